@@ -1,0 +1,4 @@
+# Libraries that the engine stands on. Each is seen by one or two .cpp files only; its headers reach no other.
+find_package(Threads REQUIRED)
+find_package(ZLIB REQUIRED)
+target_link_libraries(engine PUBLIC Threads::Threads ZLIB::ZLIB)
