@@ -5,7 +5,7 @@ if(CCACHE)
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
-add_compile_options(-Wall -Wextra -Werror -ffp-contract=off -fpch-preprocess -fdiagnostics-color=auto)
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror -ffp-contract=off -fpch-preprocess -fdiagnostics-color=auto)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
   add_compile_options(-Wno-unknown-warning-option)
 endif()

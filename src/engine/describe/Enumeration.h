@@ -1,0 +1,59 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+// Names of enumerations, read from the compiler: nothing has to be listed twice.
+//     enumText(SwingType::Full) == "Full",  enumValue<SwingType>("Full") == SwingType::Full
+// Values from -1 to 125 are seen; specialise EnumRange for others.
+namespace engine {
+
+template <class E>
+struct EnumRange { static constexpr int first = -1, count = 127; };
+
+struct EnumEntry {
+    std::string_view name;
+    std::int64_t value;
+};
+
+// Sorted by value.
+using EnumTable = std::vector<EnumEntry>;
+
+namespace detail {
+
+template <class E, E... values>
+constexpr std::string_view enumSignature() { return __PRETTY_FUNCTION__; }
+
+template <class E, std::size_t... i>
+constexpr std::string_view enumSignature(std::index_sequence<i...>) {
+    return enumSignature<E, static_cast<E>(EnumRange<E>::first + int(i))...>();
+}
+
+EnumTable parseEnumNames(std::string_view signature, int first);
+const EnumEntry* findEnumName(const EnumTable& table, std::string_view name);
+const EnumEntry* findEnumValue(const EnumTable& table, std::int64_t value);
+
+}
+
+template <class E>
+const EnumTable& enumTable() {
+    static const EnumTable table = detail::parseEnumNames(
+        detail::enumSignature<E>(std::make_index_sequence<EnumRange<E>::count>()), EnumRange<E>::first);
+    return table;
+}
+
+template <class E>
+std::string_view enumText(E value) {  // empty for a value without a name
+    auto* entry = detail::findEnumValue(enumTable<E>(), std::int64_t(value));
+    return entry ? entry->name : std::string_view();
+}
+
+template <class E>
+std::optional<E> enumValue(std::string_view name) {
+    auto* entry = detail::findEnumName(enumTable<E>(), name);
+    return entry ? std::optional(static_cast<E>(entry->value)) : std::nullopt;
+}
+
+}
