@@ -1,0 +1,95 @@
+#include "engine/async/Promise.h"
+
+#include <atomic>
+
+#include "engine/log/Log.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+std::string Failure::message() const {
+    if (!error) return "no failure";
+    if (auto* exception = as<std::exception>()) return exception->what();
+    return "an unknown exception";
+}
+
+namespace detail {
+
+PromiseCore::PromiseCore(std::string name) : name(std::move(name)) {
+    static std::atomic<int> lastId = 0;
+    id = ++lastId;
+}
+
+PromiseCore::~PromiseCore() {
+    while (first) first = std::move(first->next);  // one by one: a long row must not end in deep recursion
+}
+
+void PromiseCore::attach(std::unique_ptr<Reaction> reaction) {
+    isHandled = true;
+    if (reaction->isDropped) return;
+    (last ? last->next : first) = std::move(reaction);
+    last = last ? last->next.get() : first.get();
+    if (state != PromiseState::Pending) runReactions(shared_from_this());
+}
+
+bool PromiseCore::settle(PromiseState to, Failure why) {
+    if (state != PromiseState::Pending) {
+        logWarning("promise " + std::to_string(id) + " " + name + " was settled twice" + (why ? ": " + why.message() : ""));
+        return false;
+    }
+    state = to;
+    failure = std::move(why);
+    progressListeners.clear();
+    return true;
+}
+
+// Depth first, as nested calls would do it, but on a list of our own: what a callback settles comes before the next callback.
+void PromiseCore::runReactions(PromisePointer settled) {
+    std::vector<PromisePointer> open;
+    open.push_back(std::move(settled));
+    while (!open.empty()) {
+        PromisePointer source = open.back();
+        if (!source->first) {
+            if (source->state == PromiseState::Rejected && !source->isHandled)
+                if (World* world = World::currentOrNone()) world->rejected(source);
+            open.pop_back();
+            continue;
+        }
+        std::unique_ptr<Reaction> reaction = std::move(source->first);
+        source->first = std::move(reaction->next);
+        if (!source->first) source->last = nullptr;
+        if (reaction->isDropped) continue;
+        reaction->isRunning = true;
+        PromisePointer next = reaction->run(*source);
+        reaction.reset();
+        if (next) open.push_back(std::move(next));
+    }
+}
+
+void PromiseCore::reportProgress(float progress) {
+    if (state != PromiseState::Pending) return;
+    auto listeners = std::move(progressListeners);
+    std::erase_if(listeners, [progress](auto& listener) { return !listener(progress); });
+    progressListeners.insert(progressListeners.begin(), listeners.begin(), listeners.end());
+}
+
+}
+
+namespace {
+
+void runStep(std::shared_ptr<std::vector<std::function<Promise<>()>>> steps, std::size_t index, Promise<> whole) {
+    if (index == steps->size()) return whole.resolve();
+    (*steps)[index]()
+        .then(detached([=] { runStep(steps, index + 1, whole); }))
+        .catchError(detached([whole](const Failure& failure) { whole.reject(failure); }));
+}
+
+}
+
+Promise<> inSequence(std::vector<std::function<Promise<>()>> steps) {
+    Promise<> whole;
+    runStep(std::make_shared<std::vector<std::function<Promise<>()>>>(std::move(steps)), 0, whole);
+    return whole;
+}
+
+}

@@ -1,0 +1,333 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/async/Failure.h"
+#include "engine/object/Object.h"
+
+// A result that comes later. A Promise is a handle: copies stand for the same result, and whoever has one may settle it.
+//
+//     service->load(id).then(this, [this](const Picture& picture) { show(picture); });
+//
+// - Settling runs the callbacks at once, in order, inside the settling call; attaching to a settled promise runs the
+//   callback inside the attaching call. A second settle is ignored and logged.
+// - Callbacks name their owner first. When it is destroyed, the callback and its captures are dropped, and the promise that
+//   `then` returned never settles. Without an owner only lambdas without captures compile; detached(...) says that a
+//   lambda captures values only.
+// - A throw in a callback rejects the promise that `then` returned, and only that one.
+// - Rejections that nobody handled are found at the end of the frame: see World::onUnhandledRejection.
+// - Belongs to the thread of its world; work of other threads comes back through World::post or inBackground.
+namespace engine {
+
+enum class PromiseState { Pending, Resolved, Rejected };
+
+template <class T = void> class Promise;
+
+template <class F> struct Detached { F function; };
+template <class F> Detached<F> detached(F function) { return {std::move(function)}; }
+
+namespace detail {
+
+class PromiseCore;
+using PromisePointer = std::shared_ptr<PromiseCore>;
+
+// One callback. `run` gives the promise that it has settled, so that long chains do not deepen the stack.
+class Reaction : public Bond {
+public:
+    explicit Reaction(Object* owner) : Bond(owner) {}
+    virtual PromisePointer run(PromiseCore& source) = 0;
+    virtual void drop() = 0;  // forgets captures and what would come after them
+    void ownerEnded() override {
+        if (!isRunning) drop();
+        isDropped = true;
+    }
+    std::unique_ptr<Reaction> next;
+    bool isDropped = false, isRunning = false;
+};
+
+class PromiseCore : public std::enable_shared_from_this<PromiseCore> {
+public:
+    explicit PromiseCore(std::string name = {});
+    virtual ~PromiseCore();
+
+    void attach(std::unique_ptr<Reaction> reaction);
+    bool settle(PromiseState to, Failure failure = {});  // changes the state only; false when it had one
+    static void runReactions(PromisePointer settled);    // and those of all promises that they settle
+    void reportProgress(float progress);
+
+    PromiseState state = PromiseState::Pending;
+    bool isHandled = false;  // somebody listens, and is answerable for the failure
+    int id;
+    Failure failure;
+    std::string name;
+    std::vector<std::function<bool(float)>> progressListeners;  // false: the owner is gone
+
+private:
+    std::unique_ptr<Reaction> first;
+    Reaction* last = nullptr;
+};
+
+template <class T> using Stored = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+
+template <class T>
+struct PromiseData : PromiseCore {
+    using PromiseCore::PromiseCore;
+    std::optional<Stored<T>> value;
+};
+
+template <class T> struct Unwrapped { using type = T; static constexpr bool isPromise = false; };
+template <class T> struct Unwrapped<Promise<T>> { using type = T; static constexpr bool isPromise = true; };
+
+// Callbacks may take the value or leave it.
+template <class F, class T> decltype(auto) callWith(F& function, PromiseData<T>& source) {
+    if constexpr (std::is_void_v<T>) return function();
+    else if constexpr (std::is_invocable_v<F&, const T&>) return function(std::as_const(*source.value));
+    else return function();
+}
+template <class F, class T> using ResultOf = std::remove_cvref_t<decltype(callWith(std::declval<F&>(), std::declval<PromiseData<T>&>()))>;
+
+template <class F> decltype(auto) callWithFailure(F& function, const Failure& failure) {
+    if constexpr (std::is_invocable_v<F&, const Failure&>) return function(failure);
+    else return function();
+}
+
+template <class U>
+PromisePointer resolveData(const std::shared_ptr<PromiseData<U>>& data, auto&&... value) {
+    if (data->state != PromiseState::Pending) return nullptr;
+    data->value.emplace(std::forward<decltype(value)>(value)...);
+    data->settle(PromiseState::Resolved);
+    return data;
+}
+inline PromisePointer rejectData(const PromisePointer& data, Failure failure) {
+    return data->settle(PromiseState::Rejected, std::move(failure)) ? data : nullptr;
+}
+
+// Settles `target` as `source` was settled.
+template <class T>
+PromisePointer copyResult(PromiseData<T>& source, const std::shared_ptr<PromiseData<T>>& target) {
+    if (source.state == PromiseState::Rejected) return rejectData(target, source.failure);
+    return resolveData(target, *source.value);
+}
+
+template <class T>
+class Forward final : public Reaction {
+public:
+    explicit Forward(std::shared_ptr<PromiseData<T>> target) : Reaction(nullptr), target(std::move(target)) {}
+    PromisePointer run(PromiseCore& source) override { return copyResult(static_cast<PromiseData<T>&>(source), target); }
+    void drop() override { target.reset(); }
+
+private:
+    std::shared_ptr<PromiseData<T>> target;
+};
+
+// Calls a function and settles `target` with what it gives: a value, nothing or another promise.
+template <class U, class Call>
+PromisePointer settleWith(const std::shared_ptr<PromiseData<U>>& target, Call&& call) {
+    using R = std::remove_cvref_t<decltype(call())>;
+    try {
+        if constexpr (Unwrapped<R>::isPromise) {
+            auto inner = call().core();
+            if (inner->state == PromiseState::Pending) {
+                inner->attach(std::make_unique<Forward<U>>(target));
+                return nullptr;
+            }
+            inner->isHandled = true;
+            return copyResult(*inner, target);
+        } else if constexpr (std::is_void_v<R>) {
+            call();
+            return resolveData(target);
+        } else {
+            return resolveData(target, call());
+        }
+    } catch (...) {
+        return rejectData(target, Failure::current());
+    }
+}
+
+enum class When { Resolved, Rejected, Settled };
+
+template <When when, class T, class U, class F>
+class Callback final : public Reaction {
+public:
+    Callback(Object* owner, F function, std::shared_ptr<PromiseData<U>> target)
+        : Reaction(owner), function(std::move(function)), target(std::move(target)) {}
+
+    PromisePointer run(PromiseCore& core) override {
+        auto& source = static_cast<PromiseData<T>&>(core);
+        if constexpr (when == When::Resolved) {
+            if (source.state == PromiseState::Rejected) return rejectData(target, source.failure);
+            return settleWith(target, [&]() -> decltype(auto) { return callWith(*function, source); });
+        } else if constexpr (when == When::Rejected) {
+            if (source.state == PromiseState::Resolved) return copyResult(source, target);
+            return settleWith(target, [&]() -> decltype(auto) { return callWithFailure(*function, source.failure); });
+        } else {
+            try {
+                (*function)();
+            } catch (...) {
+                return rejectData(target, Failure::current());
+            }
+            return copyResult(source, target);
+        }
+    }
+    void drop() override {
+        function.reset();
+        target.reset();
+    }
+
+private:
+    std::optional<F> function;
+    std::shared_ptr<PromiseData<U>> target;
+};
+
+template <class F> inline constexpr bool hasNoCaptures = std::is_empty_v<F> || std::is_pointer_v<F>;
+
+}
+
+template <class T>
+class Promise {
+public:
+    using Value = T;
+
+    Promise() : Promise(std::string()) {}
+    explicit Promise(std::string name) : data(std::make_shared<detail::PromiseData<T>>(std::move(name))) {}
+    static Promise resolved(auto&&... value) {
+        Promise promise;
+        promise.resolve(std::forward<decltype(value)>(value)...);
+        return promise;
+    }
+    static Promise rejected(Failure failure) {
+        Promise promise;
+        promise.reject(std::move(failure));
+        return promise;
+    }
+
+    PromiseState state() const { return data->state; }
+    bool isPending() const { return data->state == PromiseState::Pending; }
+    bool isResolved() const { return data->state == PromiseState::Resolved; }
+    bool isRejected() const { return data->state == PromiseState::Rejected; }
+    const detail::Stored<T>& value() const { return *data->value; }  // of a resolved one
+    const Failure& failure() const { return data->failure; }          // of a rejected one
+    int id() const { return data->id; }                               // distinct for each promise of the process
+    const std::string& name() const { return data->name; }
+
+    void resolve(auto&&... value) const {
+        if (isPending()) run(detail::resolveData(data, std::forward<decltype(value)>(value)...));
+        else data->settle(PromiseState::Resolved);
+    }
+    void reject(Failure failure) const { run(detail::rejectData(data, std::move(failure))); }
+    // Settles this one as the other will be.
+    void follow(const Promise& other) const { other.data->attach(std::make_unique<detail::Forward<T>>(data)); }
+
+    // The promise of what the callback gives; a failure passes by.
+    template <class F> auto then(Object* owner, F callback) const { return attachThen(owner, true, std::move(callback)); }
+    template <class F> auto then(Detached<F> callback) const { return attachThen(nullptr, false, std::move(callback.function)); }
+    template <class F> auto then(F callback) const {
+        static_assert(detail::hasNoCaptures<F>, "name the owner first: then(this, ...); or say detached(...) for captured values");
+        return attachThen(nullptr, false, std::move(callback));
+    }
+
+    // For failures only. The callback takes (const Failure&) or nothing and gives a T, a Promise<T> or, of a
+    // Promise<void>, nothing; a value passes by. Of a Promise<T> a callback without a result ends the chain.
+    template <class F> auto catchError(Object* owner, F callback) const { return attachCatch(owner, true, std::move(callback)); }
+    template <class F> auto catchError(Detached<F> callback) const { return attachCatch(nullptr, false, std::move(callback.function)); }
+    template <class F> auto catchError(F callback) const {
+        static_assert(detail::hasNoCaptures<F>, "name the owner first: catchError(this, ...); or say detached(...)");
+        return attachCatch(nullptr, false, std::move(callback));
+    }
+
+    // In both cases; value or failure go on to the promise returned.
+    template <class F> Promise finally(Object* owner, F callback) const { return attach<detail::When::Settled, T>(owner, true, std::move(callback)); }
+    template <class F> Promise finally(Detached<F> callback) const { return attach<detail::When::Settled, T>(nullptr, false, std::move(callback.function)); }
+    template <class F> Promise finally(F callback) const {
+        static_assert(detail::hasNoCaptures<F>, "name the owner first: finally(this, ...); or say detached(...)");
+        return attach<detail::When::Settled, T>(nullptr, false, std::move(callback));
+    }
+
+    // The end of a chain: as `then`, but nothing follows.
+    template <class F> void done(Object* owner, F callback) const { (void)then(owner, std::move(callback)); }
+
+    // From 0 to 1, while pending.
+    void reportProgress(float progress) const { data->reportProgress(progress); }
+    template <class F> void progress(Object* owner, F callback) const {
+        data->progressListeners.push_back([owner = Ref<Object>(owner), callback = std::move(callback)](float progress) mutable {
+            if (owner) callback(progress);
+            return bool(owner);
+        });
+    }
+
+    friend bool operator==(const Promise& a, const Promise& b) { return a.data == b.data; }
+    const std::shared_ptr<detail::PromiseData<T>>& core() const { return data; }
+
+private:
+    static void run(detail::PromisePointer settled) {
+        if (settled) detail::PromiseCore::runReactions(std::move(settled));
+    }
+    template <detail::When when, class U, class F>
+    Promise<U> attach(Object* owner, bool isOwned, F callback) const {
+        Promise<U> derived;
+        auto reaction = std::make_unique<detail::Callback<when, T, U, F>>(owner, std::move(callback), derived.core());
+        if (isOwned && !reaction->isBound()) reaction->ownerEnded();
+        data->attach(std::move(reaction));
+        return derived;
+    }
+    template <class F> auto attachThen(Object* owner, bool isOwned, F callback) const {
+        using U = typename detail::Unwrapped<detail::ResultOf<F, T>>::type;
+        return attach<detail::When::Resolved, U>(owner, isOwned, std::move(callback));
+    }
+    template <class F> auto attachCatch(Object* owner, bool isOwned, F callback) const {
+        using R = std::remove_cvref_t<decltype(detail::callWithFailure(callback, std::declval<const Failure&>()))>;
+        if constexpr (std::is_void_v<R> && !std::is_void_v<T>) {
+            auto ended = [callback = std::move(callback)](const Failure& failure) mutable {
+                detail::callWithFailure(callback, failure);
+                return Promise<T>();  // never settles: there is no value to go on with
+            };
+            return attach<detail::When::Rejected, T>(owner, isOwned, std::move(ended));
+        } else {
+            return attach<detail::When::Rejected, T>(owner, isOwned, std::move(callback));
+        }
+    }
+
+    std::shared_ptr<detail::PromiseData<T>> data;
+};
+
+// Resolves when all have, with their values in order; rejects with the first failure.
+template <class T>
+auto allOf(std::vector<Promise<T>> promises) {
+    using List = std::conditional_t<std::is_void_v<T>, std::monostate, std::vector<detail::Stored<T>>>;
+    using Result = std::conditional_t<std::is_void_v<T>, void, List>;
+    Promise<Result> all;
+    auto finish = [all, promises] {
+        if constexpr (std::is_void_v<T>) all.resolve();
+        else {
+            List values;
+            for (auto& promise : promises) values.push_back(promise.value());
+            all.resolve(std::move(values));
+        }
+    };
+    if (promises.empty()) return finish(), all;
+    auto open = std::make_shared<std::size_t>(promises.size());
+    for (auto& promise : promises) {
+        promise.then(detached([open, finish] { if (--*open == 0) finish(); }))
+            .catchError(detached([all](const Failure& failure) { if (all.isPending()) all.reject(failure); }));
+    }
+    return all;
+}
+
+// Settles as the first one does that settles.
+template <class T>
+Promise<T> firstOf(const std::vector<Promise<T>>& promises) {
+    Promise<T> first;
+    for (auto& promise : promises)
+        promise.finally(detached([first, promise] { if (first.isPending()) first.follow(promise); }))
+            .catchError(detached([](const Failure&) { return Promise<T>(); }));
+    return first;
+}
+
+// Starts each when the one before has resolved; a failure ends the row.
+Promise<> inSequence(std::vector<std::function<Promise<>()>> steps);
+
+}

@@ -1,0 +1,162 @@
+#pragma once
+#include <concepts>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/world/Component.h"
+#include "engine/world/Layer.h"
+
+namespace engine {
+
+enum class Inactive { Skip, Include };
+
+// A thing in the world: a name, a place, children in order, and components that make it do something.
+// The world owns its roots, a node its children and components.
+class Node final : public Object {
+public:
+    // Below the parent, or as a root of the current world.
+    static Node& create(std::string name, Node* parent = nullptr);
+    ~Node() override;
+
+    World& world() const { return *owner; }
+    const std::string& name() const { return title; }
+    void rename(std::string name) { title = std::move(name); }
+    std::string path() const;  // "Hole/Flag/Cloth"
+
+    // --- the tree
+    Node* parent() const { return above; }
+    std::span<Node* const> children() const { return below; }
+    std::size_t siblingIndex() const;
+    void setSiblingIndex(std::size_t index);
+    enum class Keep { Place, WorldPlace };
+    void setParent(Node* parent, Keep keep = Keep::Place);
+    bool isInside(const Node& other) const;  // the other itself included
+    Node* child(std::string_view path) const;  // "Flag/Cloth", or none
+
+    bool isActive() const { return ownActive; }
+    bool isActiveInTree() const { return treeActive; }
+    void setActive(bool isActive);
+
+    int layer = 0;
+    void setLayerBelow(int layer);  // for it and all inside
+
+    // Takes effect at the end of the frame; every Ref to it, its components and all inside reads none from here on.
+    void destroy();
+    void destroyChildren();
+    void keepOnSceneLoad() { isKept = true; }  // of a root
+    bool isKeptOnSceneLoad() const { return isKept; }
+
+    // --- components
+    template <std::derived_from<Component> T, class... Args>
+    T& add(Args&&... args) {
+        auto made = std::make_unique<T>(std::forward<Args>(args)...);
+        T& component = *made;
+        attach(std::move(made), recordOf<T>(), frameHooksOf<T>());
+        return component;
+    }
+    Component& add(const ComponentInfo& info);
+    const std::vector<std::unique_ptr<Component>>& components() const { return parts; }
+
+    // By class or interface. `above` and `below` begin with the node itself; below goes depth first.
+    template <class T> T* get() const {
+        for (auto& part : parts)
+            if (part->isAlive())
+                if (T* found = cast<T>(part.get())) return found;
+        return nullptr;
+    }
+    template <class T> T& getOrAdd() {
+        T* found = get<T>();
+        return found ? *found : add<T>();
+    }
+    template <class T> T* findAbove() const {
+        for (const Node* node = this; node; node = node->above)
+            if (T* found = node->get<T>()) return found;
+        return nullptr;
+    }
+    template <class T> T* findBelow(Inactive inactive = Inactive::Skip) const {
+        if (inactive == Inactive::Skip && !treeActive) return nullptr;
+        if (T* found = get<T>()) return found;
+        for (Node* node : below)
+            if (T* found = node->findBelow<T>(inactive)) return found;
+        return nullptr;
+    }
+    template <class T> std::vector<T*> findAllBelow(Inactive inactive = Inactive::Skip) const {
+        std::vector<T*> found;
+        collect(found, inactive);
+        return found;
+    }
+
+    // Calls the described method of this name on each component that has one. No receiver is no error.
+    // The argument must be of the type that the method takes.
+    template <class A> void send(std::string_view method, const A& argument) const { sendTyped(method, &typeid(A), &argument); }
+    void send(std::string_view method) const { sendTyped(method, nullptr, nullptr); }
+
+    // --- the place: feet; rotation and scale relative to the parent
+    const Vec3& localPosition() const { return place; }
+    const Quat& localRotation() const { return turn; }
+    const Vec3& localScale() const { return size; }
+    void setLocalPosition(const Vec3& position) { place = position, moved(); }
+    void setLocalRotation(const Quat& rotation) { turn = rotation, moved(); }
+    void setLocalScale(const Vec3& scale) { size = scale, moved(); }
+    Vec3 position() const { return Vec3(worldMatrix()[3]); }
+    Quat rotation() const;
+    void setPosition(const Vec3& position);
+    void setRotation(const Quat& rotation);
+    Vec3 forward() const { return rotation() * engine::forward; }
+    Vec3 up() const { return rotation() * engine::up; }
+    Vec3 right() const { return rotation() * engine::right; }
+    Vec3 toWorld(const Vec3& localPoint) const { return Vec3(worldMatrix() * Vec4(localPoint, 1)); }
+    Vec3 toLocal(const Vec3& worldPoint) const { return Vec3(glm::inverse(worldMatrix()) * Vec4(worldPoint, 1)); }
+    const Mat4& worldMatrix() const;
+    std::uint32_t moves() const { return moveCount; }  // changes with each change of the place in the world
+
+    // --- building trees before they come to life (blueprints): nothing is called until `awaken`
+    static std::unique_ptr<Node> build(std::string name);
+    Node& buildChild(std::string name);
+    Component& buildComponent(const ComponentInfo& info);
+    static Node& awaken(std::unique_ptr<Node> built, Node* parent);
+
+private:
+    friend class Component;
+    friend class World;
+    explicit Node(std::string name) : title(std::move(name)) {}
+
+    template <class T> static T* cast(Component* part) {
+        if constexpr (std::is_same_v<T, Component>) return part;
+        else return dynamic_cast<T*>(part);
+    }
+    template <class T> void collect(std::vector<T*>& found, Inactive inactive) const {
+        if (inactive == Inactive::Skip && !treeActive) return;
+        for (auto& part : parts)
+            if (part->isAlive())
+                if (T* match = cast<T>(part.get())) found.push_back(match);
+        for (Node* node : below) node->collect(found, inactive);
+    }
+
+    void attach(std::unique_ptr<Component> part, const RecordType* record, std::uint8_t frameHooks);
+    void link(Node* parent);
+    void unlink();
+    void refreshActive();
+    void endLives();
+    void moved();
+    void sendTyped(std::string_view method, const std::type_info* type, const void* argument) const;
+    std::vector<Node*>& siblings() const;
+
+    std::string title;
+    World* owner = nullptr;  // none while being built
+    Node* above = nullptr;
+    std::vector<Node*> below;  // owned
+    std::vector<std::unique_ptr<Component>> parts;
+    bool ownActive = true, treeActive = false, isKept = false;
+
+    Vec3 place{0}, size{1};
+    Quat turn{1, 0, 0, 0};
+    mutable Mat4 matrix{1};
+    mutable bool isMatrixOld = true;
+    std::uint32_t moveCount = 0;
+};
+
+}
