@@ -24,11 +24,11 @@ bool Routine::step() {
 
 detail::WaitAwaiter nextFrame() { return detail::WaitAwaiter({Kind::Frame}); }
 detail::WaitAwaiter endOfFrame() { return detail::WaitAwaiter({Kind::EndOfFrame}); }
-detail::WaitAwaiter wait(Duration gameTime) {
-    return detail::WaitAwaiter({Kind::GameTime, World::current().time.game + toSeconds(gameTime)});
+detail::WaitAwaiter wait(Seconds gameTime) {
+    return detail::WaitAwaiter({Kind::GameTime, World::current().time.game + gameTime.count()});
 }
-detail::WaitAwaiter waitReal(Duration realTime) {
-    return detail::WaitAwaiter({Kind::RealTime, World::current().time.real + toSeconds(realTime)});
+detail::WaitAwaiter waitReal(Seconds realTime) {
+    return detail::WaitAwaiter({Kind::RealTime, World::current().time.real + realTime.count()});
 }
 detail::WaitAwaiter until(std::function<bool()> condition) {
     return detail::WaitAwaiter({Kind::Condition, 0, std::move(condition)});

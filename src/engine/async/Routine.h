@@ -117,8 +117,8 @@ struct PromiseAwaiter {
 
 detail::WaitAwaiter nextFrame();
 detail::WaitAwaiter endOfFrame();              // after everything has been drawn
-detail::WaitAwaiter wait(Duration gameTime);
-detail::WaitAwaiter waitReal(Duration realTime);  // also while game time stands still
+detail::WaitAwaiter wait(Seconds gameTime);
+detail::WaitAwaiter waitReal(Seconds realTime);  // also while game time stands still
 detail::WaitAwaiter until(std::function<bool()> condition);
 template <class T> detail::PromiseAwaiter<T> operator co_await(const Promise<T>& promise) { return detail::PromiseAwaiter<T>(promise); }
 

@@ -15,6 +15,9 @@ using Instant = std::chrono::time_point<std::chrono::system_clock, Duration>;
 // A day of the calendar without a time zone.
 using LocalDate = std::chrono::year_month_day;
 
+// What calls take that wait or move something: 0.25s, 2s and any Duration fit.
+using Seconds = std::chrono::duration<double>;
+
 constexpr double toSeconds(Duration d) { return std::chrono::duration<double>(d).count(); }
 constexpr Duration seconds(double count) { return Duration(std::int64_t(count * 1e7)); }  // toward zero
 

@@ -2,6 +2,7 @@
 
 #include "engine/async/Routine.h"
 #include "engine/log/Log.h"
+#include "engine/tween/Tween.h"
 
 namespace engine {
 
@@ -46,6 +47,7 @@ void World::frame(float elapsed) {
     runFixedSteps();                                 //
     runHook(Start);                                  // components that have become active
     runHook(Update);                                 //
+    part<Tweens>().step(*this);                      // and delayed calls
     part<RoutineSchedule>().step(false);             //
     runHook(LateUpdate);                             //
     guarded("beforeDrawing", [this] { beforeDrawing(); });

@@ -16,7 +16,9 @@
 namespace engine {
 
 class Component;
+class Device;
 class Node;
+std::shared_ptr<Device> plainDevice();  // without a screen, as tests need it
 
 // The time of the frame being stepped, in seconds.
 struct FrameTime {
@@ -40,6 +42,7 @@ public:
         std::shared_ptr<Clock> clock = std::make_shared<SystemClock>();
         std::filesystem::path dataFolder;  // empty: nothing is kept
         std::uint64_t seed = 1;            // of all random numbers
+        std::shared_ptr<Device> device = plainDevice();
         bool usesThreads = true;           // false: background work runs at the start of the next frame, the same way each time
     };
     World() : World(Settings{}) {}

@@ -1,0 +1,44 @@
+#include "engine/device/Device.h"
+
+#include <random>
+
+#include "engine/files/Folder.h"
+#include "engine/log/Log.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+std::shared_ptr<Device> plainDevice() { return std::make_shared<Device>(); }
+
+Device& Device::current() { return *World::current().settings().device; }
+
+std::string Device::identifier() const {
+    constexpr std::string_view file = "device-id";
+    auto& folder = World::current().part<DataFolder>();
+    if (auto known = folder.read(file); known && !known->empty()) return *known;
+    std::random_device random;
+    std::string made;
+    for (int i = 0; i < 32; ++i) made += "0123456789abcdef"[random() & 15];
+    folder.write(file, made);
+    return made;
+}
+
+bool Device::openLink(const std::string& link) {
+    std::string scheme = link.substr(0, link.find(':'));
+    std::ranges::transform(scheme, scheme.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    bool isKnown = scheme == "http" || scheme == "https" || scheme == "mailto" || scheme == storeScheme;
+    bool isPlain = std::ranges::none_of(link, [](unsigned char c) { return c <= ' ' || c == 127; });
+    if (!isKnown || !isPlain || scheme.size() == link.size()) {
+        logWarning("a link that is not opened: " + link.substr(0, 200));
+        return false;
+    }
+    open(link);
+    return true;
+}
+
+Promise<int> Device::alert(const std::string& title, const std::string& text, std::vector<std::string>) {
+    logWarning("alert: " + title + ": " + text);
+    return Promise<int>::resolved(0);
+}
+
+}

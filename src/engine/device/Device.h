@@ -1,0 +1,62 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/async/Promise.h"
+
+namespace engine {
+
+class World;
+
+// What the game asks of the machine that it runs on. This class answers as a plain computer without a screen, which is
+// what tests need; DesktopDevice does it for real.
+class Device {
+public:
+    static constexpr int neverSleep = -1;
+    struct Screen {
+        int width = 1080, height = 1920;                                      // pixels
+        int safeLeft = 0, safeTop = 0, safeRight = 0, safeBottom = 0;         // not covered by a notch or a bar
+        float dotsPerInch = 400;
+    };
+    enum class Network { None, Wifi, Mobile };
+    struct Shared { std::string subject, text, picturePath; };
+
+    virtual ~Device() = default;
+    static Device& current();  // of the current world
+
+    virtual std::string identifier() const;               // the same for the life of the installation
+    virtual std::string language() const { return "en"; }  // "de", "pt-BR"
+    virtual float batteryLevel() const { return -1; }      // 0 to 1; below 0 when it cannot be told
+    virtual Network network() const { return Network::Wifi; }
+    virtual Screen screen() const { return {}; }
+
+    int sleepTimeout() const { return sleepSeconds; }
+    virtual void setSleepTimeout(int seconds) { sleepSeconds = seconds; }  // neverSleep keeps the screen on
+
+    virtual std::string clipboard() const { return copied; }
+    virtual void setClipboard(std::string text) { copied = std::move(text); }
+
+    // Opens a link outside the game. Only http, https, mailto and the store's own links; false for others.
+    bool openLink(const std::string& link);
+    // True when something was shared.
+    virtual Promise<bool> share(const Shared&) { return Promise<bool>::resolved(false); }
+    // A message of the system, over everything; gives the index of the button.
+    virtual Promise<int> alert(const std::string& title, const std::string& text, std::vector<std::string> buttons);
+    virtual void quit() { isQuitting = true; }
+    bool wantsToQuit() const { return isQuitting; }
+
+    static constexpr std::string_view storeScheme = "market";
+
+protected:
+    virtual void open(const std::string& link) { (void)link; }
+
+private:
+    int sleepSeconds = 30;
+    std::string copied;
+    bool isQuitting = false;
+};
+
+}

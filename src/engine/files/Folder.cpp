@@ -1,0 +1,99 @@
+#include "engine/files/Folder.h"
+
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+#include <unistd.h>
+
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+fs::path Folder::at(std::string_view name) const {
+    fs::path path(name);
+    bool isOutside = path.is_absolute() || name.find('\0') != name.npos || std::ranges::find(path, "..") != path.end();
+    if (isOutside) throw std::invalid_argument("a path that leaves its folder: " + std::string(name.substr(0, name.find('\0'))));
+    return name.empty() ? root : root / path;
+}
+
+bool Folder::exists(std::string_view name) const {
+    std::error_code error;
+    return fs::exists(at(name), error);
+}
+
+std::uint64_t Folder::sizeOf(std::string_view name) const {
+    std::error_code error;
+    auto size = fs::file_size(at(name), error);
+    return error ? 0 : size;
+}
+
+std::optional<std::string> Folder::read(std::string_view name) const {
+    std::ifstream file(at(name), std::ios::binary | std::ios::ate);
+    if (!file) return std::nullopt;
+    std::string content(std::size_t(std::max<std::streamoff>(file.tellg(), 0)), '\0');
+    file.seekg(0);
+    file.read(content.data(), std::streamsize(content.size()));
+    return file ? std::optional(std::move(content)) : std::nullopt;
+}
+
+void Folder::write(std::string_view name, std::string_view content) const {
+    static std::atomic<unsigned> writes = 0;  // several threads may write the same file
+    fs::path path = at(name), part = path;
+    part += "." + std::to_string(::getpid()) + "-" + std::to_string(++writes) + ".part";
+    std::error_code error;
+    fs::create_directories(path.parent_path(), error);
+    std::FILE* file = std::fopen(part.c_str(), "wb");
+    if (!file) throw FileError("cannot write " + std::string(name), {errno, std::generic_category()});
+    int code = std::fwrite(content.data(), 1, content.size(), file) == content.size() ? 0 : errno;
+    if (std::fclose(file) != 0 && !code) code = errno;
+    if (code) error = {code, std::generic_category()};
+    else fs::rename(part, path, error);
+    if (!error) return;
+    std::error_code ignored;
+    fs::remove(part, ignored);
+    throw FileError("cannot write " + std::string(name), error);
+}
+
+bool Folder::remove(std::string_view name) const {
+    std::error_code error;
+    return fs::remove_all(at(name), error) > 0 && !error;
+}
+
+void Folder::move(std::string_view from, std::string_view to) const {
+    fs::path target = at(to);
+    std::error_code error;
+    fs::create_directories(target.parent_path(), error);
+    fs::rename(at(from), target, error);
+    if (error) throw FileError("cannot move " + std::string(from) + " to " + std::string(to), error);
+}
+
+std::vector<std::string> Folder::files() const {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (auto& entry : fs::directory_iterator(root, error))
+        if (entry.is_regular_file(error)) names.push_back(entry.path().filename());
+    std::ranges::sort(names);
+    return names;
+}
+
+namespace {
+fs::path newTemporaryFolder() {
+    std::string name = (fs::temp_directory_path() / "golf-XXXXXX").string();
+    if (!::mkdtemp(name.data())) throw FileError("cannot make a temporary folder", {errno, std::generic_category()});
+    return name;
+}
+}
+
+DataFolder::DataFolder(World& world)
+    : Folder(world.settings().dataFolder.empty() ? newTemporaryFolder() : world.settings().dataFolder),
+      isTemporary(world.settings().dataFolder.empty()) {}
+
+DataFolder::~DataFolder() {
+    if (isTemporary) remove("");
+}
+
+}

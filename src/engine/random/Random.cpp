@@ -1,0 +1,31 @@
+#include "engine/random/Random.h"
+
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+constexpr std::uint64_t multiplier = 6364136223846793005u, increment = 1442695040888963407u;
+}
+
+Random::Random(std::uint64_t seed) : position(seed + increment) { next(); }
+Random::Random(World& world) : Random(world.settings().seed) {}
+
+// A linear congruential generator of 64 bits whose best 32 are mixed by a shift and a rotation that it chooses itself.
+std::uint32_t Random::next() {
+    std::uint64_t old = position;
+    position = old * multiplier + increment;
+    std::uint32_t shifted = std::uint32_t((old >> 18 ^ old) >> 27), turn = std::uint32_t(old >> 59);
+    return shifted >> turn | shifted << (-turn & 31);
+}
+
+float Random::unit() { return float(next() >> 8) * 0x1p-24f; }
+float Random::between(float low, float high) { return low + (high - low) * unit(); }
+
+int Random::between(int low, int high) {
+    if (high <= low) return low;
+    std::uint64_t span = std::uint64_t(std::int64_t(high) - low);
+    return int(low + std::int64_t(next() * span >> 32));
+}
+
+}

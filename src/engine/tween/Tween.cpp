@@ -1,0 +1,162 @@
+#include "engine/tween/Tween.h"
+
+#include "engine/world/World.h"
+
+namespace engine {
+
+struct Tween::State : Bond {
+    using Bond::Bond;
+    void ownerEnded() override {
+        isEnded = true;
+        if (!isStepping) drop();
+    }
+    void drop() { begin = nullptr, apply = nullptr, started = nullptr, completed = nullptr; }
+
+    std::function<void()> begin, started, completed;
+    std::function<void(float)> apply;
+    double length = 0, delay = 0, passed = 0;  // seconds; passed counts the delay too
+    std::int64_t firstFrame = 0;               // counts only from the frame after this one
+    int rounds = 1;
+    LoopType loopType = LoopType::restart;
+    Ease ease = Ease::outQuad;
+    Curve curve;
+    bool isReal = false, isPaused = false, hasBegun = false, isEnded = false, isListed = false, isStepping = false;
+
+    void show(double time);
+    void step(double delta);
+    void end(bool completes);
+};
+
+// Time since the end of the delay.
+void Tween::State::show(double time) {
+    if (!apply) return;
+    double total = rounds < 0 ? time + 1 : length * rounds;
+    bool isOver = rounds >= 0 && time >= total;
+    int round = length > 0 ? int(std::min(time, total) / length) : 0;
+    float t = length > 0 ? float(time / length - round) : 1;
+    if (isOver) round = rounds - 1, t = 1;
+    if (loopType == LoopType::yoyo && round % 2) t = 1 - t;
+    float progress = ease == Ease::custom ? curve.at(t) : eased(ease, t);
+    apply(loopType == LoopType::incremental ? progress + round : progress);
+}
+
+void Tween::State::end(bool completes) {
+    isEnded = true;
+    if (completes && completed) completed();
+}
+
+void Tween::State::step(double delta) {
+    passed += delta;
+    double time = passed - delay;
+    if (time < 0) return;
+    if (!std::exchange(hasBegun, true)) {
+        if (begin) begin();
+        if (started) started();
+    }
+    show(time);
+    if (rounds >= 0 && time >= length * rounds && !isEnded) end(true);
+}
+
+Tween startTween(Object* owner, Seconds duration, std::function<void()> begin, std::function<void(float)> apply) {
+    Tween tween;
+    tween.state = std::make_shared<Tween::State>(owner);
+    auto& state = *tween.state;
+    state.begin = std::move(begin);
+    state.apply = std::move(apply);
+    state.length = duration.count();
+    state.isEnded = !state.isBound();
+    if (!state.isEnded) tween.restart();
+    return tween;
+}
+
+Tween callLater(Object* owner, Seconds delay, std::function<void()> callback) {
+    return startTween(owner, Seconds(0), nullptr, nullptr).delay(delay).onComplete(std::move(callback));
+}
+
+Tween& Tween::delay(Seconds delay) { return state->delay = delay.count(), *this; }
+Tween& Tween::ease(Ease ease) { return state->ease = ease, *this; }
+Tween& Tween::ease(Curve curve) { return state->ease = Ease::custom, state->curve = std::move(curve), *this; }
+Tween& Tween::loops(int rounds, LoopType type) { return state->rounds = rounds ? rounds : 1, state->loopType = type, *this; }
+Tween& Tween::onRealTime() { return state->isReal = true, *this; }
+Tween& Tween::onStart(std::function<void()> callback) { return state->started = std::move(callback), *this; }
+Tween& Tween::onComplete(std::function<void()> callback) { return state->completed = std::move(callback), *this; }
+
+bool Tween::isActive() const { return state && !state->isEnded; }
+
+void Tween::kill() {
+    if (isActive()) state->end(false);
+}
+
+void Tween::finish() {
+    if (!isActive()) return;
+    if (!std::exchange(state->hasBegun, true)) {
+        if (state->begin) state->begin();
+        if (state->started) state->started();
+    }
+    if (state->rounds >= 0) state->show(state->length * state->rounds);
+    state->end(true);
+}
+
+void Tween::pause() { if (state) state->isPaused = true; }
+void Tween::play() { if (state) state->isPaused = false; }
+
+void Tween::restart() {
+    if (!state || !state->isBound()) return;
+    World& world = World::current();
+    if (state->hasBegun) state->show(0);
+    state->passed = 0;
+    state->hasBegun = state->isPaused = state->isEnded = false;
+    state->firstFrame = world.time.frame;
+    if (!std::exchange(state->isListed, true)) world.part<Tweens>().running.push_back(state);
+}
+
+void Tween::rewind() {
+    restart();
+    pause();
+}
+
+void Tweens::step(World& world) {
+    for (std::size_t i = 0, count = running.size(); i < count; ++i) {
+        auto state = running[i];
+        if (state->isEnded || state->isPaused) continue;
+        state->isStepping = true;
+        double delta = state->isReal ? world.time.realDelta : world.time.delta;
+        try {
+            state->step(state->firstFrame == world.time.frame ? 0 : delta);
+        } catch (...) {
+            state->isEnded = true;
+            world.report(Failure::current(), "a tween");
+        }
+        state->isStepping = false;
+        if (!state->isBound()) state->drop();
+    }
+    std::erase_if(running, [](auto& state) {
+        if (state->isEnded) state->isListed = false;
+        return state->isEnded;
+    });
+}
+
+void Tweens::killAll() {
+    for (auto& state : running) state->isEnded = true;
+}
+
+Sequence& Sequence::then(Tween next) {
+    lastBegin = end;
+    return with(std::move(next));
+}
+
+Sequence& Sequence::with(Tween beside) {
+    if (!beside.isActive()) return *this;
+    auto& state = *beside.state;
+    state.delay += lastBegin;
+    end = std::max(end, state.delay + state.length * std::max(state.rounds, 1));
+    tweens.push_back(std::move(beside));
+    return *this;
+}
+
+Sequence& Sequence::wait(Seconds pause) { return end += pause.count(), *this; }
+void Sequence::kill() { for (Tween& tween : tweens) tween.kill(); }
+void Sequence::finish() { for (Tween& tween : tweens) tween.finish(); }
+bool Sequence::isActive() const { return std::ranges::any_of(tweens, &Tween::isActive); }
+
+}

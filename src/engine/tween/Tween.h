@@ -1,0 +1,109 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/math/Curve.h"
+#include "engine/math/Vector.h"
+#include "engine/object/Object.h"
+#include "engine/time/Time.h"
+#include "engine/tween/Ease.h"
+
+// A value that changes over time, once a frame, for as long as its owner lives:
+//     fade = tween(this, alpha, 1.0f, 0.25s, [this](float value) { setAlpha(value); }).ease(Ease::outCubic);
+namespace engine {
+
+enum class LoopType {
+    restart,      // each round starts again from the beginning
+    yoyo,         // every other round runs backwards
+    incremental,  // each round goes on from where the last one ended
+};
+
+inline float mix(float a, float b, float t) { return a + (b - a) * t; }  // not held between a and b
+inline Vec2 mix(const Vec2& a, const Vec2& b, float t) { return a + (b - a) * t; }
+inline Vec3 mix(const Vec3& a, const Vec3& b, float t) { return a + (b - a) * t; }
+inline Vec4 mix(const Vec4& a, const Vec4& b, float t) { return a + (b - a) * t; }
+inline Quat mix(const Quat& a, const Quat& b, float t) { return glm::slerp(a, b, t); }
+inline Color mix(const Color& a, const Color& b, float t) {
+    return {mix(a.r, b.r, t), mix(a.g, b.g, t), mix(a.b, b.b, t), mix(a.a, b.a, t)};
+}
+
+// A handle; the change goes on without it. All calls do nothing once it has ended.
+class Tween {
+public:
+    Tween() = default;
+
+    Tween& delay(Seconds delay);
+    Tween& ease(Ease ease);
+    Tween& ease(Curve curve);
+    Tween& loops(int rounds, LoopType type = LoopType::restart);  // 0 counts as 1; -1: without end
+    Tween& onRealTime();                                          // also while game time is held
+    Tween& onStart(std::function<void()> callback);               // after the delay
+    Tween& onComplete(std::function<void()> callback);            // never for one that was killed
+
+    bool isActive() const;  // also during its delay and while paused
+    void kill();            // stays where it is
+    void finish();          // jumps to its end and completes
+    void pause();
+    void play();     // goes on after a pause
+    void restart();  // from the beginning, with its delay; an ended one runs again
+    void rewind();   // to the beginning, and waits there
+
+private:
+    friend class Tweens;
+    friend class Sequence;
+    struct State;
+    friend Tween startTween(Object*, Seconds, std::function<void()>, std::function<void(float)>);
+    std::shared_ptr<State> state;
+};
+
+// `begin` is called after the delay, `apply` each frame with the eased progress.
+Tween startTween(Object* owner, Seconds duration, std::function<void()> begin, std::function<void(float)> apply);
+
+template <class T, class Set>
+Tween tween(Object* owner, T from, T to, Seconds duration, Set set) {
+    return startTween(owner, duration, nullptr, [from, to, set = std::move(set)](float t) mutable { set(mix(from, to, t)); });
+}
+
+// From what `get` gives when the delay is over.
+template <class T, class Get, class Set>
+    requires std::is_invocable_r_v<T, Get>
+Tween tween(Object* owner, Get get, T to, Seconds duration, Set set) {
+    auto from = std::make_shared<T>();
+    return startTween(owner, duration, [from, get = std::move(get)] { *from = get(); },
+                      [from, to, set = std::move(set)](float t) mutable { set(mix(*from, to, t)); });
+}
+
+// Calls once, unless the owner ends before.
+Tween callLater(Object* owner, Seconds delay, std::function<void()> callback);
+
+// Tweens one after the other, or beside each other; built within one frame.
+class Sequence {
+public:
+    Sequence& then(Tween next);   // after all so far
+    Sequence& with(Tween beside); // begins with the last one
+    Sequence& wait(Seconds pause);
+    void kill();
+    void finish();
+    bool isActive() const;
+
+private:
+    std::vector<Tween> tweens;
+    double lastBegin = 0, end = 0;
+};
+
+class World;
+
+// All running tweens of a world.
+class Tweens {
+public:
+    void step(World& world);
+    void killAll();
+
+private:
+    friend class Tween;
+    friend Tween startTween(Object*, Seconds, std::function<void()>, std::function<void(float)>);
+    std::vector<std::shared_ptr<Tween::State>> running;
+};
+
+}
