@@ -4,7 +4,7 @@
 
 #include "engine/object/Object.h"
 #include "engine/physics/CollisionMesh.h"
-#include "engine/physics/Layers.h"
+#include "engine/world/Layer.h"
 #include "engine/physics/PhysicMaterial.h"
 
 namespace engine {

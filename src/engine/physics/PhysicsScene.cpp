@@ -67,7 +67,7 @@ void PhysicsScene::prepare() const {
         collider->placeInTree = int(inTree.size());
         inTree.push_back(collider.get());
         boxes.push_back(collider->around);
-        layers.push_back(layerBit(collider->layerNumber));
+        layers.push_back(maskOf(collider->layerNumber));
     }
     tree = BoxTree(boxes, layers);
     isPrepared = true;

@@ -42,7 +42,7 @@ private:
     static void test(const Collider& collider, const Sweep& sweep, ColliderHit& hit);
     static bool overlaps(const Collider& collider, const Vec3& centre, float radius);
     static bool isSeen(const Collider& collider, LayerMask layers) {
-        return collider.isEnabled && !collider.isTrigger && (layers & layerBit(collider.layer()));
+        return collider.isEnabled && !collider.isTrigger && (layers & maskOf(collider.layer()));
     }
     void changed(Collider& collider);
     void prepare() const;
@@ -64,7 +64,7 @@ template <class Visit>
 bool PhysicsScene::within(const Box& box, LayerMask layers, Visit&& visit) const {
     prepare();
     auto ask = [&](const Collider* collider) {
-        return collider && collider->isEnabled && (layers & layerBit(collider->layerNumber)) &&
+        return collider && collider->isEnabled && (layers & maskOf(collider->layerNumber)) &&
                box.overlaps(collider->around) && visit(*collider);
     };
     for (auto* collider : loose)

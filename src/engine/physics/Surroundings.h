@@ -16,7 +16,7 @@ private:
 
     const PhysicsScene* scene = nullptr;
     std::uint64_t revision = 0;
-    LayerMask layers = noLayers;
+    LayerMask layers = 0;
     Box region;
     std::vector<const Collider*> bodies;  // round ones
     struct Ground { const Collider* collider; int firstPacket, packetCount; };
