@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <climits>
 
+#include "engine/physics/ColliderComponents.h"
+
 namespace engine {
 
 void Collider::setLayer(int layer) {
@@ -43,6 +45,10 @@ void PhysicsScene::remove(Collider& collider) {
     changed(collider);
     std::erase(loose, &collider);
     std::erase_if(colliders, [&](auto& one) { return one.get() == &collider; });
+}
+
+void PhysicsScene::refresh() {
+    for (auto* component : followed) component->follow();
 }
 
 void PhysicsScene::changed(Collider& collider) {

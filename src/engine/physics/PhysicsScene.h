@@ -20,6 +20,10 @@ public:
 
     Vec3 gravity{0, -32.174f, 0};  // feet per second, each second
 
+    // Takes over where the nodes of collider components stand now. Whoever asks after nodes may have moved calls it first; it
+    // costs some nanoseconds a collider.
+    void refresh();
+
     // The nearest hit of a ray or of a moving sphere; the direction has length 1. What the sphere touches from the start
     // counts, with distance 0, unless it moves away from there.
     bool rayCast(const Vec3& origin, const Vec3& direction, float length, LayerMask layers, ColliderHit& hit) const;
@@ -33,6 +37,7 @@ public:
 
 private:
     friend class Collider;
+    friend class ColliderComponent;
     friend class Surroundings;
 
     // Calls visit(collider) for those that touch the box, until it returns true.
@@ -48,6 +53,7 @@ private:
     void prepare() const;
 
     std::vector<std::unique_ptr<Collider>> colliders;
+    std::vector<class ColliderComponent*> followed;
     int added = 0;
     std::uint64_t revision = 1;  // grows with every change
 
