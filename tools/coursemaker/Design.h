@@ -1,0 +1,56 @@
+#pragma once
+#include <array>
+#include <string>
+
+#include "Shape.h"
+#include "Way.h"
+
+namespace Game::coursemaker {
+
+// A hole as its text file describes it, in feet on the ground. Water stands at height 0.
+struct Design {
+    struct Width {
+        float along, width, side;
+    };  // the fairway's width and middle at a place of the way
+    struct Bunker {
+        Outline outline;
+        float depth;
+    };
+    struct Hill {
+        Vec2 top;
+        float radius, height;
+    };  // a hollow when the height is negative
+    struct Plant {
+        std::string kind;
+        Vec2 place;
+    };
+    struct Clearing {
+        Vec2 centre;
+        float radius;
+    };
+
+    int par = 4;
+    unsigned seed = 1;
+    float sun = 60;              // degrees to the right of the line of play, seen from the tee
+    std::string woods = "lime";  // kinds that rule the stands, parted by commas
+    Way way;
+    std::array<Vec2, 3> tees;  // front, middle, back
+    std::vector<std::vector<Width>> fairways;
+    Outline green;
+    float greenHeight = 25;  // at `greenMark`
+    Vec2 greenMark;
+    float tilt = 0;  // degrees from the line of play to where the green falls
+    std::vector<Vec2> pins;
+    std::vector<Bunker> bunkers;
+    std::vector<Outline> water, islands;
+    std::vector<Hill> hills;
+    std::vector<Strip> paths;
+    std::vector<Plant> plants;
+    std::vector<Clearing> clearings;
+    int goldenSide = 1;  // the golden tree's side of the fairway: 1 right, -1 left
+};
+
+// Throws std::runtime_error with file and line where the text can't be understood.
+Design readDesign(const std::string& file, const std::string& text);
+
+}

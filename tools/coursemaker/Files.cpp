@@ -1,0 +1,104 @@
+#include "Files.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "DrawnGround.h"
+#include "Glb.h"
+#include "SolidGround.h"
+#include "Woods.h"
+#include "physics/course/GroundPicture.h"
+
+namespace Game::coursemaker {
+
+namespace {
+
+std::string drawnMesh(const Survey& survey) {
+    DrawnGround ground(survey);
+    std::vector<Vec3> positions, normals;
+    std::vector<Vec2> ways;
+    for (const GroundPoint& p : ground.points)
+        positions.push_back(p.position), normals.push_back(p.normal), ways.push_back(p.way);
+    Glb glb;
+    int position = glb.positions(positions), normal = glb.directions(normals), way = glb.pairs(ways);
+    std::vector<int> tiles;
+    for (const GroundTile& tile : ground.tiles)
+        tiles.push_back(glb.triangles(std::span(ground.corners).subspan(tile.first, tile.count)));
+    // The second texture coordinate, as the first would be a place in a picture.
+    glb.mesh("Ground", {{"POSITION", position}, {"NORMAL", normal}, {"TEXCOORD_0", way}, {"TEXCOORD_1", way}}, tiles);
+
+    std::vector<Vec3> feet;
+    std::vector<float> kinds, turns, scales, tints;
+    for (const Plant& plant : plant(survey)) {
+        feet.push_back(plant.foot);
+        kinds.push_back(float(plant.isGolden ? 100 + int(plant.kind) : int(plant.kind)));
+        turns.push_back(plant.turn);
+        scales.push_back(plant.scale);
+        tints.push_back(plant.tint);
+    }
+    glb.mesh("Plants",
+             {{"POSITION", glb.positions(feet)},
+              {"_KIND", glb.numbers(kinds)},
+              {"_TURN", glb.numbers(turns)},
+              {"_SCALE", glb.numbers(scales)},
+              {"_TINT", glb.numbers(tints)}},
+             {});
+    return glb.file();
+}
+
+std::string solidMesh(const Survey& survey) {
+    SolidGround ground(survey);
+    Glb glb;
+    int position = glb.positions(ground.points), normal = glb.directions(ground.normals);
+    for (const auto& mesh : ground.meshes) {
+        const char* name = terrainNames[int(mesh.terrain)];
+        if (!mesh.corners.empty())
+            glb.mesh(name, {{"POSITION", position}, {"NORMAL", normal}}, {glb.triangles(mesh.corners)});
+    }
+    return glb.file();
+}
+
+// Every `stride`th point of the survey; the slope of a coarser picture is that of its wider cells.
+GroundPicture groundPicture(const Survey& survey, int stride) {
+    GroundPicture picture;
+    picture.size = Survey::cells / stride;
+    picture.cornerX = survey.corner.x;
+    picture.cornerZ = survey.corner.y;
+    picture.cell = survey.cell * float(stride);
+    auto fixed = [](float value, float unit, float most) {
+        return std::int16_t(std::lround(std::clamp(value, -most, most) / unit));
+    };
+    for (auto& layer : picture.values) layer.resize(std::size_t(picture.size) * std::size_t(picture.size));
+    onAllCores(picture.size, [&](int row) {
+        for (int column = 0; column < picture.size; ++column) {
+            int x = column * stride, z = row * stride;
+            std::size_t at = std::size_t(row) * std::size_t(picture.size) + std::size_t(column);
+            const Site& site = survey.site(x, z);
+            const float distances[] = {site.fairway, site.green, site.bunker, site.water, site.tee, site.path};
+            for (std::size_t i = 0; i < 6; ++i)
+                picture.values[i][at] = fixed(distances[i], GroundPicture::distanceUnit, Site::reach);
+            int low = std::max(x - stride, 0), high = std::min(x + stride, Survey::cells);
+            int below = std::max(z - stride, 0), above = std::min(z + stride, Survey::cells);
+            float slopeX = (survey.height(high, z) - survey.height(low, z)) / (float(high - low) * survey.cell);
+            float slopeZ = (survey.height(x, above) - survey.height(x, below)) / (float(above - below) * survey.cell);
+            picture.values[GroundPicture::SlopeX][at] = fixed(slopeX, GroundPicture::slopeUnit, 7);
+            picture.values[GroundPicture::SlopeZ][at] = fixed(slopeZ, GroundPicture::slopeUnit, 7);
+        }
+    });
+    return picture;
+}
+
+}
+
+std::map<std::string, std::string> makeFiles(const std::string& course, int hole, const Survey& survey) {
+    const std::string number = (hole < 10 ? "0" : "") + std::to_string(hole),
+                      name = "courses/" + course + "/hole-" + number;
+    std::map<std::string, std::string> files;
+    files["meshes/" + name + ".glb"] = drawnMesh(survey);
+    files["meshes/" + name + "-solid.glb"] = solidMesh(survey);
+    files["pictures/" + name + "-1024.ground"] = pack(groundPicture(survey, 1));
+    files["pictures/" + name + "-512.ground"] = pack(groundPicture(survey, 2));
+    return files;
+}
+
+}

@@ -1,0 +1,155 @@
+#include "Woods.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/math/Functions.h"
+
+namespace Game::coursemaker {
+
+namespace {
+
+constexpr float sunHeight = 25;        // degrees
+constexpr float goldenDistance = 450;  // feet from the cup: 150 yards
+constexpr float woodDepth = 400;       // further from the way stand groves only
+constexpr float groveDepth = 2100;
+
+Plant::Kind kindNamed(std::string_view name) {
+    for (int i = 0; i < 5; ++i)
+        if (name == plantNames[i]) return Plant::Kind(i);
+    throw std::runtime_error("no tree is called \"" + std::string(name) + "\"");
+}
+
+class Forester {
+public:
+    explicit Forester(const Survey& survey) : land(survey.land), hole(land.design), sun(sunDirection(hole)) {
+        for (std::size_t at = 0; at != std::string::npos;) {
+            std::size_t end = hole.woods.find(',', at);
+            kinds.push_back(kindNamed(std::string_view(hole.woods).substr(at, end - at)));
+            at = end == std::string::npos ? end : end + 1;
+        }
+    }
+
+    std::vector<Plant> plant() {
+        for (const auto& one : hole.plants) add(kindNamed(one.kind), one.place);
+        addGoldenTree();
+        addWoods();
+        addGroves();
+        return std::move(plants);
+    }
+
+private:
+    Plant& add(Plant::Kind kind, Vec2 place) {
+        int x = int(std::floor(place.x)), z = int(std::floor(place.y));
+        float tint = (random(x, z, 31) - 0.5f) * 2;
+        plants.push_back(
+            {kind, land.ground(place), 360 * random(x, z, 32), 0.85f + 0.35f * random(x, z, 33), tint * tint * tint});
+        return plants.back();
+    }
+
+    // Beside the fairway, 150 yards from the middle of the pins. Short holes have none.
+    void addGoldenTree() {
+        Vec2 cup{0, 0};
+        for (Vec2 pin : hole.pins) cup += pin / float(hole.pins.size());
+        for (float along = hole.way.length(); along > 60; along -= 2) {
+            for (float side = 30; side < 130; side += 2) {
+                Vec2 place = hole.way.at({along, side * float(hole.goldenSide)});
+                Site site = land.site(place);
+                if (std::abs(glm::length(place - cup) - goldenDistance) > 2 || site.play() < 24 || site.play() > 30)
+                    continue;
+                if (site.bunker < 14 || site.path < 8 || site.water < 14) continue;
+                Plant& golden = add(Plant::Kind::Lime, place);
+                golden.isGolden = true;
+                golden.scale = 0.9f;
+                golden.tint = 0;
+                return;
+            }
+        }
+    }
+
+    bool isOpen(Vec2 place, const Site& site) const {
+        if (site.water < 10 || site.path < 9 || site.bunker < 12 || site.play() < 24) return true;
+        float length = hole.way.length();
+        if (site.along > -130 && site.along < length + 20 && site.off < 38 + 20 * step(0, 260, site.along)) return true;
+        for (const auto& clearing : hole.clearings)
+            if (glm::length(place - clearing.centre) < clearing.radius) return true;
+        for (const Plant& other : plants)
+            if (other.isGolden && glm::length(place - Vec2(other.foot.x, other.foot.z)) < 70) return true;
+        return shadesGreen(place);
+    }
+
+    // A tree throws a shade of twice its height and more; a putt is read in the sun.
+    bool shadesGreen(Vec2 place) const {
+        float flat = std::sqrt(sun.x * sun.x + sun.z * sun.z);
+        Vec2 away{-sun.x / flat, -sun.z / flat};
+        for (float length = 0; length < 110; length += 12)
+            if (hole.green.distance(place + away * length, 40) < 14) return true;
+        return false;
+    }
+
+    Plant::Kind standKind(Vec2 place) const {
+        float at = noise(place / 170.0f, hole.seed + 21) * 1.5f - 0.25f;
+        return kinds[std::size_t(std::clamp(at, 0.0f, 0.999f) * float(kinds.size()))];
+    }
+
+    void addWoods() {
+        constexpr float spacing = 31;
+        eachCell(spacing, woodDepth, [&](Vec2 place, float luck) {
+            Site site = land.site(place);
+            if (site.off > woodDepth || isOpen(place, site)) return;
+            float depth = std::min({site.play(), site.path + 20, site.water + 30});
+            float stand = noise(place / 150.0f, hole.seed + 22);
+            float density = 0.06f + 0.85f * step(40, 130, depth) * step(0.36f, 0.56f, stand);
+            if (luck < density)
+                add(standKind(place), place);
+            else if (luck > 0.965f && site.rough() > -6)
+                add(Plant::Kind::Bush, place);
+        });
+    }
+
+    void addGroves() {
+        constexpr float spacing = 118;
+        eachCell(spacing, groveDepth, [&](Vec2 place, float luck) {
+            float off = hole.way.nearest(place).off;
+            if (off < woodDepth + 40 || off > groveDepth || land.site(place).water < 70) return;
+            if (luck < 0.35f + 0.6f * step(0.35f, 0.6f, noise(place / 600.0f, hole.seed + 23)))
+                add(Plant::Kind::Grove, place);
+        });
+    }
+
+    // One place in each square of a grid that covers the way and what lies within `depth` of it.
+    template <class F>
+    void eachCell(float spacing, float depth, F&& visit) {
+        Vec2 low = hole.way.at({0, 0}), high = low;
+        for (float along = 0; along <= hole.way.length(); along += 50) {
+            low = glm::min(low, hole.way.at({along, 0}));
+            high = glm::max(high, hole.way.at({along, 0}));
+        }
+        for (int z = int(std::floor((low.y - depth) / spacing)); float(z) * spacing < high.y + depth; ++z)
+            for (int x = int(std::floor((low.x - depth) / spacing)); float(x) * spacing < high.x + depth; ++x) {
+                Vec2 shift{random(x, z, hole.seed + 24), random(x, z, hole.seed + 25)};
+                visit((Vec2(float(x), float(z)) + 0.15f + shift * 0.7f) * spacing, random(x, z, hole.seed + 26));
+            }
+    }
+
+    const Land& land;
+    const Design& hole;
+    Vec3 sun;
+    std::vector<Plant::Kind> kinds;
+    std::vector<Plant> plants;
+};
+
+}
+
+Vec3 sunDirection(const Design& hole) {
+    Vec2 ahead = engine::normalized(hole.way.at({hole.way.length(), 0}) - hole.way.at({0, 0}));
+    float turn = hole.sun * engine::degrees, up = sunHeight * engine::degrees;
+    float sine = engine::sine(turn), cosine = engine::cosine(turn);
+    Vec2 flat = Vec2(ahead.x * cosine + ahead.y * sine, ahead.y * cosine - ahead.x * sine) * engine::cosine(up);
+    return {flat.x, engine::sine(up), flat.y};
+}
+
+std::vector<Plant> plant(const Survey& survey) { return Forester(survey).plant(); }
+
+}

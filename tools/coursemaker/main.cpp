@@ -1,0 +1,73 @@
+// Makes the courses out of their descriptions: coursemaker [folder of descriptions] [folder for what is made]
+// Runs in the source folder. A hole is made again only when its text or the maker's own sources have changed.
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "Files.h"
+
+namespace files = std::filesystem;
+using namespace Game::coursemaker;
+
+static std::string readFile(const files::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    std::stringstream text;
+    text << in.rdbuf();
+    return text.str();
+}
+
+// Another run may be at it too: a file is there whole or not at all.
+static void writeFile(const files::path& path, const std::string& content) {
+    files::create_directories(path.parent_path());
+    files::path draft = path;
+    draft += "." +
+             std::to_string(std::hash<std::string>()(files::current_path().string()) ^ std::size_t(std::time(nullptr)));
+    std::ofstream(draft, std::ios::binary) << content;
+    files::rename(draft, path);
+}
+
+static std::uint64_t mark(const std::string& text, std::uint64_t before) {
+    for (unsigned char c : text) before = (before ^ c) * 0x100000001b3ull;
+    return before;
+}
+
+static std::uint64_t markOfSources() {
+    std::vector<files::path> sources;
+    for (const char* folder : {"tools/coursemaker", "src/engine/math"})
+        for (const auto& entry : files::directory_iterator(folder)) sources.push_back(entry.path());
+    sources.insert(sources.end(), {"src/physics/course/GroundPicture.h", "src/physics/course/GroundPicture.cpp"});
+    std::sort(sources.begin(), sources.end());
+    std::uint64_t all = 0xcbf29ce484222325ull;
+    for (const auto& source : sources) all = mark(readFile(source), all);
+    return all;
+}
+
+int main(int count, char** arguments) {
+    const files::path from = count > 1 ? arguments[1] : "content/courses",
+                      to = count > 2 ? arguments[2] : "build/content";
+    try {
+        const std::uint64_t maker = markOfSources();
+        std::vector<files::path> holes;
+        for (const auto& entry : files::recursive_directory_iterator(from))
+            if (entry.path().extension() == ".txt") holes.push_back(entry.path());
+        std::sort(holes.begin(), holes.end());
+        for (const files::path& path : holes) {
+            const std::string course = path.parent_path().filename().string(), name = path.stem().string();
+            const std::string text = readFile(path), now = std::to_string(mark(text, maker));
+            const files::path stamp = to / "made" / course / name;
+            if (readFile(stamp) == now) continue;
+            Design design = readDesign(path.string(), text);
+            Land land(design);
+            for (const auto& [file, content] :
+                 makeFiles(course, std::stoi(name.substr(name.find('-') + 1)), Survey(land)))
+                writeFile(to / file, content);
+            writeFile(stamp, now);
+            std::printf("Made %s %s\n", course.c_str(), name.c_str());
+        }
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
