@@ -112,8 +112,6 @@ void World::leave(Component& component) {
 // A component that comes during a pass waits for the next one, but starts still happen in this one.
 void World::runHook(FrameHook hook) {
     HookList& list = hookLists[hook];
-    static constexpr void (Component::*calls[])() = {&Component::started, &Component::fixedUpdate, &Component::update,
-                                                     &Component::lateUpdate};
     static constexpr std::string_view names[] = {"started", "fixedUpdate", "update", "lateUpdate"};
     for (std::size_t i = 0, count = list.components.size(); i < (hook == Start ? list.components.size() : count); ++i) {
         Component* component = list.components[i];
@@ -126,7 +124,14 @@ void World::runHook(FrameHook hook) {
         } else if (!component->wasStarted) {
             continue;
         }
-        guarded(names[hook], [&] { (component->*calls[hook])(); });
+        guarded(names[hook], [&] {
+            switch (hook) {  // a table of member functions is miscompiled under the sanitizers
+                case Start: return component->started();
+                case FixedUpdate: return component->fixedUpdate();
+                case Update: return component->update();
+                default: return component->lateUpdate();
+            }
+        });
     }
     if (!list.hasHoles) return;
     std::erase(list.components, nullptr);
