@@ -41,6 +41,7 @@ public:
     struct Settings {
         std::shared_ptr<Clock> clock = std::make_shared<SystemClock>();
         std::filesystem::path dataFolder;  // empty: nothing is kept
+        std::vector<std::filesystem::path> contentFolders{"content", "build/content"};  // see Content
         std::uint64_t seed = 1;            // of all random numbers
         std::shared_ptr<Device> device = plainDevice();
         bool usesThreads = true;           // false: background work runs at the start of the next frame, the same way each time
