@@ -73,10 +73,12 @@ GroundPicture groundPicture(const Survey& survey, int stride) {
         for (int column = 0; column < picture.size; ++column) {
             int x = column * stride, z = row * stride;
             std::size_t at = std::size_t(row) * std::size_t(picture.size) + std::size_t(column);
+            // Beyond the picture its last points go on for ever: nothing may lie on them.
+            const bool isBorder = row == 0 || column == 0 || row == picture.size - 1 || column == picture.size - 1;
             const Site& site = survey.site(x, z);
             const float distances[] = {site.fairway, site.green, site.bunker, site.water, site.tee, site.path};
             for (std::size_t i = 0; i < 6; ++i)
-                picture.values[i][at] = fixed(distances[i], GroundPicture::distanceUnit, Site::reach);
+                picture.values[i][at] = fixed(isBorder ? Site::reach : distances[i], GroundPicture::distanceUnit, Site::reach);
             int low = std::max(x - stride, 0), high = std::min(x + stride, Survey::cells);
             int below = std::max(z - stride, 0), above = std::min(z + stride, Survey::cells);
             float slopeX = (survey.height(high, z) - survey.height(low, z)) / (float(high - low) * survey.cell);

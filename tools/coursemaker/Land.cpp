@@ -69,6 +69,8 @@ Site Land::site(Vec2 point) const {
         if (distance < site.bunker) site.bunker = distance, site.depth = bunker.depth;
     }
     for (const auto& water : design.water) site.water = std::min(site.water, water.distance(point, waterReach));
+    // Shores are never quite round.
+    if (site.water < waterReach) site.water += 22 * (noise(point / 110.0f, design.seed + 7) - 0.5f);
     for (const auto& island : design.islands) site.water = std::max(site.water, -island.distance(point, reach));
     for (Vec2 tee : design.tees) {
         Vec2 ahead = design.way.direction(design.way.nearest(tee).along), to = point - tee;

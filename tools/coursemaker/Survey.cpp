@@ -29,7 +29,7 @@ void onAllCores(int count, const std::function<void(int)>& call) {
 }
 
 Survey::Survey(const Land& land) : land(land) {
-    constexpr float smallest = 1640, margin = 170;  // feet; the margin holds what stands beside and behind the play
+    constexpr float smallest = 1230, margin = 170;  // feet; the margin holds what stands beside and behind the play
     const Design& hole = land.design;
     Vec2 low = hole.way.at({0, 0}), high = low;
     for (float along = 0; along <= hole.way.length(); along += 50) {
