@@ -9,7 +9,8 @@ std::optional<std::string> ContentFolder::read(std::string_view path) const { re
 bool ContentFolder::exists(std::string_view path) const { return Folder(root).exists(path); }
 
 Content::Content(World& world) {
-    for (auto& folder : world.settings().contentFolders) add(std::make_shared<ContentFolder>(folder));
+    auto& folders = world.settings().contentFolders;
+    for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder) add(std::make_shared<ContentFolder>(*folder));
 }
 
 std::optional<std::string> Content::read(std::string_view path) const {

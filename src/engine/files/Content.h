@@ -30,7 +30,8 @@ private:
 
 // The content of a game (`world.part<Content>()`). Paths begin with the folder of their kind and have their ending:
 // "pictures/icons/close.png", "sounds/ball/hit.ogg", "meshes/flag/pole.glb", "blueprints/Blueprints/Screens/StageScreen.blueprint".
-// It begins with the folders of the world's settings: what is written by hand, and what the tools made of it.
+// It begins with the folders of the world's settings, the first before the others: what is written by hand, then what the
+// tools made.
 class Content {
 public:
     explicit Content(World& world);

@@ -1,0 +1,27 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class World;
+
+// A sound in memory: 16 bits, one or two channels. Shared by all sources that play it.
+struct AudioClip {
+    std::string name;
+    int rate = 48'000;  // samples a second
+    int channels = 1;
+    std::vector<std::int16_t> samples;  // channels side by side
+
+    double length() const { return double(samples.size()) / channels / rate; }  // seconds
+
+    // Throws std::runtime_error for what is no Ogg Vorbis file, or longer than ten minutes.
+    static std::shared_ptr<const AudioClip> decode(std::string name, std::string_view file);
+    // "ball/hit" is sounds/ball/hit.ogg. Kept while somebody has it. None, with a log line, when it cannot be read.
+    static std::shared_ptr<const AudioClip> load(World& world, const std::string& name);
+};
+
+}

@@ -1,0 +1,65 @@
+#include "engine/sound/AudioSource.h"
+
+#include "engine/world/World.h"
+
+namespace engine {
+
+static const ComponentClass<AudioSource> audioSourceClass("AudioSource");
+
+void AudioSource::describe(Fields<AudioSource>& f) {
+    f.property("clip", &AudioSource::clipName, &AudioSource::setClipName);
+    f.property("volume", &AudioSource::volume, &AudioSource::setVolume);
+    f.property("pitch", &AudioSource::pitch, &AudioSource::setPitch);
+    f.property("loop", &AudioSource::isLooping, &AudioSource::setLooping);
+    f.optional("playOnEnable", &AudioSource::playsWhenEnabled);
+    f.method("play", &AudioSource::play);
+    f.method("stop", &AudioSource::stop);
+}
+
+void AudioSource::setClip(std::shared_ptr<const AudioClip> clip) {
+    if (clip != playing) stop();
+    playing = std::move(clip);
+}
+
+void AudioSource::setClipName(std::string name) {
+    setClip(name.empty() ? nullptr : AudioClip::load(World::current(), name));
+}
+
+void AudioSource::changed() { if (isOn) world().part<SoundDevice>().change(voice, settings); }
+void AudioSource::setVolume(float volume) { settings.volume = volume, changed(); }
+void AudioSource::setPitch(float pitch) { settings.pitch = pitch, changed(); }
+void AudioSource::setLooping(bool isLooping) { settings.isLooping = isLooping, changed(); }
+
+void AudioSource::play() {
+    stop();
+    if (!playing || !isActive()) return;
+    isOn = true;
+    passed = 0;
+    voice = world().part<SoundDevice>().play(playing, settings);
+}
+
+void AudioSource::stop() {
+    if (!std::exchange(isOn, false)) return;
+    world().part<SoundDevice>().stop(std::exchange(voice, -1));
+}
+
+Tween AudioSource::fadeTo(float volume, Seconds duration) {
+    fade.kill();
+    fade = tween(this, settings.volume, volume, duration, [this](float now) { setVolume(now); });
+    return fade.ease(Ease::linear).onRealTime();
+}
+
+// Follows the frames and not the device, so that a game without sound goes the same way.
+void AudioSource::update() {
+    if (!isOn) return;
+    double length = playing->length();
+    passed += world().time.realDelta * settings.pitch;
+    if (passed < length) return;
+    if (settings.isLooping) return void(passed = length > 0 ? std::fmod(passed, length) : 0);
+    isOn = false;
+    world().part<SoundDevice>().release(std::exchange(voice, -1));
+}
+
+void AudioSource::enabled() { if (playsWhenEnabled) play(); }
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/sound/SoundDevice.h"
+#include "engine/tween/Tween.h"
+#include "engine/world/Component.h"
+
+namespace engine {
+
+// Plays one clip at a time, on real time. Stops when it is disabled.
+class AudioSource : public Component {
+public:
+    std::shared_ptr<const AudioClip> clip() const { return playing; }
+    void setClip(std::shared_ptr<const AudioClip> clip);  // stops what is playing
+    std::string clipName() const { return playing ? playing->name : std::string(); }
+    void setClipName(std::string name);
+
+    float volume() const { return settings.volume; }
+    void setVolume(float volume);
+    float pitch() const { return settings.pitch; }
+    void setPitch(float pitch);
+    bool isLooping() const { return settings.isLooping; }
+    void setLooping(bool isLooping);
+
+    void play();  // from the beginning
+    void stop();
+    bool isPlaying() const { return isOn; }
+    double position() const { return passed; }  // seconds within the clip
+
+    // Moves the volume there; a fade that runs already ends where it is.
+    Tween fadeTo(float volume, Seconds duration);
+
+    void update() override;
+    void enabled() override;
+    void disabled() override { stop(); }
+    static void describe(Fields<AudioSource>& f);
+
+private:
+    void changed();
+
+    std::shared_ptr<const AudioClip> playing;
+    SoundDevice::Settings settings;
+    SoundDevice::Voice voice = -1;
+    Tween fade;
+    double passed = 0;
+    bool isOn = false, playsWhenEnabled = false;
+};
+
+}

@@ -1,0 +1,159 @@
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <map>
+
+#include "engine/log/Log.h"
+#include "engine/sound/SoundDevice.h"
+
+namespace engine {
+
+struct SoundDevice::Mixer {
+    ALCdevice* device = nullptr;
+    ALCcontext* context = nullptr;
+    struct Voice {
+        ALuint source = 0;
+        std::shared_ptr<const AudioClip> clip;
+        bool isHeld = false;  // somebody may still change it
+    };
+    std::array<Voice, mostVoices> voices;
+    struct Buffer {
+        ALuint buffer = 0;
+        std::weak_ptr<const AudioClip> clip;
+    };
+    std::map<const AudioClip*, Buffer> buffers;
+
+    ALuint bufferOf(const std::shared_ptr<const AudioClip>& clip);
+    void forgetUnused();
+};
+
+namespace {
+
+LPALCLOOPBACKOPENDEVICESOFT openLoopback;
+LPALCRENDERSAMPLESSOFT renderSamples;
+
+// The current context is kept for each thread, so that several games may sound side by side.
+struct Current {
+    explicit Current(ALCcontext* context) { alcSetThreadContext(context); }
+    ~Current() { alcSetThreadContext(nullptr); }
+};
+
+void apply(ALuint source, const SoundDevice::Settings& settings) {
+    alSourcef(source, AL_GAIN, std::max(settings.volume, 0.0f));
+    alSourcef(source, AL_PITCH, std::max(settings.pitch, 0.01f));
+    alSourcei(source, AL_LOOPING, settings.isLooping);
+}
+
+}
+
+ALuint SoundDevice::Mixer::bufferOf(const std::shared_ptr<const AudioClip>& clip) {
+    Buffer& known = buffers[clip.get()];
+    if (known.clip.lock() == clip) return known.buffer;
+    if (!known.buffer) alGenBuffers(1, &known.buffer);
+    known.clip = clip;
+    alBufferData(known.buffer, clip->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, clip->samples.data(),
+                 ALsizei(clip->samples.size() * sizeof(std::int16_t)), clip->rate);
+    return known.buffer;
+}
+
+void SoundDevice::Mixer::forgetUnused() {
+    std::erase_if(buffers, [](auto& entry) {
+        if (!entry.second.clip.expired()) return false;
+        alDeleteBuffers(1, &entry.second.buffer);
+        return true;
+    });
+}
+
+SoundDevice::SoundDevice() = default;
+
+SoundDevice::~SoundDevice() {
+    if (!mixer) return;
+    {
+        Current current(mixer->context);
+        for (auto& voice : mixer->voices) alDeleteSources(1, &voice.source);
+        for (auto& [clip, buffer] : mixer->buffers) alDeleteBuffers(1, &buffer.buffer);
+    }
+    alcDestroyContext(mixer->context);
+    alcCloseDevice(mixer->device);
+}
+
+bool SoundDevice::open(Output output) {
+    if (mixer) return true;
+    auto made = std::make_unique<Mixer>();
+    std::vector<ALCint> wanted{ALC_MONO_SOURCES, mostVoices, ALC_STEREO_SOURCES, mostVoices, ALC_FREQUENCY, rate};
+    if (output == Output::Memory) {
+        openLoopback = LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+        renderSamples = LPALCRENDERSAMPLESSOFT(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+        made->device = openLoopback(nullptr);
+        wanted.insert(wanted.end(), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+                                     ALC_HRTF_SOFT, ALC_FALSE});
+    } else {
+        made->device = alcOpenDevice(nullptr);
+    }
+    wanted.push_back(0);
+    made->context = made->device ? alcCreateContext(made->device, wanted.data()) : nullptr;
+    if (!made->context) {
+        if (made->device) alcCloseDevice(made->device);
+        logWarning("no sound device");
+        return false;
+    }
+    Current current(made->context);
+    for (auto& voice : made->voices) {
+        alGenSources(1, &voice.source);
+        alSourcei(voice.source, AL_SOURCE_RELATIVE, AL_TRUE);
+    }
+    mixer = std::move(made);
+    return true;
+}
+
+void SoundDevice::render(std::span<float> stereo) {
+    if (mixer && renderSamples) renderSamples(mixer->device, stereo.data(), ALCsizei(stereo.size() / 2));
+}
+
+void SoundDevice::pause(bool isPaused) {
+    if (!mixer) return;
+    isPaused ? alcDevicePauseSOFT(mixer->device) : alcDeviceResumeSOFT(mixer->device);
+}
+
+SoundDevice::Voice SoundDevice::play(std::shared_ptr<const AudioClip> clip, const Settings& settings) {
+    if (!mixer) return -1;
+    Current current(mixer->context);
+    for (int i = 0; i < mostVoices; ++i) {
+        auto& voice = mixer->voices[i];
+        ALint state = AL_STOPPED;
+        if (!voice.isHeld) alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+        if (voice.isHeld || state == AL_PLAYING || state == AL_PAUSED) continue;
+        alSourcei(voice.source, AL_BUFFER, 0);
+        voice.clip = nullptr;
+        mixer->forgetUnused();
+        alSourcei(voice.source, AL_BUFFER, ALint(mixer->bufferOf(clip)));
+        apply(voice.source, settings);
+        alSourcef(voice.source, AL_SEC_OFFSET, float(settings.start));
+        alSourcePlay(voice.source);
+        voice.clip = std::move(clip);
+        voice.isHeld = true;
+        return i;
+    }
+    return -1;
+}
+
+void SoundDevice::change(Voice voice, const Settings& settings) {
+    if (!mixer || voice < 0) return;
+    Current current(mixer->context);
+    apply(mixer->voices[voice].source, settings);
+}
+
+void SoundDevice::stop(Voice voice) {
+    if (!mixer || voice < 0) return;
+    Current current(mixer->context);
+    alSourceStop(mixer->voices[voice].source);
+    mixer->voices[voice].isHeld = false;
+}
+
+void SoundDevice::release(Voice voice) {
+    if (mixer && voice >= 0) mixer->voices[voice].isHeld = false;
+}
+
+}

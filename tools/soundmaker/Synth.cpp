@@ -1,0 +1,124 @@
+#include "Synth.h"
+
+#include "engine/math/Functions.h"
+
+namespace Game::soundmaker {
+
+using engine::cosine, engine::exponential, engine::pi, engine::sine;
+
+namespace {
+
+constexpr double silence = 6.9078;  // ln 1000: a level 60 dB lower
+
+double fallen(double time, double decay) { return exponential(float(-silence * time / decay)); }
+double wave(double cycles) { return sine(float((cycles - std::floor(cycles)) * 2 * pi)); }
+
+// Two poles each way: takes what lies between two pitches.
+struct Band {
+    Band(double low, double high)
+        : down(1 - exponential(float(-2 * pi * high / rate))), up(1 - exponential(float(-2 * pi * low / rate))) {}
+    double operator()(double in) {
+        a += down * (in - a), b += down * (a - b);
+        c += up * (b - c), d += up * (b - c - d);
+        return b - c - d;
+    }
+    double down, up, a = 0, b = 0, c = 0, d = 0;
+};
+
+}
+
+Sound& Sound::ring(double at, const std::vector<Mode>& modes, double attack) {
+    std::size_t start = std::size_t(at * rate);
+    for (auto& mode : modes)
+        for (std::size_t i = 0; start + i < samples.size() && double(i) / rate < mode.decay * 1.3; ++i) {
+            double time = double(i) / rate;
+            put(start + i, mode.level * std::min(1.0, time / attack) * fallen(time, mode.decay) * wave(time * mode.pitch));
+        }
+    return *this;
+}
+
+Sound& Sound::hiss(double at, double low, double high, double level, double attack, double decay, std::uint64_t seed) {
+    engine::Random random(seed);
+    Band band(low, high);
+    std::size_t start = std::size_t(at * rate);
+    for (std::size_t i = 0; start + i < samples.size() && double(i) / rate < attack + decay * 1.3; ++i) {
+        double time = double(i) / rate;
+        double shape = time < attack ? time / attack : fallen(time - attack, decay);
+        put(start + i, level * shape * band(random.between(-1.0f, 1.0f)));
+    }
+    return *this;
+}
+
+Sound& Sound::glide(double at, double length, double from, double to, double level, double wobble, double wobbleLevel) {
+    std::size_t start = std::size_t(at * rate), count = std::size_t(length * rate);
+    double cycles = 0;
+    for (std::size_t i = 0; i < count; ++i) {
+        double t = double(i) / double(count), time = double(i) / rate;
+        cycles += (from + (to - from) * t) * (1 + wobbleLevel * wave(time * wobble)) / rate;
+        double shape = sine(float(pi * t));
+        put(start + i, level * shape * shape * wave(cycles));
+    }
+    return *this;
+}
+
+// A burst of noise that runs round a string and loses its brightness on the way.
+Sound& Sound::pluck(double at, double pitch, double level, double decay, double brightness, std::uint64_t seed) {
+    engine::Random random(seed);
+    std::size_t length = std::size_t(rate / pitch);
+    std::vector<double> string(length);
+    double smooth = 0;
+    for (double& point : string) point = smooth += brightness * (random.between(-1.0f, 1.0f) - smooth);
+    double loss = fallen(1 / pitch, decay);
+    std::size_t start = std::size_t(at * rate);
+    for (std::size_t i = 0; start + i < samples.size() && double(i) / rate < decay * 1.2; ++i) {
+        double& point = string[i % length];
+        put(start + i, level * point);
+        point = loss * 0.5 * (point + string[(i + 1) % length]);
+    }
+    return *this;
+}
+
+Sound& Sound::add(const Sound& other, double at, double level) {
+    std::size_t start = std::size_t(at * rate);
+    for (std::size_t i = 0; i < other.samples.size(); ++i) put(start + i, other.samples[i] * level);
+    return *this;
+}
+
+Sound& Sound::shape(const std::function<double(double)>& level) {
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] *= float(level(double(i) / rate));
+    return *this;
+}
+
+Sound& Sound::room(double size, double level) {
+    std::vector<float> dry = samples;
+    for (double way : {0.0297, 0.0371, 0.0411, 0.0533}) {
+        std::size_t delay = std::size_t(way * size * rate);
+        std::vector<double> echo(samples.size());
+        double soft = 0;
+        for (std::size_t i = delay; i < samples.size(); ++i) {
+            soft += 0.35 * (dry[i - delay] + 0.6 * echo[i - delay] - soft);
+            echo[i] = soft;
+            samples[i] += float(level * soft);
+        }
+    }
+    return *this;
+}
+
+Sound& Sound::loop(double overlap) {
+    std::size_t count = std::size_t(overlap * rate), kept = samples.size() - count;
+    for (std::size_t i = 0; i < count; ++i) {
+        float t = float(i) / float(count);  // equal power: both are noise to each other
+        samples[i] = samples[i] * sine(t * pi / 2) + samples[kept + i] * cosine(t * pi / 2);
+    }
+    samples.resize(kept);
+    return *this;
+}
+
+Sound& Sound::peak(double level) {
+    float loudest = 1e-9f;
+    for (float sample : samples) loudest = std::max(loudest, std::abs(sample));
+    for (float& sample : samples) sample *= float(level) / loudest;
+    return *this;
+}
+
+}

@@ -1,0 +1,20 @@
+// Makes the sounds of the game: soundmaker [folder]. A file in content/sounds takes the place of one made here.
+// Runs in the source folder, and does nothing while its own sources have not changed.
+#include <cstdio>
+
+#include "Sounds.h"
+#include "engine/files/Folder.h"
+
+using namespace Game::soundmaker;
+
+int main(int count, char** arguments) {
+    engine::Folder to(count > 1 ? arguments[1] : "build/content/sounds");
+    engine::Folder sources("tools/soundmaker");
+    std::string state;
+    for (auto& file : sources.files()) state += *sources.read(file);
+    state = std::to_string(std::hash<std::string>()(state));
+    if (to.read("made") == state) return 0;
+    for (auto& [name, make] : allSounds()) to.write(name + ".ogg", encodeOgg(make()));
+    to.write("made", state);
+    std::printf("Made %zu sounds\n", allSounds().size());
+}
