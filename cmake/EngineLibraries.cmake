@@ -2,5 +2,5 @@
 find_package(Threads REQUIRED)
 find_package(ZLIB REQUIRED)
 target_link_libraries(engine PUBLIC Threads::Threads ZLIB::ZLIB)
-pkg_check_modules(SOUND REQUIRED IMPORTED_TARGET openal vorbisfile vorbisenc)
+pkg_check_modules(SOUND REQUIRED IMPORTED_TARGET openal vorbisfile vorbisenc vorbis ogg)
 target_link_libraries(engine PUBLIC PkgConfig::SOUND)
