@@ -1,0 +1,40 @@
+#pragma once
+#include <array>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/picture/GraphicsDevice.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+// Window, GL context, and what is bound in it, so that nothing is set twice. For the layer's own files only.
+class GraphicsContext {
+public:
+    explicit GraphicsContext(const GraphicsDevice::Settings& settings);
+    ~GraphicsContext();
+    GraphicsContext(const GraphicsContext&) = delete;
+
+    void activate();  // several devices may live in one process
+
+    SDL_Window* window = nullptr;
+    void* handle = nullptr;
+    int width = 0, height = 0;
+
+    static constexpr int textureUnits = 16;
+    std::array<unsigned, textureUnits> textures{};
+    unsigned program = 0, geometry = 0, target = 0;
+
+    void bindTexture(int unit, unsigned id);
+    void bindGeometry(unsigned id);
+    void bindTarget(unsigned id);
+    void useProgram(unsigned id);
+    Image readTarget(int width, int height);  // what is bound, with its top row first
+
+private:
+    int activeUnit = 0;
+};
+
+}

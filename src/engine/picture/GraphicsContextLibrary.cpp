@@ -1,0 +1,109 @@
+#include <GLES3/gl3.h>
+#include <SDL2/SDL.h>
+
+#include "engine/picture/GraphicsContext.h"
+
+namespace engine {
+
+namespace {
+thread_local GraphicsContext* activeContext = nullptr;
+
+[[noreturn]] void missing(const char* what) {
+    throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
+}
+
+// SDL keeps one video driver for the whole process: without a display it is the one that draws off screen.
+void startVideo() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (!GraphicsDevice::hasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) missing("no picture can be drawn here");
+}
+}
+
+bool GraphicsDevice::hasDisplay() {
+    auto isSet = [](const char* name) {
+        const char* value = std::getenv(name);
+        return value && *value;
+    };
+    if (isSet("SDL_VIDEODRIVER")) {
+        std::string_view driver = std::getenv("SDL_VIDEODRIVER");
+        return driver != "offscreen" && driver != "dummy";
+    }
+#if defined(__linux__) && !defined(__ANDROID__)
+    return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+#else
+    return true;
+#endif
+}
+
+GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
+    : width(settings.width), height(settings.height) {
+    startVideo();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_RED_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_GREEN_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_BLUE_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    const bool isShown = settings.window == GraphicsDevice::Settings::Window::Shown;
+    unsigned flags = SDL_WINDOW_OPENGL | unsigned(isShown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
+    if (settings.isResizable) flags |= SDL_WINDOW_RESIZABLE;
+    window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (!window) missing("no window can be opened");
+    handle = SDL_GL_CreateContext(window);
+    if (!handle) {
+        SDL_DestroyWindow(window);
+        missing("OpenGL ES 3.0 is missing");
+    }
+    activeContext = this;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glFrontFace(GL_CW);
+    glDepthFunc(GL_LEQUAL);
+}
+
+GraphicsContext::~GraphicsContext() {
+    if (activeContext == this) activeContext = nullptr;
+    SDL_GL_DeleteContext(handle);
+    SDL_DestroyWindow(window);
+}
+
+void GraphicsContext::activate() {
+    if (activeContext == this) return;
+    SDL_GL_MakeCurrent(window, handle);
+    activeContext = this;
+}
+
+void GraphicsContext::bindTexture(int unit, unsigned id) {
+    auto& bound = textures[std::size_t(unit)];
+    if (bound == id) return;
+    if (activeUnit != unit) glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+    activeUnit = unit;
+    glBindTexture(GL_TEXTURE_2D, id);
+    bound = id;
+}
+
+void GraphicsContext::bindGeometry(unsigned id) {
+    if (geometry != id) glBindVertexArray(geometry = id);
+}
+
+void GraphicsContext::bindTarget(unsigned id) {
+    if (target != id) glBindFramebuffer(GL_FRAMEBUFFER, target = id);
+}
+
+void GraphicsContext::useProgram(unsigned id) {
+    if (program != id) glUseProgram(program = id);
+}
+
+Image GraphicsContext::readTarget(int width, int height) {
+    Image image(width, height);
+    std::vector<std::uint8_t> rows(image.pixels.size());
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    const std::size_t row = std::size_t(width) * 4, count = std::size_t(height);
+    for (std::size_t y = 0; y < count; ++y) std::memcpy(&image.pixels[y * row], &rows[(count - 1 - y) * row], row);
+    return image;
+}
+
+}

@@ -1,0 +1,284 @@
+#pragma once
+#include <cstddef>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/picture/Image.h"
+
+struct SDL_Window;
+
+// A thin layer over OpenGL ES 3.0: what is drawn with, and where to. Everything here belongs to the thread that draws.
+// Resources may outlive their device; the context goes with the last of them.
+namespace engine {
+
+class GraphicsContext;
+
+enum class PixelFormat { Rgba8, R8, Rg8, Rgba16F, Depth };  // Rgba16F can be read, but drawn to only where the device allows
+enum class Filter { Nearest, Linear, Mipmaps };             // Mipmaps: linear in between, too
+enum class Wrap { Clamp, Repeat };
+
+class Texture {
+public:
+    struct Settings {
+        int width = 1, height = 1;
+        PixelFormat format = PixelFormat::Rgba8;
+        Filter filter = Filter::Linear;
+        Wrap wrap = Wrap::Clamp;
+        bool comparesDepth = false;  // read by sampler2DShadow
+    };
+    Texture(std::shared_ptr<GraphicsContext> context, const Settings& settings);
+    ~Texture();
+    Texture(const Texture&) = delete;
+
+    int width() const { return setup.width; }
+    int height() const { return setup.height; }
+    const Settings& settings() const { return setup; }
+    // What was drawn to has its bottom row first: v = 0 is the bottom, where pictures that were written have their top.
+    bool isDrawnTo() const { return drawnTo; }
+
+    // Rows follow each other without gaps, in the texture's format (half floats: Rgba16F takes 32-bit floats). The first
+    // row is v = 0. With mipmaps, finish with buildMipmaps.
+    void write(int x, int y, int width, int height, const void* pixels);
+    void write(const void* pixels) { write(0, 0, setup.width, setup.height, pixels); }
+    void buildMipmaps();
+
+private:
+    friend class GraphicsDevice;
+    friend class RenderTarget;
+    friend class ShaderProgram;
+    std::shared_ptr<GraphicsContext> context;
+    Settings setup;
+    bool drawnTo = false;
+    unsigned id = 0;
+};
+using TexturePointer = std::shared_ptr<Texture>;
+
+// Something to draw to: one colour texture, a depth texture, or both.
+class RenderTarget {
+public:
+    RenderTarget(std::shared_ptr<GraphicsContext> context, TexturePointer color, TexturePointer depth);
+    ~RenderTarget();
+    RenderTarget(const RenderTarget&) = delete;
+
+    int width() const { return (colorTexture ? colorTexture : depthTexture)->width(); }
+    int height() const { return (colorTexture ? colorTexture : depthTexture)->height(); }
+    const TexturePointer& color() const { return colorTexture; }
+    const TexturePointer& depth() const { return depthTexture; }
+    Image read() const;  // waits until everything is drawn; for Rgba8 only
+
+private:
+    friend class GraphicsDevice;
+    std::shared_ptr<GraphicsContext> context;
+    TexturePointer colorTexture, depthTexture;
+    unsigned id = 0;
+};
+using RenderTargetPointer = std::shared_ptr<RenderTarget>;
+
+class GpuBuffer {
+public:
+    enum class Use { Vertices, Indices, Block };
+    GpuBuffer(std::shared_ptr<GraphicsContext> context, Use use);
+    ~GpuBuffer();
+    GpuBuffer(const GpuBuffer&) = delete;
+
+    // Replaces all. Fine each frame: what is still being drawn keeps the old content.
+    void write(const void* data, std::size_t size);
+    template <class T> void write(std::span<const T> values) { write(values.data(), values.size_bytes()); }
+    template <class T> void write(const std::vector<T>& values) { write(values.data(), values.size() * sizeof(T)); }
+    std::size_t size() const { return length; }
+
+private:
+    friend class GraphicsDevice;
+    friend class Geometry;
+    std::shared_ptr<GraphicsContext> context;
+    Use use;
+    unsigned id = 0;
+    std::size_t length = 0;
+};
+using BufferPointer = std::shared_ptr<GpuBuffer>;
+
+// How a buffer's bytes become the inputs of a vertex shader.
+struct VertexInput {
+    enum Kind { Float, Byte, UnsignedByte, Short, UnsignedShort };  // whole numbers arrive as 0..1 or -1..1 unless `asIs`
+    int location = 0;
+    int parts = 3;  // 1 to 4
+    int offset = 0;
+    Kind kind = Float;
+    bool asIs = false;  // whole numbers arrive as floats of their value
+};
+struct VertexStream {
+    BufferPointer buffer;
+    int stride = 0;
+    std::vector<VertexInput> inputs;
+    bool perInstance = false;
+};
+
+// Buffers and how they are read. Indices are 16 or 32 bit whole numbers, or there are none.
+class Geometry {
+public:
+    enum class Index { None, Short, Long };
+    Geometry(std::shared_ptr<GraphicsContext> context, std::vector<VertexStream> streams, BufferPointer indices, Index kind);
+    ~Geometry();
+    Geometry(const Geometry&) = delete;
+
+    const std::vector<VertexStream>& streams() const { return inputs; }
+    const BufferPointer& indices() const { return indexBuffer; }
+    // Lets per-instance streams begin at this instance of their buffer.
+    void beginInstancesAt(int first);
+
+private:
+    friend class GraphicsDevice;
+    void point(const VertexStream& stream, int firstInstance);
+    std::shared_ptr<GraphicsContext> context;
+    std::vector<VertexStream> inputs;
+    BufferPointer indexBuffer;
+    Index kind;
+    unsigned id = 0;
+    int firstInstance = 0;
+};
+using GeometryPointer = std::shared_ptr<Geometry>;
+
+// Sources begin after "#version 300 es" and the precision lines; keywords stand before them as #define lines.
+// Uniform blocks are bound by name: "Frame" to 0, "Object" to 1, "Extra" to 2.
+class ShaderProgram {
+public:
+    ShaderProgram(std::shared_ptr<GraphicsContext> context, std::string_view name, std::string_view vertex,
+                  std::string_view fragment, std::span<const std::string> keywords);  // throws with the compiler's words
+    ~ShaderProgram();
+    ShaderProgram(const ShaderProgram&) = delete;
+
+    // Values stay until they are set again. Names that the program has no use for are skipped.
+    void set(std::string_view uniform, float value);
+    void set(std::string_view uniform, int value);
+    void set(std::string_view uniform, const Vec2& value);
+    void set(std::string_view uniform, const Vec3& value);
+    void set(std::string_view uniform, const Vec4& value);
+    void set(std::string_view uniform, const Mat4& value);
+    void set(std::string_view uniform, std::span<const Vec4> values);  // an array
+    void set(std::string_view sampler, TexturePointer texture);
+
+private:
+    friend class GraphicsDevice;
+    struct Uniform {
+        std::string name;
+        int location;
+        int unit;  // of a sampler, or -1
+    };
+    const Uniform* find(std::string_view name) const;
+    int prepare(std::string_view name);
+    std::shared_ptr<GraphicsContext> context;
+    std::vector<Uniform> uniforms;  // by name
+    std::vector<TexturePointer> textures;  // by unit
+    unsigned id = 0;
+};
+using ProgramPointer = std::shared_ptr<ShaderProgram>;
+
+enum class Blend {
+    None,
+    Normal,         // by alpha
+    Premultiplied,  // colours are multiplied by alpha already
+    Add,
+    Multiply,
+};
+enum class Cull { None, Back, Front };
+enum class Primitive { Triangles, TriangleStrip, Lines };
+
+struct ScissorBox {
+    int x = 0, y = 0, width = 0, height = 0;  // pixels from the top left
+    friend bool operator==(const ScissorBox&, const ScissorBox&) = default;
+};
+
+struct DrawState {
+    Blend blend = Blend::None;
+    bool testsDepth = false, writesDepth = false, writesColor = true;
+    Cull cull = Cull::None;  // front faces turn clockwise, as seen in our left-handed world
+    float depthOffset = 0;   // pushes away from the eye: shadow maps
+    std::optional<ScissorBox> scissor;
+};
+
+class GraphicsDevice {
+public:
+    struct Settings {
+        int width = 720, height = 1280;
+        std::string title;
+        enum class Window { Hidden, Shown } window = Window::Hidden;  // Hidden needs no display
+        bool isResizable = true;
+    };
+    explicit GraphicsDevice(const Settings& settings);  // throws std::runtime_error, saying what the system lacks
+    ~GraphicsDevice();
+    GraphicsDevice(const GraphicsDevice&) = delete;
+
+    static bool hasDisplay();
+
+    TexturePointer texture(const Texture::Settings& settings, const void* pixels = nullptr);
+    TexturePointer texture(const Image& image, Filter filter = Filter::Mipmaps, Wrap wrap = Wrap::Clamp);
+    RenderTargetPointer target(int width, int height, bool withDepth = true);
+    RenderTargetPointer target(TexturePointer color, TexturePointer depth = nullptr);
+    BufferPointer buffer(GpuBuffer::Use use);
+    template <class T> BufferPointer buffer(GpuBuffer::Use use, const std::vector<T>& values) {
+        auto made = buffer(use);
+        made->write(values);
+        return made;
+    }
+    GeometryPointer geometry(std::vector<VertexStream> streams, BufferPointer indices = nullptr,
+                             Geometry::Index kind = Geometry::Index::Short);
+    // Made once for each name and set of keywords.
+    ProgramPointer program(std::string_view name, std::string_view vertex, std::string_view fragment,
+                           std::vector<std::string> keywords = {});
+
+    // The window's size in pixels; it changes with the window.
+    int width() const;
+    int height() const;
+    SDL_Window* window() const;
+
+    // Everything after this goes there; none is the window. The whole target is the viewport.
+    void drawTo(RenderTarget* target);
+    // Of the part that the next draws cover, in pixels from the top left. drawTo sets it back to the whole target.
+    void setViewport(const ScissorBox& box);
+    void clear(const Color& color);
+    void clearDepth();
+    void bindBlock(int binding, const GpuBuffer& buffer);
+
+    // `first` and `count` are corners: indices, or vertices where there are none.
+    void draw(const Geometry& geometry, ShaderProgram& program, const DrawState& state, int first, int count,
+              int instances = 1, Primitive primitive = Primitive::Triangles);
+
+    Image read();  // the window's content, as it will be shown
+    void show();   // ends the frame
+
+    // Since the last call of resetCounts.
+    struct Counts { int draws = 0; std::int64_t triangles = 0; };
+    const Counts& counts() const { return drawn; }
+    void resetCounts() { drawn = {}; }
+
+private:
+    void apply(const DrawState& state);
+    std::shared_ptr<GraphicsContext> context;
+    std::vector<std::pair<std::string, ProgramPointer>> programs;
+    int targetHeight = 0;
+    Counts drawn;
+};
+
+class World;
+
+// The device that a world draws with: `world.part<Graphics>().device()`. Made without a window at first use, unless the
+// program gave one before. Two worlds may share it.
+class Graphics {
+public:
+    GraphicsDevice& device() {
+        if (!used) used = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{});
+        return *used;
+    }
+    bool hasDevice() const { return used != nullptr; }
+    void use(std::shared_ptr<GraphicsDevice> device) { used = std::move(device); }
+
+private:
+    std::shared_ptr<GraphicsDevice> used;
+};
+
+}

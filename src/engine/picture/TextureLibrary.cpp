@@ -1,0 +1,108 @@
+#include <GLES3/gl3.h>
+
+#include "engine/picture/GraphicsContext.h"
+
+namespace engine {
+
+namespace {
+
+struct PixelLayout {
+    GLint stored;
+    GLenum parts, type;
+};
+PixelLayout layoutOf(PixelFormat format) {
+    switch (format) {
+        case PixelFormat::R8: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+        case PixelFormat::Rg8: return {GL_RG8, GL_RG, GL_UNSIGNED_BYTE};
+        case PixelFormat::Rgba16F: return {GL_RGBA16F, GL_RGBA, GL_FLOAT};
+        case PixelFormat::Depth: return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
+        case PixelFormat::Rgba8: break;
+    }
+    return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+}
+
+void setParameters(const Texture::Settings& setup) {
+    const bool isDepth = setup.format == PixelFormat::Depth;
+    GLint near = setup.filter == Filter::Nearest || (isDepth && !setup.comparesDepth) ? GL_NEAREST : GL_LINEAR;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, setup.filter == Filter::Mipmaps ? GL_LINEAR_MIPMAP_LINEAR : near);
+    GLint wrap = setup.wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    if (setup.comparesDepth) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    }
+}
+
+}
+
+Texture::Texture(std::shared_ptr<GraphicsContext> owner, const Settings& settings)
+    : context(std::move(owner)), setup(settings) {
+    context->activate();
+    glGenTextures(1, &id);
+    context->bindTexture(0, id);
+    PixelLayout layout = layoutOf(setup.format);
+    glTexImage2D(GL_TEXTURE_2D, 0, layout.stored, setup.width, setup.height, 0, layout.parts, layout.type, nullptr);
+    setParameters(setup);
+}
+
+Texture::~Texture() {
+    context->activate();
+    for (auto& bound : context->textures)
+        if (bound == id) bound = 0;  // the number may be given again
+    glDeleteTextures(1, &id);
+}
+
+void Texture::write(int x, int y, int width, int height, const void* pixels) {
+    context->activate();
+    context->bindTexture(0, id);
+    PixelLayout layout = layoutOf(setup.format);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, layout.parts, layout.type, pixels);
+}
+
+void Texture::buildMipmaps() {
+    context->activate();
+    context->bindTexture(0, id);
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+RenderTarget::RenderTarget(std::shared_ptr<GraphicsContext> owner, TexturePointer color, TexturePointer depth)
+    : context(std::move(owner)), colorTexture(std::move(color)), depthTexture(std::move(depth)) {
+    context->activate();
+    const unsigned before = context->target;
+    glGenFramebuffers(1, &id);
+    context->bindTarget(id);
+    if (colorTexture) {
+        colorTexture->drawnTo = true;
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colorTexture->id, 0);
+    } else {
+        const GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+        glReadBuffer(GL_NONE);
+    }
+    if (depthTexture)
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depthTexture->id, 0);
+    const bool isComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    context->bindTarget(before);
+    if (isComplete) return;
+    glDeleteFramebuffers(1, &id);
+    throw std::runtime_error("this device can't draw to textures of that kind");
+}
+
+RenderTarget::~RenderTarget() {
+    context->activate();
+    if (context->target == id) context->target = 0;  // as GL itself does
+    glDeleteFramebuffers(1, &id);
+}
+
+Image RenderTarget::read() const {
+    context->activate();
+    const unsigned before = context->target;
+    context->bindTarget(id);
+    Image image = context->readTarget(width(), height());
+    context->bindTarget(before);
+    return image;
+}
+
+}
