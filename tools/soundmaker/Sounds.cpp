@@ -44,12 +44,10 @@ Sound drop() {
     Sound sound(1.1);
     double at = 0;
     for (double level : {0.5, 1.0, 0.62, 0.4, 0.27, 0.17, 0.1, 0.06}) {  // rim, floor, and ever smaller hops
-        sound.ring(at, cup), sound.hiss(at, 500, 5000, 0.2 * level, 0.0005, 0.02);
-        for (std::size_t i = std::size_t(at * rate); i < std::min(sound.samples.size(), std::size_t((at + 0.3) * rate)); ++i)
-            sound.samples[i] *= float(0.6 + 0.4 * level);
+        sound.add(Sound(0.2).ring(0, cup).hiss(0, 500, 5000, 0.2, 0.0005, 0.02), at, level);
         at += 0.05 + 0.13 * level;
     }
-    return sound.ring(0.17, {{190, 0.5, 0.08}}).room(0.4, 0.1).peak(0.8);
+    return sound.ring(0.115, {{190, 0.5, 0.08}}).room(0.4, 0.1).peak(0.8);
 }
 
 Sound splash() {
