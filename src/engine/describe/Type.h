@@ -54,14 +54,14 @@ struct TextFormType : Type {
 };
 struct ListType : Type {
     TypeOf element;
-    bool isFixed;  // std::array: append moves on to the next place and gives none when all are filled
-    void (*clear)(void* list);
-    void (*reserve)(void* list, std::size_t count);
-    // Calls back for each element. Elements of sets are constant.
-    void (*each)(const void* list, void* context, void (*visit)(void* context, const void* element));
     std::size_t (*count)(const void* list);
-    // Adds one element, filled by `fill`, which returns false to leave it out.
-    void (*append)(void* list, void* context, bool (*fill)(void* context, void* element));
+    void (*clear)(void* list);
+    // The place for the element of this index, which is at most the count: a new one at the end, or the next of a
+    // std::array; none when that is full, and for sets.
+    void* (*place)(void* list, std::size_t index);
+    void (*removeLast)(void* list);                // of what `place` added; none for arrays and sets
+    void (*insert)(void* list, void* element);     // of sets only; the element is moved from
+    void (*each)(const void* list, void* context, void (*visit)(void* context, const void* element));
 };
 struct MapType : Type {
     TypeOf key, value;
@@ -237,31 +237,26 @@ template <class T> ListType listType() {
     static_assert(!std::is_same_v<T, std::vector<bool>>, "a list of bool has no elements to point to: use std::uint8_t");
     ListType type{basic<T>(Type::Kind::List)};
     type.element = &typeOf<Element>;
-    type.isFixed = isFixedList<T>;
     type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
-    type.clear = [](void* list) {
-        if constexpr (isFixedList<T>) *static_cast<T*>(list) = T();
-        else static_cast<T*>(list)->clear();
-    };
-    type.reserve = [](void* list, std::size_t count) {
-        if constexpr (requires(T& t) { t.reserve(count); }) static_cast<T*>(list)->reserve(count);
-        else (void)list, (void)count;
-    };
     type.each = [](const void* list, void* context, void (*visit)(void*, const void*)) {
         for (const Element& element : *static_cast<const T*>(list)) visit(context, &element);
     };
     if constexpr (isFixedList<T>) {
-        type.append = nullptr;  // filled in place, see `each`
-    } else {
-        type.append = [](void* list, void* context, bool (*fill)(void*, void*)) {
+        type.clear = [](void* list) { *static_cast<T*>(list) = T(); };
+        type.place = [](void* list, std::size_t index) -> void* {
             T& all = *static_cast<T*>(list);
-            if constexpr (requires { all.emplace_back(); }) {
-                if (!fill(context, &all.emplace_back())) all.pop_back();
-            } else {
-                Element element{};
-                if (fill(context, &element)) all.insert(std::move(element));
-            }
+            return index < all.size() ? &all[index] : nullptr;
         };
+    } else if constexpr (requires(T& all) { all.emplace_back(); }) {
+        type.clear = [](void* list) { static_cast<T*>(list)->clear(); };
+        type.place = [](void* list, std::size_t index) -> void* {
+            T& all = *static_cast<T*>(list);
+            return index < all.size() ? &all[index] : &all.emplace_back();
+        };
+        type.removeLast = [](void* list) { static_cast<T*>(list)->pop_back(); };
+    } else {
+        type.clear = [](void* list) { static_cast<T*>(list)->clear(); };
+        type.insert = [](void* list, void* element) { static_cast<T*>(list)->insert(std::move(*static_cast<Element*>(element))); };
     }
     return type;
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
 
@@ -20,6 +21,33 @@ TEST(Folder, IsNeverLeft) {
     EXPECT_EQ(folder.inside("a").files(), std::vector<std::string>{"b.txt"});  // no temporary file is left
     EXPECT_EQ(folder.read("missing"), std::nullopt);
     EXPECT_THROW(folder.write("a", "over a folder"), FileError);
+}
+
+TEST(Preferences, LastOnceSavedAndSurviveADamagedFile) {
+    World other;
+    std::filesystem::path path = other.part<DataFolder>().at("player");
+    {
+        World world({.dataFolder = path});
+        auto& preferences = world.part<Preferences>();
+        preferences.set("volume", 0.25);
+        preferences.set("name", "Robin");
+        preferences.save();
+        preferences.set("name", "never saved");
+        world.part<CredentialStore>().set("token", "t0");
+    }
+    {
+        World world({.dataFolder = path});
+        EXPECT_EQ(world.part<Preferences>().fraction("volume"), 0.25f);
+        EXPECT_EQ(world.part<Preferences>().text("name"), "Robin");
+        EXPECT_EQ(world.part<CredentialStore>().get("token"), "t0");
+        auto permissions = std::filesystem::status(path / "credentials").permissions();
+        EXPECT_EQ(permissions, std::filesystem::perms::owner_all);
+    }
+    Folder(path).write("preferences.json", "{\"volume\":");
+    LogCapture log;
+    World world({.dataFolder = path});
+    EXPECT_EQ(world.part<Preferences>().number("volume", 7), 7);
+    EXPECT_TRUE(log.contains("unreadable"));
 }
 
 TEST(Device, OpensOnlyKnownLinks) {

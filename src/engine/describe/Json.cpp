@@ -1,0 +1,66 @@
+#include "engine/describe/Json.h"
+
+namespace engine {
+
+namespace {
+const Json nullJson;
+}
+
+bool Json::asBool(bool fallback) const {
+    auto* found = as<bool>();
+    return found ? *found : fallback;
+}
+
+std::int64_t Json::asInt(std::int64_t fallback) const {
+    if (auto* number = as<std::int64_t>()) return *number;
+    auto* number = as<double>();
+    return number && std::abs(*number) < 9.2e18 ? std::int64_t(*number) : fallback;
+}
+
+double Json::asDouble(double fallback) const {
+    if (auto* number = as<std::int64_t>()) return double(*number);
+    auto* number = as<double>();
+    return number ? *number : fallback;
+}
+
+std::string Json::asText(std::string fallback) const {
+    auto* text = as<std::string>();
+    return text ? *text : fallback;
+}
+
+const Json& Json::operator[](std::string_view name) const {
+    auto* object = as<Object>();
+    const Json* member = object ? object->get(std::string(name)) : nullptr;
+    return member ? *member : nullJson;
+}
+
+const Json& Json::operator[](std::size_t index) const {
+    auto* list = as<List>();
+    return list && index < list->size() ? (*list)[index] : nullJson;
+}
+
+Json& Json::operator[](std::string_view name) {
+    if (isNull()) value = Object();
+    assert(as<Object>() && "only objects have members");
+    return (*as<Object>())[std::string(name)];
+}
+
+std::size_t Json::size() const {
+    if (auto* list = as<List>()) return list->size();
+    auto* object = as<Object>();
+    return object ? object->size() : 0;
+}
+
+namespace detail {
+
+void fromJson(const Json& json, const Type& type, void* value) { readJson(engine::writeJson(json), type, value); }
+
+Json toJson(const Type& type, const void* value) {
+    std::string text;
+    writeJson(text, type, value);
+    return engine::readJson<Json>(text);
+}
+
+}
+
+}

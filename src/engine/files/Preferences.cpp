@@ -1,0 +1,76 @@
+#include "engine/files/Preferences.h"
+
+#include "engine/files/Folder.h"
+#include "engine/log/Log.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view preferencesFile = "preferences.json", credentialsFile = "credentials/store.json";
+
+// A damaged file counts as none: the player starts anew instead of never again.
+Json::Object readValues(World& world, std::string_view file) {
+    auto text = world.part<DataFolder>().read(file);
+    if (!text) return {};
+    try {
+        Json document = readJson(*text);
+        if (Json::Object* values = document.as<Json::Object>()) return std::move(*values);
+    } catch (const JsonError&) {
+    }
+    logWarning("unreadable: " + std::string(file));
+    return {};
+}
+
+void writeValues(World& world, std::string_view file, const Json::Object& values) {
+    try {
+        world.part<DataFolder>().write(file, writeJson(Json(values)));
+    } catch (const FileError& error) {
+        logError(error.what());
+    }
+}
+
+}
+
+Preferences::Preferences(World& world) : world(world), values(readValues(world, preferencesFile)) {}
+
+std::string Preferences::text(const std::string& key, std::string fallback) const {
+    const Json* value = values.get(key);
+    return value ? value->asText(std::move(fallback)) : fallback;
+}
+int Preferences::number(const std::string& key, int fallback) const {
+    const Json* value = values.get(key);
+    return value ? int(value->asInt(fallback)) : fallback;
+}
+float Preferences::fraction(const std::string& key, float fallback) const {
+    const Json* value = values.get(key);
+    return value ? float(value->asDouble(fallback)) : fallback;
+}
+void Preferences::save() const { writeValues(world, preferencesFile, values); }
+
+CredentialStore::CredentialStore(World& world) : world(world), values(readValues(world, credentialsFile)) {}
+
+std::string CredentialStore::get(const std::string& key) const {
+    const Json* value = values.get(key);
+    return value ? value->asText() : std::string();
+}
+void CredentialStore::set(const std::string& key, std::string value) {
+    values[key] = std::move(value);
+    save();
+}
+void CredentialStore::remove(const std::string& key) {
+    if (values.erase(key)) save();
+}
+
+void CredentialStore::save() const {
+    // The folder is closed to others before the first secret is in it.
+    std::filesystem::path folder = world.part<DataFolder>().at(credentialsFile).parent_path();
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
+    if (error) return logError("credentials are not kept: " + error.message());
+    writeValues(world, credentialsFile, values);
+}
+
+}

@@ -1,0 +1,145 @@
+#include "engine/describe/Json.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/describe/Fields.h"
+#include "engine/log/Log.h"
+
+using namespace engine;
+
+namespace {
+
+enum class Lie { Tee, Fairway, Green };
+
+struct Grant {
+    virtual ~Grant() = default;
+    std::string id;
+    static void describe(Fields<Grant>& f) { f("id", &Grant::id); }
+};
+struct CoinsGrant : Grant {
+    int coins = 0;
+    std::vector<std::shared_ptr<Grant>> inner;
+    static void describe(Fields<CoinsGrant>& f) { f.inherit<Grant>(), f("coins", &CoinsGrant::coins), f("inner", &CoinsGrant::inner); }
+};
+const SubtypeOf<Grant, CoinsGrant> coinsGrant("CoinsGrant");
+
+struct Message {
+    static constexpr auto unknownType = UnknownType::Fails;
+    virtual ~Message() = default;
+    static void describe(Fields<Message>&) {}
+};
+struct Ping : Message { static void describe(Fields<Ping>&) {} };
+const SubtypeOf<Message, Ping> ping("Ping");
+
+struct Player {
+    std::string name = "nobody";
+    Lie lie = Lie::Tee;
+    std::optional<Instant> seen;
+    std::optional<int> rank;
+    OrderedMap<Lie, int> shots;
+    std::map<int, std::string> notes;
+    std::set<std::string> flags;
+    std::vector<std::shared_ptr<Grant>> grants;
+    std::shared_ptr<Grant> best;
+    Vec3 place{0};
+    std::array<float, 2> wind{};
+    Json raw;
+    std::uint64_t big = 0;
+    bool wasRead = false;
+    void afterRead() { wasRead = true; }
+    int age() const { return years; }
+    void setAge(int age) { years = age; }
+    int years = 0;
+
+    static void describe(Fields<Player>& f) {
+        f("name", &Player::name), f("lie", &Player::lie), f("seen", &Player::seen), f("rank", &Player::rank);
+        f("shots", &Player::shots), f("notes", &Player::notes), f("flags", &Player::flags), f("grants", &Player::grants);
+        f("best", &Player::best), f("place", &Player::place), f("wind", &Player::wind), f("raw", &Player::raw), f("big", &Player::big);
+        f.property("age", &Player::age, &Player::setAge);
+    }
+};
+
+}
+
+TEST(Json, AModelGoesOutAndComesBackTheSame) {
+    const std::string text =
+        R"({"name":"R\"o\u0001\\b","lie":"Green","seen":"2024-03-05T07:09:11.25Z","rank":0,"shots":{"Green":2,"Tee":1},)"
+        R"("notes":{"-3":"a","12":""},"flags":["x","y"],"grants":[{"type":"CoinsGrant","id":"g","coins":5,"inner":[]}],)"
+        R"("place":{"x":0.1,"y":-1e-07,"z":3},"wind":[1.5,0],"raw":{"b":[1,2.0,null,true],"a":"ü"},"big":18446744073709551615,"age":7})";
+    Player player = readJson<Player>(text);
+    EXPECT_EQ(writeJson(player), text);
+    EXPECT_EQ(player.lie, Lie::Green);
+    EXPECT_EQ(player.years, 7);
+    EXPECT_TRUE(player.wasRead);
+    EXPECT_EQ(player.shots.begin()->first, Lie::Green);
+    EXPECT_EQ(readJson<Json>(text), readJson<Json>(writeJson(readJson<Json>(text))));
+    Player copy = deepCopy(player);
+    static_cast<CoinsGrant&>(*copy.grants[0]).coins = 6;
+    EXPECT_EQ(writeJson(player), text);
+}
+
+TEST(Json, WhatIsUnknownOrNullLeavesTheModelAsItWas) {
+    Player player = readJson<Player>(R"({"new":{"deep":[{"a":[]}]},"name":null,"rank":null,"seen":null,"more":[1,[2]],"lie":"Fairway"})");
+    EXPECT_EQ(player.name, "nobody");
+    EXPECT_EQ(player.lie, Lie::Fairway);
+    EXPECT_EQ(writeJson(player).find("seen"), std::string::npos);
+    EXPECT_NE(writeJson(player).find(R"("notes":{},"flags":[])"), std::string::npos);
+}
+
+TEST(Json, TheTypeOfAFamilyMayStandAnywhere) {
+    LogCapture log;
+    Player player = readJson<Player>(
+        R"({"grants":[{"id":"type","inner":[{"coins":2,"type":"CoinsGrant"}],"coins":1,"type" : "CoinsGrant"},{"type":"NewGrant","x":{}},null,{"id":"no type"}],)"
+        R"("best":{"type":"NewGrant"},"name":"after"})");
+    ASSERT_EQ(player.grants.size(), 1u);
+    EXPECT_EQ(static_cast<CoinsGrant&>(*player.grants[0]).inner.size(), 1u);
+    EXPECT_EQ(player.best, nullptr);
+    EXPECT_EQ(player.name, "after");
+    EXPECT_EQ(log.count("unknown type"), 3);
+    EXPECT_TRUE(readJson<std::shared_ptr<Message>>(R"({"type":"Ping"})"));
+    EXPECT_THROW(readJson<std::shared_ptr<Message>>(R"({"type":"Pong"})"), JsonError);
+}
+
+TEST(Json, MistakesAreReportedWithTheirPlace) {
+    struct Case { std::string text, place; };
+    for (auto& [text, place] : {Case{"{\"name\":\"a\",\n \"rank\":\"b\"}", "line 2, column 12 (rank)"},
+                                {R"({"grants":[{"type":"CoinsGrant","coins":1.5}]})", "(grants[0].coins)"},
+                                {R"({"lie":"Moon"})", "unknown name \"Moon\""},
+                                {R"({"rank":3000000000})", "out of range"},
+                                {R"({"place":{"x":1}} x)", "line 1, column 19"},
+                                {"{\"name\":\"\xff\"}", "line 1"},
+                                {R"({"name":"a")", "line 1, column 12"},
+                                {"", "line 1"}, {"{\"new\":" + std::string(100'000, '['), "too deep"}, {"{\"raw\":" + std::string(100'000, '['), "too deep"}}) {
+        try {
+            readJson<Player>(text);
+            ADD_FAILURE() << "accepted: " << text.substr(0, 80);
+        } catch (const JsonError& error) {
+            EXPECT_NE(std::string(error.what()).find(place), std::string::npos) << error.what() << " for " << text.substr(0, 80);
+        }
+    }
+}
+
+TEST(Json, FloatsComeBackToTheBit) {
+    std::uint32_t bits = 1;
+    for (int i = 0; i < 20'000; ++i) {
+        bits = bits * 1664525 + 1013904223;
+        float value;
+        std::memcpy(&value, &bits, sizeof value);
+        if (!std::isfinite(value)) continue;
+        ASSERT_EQ(readJson<float>(writeJson(value)), value) << writeJson(value);
+    }
+}
+
+TEST(Time, TextsOfInstantsDurationsAndPeriods) {
+    EXPECT_EQ(toText(Instant()), "1970-01-01T00:00:00Z");
+    EXPECT_EQ(toText(*readInstant("2024-02-29T23:59:59.1234567+01:30")), "2024-02-29T22:29:59.1234567Z");
+    EXPECT_EQ(toText(*readInstant("1969-12-31T23:59:59.5Z")), "1969-12-31T23:59:59.5Z");
+    for (std::string_view wrong : {"", "2024-02-30T00:00:00Z", "2024-02-03", "2024-02-03T25:00:00Z", "2024-02-03T00:00:00", "2024-02-03T00:00:00Zx"})
+        EXPECT_FALSE(readInstant(wrong)) << wrong;
+    for (std::string_view text : {"0:00:00:00", "-1:02:03:04.5", "12:23:59:59.0000001"}) EXPECT_EQ(toText(*readDuration(text)), text);
+    for (std::string_view text : {"P0D", "P1W2DT3H", "PT4M5.25S", "P1Y2M", "PT90S"}) EXPECT_TRUE(readPeriod(text)) << text;
+    EXPECT_EQ(readPeriod("P1W2DT3H")->duration(), std::chrono::hours(9 * 24 + 3));
+    EXPECT_EQ(toText(*readPeriod("PT4M5.25S")), "PT4M5.25S");
+    EXPECT_THROW(readPeriod("P1M")->duration(), std::domain_error);
+    for (std::string_view wrong : {"P", "PT", "1D", "P1H", "PT1D", "P1DT", "PTT1H"}) EXPECT_FALSE(readPeriod(wrong)) << wrong;
+}
