@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -16,24 +17,27 @@ public:
 
     void subscribe(Object* owner, Handler handler) {
         auto listener = std::make_shared<Listener>(owner, std::move(handler));
-        if (listener->isBound()) listeners.push_back(std::move(listener));
+        if (listener->isBound()) ownList().push_back(std::move(listener));
     }
     void unsubscribe(const Object* owner) {
-        for (auto& listener : listeners)
+        if (!listeners) return;
+        for (auto& listener : *listeners)
             if (listener->boundTo() == owner) listener->unbind();
     }
-    void clear() { listeners.clear(); }
+    void clear() { listeners = nullptr; }
 
     bool hasListeners() const {
-        for (auto& listener : listeners)
+        if (!listeners) return false;
+        for (auto& listener : *listeners)
             if (listener->isBound()) return true;
         return false;
     }
 
     void operator()(Args... args) {
-        std::erase_if(listeners, [](auto& listener) { return !listener->isBound(); });
-        auto called = listeners;  // keeps handlers alive that remove themselves
-        for (auto& listener : called) {
+        if (!listeners) return;
+        if (std::any_of(listeners->begin(), listeners->end(), isGone)) std::erase_if(ownList(), isGone);
+        auto called = listeners;  // keeps handlers alive that remove themselves, and this call apart from later changes
+        for (auto& listener : *called) {
             if (!listener->isBound()) continue;
             ++listener->running;
             listener->handler(args...);
@@ -50,7 +54,17 @@ private:
         Handler handler;
         int running = 0;
     };
-    std::vector<std::shared_ptr<Listener>> listeners;
+    using List = std::vector<std::shared_ptr<Listener>>;
+    static bool isGone(const std::shared_ptr<Listener>& listener) { return !listener->isBound(); }
+
+    // The list to change: a running call keeps its own.
+    List& ownList() {
+        if (!listeners) listeners = std::make_shared<List>();
+        else if (listeners.use_count() > 1) listeners = std::make_shared<List>(*listeners);
+        return *listeners;
+    }
+
+    std::shared_ptr<List> listeners;  // a call costs no allocation: some events come hundreds of times a frame
 };
 
 }
