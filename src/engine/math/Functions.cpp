@@ -1,5 +1,11 @@
 #include "engine/math/Functions.h"
 
+#include <array>
+#include <bit>
+#include <cmath>
+#include <cstdint>
+#include <limits>
+
 namespace engine {
 
 namespace {
@@ -35,27 +41,51 @@ double turned(double angle, int quarters) {
     }
 }
 
+// Coefficients of a series, divided once, when the program is built.
+template <std::size_t count, class Coefficient>
+constexpr std::array<double, count> series(Coefficient coefficient) {
+    std::array<double, count> all{};
+    for (std::size_t i = 0; i < count; ++i) all[i] = coefficient(int(i));
+    return all;
+}
+
+// Even and odd powers apart: the two sums are computed side by side.
+template <std::size_t count>
+double sumOf(const std::array<double, count>& coefficients, double x) {
+    static_assert(count % 2 == 0);
+    double square = x * x, even = 0, odd = 0;
+    for (std::size_t i = count; i > 0; i -= 2) {
+        odd = odd * square + coefficients[i - 1];
+        even = even * square + coefficients[i - 2];
+    }
+    return even + odd * x;
+}
+
 double exponentialOf(double x) {
     if (std::isnan(x)) return x;
     if (x > 700) return std::numeric_limits<double>::infinity();
     if (x < -700) return 0;
+    static constexpr auto factors = series<10>([](int i) {
+        double factorial = 1;
+        for (int n = 2; n <= i; ++n) factorial *= n;
+        return 1 / factorial;
+    });
     double twos = std::floor(x / ln2High + 0.5);
     double rest = (x - twos * ln2High) - twos * ln2Low;
-    double term = 1, sum = 1;
-    for (int i = 1; i <= 14; ++i) sum += term *= rest / i;
-    return std::ldexp(sum, int(twos));
+    return sumOf(factors, rest) * std::bit_cast<double>(std::uint64_t(int(twos) + 1023) << 52);
 }
 
 double logarithmOf(double x) {
     if (std::isnan(x) || x < 0) return std::numeric_limits<double>::quiet_NaN();
     if (x == 0) return -std::numeric_limits<double>::infinity();
     if (std::isinf(x)) return x;
-    int twos;
-    double part = std::frexp(x, &twos);
+    static constexpr auto factors = series<8>([](int i) { return 2.0 / (2 * i + 1); });
+    std::uint64_t bits = std::bit_cast<std::uint64_t>(x);  // of a float: never too small for a double to be normal
+    int twos = int(bits >> 52) - 1022;
+    double part = std::bit_cast<double>((bits & 0xfffffffffffffu) | 0x3fe0000000000000u);  // 0.5 to 1
     if (part < 0.70710678118654752440) part *= 2, --twos;
-    double s = (part - 1) / (part + 1), square = s * s, factor = s, sum = s;
-    for (int i = 3; i <= 25; i += 2) sum += (factor *= square) / i;
-    return twos * ln2High + (2 * sum + twos * ln2Low);
+    double s = (part - 1) / (part + 1);
+    return twos * ln2High + (s * sumOf(factors, s * s) + twos * ln2Low);
 }
 
 double arcTangentOf(double x) {

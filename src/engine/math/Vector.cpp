@@ -6,23 +6,12 @@ namespace engine {
 
 namespace {
 
-constexpr float shortestLength = 1e-5f;
-
-template <class V>
-V unit(const V& v) {
-    float length = std::sqrt(glm::dot(v, v));
-    return length > shortestLength ? v / length : V(0);
-}
-
 float positiveDegrees(float radians) {
     float angle = radians * toDegrees;
     return angle < 0 ? angle + 360 : angle;
 }
 
 }
-
-Vec3 normalized(const Vec3& v) { return unit(v); }
-Vec2 normalized(const Vec2& v) { return unit(v); }
 
 Vec3 project(const Vec3& v, const Vec3& onto) {
     float square = glm::dot(onto, onto);

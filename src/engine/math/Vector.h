@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
@@ -14,8 +16,14 @@ using Quat = glm::quat;  // no rotation
 inline constexpr Vec3 up{0, 1, 0}, right{1, 0, 0}, forward{0, 0, 1};
 
 // Length 1, or the zero vector when it is shorter than 1e-5.
-Vec3 normalized(const Vec3& v);
-Vec2 normalized(const Vec2& v);
+inline Vec3 normalized(const Vec3& v) {
+    float length = std::sqrt(glm::dot(v, v));
+    return length > 1e-5f ? v / length : Vec3(0);
+}
+inline Vec2 normalized(const Vec2& v) {
+    float length = std::sqrt(glm::dot(v, v));
+    return length > 1e-5f ? v / length : Vec2(0);
+}
 
 // The part of v along `onto`; zero when `onto` is (nearly) zero.
 Vec3 project(const Vec3& v, const Vec3& onto);
