@@ -5,12 +5,43 @@
 namespace engine {
 
 void TrianglePacket::set(int place, int number, const Vec3& a, const Vec3& b, const Vec3& c) {
+    Vec3 flat = glm::cross(b - a, c - a);
+    float size = std::sqrt(glm::dot(flat, flat));
+    if (size > 0) flat /= size;
     for (int axis = 0; axis < 3; ++axis) {
         corner[0][axis][place] = a[axis];
         corner[1][axis][place] = b[axis];
         corner[2][axis][place] = c[axis];
+        normal[axis][place] = flat[axis];
     }
     triangle[place] = number;
+}
+
+void TrianglePacket::clear(int place) {
+    for (int axis = 0; axis < 3; ++axis) {
+        for (auto& point : corner) point[axis][place] = INFINITY;  // near nothing
+        normal[axis][place] = 0;
+    }
+    triangle[place] = BoxTree::noItem;
+}
+
+void TrianglePacket::take(int place, const TrianglePacket& from, int fromPlace) {
+    for (int axis = 0; axis < 3; ++axis) {
+        for (int i = 0; i < 3; ++i) corner[i][axis][place] = from.corner[i][axis][fromPlace];
+        normal[axis][place] = from.normal[axis][fromPlace];
+    }
+    triangle[place] = from.triangle[fromPlace];
+}
+
+int TrianglePacket::ahead(const Sweep& sweep, float reach) const {
+    Float4 height = all(0.0f), approach = all(0.0f);
+    for (int axis = 0; axis < 3; ++axis) {
+        height += (all(sweep.origin[axis]) - corner[0][axis]) * normal[axis];
+        approach -= all(sweep.direction[axis]) * normal[axis];
+    }
+    approach = height < 0 ? -approach : approach;
+    height = height < 0 ? -height : height;
+    return bits(height - larger(approach, all(0.0f)) * reach <= all(sweep.radius * 1.001f + 1e-5f));
 }
 
 int TrianglePacket::near(const Box& box) const {
@@ -25,12 +56,14 @@ int TrianglePacket::near(const Box& box) const {
 
 bool sweepPacket(const TrianglePacket& packet, int places, const Sweep& sweep, CollisionMesh::Hit& hit) {
     bool found = false;
+    if (places) places &= packet.ahead(sweep, hit.distance);
     for (; places; places &= places - 1) {
         int place = std::countr_zero(unsigned(places));
         Corners corners;
         packet.cornersFrom(sweep.origin, place, corners);
+        Vec3 normal(packet.normal[0][place], packet.normal[1][place], packet.normal[2][place]);
         Touch touch;
-        if (!sweepTriangle(corners, sweep.direction, sweep.radius, hit.distance, touch)) continue;
+        if (!sweepTriangle(corners, normal, sweep.direction, sweep.radius, hit.distance, touch)) continue;
         if (touch.distance == hit.distance && packet.triangle[place] >= hit.triangle) continue;
         hit = {touch.distance, packet.triangle[place], sweep.origin + touch.point, touch.normal};
         found = true;
@@ -57,7 +90,7 @@ CollisionMesh::CollisionMesh(std::vector<Vec3> vertices, std::vector<std::uint32
         TrianglePacket& packet = packets.emplace_back();
         for (int place = 0; place < 4; ++place) {
             if (leaf[place] == BoxTree::noItem) {
-                packet.set(place, BoxTree::noItem, Vec3(INFINITY), Vec3(INFINITY), Vec3(INFINITY));  // near nothing
+                packet.clear(place);
                 continue;
             }
             const std::uint32_t* corner = &indices[std::size_t(leaf[place]) * 3];

@@ -9,10 +9,14 @@ namespace engine {
 // Four triangles side by side: one look discards those that a sweep cannot touch.
 struct TrianglePacket {
     Float4 corner[3][3];  // [corner][axis]
+    Float4 normal[3];     // length 1, or 0 for a triangle without a surface
     BoxTree::Leaf triangle{BoxTree::noItem, BoxTree::noItem, BoxTree::noItem, BoxTree::noItem};
 
     void set(int place, int number, const Vec3& a, const Vec3& b, const Vec3& c);
+    void clear(int place);
+    void take(int place, const TrianglePacket& from, int fromPlace);
     int near(const Box& box) const;  // one bit each
+    int ahead(const Sweep& sweep, float reach) const;  // those whose plane the sphere touches on its way
     void cornersFrom(const Vec3& origin, int place, Corners& corners) const {
         for (int i = 0; i < 3; ++i)
             for (int axis = 0; axis < 3; ++axis) corners[i][axis] = corner[i][axis][place] - origin[axis];

@@ -7,6 +7,12 @@
 
 namespace engine {
 
+namespace {
+
+constexpr float farthest = 1e7f;  // feet; sweeps need an end that can be computed with
+
+}
+
 void Collider::setLayer(int layer) {
     layerNumber = layer;
     scene.changed(*this);
@@ -121,7 +127,7 @@ bool PhysicsScene::rayCast(const Vec3& origin, const Vec3& direction, float leng
 
 bool PhysicsScene::sphereCast(const Vec3& origin, float radius, const Vec3& direction, float length, LayerMask layers,
                               ColliderHit& hit) const {
-    return cast({origin, direction, length, radius}, layers, hit);
+    return cast({origin, direction, std::min(length, farthest), radius}, layers, hit);
 }
 
 bool PhysicsScene::rayCast(const Collider& collider, const Vec3& origin, const Vec3& direction, float length, ColliderHit& hit) {

@@ -28,14 +28,12 @@ void Surroundings::gather(const PhysicsScene& from, const Box& around, LayerMask
             for (int near = packet.near(region); near; near &= near - 1) {
                 int place = std::countr_zero(unsigned(near));
                 if (filled == 4) packets.emplace_back(), filled = 0;
-                Corners corners;
-                packet.cornersFrom(Vec3(0), place, corners);
-                packets.back().set(filled++, packet.triangle[place], corners[0], corners[1], corners[2]);
+                packets.back().take(filled++, packet, place);
             }
         });
         ground.packetCount = int(packets.size()) - ground.firstPacket;
         if (!ground.packetCount) return false;
-        for (; filled < 4; ++filled) packets.back().set(filled, BoxTree::noItem, Vec3(INFINITY), Vec3(INFINITY), Vec3(INFINITY));
+        for (; filled < 4; ++filled) packets.back().clear(filled);
         grounds.push_back(ground);
         return false;
     });

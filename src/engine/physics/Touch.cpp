@@ -46,12 +46,25 @@ bool sweepEdge(const Vec3& from, const Vec3& to, const Vec3& direction, float ra
     return touched;
 }
 
+// Above 0 on the inner side of an edge; the distance from it times the edge's length.
+float inward(const Corners& corners, const Vec3& normal, int edge, const Vec3& point) {
+    const Vec3& from = corners[edge];
+    return glm::dot(glm::cross(normal, corners[(edge + 1) % 3] - from), point - from);
+}
+
 bool inside(const Corners& corners, const Vec3& normal, const Vec3& point) {
-    for (int i = 0; i < 3; ++i) {
-        const Vec3& from = corners[i];
-        if (glm::dot(glm::cross(corners[(i + 1) % 3] - from, point - from), normal) < 0) return false;
-    }
+    for (int edge = 0; edge < 3; ++edge)
+        if (inward(corners, normal, edge, point) < 0) return false;
     return true;
+}
+
+// Whether a disc whose middle moves from one point to the other stays on the outer side of an edge.
+bool passesBeside(const Corners& corners, const Vec3& normal, const Vec3& from, const Vec3& to, float radiusSquare) {
+    for (int edge = 0; edge < 3; ++edge) {
+        float nearest = std::max(inward(corners, normal, edge, from), inward(corners, normal, edge, to));
+        if (nearest < 0 && nearest * nearest > radiusSquare * square(corners[(edge + 1) % 3] - corners[edge])) return true;
+    }
+    return false;
 }
 
 bool startsTouching(const Vec3& closest, const Vec3& direction, const Vec3& otherwise, Touch& touch) {
@@ -88,11 +101,8 @@ bool sweepSegment(const Vec3& from, const Vec3& to, const Vec3& direction, float
     return sweepEdge(from, to, direction, radius, reach, touch);
 }
 
-bool sweepTriangle(const Corners& corners, const Vec3& direction, float radius, float reach, Touch& touch) {
-    Vec3 normal = glm::cross(corners[1] - corners[0], corners[2] - corners[0]);
-    float size = std::sqrt(square(normal));
-    if (size > 0) {
-        normal /= size;
+bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direction, float radius, float reach, Touch& touch) {
+    if (normal != Vec3(0)) {
         float height = -glm::dot(normal, corners[0]);
         Vec3 facing = height < 0 ? -normal : normal;
         height = std::abs(height);
@@ -106,6 +116,11 @@ bool sweepTriangle(const Corners& corners, const Vec3& direction, float radius, 
                 touch = {distance, point, facing};
                 return true;
             }
+            // From here to its end the sphere cuts a disc out of the plane, never larger than this. On a flat seam it has no
+            // size, and the neighbour ends here.
+            float depth = std::max(height - approach * reach, 0.0f);
+            float disc = (radius * radius - depth * depth) * 1.001f + 1e-9f;
+            if (passesBeside(corners, normal, point, direction * reach, disc)) return false;
         } else {
             Vec3 closest = closestOnTriangle(Vec3(0), corners);
             if (square(closest) <= radius * radius) return startsTouching(closest, direction, facing, touch);

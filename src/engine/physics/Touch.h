@@ -18,7 +18,8 @@ Vec3 closestOnSegment(const Vec3& point, const Vec3& from, const Vec3& to);
 
 // Where a sphere that sets out from 0 first meets the triangle, from either side, within `reach`. One that touches it
 // already meets it at distance 0, unless it moves away: a resting ball does not stick.
-bool sweepTriangle(const Corners& corners, const Vec3& direction, float radius, float reach, Touch& touch);
+// `normal` is the triangle's own, of length 1, or 0 for one without a surface.
+bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direction, float radius, float reach, Touch& touch);
 // The same for all points within `radius` of a segment.
 bool sweepSegment(const Vec3& from, const Vec3& to, const Vec3& direction, float radius, float reach, Touch& touch);
 
