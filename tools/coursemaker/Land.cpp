@@ -31,7 +31,7 @@ float fairwayDistance(const std::vector<Design::Width>& widths, Way::Place place
 }
 }
 
-float Site::rough() const { return std::min({fairway - 34, tee - 40, path - 16}); }
+float Site::rough() const { return std::min({fairway - 34, tee - 26, path - 16}); }
 float Site::play() const { return std::min({fairway, green, tee}); }
 
 Terrain Site::terrain() const {
@@ -105,8 +105,8 @@ float Land::natural(Vec2 point, const Site& site) const {
         float t = (d.x * d.x + d.y * d.y) / (hill.radius * hill.radius);
         if (t < 1) height += hill.height * (1 - t) * (1 - t) * (1 - t);
     }
-    // The land leans towards its lakes,
-    float lean = 4 + site.water * (0.06f + 0.0005f * site.water);
+    // The land leans towards its lakes, but for where a tee or green stands,
+    float lean = 4 + site.water * (0.06f + 0.0005f * site.water) + 80 * step(110, 15, std::min(site.tee, site.green));
     if (site.water < Site::waterReach) height = pour(height, std::max(lean, 4.0f), 8);
     // and only they go below the water.
     constexpr float lowest = 3.2f, soft = 6;
