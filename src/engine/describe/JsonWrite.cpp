@@ -8,6 +8,27 @@ namespace {
 
 constexpr int deepestWrite = 200;  // levels; a record that contains itself must not end the process
 
+// A text that grows at its end, quicker than std::string does it letter by letter.
+class Buffer {
+public:
+    explicit Buffer(std::string& text) : text(text), used(text.size()) {}
+    ~Buffer() { text.resize(used); }
+    char* room(std::size_t count) {
+        if (used + count > text.size()) text.resize(std::max(2 * text.size(), used + count + 256));
+        return text.data() + used;
+    }
+    void took(std::size_t count) { used += count; }
+    void operator+=(char c) { *room(1) = c, ++used; }
+    void operator+=(std::string_view more) {
+        std::memcpy(room(more.size()), more.data(), more.size());
+        used += more.size();
+    }
+
+private:
+    std::string& text;
+    std::size_t used;
+};
+
 class JsonWriter {
 public:
     explicit JsonWriter(std::string& out) : out(out) {}
@@ -18,13 +39,14 @@ private:
     void text(std::string_view text);
     template <class N> void number(N value);
     void integer(const Type& type, const void* value, bool isSigned);
+    void name(std::string_view name, bool& isFirst);
     void members(const RecordType& type, const void* object, bool isFirst);
     void pointer(const PointerType& type, const void* value);
     void map(const MapType& type, const void* value);
     void json(const Json& json);
     void key(const Type& type, const void* value);
 
-    std::string& out;
+    Buffer out;
     int depth = 0;
 };
 
@@ -56,7 +78,7 @@ void JsonWriter::text(std::string_view text) {
     for (std::size_t i = 0; i < text.size(); ++i) {
         unsigned char c = static_cast<unsigned char>(text[i]);
         if (c >= ' ' && c != '"' && c != '\\') continue;
-        out.append(text, plain, i - plain);
+        out += text.substr(plain, i - plain);
         plain = i + 1;
         switch (c) {
             case '"': out += "\\\""; break;
@@ -67,18 +89,43 @@ void JsonWriter::text(std::string_view text) {
             default: out += "\\u00", out += "0123456789abcdef"[c >> 4], out += "0123456789abcdef"[c & 15];
         }
     }
-    out.append(text, plain);
+    out += text.substr(plain);
     out += '"';
+}
+
+// A short decimal fraction such as 0.25 or 1200, which most numbers of a game are; false for others.
+template <class N>
+bool writeShort(Buffer& out, N value) {
+    // Four places are tried at once: below this limit a shorter text that means the same number shows by its noughts.
+    constexpr N limit = sizeof(N) == sizeof(float) ? N(512) : N(1e7);
+    std::int64_t whole = 0, unit = 10'000;
+    if (value == std::floor(value) && std::abs(value) < N(1e7)) {
+        whole = std::int64_t(value), unit = 1;
+        if (whole == 0 && std::signbit(value)) return false;
+    } else {
+        if (!(std::abs(value) < limit)) return false;
+        double scaled = std::nearbyint(double(value) * double(unit));
+        if (N(scaled / double(unit)) != value) return false;
+        for (whole = std::int64_t(scaled); whole % 10 == 0; whole /= 10) unit /= 10;
+    }
+    char *start = out.room(32), *at = start;
+    if (whole < 0) *at++ = '-', whole = -whole;
+    at = std::to_chars(at, at + 20, whole / unit).ptr;
+    if (unit > 1) *at++ = '.';
+    for (std::int64_t rest = whole % unit; unit > 1; rest %= unit) unit /= 10, *at++ = char('0' + rest / unit);
+    out.took(std::size_t(at - start));
+    return true;
 }
 
 // The shortest text that reads back to the same bits. JSON has no word for infinity and its kin.
 template <class N>
 void JsonWriter::number(N value) {
-    if constexpr (std::is_floating_point_v<N>)
-        if (!std::isfinite(value)) return void(out += "null");
-    char digits[40];
-    auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
-    out.append(digits, end);
+    if constexpr (std::is_floating_point_v<N>) {
+        if (!std::isfinite(value)) return out += "null";
+        if (writeShort(out, value)) return;
+    }
+    char* start = out.room(40);
+    out.took(std::size_t(std::to_chars(start, start + 40, value).ptr - start));
 }
 
 void JsonWriter::integer(const Type& type, const void* value, bool isSigned) {
@@ -87,32 +134,38 @@ void JsonWriter::integer(const Type& type, const void* value, bool isSigned) {
     else this->number(number);
 }
 
+void JsonWriter::name(std::string_view name, bool& isFirst) {
+    char* at = out.room(name.size() + 4);
+    char* start = at;
+    if (!std::exchange(isFirst, false)) *at++ = ',';
+    *at++ = '"';
+    at = std::copy(name.begin(), name.end(), at);
+    *at++ = '"', *at++ = ':';
+    out.took(std::size_t(at - start));
+}
+
 void JsonWriter::members(const RecordType& type, const void* object, bool isFirst) {
     for (const Field& field : type.get().fields) {
         const Type& fieldType = field.type();
-        alignas(std::max_align_t) std::byte small[64];
-        std::unique_ptr<std::byte[]> large;
-        void* copy = nullptr;
-        const void* value = field.in(object);
-        if (field.isProperty()) {
-            if (fieldType.size > sizeof small) large = std::make_unique<std::byte[]>(fieldType.size);
-            fieldType.construct(copy = large ? large.get() : small);
-            field.get(object, copy);
-            value = copy;
-        }
-        if (!isLeftOut(fieldType, value)) {
-            if (!std::exchange(isFirst, false)) out += ',';
-            out += '"', out += field.name, out += "\":";
+        if (!field.isProperty()) {
+            const void* value = field.in(object);
+            if (isLeftOut(fieldType, value)) continue;
+            name(field.name, isFirst);
             write(fieldType, value);
+            continue;
         }
-        if (copy) fieldType.destroy(copy);
+        auto copy = std::make_unique<std::byte[]>(fieldType.size);
+        fieldType.construct(copy.get());
+        field.get(object, copy.get());
+        if (!isLeftOut(fieldType, copy.get())) name(field.name, isFirst), write(fieldType, copy.get());
+        fieldType.destroy(copy.get());
     }
     out += '}';
 }
 
 void JsonWriter::pointer(const PointerType& type, const void* value) {
     const void* object = type.get(value);
-    if (!object) return void(out += "null");
+    if (!object) return out += "null";
     Family* family = type.family();
     const Subtype* subtype = family ? family->of(type.actual(value)) : nullptr;
     if (!subtype) return write(type.pointee(), object);
@@ -149,9 +202,8 @@ void JsonWriter::json(const Json& json) {
     else if (auto* flag = json.as<bool>()) out += *flag ? "true" : "false";
     else if (auto* whole = json.as<std::int64_t>()) number(*whole);
     else if (auto* real = json.as<double>()) {
-        std::size_t start = out.size();
         number(*real);
-        if (out.find_first_of(".en", start) == out.npos) out += ".0";  // stays a fraction when it is read again
+        if (*real == std::floor(*real) && std::abs(*real) < 1e7) out += ".0";  // stays a fraction when it is read again
     } else if (auto* words = json.as<std::string>()) text(*words);
     else if (auto* list = json.as<Json::List>()) {
         out += '[';
@@ -208,7 +260,7 @@ void JsonWriter::write(const Type& type, const void* value) {
         case Type::Kind::Optional: {
             auto& optional = static_cast<const OptionalType&>(type);
             const void* inner = optional.get(value);
-            inner ? write(optional.value(), inner) : void(out += "null");
+            inner ? write(optional.value(), inner) : out += "null";
             break;
         }
         case Type::Kind::Pointer: pointer(static_cast<const PointerType&>(type), value); break;

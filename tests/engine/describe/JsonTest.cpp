@@ -102,11 +102,11 @@ TEST(Json, TheTypeOfAFamilyMayStandAnywhere) {
 
 TEST(Json, MistakesAreReportedWithTheirPlace) {
     struct Case { std::string text, place; };
-    for (auto& [text, place] : {Case{"{\"name\":\"a\",\n \"rank\":\"b\"}", "line 2, column 12 (rank)"},
+    for (auto& [text, place] : {Case{"{\"name\":\"a\",\n \"rank\":\"b\"}", "line 2, column 9 (rank)"},
                                 {R"({"grants":[{"type":"CoinsGrant","coins":1.5}]})", "(grants[0].coins)"},
                                 {R"({"lie":"Moon"})", "unknown name \"Moon\""},
                                 {R"({"rank":3000000000})", "out of range"},
-                                {R"({"place":{"x":1}} x)", "line 1, column 19"},
+                                {R"({"place":{"x":1}} x)", "something after the end"},
                                 {"{\"name\":\"\xff\"}", "line 1"},
                                 {R"({"name":"a")", "line 1, column 12"},
                                 {"", "line 1"}, {"{\"new\":" + std::string(100'000, '['), "too deep"}, {"{\"raw\":" + std::string(100'000, '['), "too deep"}}) {

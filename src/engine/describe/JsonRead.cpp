@@ -1,0 +1,530 @@
+#include <charconv>
+
+#include "engine/describe/Json.h"
+#include "engine/log/Log.h"
+
+// Reads straight into the described objects: the type says what is expected, and no tree or event stands in between.
+namespace engine::detail {
+
+namespace {
+
+constexpr int deepestRead = 200;  // levels; a hostile document must not use up the stack
+
+struct Mistake {
+    std::string what;
+    const char* place;
+};
+
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+
+// The length of the UTF-8 character that begins here, or 0 when it is none. Surrogates and longer forms than needed are none.
+int characterLength(const char* at, const char* end) {
+    auto byte = [at](int i) { return static_cast<unsigned char>(at[i]); };
+    auto follows = [&](int count) {
+        if (end - at <= count) return false;
+        for (int i = 1; i <= count; ++i)
+            if ((byte(i) & 0xc0) != 0x80) return false;
+        return true;
+    };
+    unsigned char first = byte(0);
+    if (first < 0x80) return 1;
+    if (first >= 0xc2 && first < 0xe0) return follows(1) ? 2 : 0;
+    if (first >= 0xe0 && first < 0xf0) return follows(2) && (first != 0xe0 || byte(1) >= 0xa0) && (first != 0xed || byte(1) < 0xa0) ? 3 : 0;
+    if (first >= 0xf0 && first < 0xf5) return follows(3) && (first != 0xf0 || byte(1) >= 0x90) && (first != 0xf4 || byte(1) < 0x90) ? 4 : 0;
+    return 0;
+}
+
+// A value of a described type that has no place of its own yet: a property, a map key, an element of a set.
+class Scratch {
+public:
+    explicit Scratch(const Type& type) : type(type), large(type.size > sizeof small ? new std::byte[type.size] : nullptr) { type.construct(get()); }
+    Scratch(const Scratch&) = delete;
+    ~Scratch() { type.destroy(get()); }
+    void* get() { return large ? large.get() : small; }
+
+private:
+    const Type& type;
+    std::unique_ptr<std::byte[]> large;
+    alignas(std::max_align_t) std::byte small[64];
+};
+
+class JsonReader {
+public:
+    explicit JsonReader(std::string_view text) : begin(text.data()), at(begin), end(begin + text.size()) {}
+
+    void document(const Type& type, void* value) {
+        blanks();
+        if (isNull() && type.kind != Type::Kind::Json) skip();
+        else this->value(type, value);
+        blanks();
+        if (at != end) fail("something after the end");
+    }
+
+private:
+    [[noreturn]] void fail(std::string what) const { throw Mistake{std::move(what), at}; }
+    void blanks() { while (at != end && (*at == ' ' || *at == '\n' || *at == '\r' || *at == '\t')) ++at; }
+    bool isNull() const { return at != end && *at == 'n'; }
+    bool takes(char c) {
+        if (at == end || *at != c) return false;
+        ++at;
+        return true;
+    }
+    void expect(char c) { if (!takes(c)) fail(std::string("expected \"") + c + "\""); }
+    bool takesWord(std::string_view word) {
+        if (std::string_view(at, std::size_t(end - at)).substr(0, word.size()) != word) return false;
+        at += word.size();
+        return true;
+    }
+    struct Deeper {
+        explicit Deeper(JsonReader& reader) : reader(reader) { if (++reader.depth > deepestRead) reader.fail("too deep"); }
+        ~Deeper() { --reader.depth; }
+        JsonReader& reader;
+    };
+
+    // `each` reads one member or element; it stands on the value.
+    template <class F> void members(F each);
+    template <class F> void elements(F each);
+
+    std::string_view string();
+    std::string_view escaped(const char* start);
+    unsigned hexadecimal();
+    std::string_view number();
+    bool shortNumber(std::int64_t& digits, int& places);
+    void skip();
+
+    void value(const Type& type, void* to);
+    void integer(const Type& type, void* to, std::string_view digits, bool isSigned);
+    void storeInteger(const Type& type, void* to, std::int64_t number, bool isSigned);
+    void real(const Type& type, void* to);
+    void enumeration(const EnumerationType& type, void* to);
+    void record(const RecordType& type, void* to);
+    void list(const ListType& type, void* to);
+    void map(const MapType& type, void* to);
+    void key(const Type& type, void* to, std::string_view name);
+    bool pointer(const PointerType& type, void* to);  // false when it stays empty
+    std::string typeAhead() const;
+    Json json();
+
+    const char *begin, *at, *end;
+    int depth = 0;
+    std::string buffer;  // of the last text with escapes
+};
+
+template <class F>
+void JsonReader::members(F each) {
+    Deeper deeper(*this);
+    if (!takes('{')) fail("expected an object");
+    blanks();
+    if (takes('}')) return;
+    do {
+        blanks();
+        std::string_view name = string();
+        blanks();
+        expect(':');
+        blanks();
+        each(name);
+        blanks();
+    } while (takes(','));
+    expect('}');
+}
+
+template <class F>
+void JsonReader::elements(F each) {
+    Deeper deeper(*this);
+    if (!takes('[')) fail("expected a list");
+    blanks();
+    if (takes(']')) return;
+    do {
+        blanks();
+        each();
+        blanks();
+    } while (takes(','));
+    expect(']');
+}
+
+// Lies in the document itself unless it has escapes; good until the next text.
+std::string_view JsonReader::string() {
+    if (!takes('"')) fail("expected a text");
+    const char* start = at;
+    while (at != end && *at != '"') {
+        if (*at == '\\') return escaped(start);
+        if (static_cast<unsigned char>(*at) < ' ') fail("a control character in a text");
+        int length = characterLength(at, end);
+        if (!length) fail("no valid UTF-8");
+        at += length;
+    }
+    if (at == end) fail("a text without an end");
+    return {start, std::size_t(at++ - start)};
+}
+
+unsigned JsonReader::hexadecimal() {
+    unsigned code = 0;
+    if (end - at < 4 || std::from_chars(at, at + 4, code, 16).ptr != at + 4) fail("expected four hexadecimal digits");
+    at += 4;
+    return code;
+}
+
+std::string_view JsonReader::escaped(const char* start) {
+    buffer.assign(start, at);
+    while (at != end && *at != '"') {
+        if (*at != '\\') {
+            int length = static_cast<unsigned char>(*at) < ' ' ? 0 : characterLength(at, end);
+            if (!length) fail("no valid text");
+            buffer.append(at, std::size_t(length));
+            at += length;
+            continue;
+        }
+        if (++at == end) break;
+        char c = *at++;
+        constexpr std::string_view marks = "\"\\/bfnrt", meanings = "\"\\/\b\f\n\r\t";
+        if (auto place = marks.find(c); place != marks.npos) {
+            buffer += meanings[place];
+            continue;
+        }
+        if (c != 'u') fail("unknown escape");
+        unsigned code = hexadecimal();
+        if (code >= 0xd800 && code < 0xdc00) {
+            if (!takesWord("\\u")) fail("half a character");
+            unsigned low = hexadecimal();
+            if (low < 0xdc00 || low > 0xdfff) fail("half a character");
+            code = 0x10000 + ((code - 0xd800) << 10) + (low - 0xdc00);
+        } else if (code >= 0xdc00 && code < 0xe000) {
+            fail("half a character");
+        }
+        if (code < 0x80) buffer += char(code);
+        else if (code < 0x800) buffer += {char(0xc0 | code >> 6), char(0x80 | (code & 63))};
+        else if (code < 0x10000) buffer += {char(0xe0 | code >> 12), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
+        else buffer += {char(0xf0 | code >> 18), char(0x80 | (code >> 12 & 63)), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
+    }
+    expect('"');
+    return buffer;
+}
+
+std::string_view JsonReader::number() {
+    const char* start = at;
+    auto digits = [this] {
+        if (at == end || !isDigit(*at)) fail("expected a number");
+        while (at != end && isDigit(*at)) ++at;
+    };
+    takes('-');
+    if (!takes('0')) digits();
+    if (takes('.')) digits();
+    if (at != end && (*at == 'e' || *at == 'E')) {
+        ++at;
+        if (!takes('+')) takes('-');
+        digits();
+    }
+    return {start, std::size_t(at - start)};
+}
+
+// Most numbers of a game have few digits: "-12.75" is -1275 with 2 places. False, without a step ahead, for others.
+bool JsonReader::shortNumber(std::int64_t& digits, int& places) {
+    const char* now = at;
+    bool isNegative = now != end && *now == '-';
+    if (isNegative) ++now;
+    const char* first = now;
+    std::int64_t value = 0;
+    while (now != end && isDigit(*now)) value = value * 10 + (*now++ - '0');
+    std::ptrdiff_t count = now - first;
+    if (count == 0 || count > 9 || (count > 1 && *first == '0')) return false;
+    const char* point = now;
+    if (now != end && *now == '.') {
+        while (++now != end && isDigit(*now) && now - point < 8) value = value * 10 + (*now - '0');
+        if (now - point < 2) return false;
+    }
+    if (now == end || isDigit(*now) || *now == 'e' || *now == 'E' || (isNegative && value == 0)) return false;
+    places = now == point ? 0 : int(now - point) - 1;
+    digits = isNegative ? -value : value;
+    at = now;
+    return true;
+}
+
+void JsonReader::skip() {
+    if (at == end) fail("expected a value");
+    switch (*at) {
+        case '{': return members([this](std::string_view) { skip(); });
+        case '[': return elements([this] { skip(); });
+        case '"': return void(string());
+        case 't': if (takesWord("true")) return; break;
+        case 'f': if (takesWord("false")) return; break;
+        case 'n': if (takesWord("null")) return; break;
+        default: return void(number());
+    }
+    fail("unknown word");
+}
+
+void JsonReader::storeInteger(const Type& type, void* to, std::int64_t number, bool isSigned) {
+    auto store = [&]<class N>(N) {
+        if (!std::in_range<N>(number)) fail("a number out of range");
+        N fitting = N(number);
+        std::memcpy(to, &fitting, sizeof fitting);
+    };
+    switch (type.size) {
+        case 1: return isSigned ? store(std::int8_t()) : store(std::uint8_t());
+        case 2: return isSigned ? store(std::int16_t()) : store(std::uint16_t());
+        case 4: return isSigned ? store(std::int32_t()) : store(std::uint32_t());
+        default: return isSigned ? store(std::int64_t()) : store(std::uint64_t());
+    }
+}
+
+// A whole number may be written as a fraction, 5.0 or 1e3.
+void JsonReader::integer(const Type& type, void* to, std::string_view digits, bool isSigned) {
+    const char *first = digits.data(), *last = first + digits.size();
+    std::int64_t whole = 0;
+    if (auto [rest, error] = std::from_chars(first, last, whole); error == std::errc() && rest == last) return storeInteger(type, to, whole, isSigned);
+    if (std::uint64_t large = 0; !isSigned && type.size == 8 && std::from_chars(first, last, large).ptr == last)
+        return void(std::memcpy(to, &large, sizeof large));
+    double fraction = 0;
+    if (std::from_chars(first, last, fraction).ptr != last || fraction != std::floor(fraction)) fail("expected a whole number");
+    if (std::abs(fraction) > 9.2e18) fail("a number out of range");
+    storeInteger(type, to, std::int64_t(fraction), isSigned);
+}
+
+void JsonReader::real(const Type& type, void* to) {
+    static constexpr double powers[] = {1, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8};
+    std::int64_t whole = 0;
+    int places = 0;
+    const char* start = at;
+    if (shortNumber(whole, places)) {  // both parts are exact, so one division rounds rightly
+        if (type.size == sizeof(double)) return void(*static_cast<double*>(to) = double(whole) / powers[places]);
+        if (std::abs(whole) <= 1 << 24) return void(*static_cast<float*>(to) = float(whole) / float(powers[places]));
+        at = start;
+    }
+    std::string_view digits = number();
+    auto store = [&]<class N>(N) {
+        N value = 0;
+        auto error = std::from_chars(digits.data(), digits.data() + digits.size(), value).ec;
+        double wide = 0;  // too small counts as nothing, too large does not fit
+        if (error != std::errc() && std::from_chars(digits.data(), digits.data() + digits.size(), wide).ec == std::errc()) value = N(wide);
+        if (!std::isfinite(value)) fail("a number out of range");
+        std::memcpy(to, &value, sizeof value);
+    };
+    type.size == sizeof(float) ? store(float()) : store(double());
+}
+
+void JsonReader::enumeration(const EnumerationType& type, void* to) {
+    if (at != end && *at != '"') return integer(type, to, number(), true);
+    std::string_view name = string();
+    auto* entry = findEnumName(type.names(), name);
+    if (!entry) fail("unknown name \"" + std::string(name.substr(0, 80)) + "\"");
+    storeInteger(type, to, entry->value, true);
+}
+
+void JsonReader::record(const RecordType& type, void* to) {
+    auto& fields = type.get().fields;
+    std::size_t next = 0;  // mostly the members come in the order described
+    members([&](std::string_view name) {
+        if (next >= fields.size() || fields[next].name != name) {
+            next = 0;
+            while (next < fields.size() && fields[next].name != name) ++next;
+        }
+        if (next == fields.size() || isNull()) return skip();
+        const Field& field = fields[next++];
+        const Type& fieldType = field.type();
+        if (!field.isProperty()) return value(fieldType, field.in(to));
+        Scratch scratch(fieldType);
+        value(fieldType, scratch.get());
+        field.set(to, scratch.get());
+    });
+    if (type.afterRead) type.afterRead(to);
+}
+
+// Elements that are null stay as new ones are; lists of pointers hold no empty ones.
+void JsonReader::list(const ListType& type, void* to) {
+    const Type& element = type.element();
+    std::size_t index = 0;
+    type.clear(to);
+    elements([&] {
+        if (type.insert) {
+            Scratch scratch(element);
+            value(element, scratch.get());
+            return type.insert(to, scratch.get());
+        }
+        void* place = type.place(to, index);
+        if (!place) return skip();  // more than a fixed list holds
+        if (element.kind == Type::Kind::Pointer) {
+            if (isNull() ? (skip(), true) : !pointer(static_cast<const PointerType&>(element), place)) return type.removeLast(to);
+        } else if (isNull() && element.kind != Type::Kind::Json) {
+            skip();
+        } else {
+            value(element, place);
+        }
+        ++index;
+    });
+}
+
+void JsonReader::key(const Type& type, void* to, std::string_view name) {
+    switch (type.kind) {
+        case Type::Kind::Text: static_cast<std::string*>(to)->assign(name); return;
+        case Type::Kind::Integer: return integer(type, to, name, static_cast<const IntegerType&>(type).isSigned);
+        case Type::Kind::TextForm:
+            if (!static_cast<const TextFormType&>(type).read(to, name)) fail("cannot read \"" + std::string(name.substr(0, 80)) + "\"");
+            return;
+        case Type::Kind::Enumeration:
+            if (auto* entry = findEnumName(static_cast<const EnumerationType&>(type).names(), name)) return storeInteger(type, to, entry->value, true);
+            fail("unknown name \"" + std::string(name.substr(0, 80)) + "\"");
+        default: fail("keys of this kind cannot be read");
+    }
+}
+
+void JsonReader::map(const MapType& type, void* to) {
+    type.clear(to);
+    members([&](std::string_view name) {
+        if (isNull()) return skip();
+        Scratch scratch(type.key());
+        key(type.key(), scratch.get(), name);
+        value(type.value(), type.insert(to, scratch.get()));
+    });
+}
+
+// The member "type" of the object that begins here, wherever it stands.
+std::string JsonReader::typeAhead() const {
+    JsonReader ahead(*this);
+    if (!ahead.takes('{')) ahead.fail("expected an object");
+    ahead.blanks();
+    while (ahead.at != end && *ahead.at == '"') {
+        bool isType = ahead.string() == "type";
+        ahead.blanks();
+        ahead.expect(':');
+        ahead.blanks();
+        if (isType && ahead.at != end && *ahead.at == '"') return std::string(ahead.string());
+        ahead.skip();
+        ahead.blanks();
+        if (!ahead.takes(',')) break;
+        ahead.blanks();
+    }
+    return {};
+}
+
+bool JsonReader::pointer(const PointerType& type, void* to) {
+    Family* family = type.family();
+    if (!family || family->subtypes.empty()) {
+        value(type.pointee(), type.make(to));
+        return true;
+    }
+    std::string name = typeAhead();
+    if (const Subtype* subtype = family->named(name)) {
+        Subtype::New made = subtype->create();
+        type.adopt(to, made.base);
+        value(subtype->type(), made.object);
+        return true;
+    }
+    if (family->unknownType == UnknownType::Fails) fail("unknown type \"" + name.substr(0, 80) + "\"");
+    logWarning("left out an object of unknown type \"" + name.substr(0, 80) + "\"");
+    type.reset(to);
+    skip();
+    return false;
+}
+
+Json JsonReader::json() {
+    if (at == end) fail("expected a value");
+    switch (*at) {
+        case '{': {
+            Json::Object object;
+            members([&](std::string_view name) {
+                std::string key(name);  // the text does not outlive the value
+                Json value = json();
+                object[key] = std::move(value);
+            });
+            return object;
+        }
+        case '[': {
+            Json::List list;
+            elements([&] { list.push_back(json()); });
+            return list;
+        }
+        case '"': return Json(string());
+        case 't': case 'f': case 'n': {
+            char word = *at;
+            skip();
+            return word == 'n' ? Json() : Json(word == 't');
+        }
+        default: {
+            std::string_view digits = number();
+            std::int64_t whole = 0;
+            if (auto [rest, error] = std::from_chars(digits.data(), at, whole); error == std::errc() && rest == at) return whole;
+            double fraction = 0;
+            std::from_chars(digits.data(), at, fraction);
+            return fraction;
+        }
+    }
+}
+
+void JsonReader::value(const Type& type, void* to) {
+    switch (type.kind) {
+        case Type::Kind::Boolean:
+            if (takesWord("true")) *static_cast<bool*>(to) = true;
+            else if (takesWord("false")) *static_cast<bool*>(to) = false;
+            else fail("expected true or false");
+            return;
+        case Type::Kind::Integer: {
+            bool isSigned = static_cast<const IntegerType&>(type).isSigned;
+            const char* start = at;
+            std::int64_t whole = 0;
+            int places = 0;
+            if (shortNumber(whole, places) && places == 0) return storeInteger(type, to, whole, isSigned);
+            at = start;
+            return integer(type, to, number(), isSigned);
+        }
+        case Type::Kind::Real: return real(type, to);
+        case Type::Kind::Text: static_cast<std::string*>(to)->assign(string()); return;
+        case Type::Kind::Enumeration: return enumeration(static_cast<const EnumerationType&>(type), to);
+        case Type::Kind::TextForm: {
+            std::string_view text = string();
+            if (!static_cast<const TextFormType&>(type).read(to, text)) fail("cannot read \"" + std::string(text.substr(0, 80)) + "\"");
+            return;
+        }
+        case Type::Kind::Record: return record(static_cast<const RecordType&>(type), to);
+        case Type::Kind::List: return list(static_cast<const ListType&>(type), to);
+        case Type::Kind::Map: return map(static_cast<const MapType&>(type), to);
+        case Type::Kind::Optional: {
+            auto& optional = static_cast<const OptionalType&>(type);
+            return value(optional.value(), optional.emplace(to));
+        }
+        case Type::Kind::Pointer: return void(pointer(static_cast<const PointerType&>(type), to));
+        case Type::Kind::Json: *static_cast<Json*>(to) = json(); return;
+        default: return skip();
+    }
+}
+
+// "stages[2].strokes": the way to a place in the document, followed only once there is a mistake.
+std::string pathTo(std::string_view before) {
+    struct Open { std::string key; int index; };
+    std::vector<Open> open;
+    std::string text;
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        char c = before[i];
+        if (c == '"') {
+            std::size_t start = ++i;
+            while (i < before.size() && before[i] != '"') i += before[i] == '\\' ? 2 : 1;
+            text = before.substr(start, std::min(i, before.size()) - start);
+        } else if (c == ':' && !open.empty()) open.back().key = text;
+        else if (c == '{') open.push_back({"", -1});
+        else if (c == '[') open.push_back({"", 0});
+        else if ((c == '}' || c == ']') && !open.empty()) open.pop_back();
+        else if (c == ',' && !open.empty() && open.back().index >= 0) ++open.back().index;
+    }
+    std::string path;
+    for (auto& [key, index] : open) {
+        if (path.size() > 200) return path + " …";
+        if (index >= 0) path += "[" + std::to_string(index) + "]";
+        else if (!key.empty()) path += (path.empty() ? "" : ".") + key;
+    }
+    return path;
+}
+
+}
+
+void readJson(std::string_view text, const Type& type, void* value) {
+    try {
+        JsonReader(text).document(type, value);
+    } catch (const Mistake& mistake) {
+        std::string_view before = text.substr(0, std::size_t(mistake.place - text.data()));
+        std::size_t line = 1 + std::size_t(std::ranges::count(before, '\n')), column = before.size() - (before.rfind('\n') + 1) + 1;
+        std::string path = pathTo(before);
+        throw JsonError("line " + std::to_string(line) + ", column " + std::to_string(column) + (path.empty() ? "" : " (" + path + ")") + ": " +
+                        mistake.what);
+    }
+}
+
+}
