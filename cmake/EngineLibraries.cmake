@@ -6,3 +6,5 @@ pkg_check_modules(SOUND REQUIRED IMPORTED_TARGET openal vorbisfile vorbisenc vor
 target_link_libraries(engine PUBLIC PkgConfig::SOUND)
 pkg_check_modules(PICTURE REQUIRED IMPORTED_TARGET sdl2 glesv2)
 target_link_libraries(engine PUBLIC PkgConfig::PICTURE)
+pkg_check_modules(TEXT REQUIRED IMPORTED_TARGET freetype2 harfbuzz fribidi)
+target_link_libraries(engine PUBLIC PkgConfig::TEXT)

@@ -25,16 +25,19 @@ void Node::setSiblingIndex(std::size_t index) {
     auto from = std::ranges::find(all, this), to = all.begin() + std::min(index, all.size() - 1);
     if (from < to) std::rotate(from, from + 1, to + 1);
     else std::rotate(to, from, from + 1);
+    if (above && above->watcher) above->watcher->childrenChanged();
 }
 
 void Node::link(Node* parent) {
     above = parent;
     siblings().push_back(this);
+    if (above && above->watcher) above->watcher->childrenChanged();
 }
 
 void Node::unlink() {
     auto& all = siblings();
     all.erase(std::ranges::find(all, this));
+    if (above && above->watcher) above->watcher->childrenChanged();
 }
 
 void Node::setParent(Node* parent, Keep keep) {
@@ -50,7 +53,7 @@ void Node::setParent(Node* parent, Keep keep) {
         size = {glm::length(Vec3(local[0])), glm::length(Vec3(local[1])), glm::length(Vec3(local[2]))};
         turn = parent ? glm::inverse(parent->rotation()) * facing : facing;
     }
-    moved();
+    placed();
     refreshActive();
 }
 

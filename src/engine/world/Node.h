@@ -13,6 +13,17 @@ namespace engine {
 
 enum class Inactive { Skip, Include };
 
+// Told of what changes a node's picture without any component having a hand in it. The interface lays out and draws only
+// what has changed.
+class NodeWatcher {
+public:
+    virtual void nodeMoved() = 0;        // its own place, rotation or scale was set, or its parent changed
+    virtual void childrenChanged() = 0;  // one came, went or changed its place among them
+
+protected:
+    ~NodeWatcher() = default;
+};
+
 // A thing in the world: a name, a place, children in order, and components that make it do something.
 // The world owns its roots, a node its children and components.
 class Node final : public Object {
@@ -98,9 +109,9 @@ public:
     const Vec3& localPosition() const { return place; }
     const Quat& localRotation() const { return turn; }
     const Vec3& localScale() const { return size; }
-    void setLocalPosition(const Vec3& position) { place = position, moved(); }
-    void setLocalRotation(const Quat& rotation) { turn = rotation, moved(); }
-    void setLocalScale(const Vec3& scale) { size = scale, moved(); }
+    void setLocalPosition(const Vec3& position) { place = position, placed(); }
+    void setLocalRotation(const Quat& rotation) { turn = rotation, placed(); }
+    void setLocalScale(const Vec3& scale) { size = scale, placed(); }
     Vec3 position() const { return Vec3(worldMatrix()[3]); }
     Quat rotation() const;
     void setPosition(const Vec3& position);
@@ -112,6 +123,8 @@ public:
     Vec3 toLocal(const Vec3& worldPoint) const { return Vec3(glm::inverse(worldMatrix()) * Vec4(worldPoint, 1)); }
     const Mat4& worldMatrix() const;
     std::uint32_t moves() const { return moveCount; }  // changes with each change of the place in the world
+
+    NodeWatcher* watcher = nullptr;  // at most one; it clears this before it ends
 
     // --- building trees before they come to life (blueprints): nothing is called until `awaken`
     static std::unique_ptr<Node> build(std::string name);
@@ -142,6 +155,10 @@ private:
     void refreshActive();
     void endLives();
     void moved();
+    void placed() {
+        moved();
+        if (watcher) watcher->nodeMoved();
+    }
     void sendTyped(std::string_view method, const std::type_info* type, const void* argument) const;
     std::vector<Node*>& siblings() const;
 

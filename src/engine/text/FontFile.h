@@ -1,0 +1,50 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/text/DistanceField.h"
+
+namespace engine {
+
+struct PlacedGlyph {
+    unsigned glyph = 0;
+    std::uint32_t cluster = 0;  // index of the first character that it stands for
+    float advance = 0;          // all for a letter of size 1
+    float x = 0, y = 0;
+};
+
+// One opened typeface file: TrueType, OpenType, WOFF or WOFF2.
+class FontFile {
+public:
+    static std::shared_ptr<FontFile> open(const std::filesystem::path& path, int index = 0);  // none if it cannot be read
+    ~FontFile();
+
+    unsigned glyphOf(char32_t character);  // 0: it has none
+    float ascent() const { return above; }
+    float descent() const { return below; }
+
+    // The glyphs of a stretch of text in one direction and one script, from left to right.
+    enum class Direction { LeftToRight, RightToLeft };
+    std::vector<PlacedGlyph> shape(std::u32string_view text, std::size_t first, std::size_t count, Direction direction,
+                                   bool hasEvenFigures);
+
+    struct Drawn {
+        DistanceField field;
+        float left = 0, top = 0;  // of the field, from the pen on the base line, up; in points of the drawn size
+    };
+    Drawn draw(unsigned glyph, int size, int spread);
+
+private:
+    FontFile() = default;
+    struct Handles;
+    std::unique_ptr<Handles> handles;
+    std::unordered_map<char32_t, unsigned> glyphs;
+    float above = 1, below = 0.25f;
+};
+
+}

@@ -1,0 +1,101 @@
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb-ft.h>
+#include <hb.h>
+
+#include "engine/text/FontFile.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int shapingSize = 256;  // points a letter is measured at; unhinted, so that the size does not matter
+
+// One library for all threads: opening and closing faces is the only thing that touches it.
+struct FreeType {
+    std::mutex mutex;
+    FT_Library library = nullptr;
+    FreeType() { FT_Init_FreeType(&library); }
+};
+FreeType& freeType() {
+    static auto* shared = new FreeType;
+    return *shared;
+}
+
+}
+
+struct FontFile::Handles {
+    FT_Face face = nullptr;
+    hb_font_t* font = nullptr;
+    hb_buffer_t* buffer = nullptr;
+    ~Handles() {
+        if (buffer) hb_buffer_destroy(buffer);
+        if (font) hb_font_destroy(font);
+        std::lock_guard lock(freeType().mutex);
+        if (face) FT_Done_Face(face);
+    }
+};
+
+FontFile::~FontFile() = default;
+
+std::shared_ptr<FontFile> FontFile::open(const std::filesystem::path& path, int index) {
+    std::shared_ptr<FontFile> file(new FontFile);
+    file->handles = std::make_unique<Handles>();
+    Handles& all = *file->handles;
+    {
+        std::lock_guard lock(freeType().mutex);
+        if (FT_New_Face(freeType().library, path.c_str(), index, &all.face) != 0) return nullptr;
+    }
+    FT_Set_Pixel_Sizes(all.face, 0, shapingSize);
+    all.font = hb_ft_font_create(all.face, nullptr);
+    hb_ft_font_set_load_flags(all.font, FT_LOAD_NO_HINTING);
+    all.buffer = hb_buffer_create();
+    float unit = float(all.face->units_per_EM ? all.face->units_per_EM : 1000);
+    file->above = float(all.face->ascender) / unit;
+    file->below = -float(all.face->descender) / unit;
+    return file;
+}
+
+unsigned FontFile::glyphOf(char32_t character) {
+    auto [found, isNew] = glyphs.try_emplace(character, 0);
+    if (isNew) found->second = FT_Get_Char_Index(handles->face, character);
+    return found->second;
+}
+
+std::vector<PlacedGlyph> FontFile::shape(std::u32string_view text, std::size_t first, std::size_t count,
+                                         Direction direction, bool hasEvenFigures) {
+    hb_buffer_t* buffer = handles->buffer;
+    hb_buffer_reset(buffer);
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text.data()), int(text.size()), unsigned(first), int(count));
+    hb_buffer_guess_segment_properties(buffer);
+    hb_buffer_set_direction(buffer, direction == Direction::LeftToRight ? HB_DIRECTION_LTR : HB_DIRECTION_RTL);
+    hb_feature_t evenFigures{HB_TAG('t', 'n', 'u', 'm'), 1, 0, unsigned(-1)};
+    hb_shape(handles->font, buffer, &evenFigures, hasEvenFigures ? 1 : 0);
+    unsigned length = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &length);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &length);
+    constexpr float unit = 1.0f / (64 * shapingSize);
+    std::vector<PlacedGlyph> placed(length);
+    for (unsigned i = 0; i < length; ++i)
+        placed[i] = {infos[i].codepoint, infos[i].cluster, float(positions[i].x_advance) * unit,
+                     float(positions[i].x_offset) * unit, float(positions[i].y_offset) * unit};
+    return placed;
+}
+
+FontFile::Drawn FontFile::draw(unsigned glyph, int size, int spread) {
+    FT_Face face = handles->face;
+    FT_Set_Pixel_Sizes(face, 0, unsigned(size));
+    Drawn drawn;
+    if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_RENDER | FT_LOAD_TARGET_NORMAL) == 0) {
+        const FT_Bitmap& bitmap = face->glyph->bitmap;
+        if (bitmap.width && bitmap.rows && bitmap.pixel_mode == FT_PIXEL_MODE_GRAY) {
+            drawn.field = distanceField(bitmap.buffer, int(bitmap.width), int(bitmap.rows), bitmap.pitch, spread);
+            drawn.left = float(face->glyph->bitmap_left - spread);
+            drawn.top = float(face->glyph->bitmap_top + spread);
+        }
+    }
+    FT_Set_Pixel_Sizes(face, 0, shapingSize);
+    return drawn;
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Color.h"
+
+namespace engine {
+
+// A text with its marks taken out and understood:
+//     <b> <i> <u> <color=#FFC055> <color="white"> <alpha=#80> <size=60%> <size=30> <uppercase> <lowercase> <br>
+//     <link="id">...</link> <sprite name="coins" color=#707070>
+// A mark that is not known stays in the text as it stands.
+struct RichText {
+    struct Style {
+        bool isBold = false, isUnderlined = false;
+        float size = 1;            // times that of the text
+        float fixedSize = 0;       // in units, unless 0
+        std::optional<Color> color;
+        float alpha = 1;
+        int link = -1;             // index into `links`
+        int sprite = -1;           // index into `sprites`; its character is `spriteMark`
+        friend bool operator==(const Style&, const Style&) = default;
+    };
+    static constexpr char32_t spriteMark = 0xFFFC;
+
+    std::u32string text;
+    std::vector<std::uint16_t> styleOf;  // for each character, an index into `styles`
+    std::vector<Style> styles;
+    std::vector<std::string> links;
+    std::vector<std::string> sprites;
+};
+
+enum class Marks { Read, AsText };
+RichText parseRichText(std::string_view text, Marks marks = Marks::Read);
+
+std::u32string decodeUtf8(std::string_view text);  // damaged bytes become U+FFFD
+std::string encodeUtf8(std::u32string_view text);
+
+// "#RGB", "#RRGGBB", "#RRGGBBAA" or one of the usual names: white, red, grey ...
+std::optional<Color> readTextColor(std::string_view text);
+
+}

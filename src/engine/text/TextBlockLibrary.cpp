@@ -1,0 +1,227 @@
+#include <fribidi.h>
+
+#include "engine/text/FontFile.h"
+#include "engine/text/LineBreaks.h"
+#include "engine/text/TextBlock.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float spriteWidth = 1.1f;  // of an inline picture, in letter sizes
+
+// Levels of embedding: odd ones run from right to left. Texts without such letters, nearly all, are done at once.
+std::vector<std::uint8_t> levelsOf(const std::u32string& text, std::uint8_t& base) {
+    std::vector<std::uint8_t> levels(text.size(), 0);
+    base = 0;
+    if (std::ranges::none_of(text, [](char32_t c) { return (c >= 0x590 && c < 0x900) || (c >= 0x200E && c <= 0x202E) || (c >= 0xFB1D && c < 0xFEFF); }))
+        return levels;
+    auto length = FriBidiStrIndex(text.size());
+    std::vector<FriBidiChar> letters(text.begin(), text.end());
+    std::vector<FriBidiCharType> types(text.size());
+    std::vector<FriBidiBracketType> brackets(text.size());
+    std::vector<FriBidiLevel> found(text.size());
+    fribidi_get_bidi_types(letters.data(), length, types.data());
+    fribidi_get_bracket_types(letters.data(), length, types.data(), brackets.data());
+    FriBidiParType direction = FRIBIDI_PAR_ON;
+    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, found.data())) {
+        std::ranges::copy(found, levels.begin());
+        base = FRIBIDI_IS_RTL(direction) ? 1 : 0;
+    }
+    return levels;
+}
+
+bool joinsWithNeighbours(char32_t c) {  // takes the typeface of the character before it
+    return c == ' ' || (c >= 0x300 && c < 0x370) || (c >= 0x200B && c <= 0x200D) || (c >= 0xFE00 && c <= 0xFE0F);
+}
+
+}
+
+void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichText rich, bool hasEvenFigures) {
+    text = std::move(rich);
+    font = &regular;
+    runs.clear();
+    advances.assign(text.text.size(), 0);
+    std::vector<std::uint8_t> levels = levelsOf(text.text, baseLevel);
+
+    Fonts::Found dots = fonts.glyphFor(regular, U'…');
+    ellipsis = {dots.file, dots.glyph, 0, dots.size};
+    if (dots.file)
+        for (auto& glyph : dots.file->shape(U"…", 0, 1, FontFile::Direction::LeftToRight, false)) ellipsis.advance += glyph.advance * dots.size;
+
+    std::size_t count = text.text.size();
+    std::vector<Fonts::Found> found(count);
+    for (std::size_t i = 0; i < count; ++i) {
+        char32_t c = text.text[i];
+        if (c == '\n' || c == RichText::spriteMark) continue;
+        const Font& wanted = text.styles[text.styleOf[i]].isBold ? bold : regular;
+        bool joins = i && joinsWithNeighbours(c) && found[i - 1].file && text.styleOf[i] == text.styleOf[i - 1] &&
+                     found[i - 1].file->glyphOf(c);
+        found[i] = joins ? found[i - 1] : fonts.glyphFor(wanted, c);
+    }
+    for (std::size_t first = 0, end; first < count; first = end) {
+        end = first + 1;
+        bool isPicture = text.text[first] == RichText::spriteMark;
+        if (!isPicture)
+            while (end < count && found[end].file == found[first].file && text.styleOf[end] == text.styleOf[first] &&
+                   levels[end] == levels[first] && text.text[end] != '\n' && text.text[first] != '\n')
+                ++end;
+        if (text.text[first] == '\n') continue;
+        Run& run = runs.emplace_back(Run{first, end, {}, levels[first]});
+        if (isPicture || !found[first].file) {
+            run.glyphs.push_back({nullptr, 0, std::uint32_t(first), isPicture ? spriteWidth : 0, 0, 0, 1});
+            advances[first] = run.glyphs.back().advance;
+            continue;
+        }
+        float size = found[first].size;
+        auto direction = run.level & 1 ? FontFile::Direction::RightToLeft : FontFile::Direction::LeftToRight;
+        for (auto& glyph : found[first].file->shape(text.text, first, end - first, direction, hasEvenFigures)) {
+            run.glyphs.push_back({found[first].file, glyph.glyph, glyph.cluster, glyph.advance * size, glyph.x * size, glyph.y * size, size});
+            advances[glyph.cluster] += glyph.advance * size;
+        }
+    }
+}
+
+float TextBlock::lineHeight(const TextSetting& setting) const {
+    if (setting.lineHeight > 0) return setting.lineHeight;
+    return font ? (font->ascent() + font->descent()) * setting.size : setting.size;
+}
+
+float TextBlock::sizeOf(std::size_t character, float size) const {
+    const RichText::Style& style = text.styles[text.styleOf[character]];
+    return style.fixedSize > 0 ? style.fixedSize : style.size * size;
+}
+
+float TextBlock::widthOf(std::size_t first, std::size_t end, float size) const {
+    while (end > first && isLineSpace(text.text[end - 1])) --end;
+    float width = 0;
+    for (std::size_t i = first; i < end; ++i) width += advances[i] * sizeOf(i, size);
+    return width;
+}
+
+float TextBlock::widthOnOneLine(const TextSetting& setting) const {
+    float widest = 0;
+    for (std::size_t first = 0; first <= text.text.size();) {
+        std::size_t end = std::min(text.text.find(U'\n', first), text.text.size());
+        widest = std::max(widest, widthOf(first, end, setting.size));
+        first = end + 1;
+    }
+    return widest;
+}
+
+std::vector<SetLine> TextBlock::breakLines(const TextSetting& setting, float size, float room) const {
+    constexpr float roundingRoom = 0.01f;
+    std::vector<SetLine> lines;
+    std::size_t count = text.text.size();
+    for (std::size_t first = 0; first <= count;) {
+        std::size_t paragraphEnd = std::min(text.text.find(U'\n', first), count), end = paragraphEnd;
+        if (setting.wraps) {
+            std::size_t lastBreak = first;
+            float width = 0;
+            for (std::size_t i = first; i < paragraphEnd; ++i) {
+                if (i > first && mayBreakBetween(text.text[i - 1], text.text[i])) lastBreak = i;
+                width += advances[i] * sizeOf(i, size);
+                if (width <= room + roundingRoom || isLineSpace(text.text[i]) || i == first) continue;
+                end = lastBreak > first ? lastBreak : i;  // a word longer than the line is cut where it ends
+                break;
+            }
+        }
+        lines.push_back({first, end, 0, widthOf(first, end, size)});
+        bool isParagraphEnd = end == paragraphEnd;
+        first = end + (isParagraphEnd ? 1 : 0);
+    }
+    return lines;
+}
+
+SetText TextBlock::set(const TextSetting& setting, float room) const {
+    SetText out;
+    if (!font) return out;
+    auto fits = [&](const std::vector<SetLine>& lines) {
+        if (setting.mostLines && lines.size() > std::size_t(setting.mostLines)) return false;
+        return std::ranges::all_of(lines, [&](const SetLine& line) { return line.width <= room + 0.01f; });
+    };
+    // First as it is on as few lines as may be, then smaller, then with all its lines.
+    constexpr float step = 0.95f, smallest = 0.3f;
+    float scale = 1;
+    std::vector<SetLine> lines;
+    if (setting.leastScale < 1) {
+        TextSetting oneLine = setting;
+        oneLine.wraps = false;
+        float natural = widthOnOneLine(setting);
+        scale = natural > room ? std::max(room / natural, setting.leastScale) : 1;
+        lines = breakLines(oneLine, setting.size * scale, room);
+        if (!fits(lines)) lines = breakLines(setting, setting.size * scale, room);
+    } else {
+        lines = breakLines(setting, setting.size, room);
+    }
+    bool mustFit = setting.mostLines || !setting.wraps;
+    while (mustFit && !setting.endsInEllipsis && !fits(lines) && scale > smallest && room > 0) {
+        scale *= step;
+        lines = breakLines(setting, setting.size * scale, room);
+    }
+    if (setting.mostLines && lines.size() > std::size_t(setting.mostLines)) {
+        lines.resize(std::size_t(setting.mostLines));
+        lines.back().end = text.text.size();
+        lines.back().width = widthOf(lines.back().first, lines.back().end, setting.size * scale);
+        out.isCut = setting.endsInEllipsis;
+    }
+    if (setting.endsInEllipsis && !lines.empty() && lines.back().width > room + 0.01f) out.isCut = true;
+
+    float size = setting.size * scale, height = lineHeight(setting) * (lines.size() > 1 ? scale : 1);
+    float content = (font->ascent() + font->descent()) * size, top = 0;
+    out.scale = scale;
+    for (auto& line : lines) {
+        bool isLast = &line == &lines.back();
+        line.top = top;
+        line.height = height;
+        line.baseline = top + (height - content) / 2 + font->ascent() * size;
+        placeLine(out, line, setting, size, room, isLast && out.isCut);
+        out.width = std::max(out.width, line.width);
+        top += height;
+    }
+    out.height = top;
+    out.lines = std::move(lines);
+    return out;
+}
+
+void TextBlock::placeLine(SetText& out, SetLine& line, const TextSetting& setting, float size, float room, bool isCut) const {
+    if (isCut && std::isfinite(room)) {
+        float dots = ellipsis.advance * size, width = 0;
+        std::size_t end = line.first;
+        while (end < line.end && width + advances[end] * sizeOf(end, size) + dots <= room) width += advances[end] * sizeOf(end, size), ++end;
+        while (end > line.first && isLineSpace(text.text[end - 1])) --end;
+        line.end = end;
+        line.width = widthOf(line.first, end, size) + dots;
+    }
+    // Runs of the line in the order in which they are seen: turn round every stretch of a level, the highest first.
+    std::vector<const Run*> seen;
+    std::uint8_t highest = 0;
+    for (auto& run : runs)
+        if (run.first < line.end && run.end > line.first) seen.push_back(&run), highest = std::max(highest, run.level);
+    for (std::uint8_t level = highest; level > 0; --level)
+        for (std::size_t i = 0, j; i < seen.size(); i = j + 1) {
+            for (j = i; j < seen.size() && seen[j]->level >= level; ++j) {}
+            if (j > i) std::reverse(seen.begin() + std::ptrdiff_t(i), seen.begin() + std::ptrdiff_t(j));
+        }
+    TextAlign align = setting.align;
+    if (baseLevel && align != TextAlign::center) align = align == TextAlign::left ? TextAlign::right : TextAlign::left;
+    float rest = std::isfinite(room) ? room - line.width : 0;
+    line.x = align == TextAlign::center ? rest / 2 : align == TextAlign::right ? rest : 0;
+    float pen = line.x;
+    std::size_t lastVisible = line.end;
+    while (lastVisible > line.first && isLineSpace(text.text[lastVisible - 1])) --lastVisible;
+    for (const Run* run : seen)
+        for (auto& glyph : run->glyphs) {
+            if (glyph.cluster < line.first || glyph.cluster >= lastVisible) continue;
+            float letter = sizeOf(glyph.cluster, size);
+            out.glyphs.push_back({glyph.file, glyph.glyph, pen + glyph.x * letter, line.baseline - glyph.y * letter,
+                                  letter * glyph.size, text.styleOf[glyph.cluster], glyph.advance * letter, glyph.cluster});
+            pen += glyph.advance * letter;
+        }
+    if (isCut && ellipsis.file)
+        out.glyphs.push_back({ellipsis.file, ellipsis.glyph, pen, line.baseline, size * ellipsis.size,
+                              text.styleOf.empty() ? std::uint16_t(0) : text.styleOf[std::min(line.end, text.styleOf.size() - 1)],
+                              ellipsis.advance * size, std::uint32_t(line.end)});
+}
+
+}
