@@ -23,6 +23,14 @@ void GpuBuffer::write(const void* data, std::size_t size) {
     length = size;
 }
 
+void GpuBuffer::writePart(std::size_t offset, const void* data, std::size_t size) {
+    assert(offset + size <= length);
+    context->activate();
+    const GLenum target = use == Use::Block ? GL_UNIFORM_BUFFER : GL_ARRAY_BUFFER;
+    glBindBuffer(target, id);
+    glBufferSubData(target, GLintptr(offset), GLsizeiptr(size), data);
+}
+
 Geometry::Geometry(std::shared_ptr<GraphicsContext> owner, std::vector<VertexStream> streams, BufferPointer indices,
                    Index kind)
     : context(std::move(owner)), inputs(std::move(streams)), indexBuffer(std::move(indices)),

@@ -88,6 +88,7 @@ public:
 
     // Replaces all. Fine each frame: what is still being drawn keeps the old content.
     void write(const void* data, std::size_t size);
+    void writePart(std::size_t offset, const void* data, std::size_t size);  // within what was written before
     template <class T> void write(std::span<const T> values) { write(values.data(), values.size_bytes()); }
     template <class T> void write(const std::vector<T>& values) { write(values.data(), values.size() * sizeof(T)); }
     std::size_t size() const { return length; }

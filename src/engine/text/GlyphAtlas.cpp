@@ -37,7 +37,9 @@ const GlyphAtlas::Place& GlyphAtlas::find(FontFile& file, unsigned glyph, float 
         place.to = Vec2(x + drawn.field.width, y + drawn.field.height) / float(side);
         place.topLeft = Vec2(drawn.left, drawn.top) * unit;
         place.size = Vec2(drawn.field.width, drawn.field.height) * unit;
-        place.distancePerUnit = 127.0f / 255 / float(spread) * float(points);
+        float valuePerPoint = 127.0f / 255 / float(spread);
+        place.valuePerUnit = valuePerPoint * float(points);
+        place.valuePerUv = valuePerPoint * float(side);
     }
     return places[key] = place;
 }

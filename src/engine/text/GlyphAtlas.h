@@ -15,7 +15,8 @@ public:
     struct Place {
         Vec2 from{0}, to{0};         // in the picture, 0..1, `from` is the top left
         Vec2 topLeft{0}, size{0};    // of the field from the pen, up, for a letter of size 1
-        float distancePerUnit = 0;   // how much the stored value (0..1) changes over one letter size
+        float valuePerUnit = 0;      // how much the stored value (0..1) changes over one letter size
+        float valuePerUv = 0;        // and over the whole picture
     };
     const Place& find(FontFile& file, unsigned glyph, float size);
     int generation() const { return generationNumber; }

@@ -17,6 +17,7 @@ public:
     ~Component() override;
 
     Node& node() const { return *owner; }
+    bool isAttached() const { return owner != nullptr; }  // false in its constructor only
     World& world() const;
     const std::string& name() const;  // of the node
 

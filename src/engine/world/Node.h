@@ -33,6 +33,7 @@ public:
     ~Node() override;
 
     World& world() const { return *owner; }
+    bool isAwake() const { return owner != nullptr; }  // false while a blueprint builds it: no world, no hooks yet
     const std::string& name() const { return title; }
     void rename(std::string name) { title = std::move(name); }
     std::string path() const;  // "Hole/Flag/Cloth"

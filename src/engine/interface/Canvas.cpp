@@ -1,0 +1,357 @@
+#include "engine/interface/Canvas.h"
+
+#include "engine/device/Device.h"
+#include "engine/interface/GlyphTexture.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/InterfaceShader.h"
+#include "engine/interface/Pictures.h"
+#include "engine/text/GlyphAtlas.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+
+const ComponentClass<Canvas> canvasClass("Canvas");
+constexpr int noClip = 255;
+
+// The canvases of a world, drawn one over the other at the end of each frame.
+class Canvases {
+public:
+    explicit Canvases(World& world) : world(world) {
+        world.interfaceDrawing.subscribe(&owner, [this] { drawAll(); });
+    }
+    std::vector<Canvas*> all;
+
+private:
+    void drawAll() {
+        std::ranges::stable_sort(all, {}, &Canvas::order);
+        Graphics& graphics = world.part<Graphics>();
+        for (Canvas* canvas : std::vector(all)) {
+            if (!canvas->isActive()) continue;
+            if (graphics.hasDevice()) canvas->draw(graphics.device(), {graphics.device().width(), graphics.device().height()});
+            else canvas->layOutNow();
+        }
+    }
+    World& world;
+    Object owner;
+};
+
+}
+
+struct Canvas::Vertex {
+    Vec2 position, uv;
+    Vec4 shape;
+    std::uint32_t color, secondColor;
+    std::uint8_t kind, style, clip, unused;
+    Vec2 extra;
+};
+
+struct Canvas::Gpu {
+    BufferPointer corners, indices;
+    GeometryPointer geometry;
+    ProgramPointer program;
+    TexturePointer none;
+    int indexedQuads = 0;
+};
+
+Canvas::Canvas() = default;
+Canvas::~Canvas() = default;
+
+void Canvas::describe(Fields<Canvas>& f) { f.optional("order", &Canvas::order); }
+
+Canvas* Canvas::on(const Node& node) {
+    // Asked often, and of roots only: their canvas stands at the front.
+    for (auto& part : node.components())
+        if (typeid(*part) == typeid(Canvas)) return static_cast<Canvas*>(part.get());
+    return nullptr;
+}
+
+void Canvas::created() {
+    Element::on(node());
+    node().world().part<Canvases>().all.push_back(this);
+    Device::Screen screen = node().world().settings().device->screen();
+    fit({screen.width, screen.height});
+}
+
+void Canvas::destroyed() { std::erase(node().world().part<Canvases>().all, this); }
+
+Vec2 Canvas::sizeFor(float pixelWidth, float pixelHeight) {
+    if (pixelWidth <= 0 || pixelHeight <= 0) return {width, leastHeight};
+    float shape = pixelWidth / pixelHeight;
+    if (shape <= width / leastHeight) return {width, width / shape};
+    return {std::min(leastHeight * shape, mostWidth), leastHeight};
+}
+
+void Canvas::fit(Vec2 pixels) {
+    if (pixelSize == pixels) return;
+    pixelSize = pixels;
+    Vec2 units = sizeFor(pixels.x, pixels.y);
+    element().setAnchors(Vec2(0.5f), Vec2(0.5f));
+    element().setSizeDelta(units);
+    structureChanged();
+}
+
+float Canvas::pixelsPerUnit() const { return pixelSize.y / size().y; }
+Vec2 Canvas::fromPixels(Vec2 pixels) const {
+    Vec2 middle = element().worldRect().center();
+    return middle + Vec2(pixels.x - pixelSize.x / 2, pixelSize.y / 2 - pixels.y) / pixelsPerUnit();
+}
+Vec2 Canvas::toPixels(Vec2 units) const {
+    Vec2 way = (units - element().worldRect().center()) * pixelsPerUnit();
+    return {pixelSize.x / 2 + way.x, pixelSize.y / 2 - way.y};
+}
+
+void Canvas::layOutNow() {
+    Element& root = element();
+    constexpr int mostRounds = 4;  // texts may ask for more room once they know their width
+    for (int round = 0; round < mostRounds && ((root.unmeasured | root.unarranged) & 3); ++round) {
+        layingOut = true;
+        for (auto axis : {Element::X, Element::Y}) {
+            root.measure(axis);
+            root.arrange(axis);
+        }
+        layingOut = false;
+    }
+}
+
+void Canvas::layOutAll() {
+    for (Canvas* canvas : std::vector(World::current().part<Canvases>().all))
+        if (canvas->isActive()) canvas->layOutNow();
+}
+
+void Canvas::graphicChanged(Graphic& graphic) {
+    if (std::exchange(graphic.isListed, true)) return;
+    changedGraphics.push_back(&graphic);
+}
+
+void Canvas::elementMoved(Element& element) {
+    if (!isStructureOld && element.isDrawn) movedElements.push_back(&element);
+}
+
+bool Canvas::isResting() const {
+    const Element& root = element();
+    return !isStructureOld && changedGraphics.empty() && movedElements.empty() && !((root.unmeasured | root.unarranged) & 3);
+}
+
+// --- building
+
+void Canvas::prepare() {
+    layOutNow();
+    drawn.rebuilt = 0;
+    GlyphAtlas& glyphs = node().world().part<GlyphAtlas>();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        drawn.wasStructure = isStructureOld;
+        for (auto& graphic : std::exchange(changedGraphics, {})) {
+            if (!graphic) continue;
+            graphic->isListed = false;
+            if (isStructureOld || !graphic->isActive() || graphic->firstQuad < 0) continue;
+            if (refill(*graphic)) place(*graphic);
+            else isStructureOld = true;
+        }
+        if (!isStructureOld)
+            for (auto& element : std::exchange(movedElements, {}))
+                if (element && element->isActive()) {
+                    Element* above = element->parent();
+                    walk(*element, above ? above->shownAlpha : 1, above ? above->innerClip : -1, false);
+                }
+        if (isStructureOld) {
+            isStructureOld = false;
+            movedElements.clear();
+            batches.clear();
+            clips.clear();
+            quadCount = 0;
+            isAllNew = true;
+            walk(element(), 1, -1, true);
+        }
+        if (glyphGeneration == glyphs.generation()) break;
+        // The glyphs have all moved: every text is built again.
+        glyphGeneration = glyphs.generation();
+        for (Graphic* graphic : node().findAllBelow<Graphic>(Inactive::Include)) graphic->isOld = true;
+        isStructureOld = true;
+    }
+    drawn.quads = quadCount;
+}
+
+void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
+    if (element.opacity && element.opacity->isActive())
+        alpha = element.opacity->alpha() * (element.opacity->ignoresParentGroups ? 1 : alpha);
+    element.shownAlpha = alpha;
+    element.isDrawn = true;
+    if (isNew) element.clip = element.innerClip = clip;
+    if (element.mask && element.mask->isActive()) {
+        if (isNew) {
+            element.innerClip = int(clips.size());
+            clips.emplace_back();
+        }
+        Rect outer = clip >= 0 ? Rect{glm::max(clips[std::size_t(clip)].outer.min, clips[std::size_t(clip)].inner.min),
+                                      glm::min(clips[std::size_t(clip)].outer.max, clips[std::size_t(clip)].inner.max)}
+                               : this->element().worldRect();
+        Rect inner = element.worldRect();
+        Edges margin = element.mask->margin;
+        inner = {inner.min + Vec2(margin.left, margin.bottom), inner.max - Vec2(margin.right, margin.top)};
+        clips[std::size_t(element.innerClip)] = {outer, inner, element.mask->corners()};
+    }
+    for (Graphic* graphic : element.graphics) {
+        if (!graphic->isActive()) {
+            if (isNew) graphic->firstQuad = -1;
+            continue;
+        }
+        if (isNew) {
+            if (graphic->isOld) graphic->isOld = false, graphic->content.clear(), graphic->build(graphic->content), ++drawn.rebuilt;
+            int count = int(graphic->content.quads.size());
+            graphic->room = (count + 3) / 4 * 4;  // a text may grow by a letter or two in its place
+            if (count == 1) graphic->room = 1;
+            graphic->firstQuad = quadCount;
+            quadCount += graphic->room;
+            if (vertices.size() < std::size_t(quadCount) * 4) vertices.resize(std::size_t(quadCount) * 5);
+            startBatches(*graphic, element.clip < 0 ? -1 : element.clip / clipsAtOnce);
+        }
+        place(*graphic);
+    }
+    element.eachChild([&](Element& child) { walk(child, alpha, element.innerClip, isNew); });
+}
+
+void Canvas::startBatches(const Graphic& graphic, int clipGroup) {
+    int first = graphic.firstQuad, end = first + graphic.room;
+    if (first == end) return;
+    auto join = [&](const TexturePointer& texture, int count) {
+        Batch* last = batches.empty() ? nullptr : &batches.back();
+        bool sameClips = last && (last->clipGroup == clipGroup || clipGroup < 0 || last->clipGroup < 0);
+        if (!last || !sameClips || (texture && last->texture && last->texture != texture)) {
+            batches.push_back({texture, clipGroup, first, 0});
+            last = &batches.back();
+        }
+        if (texture) last->texture = texture;
+        if (clipGroup >= 0) last->clipGroup = clipGroup;
+        last->count += count;
+        first += count;
+    };
+    for (auto& part : graphic.content.parts) join(part.texture, part.count);
+    if (first < end) join(nullptr, end - first);
+}
+
+// False when it does not fit into its place any more.
+bool Canvas::refill(Graphic& graphic) {
+    if (!std::exchange(graphic.isOld, false)) return true;
+    std::vector<QuadList::Part> before = std::move(graphic.content.parts);
+    graphic.content.clear();
+    graphic.build(graphic.content);
+    ++drawn.rebuilt;
+    auto textureOf = [](const std::vector<QuadList::Part>& parts) { return parts.empty() ? nullptr : parts.back().texture; };
+    auto& parts = graphic.content.parts;
+    return int(graphic.content.quads.size()) <= graphic.room && parts.size() <= 1 && before.size() <= 1 &&
+           (textureOf(parts) == textureOf(before) || (!parts.empty() && !textureOf(parts)));
+}
+
+void Canvas::place(Graphic& graphic) {
+    const Element& element = graphic.element();
+    int at = graphic.firstQuad, end = at + graphic.room;
+    if (at < 0) return;
+    changedFrom = std::min(changedFrom, at), changedTo = std::max(changedTo, end);
+    if (element.shownAlpha > 0.002f)
+        for (auto& quad : graphic.content.quads) write(element, quad, at++);
+    if (at < end) std::memset(static_cast<void*>(&vertices[std::size_t(at) * 4]), 0, std::size_t(end - at) * 4 * sizeof(Vertex));
+}
+
+void Canvas::write(const Element& element, const Quad& quad, int at) {
+    const Mat4& matrix = element.node().worldMatrix();
+    Vec2 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
+    const Vec2 &a = quad.place.min, &b = quad.place.max, &u = quad.uv.min, &v = quad.uv.max;
+    Vertex* corner = &vertices[std::size_t(at) * 4];
+    corner[0].position = origin + x * a.x + y * a.y, corner[0].uv = u;
+    corner[1].position = origin + x * b.x + y * a.y, corner[1].uv = {v.x, u.y};
+    corner[2].position = origin + x * b.x + y * b.y, corner[2].uv = v;
+    corner[3].position = origin + x * a.x + y * b.y, corner[3].uv = {u.x, v.y};
+
+    const Rect& seen = element.clip >= 0 ? clips[std::size_t(element.clip)].outer : this->element().worldRect();
+    Vec2 low = glm::min(glm::min(corner[0].position, corner[1].position), glm::min(corner[2].position, corner[3].position));
+    Vec2 high = glm::max(glm::max(corner[0].position, corner[1].position), glm::max(corner[2].position, corner[3].position));
+    if (low.x > seen.max.x || low.y > seen.max.y || high.x < seen.min.x || high.y < seen.min.y) {
+        for (int i = 0; i < 4; ++i) corner[i].position = origin;  // out of sight: no area, no cost
+        return;
+    }
+    auto faded = [&](std::uint32_t color) {
+        auto alpha = std::uint32_t(float(color >> 24) * element.shownAlpha + 0.5f);
+        return (color & 0xFFFFFF) | alpha << 24;
+    };
+    std::uint32_t color = faded(quad.color), second = faded(quad.secondColor);
+    auto clip = std::uint8_t(element.clip < 0 ? noClip : element.clip % clipsAtOnce);
+    for (int i = 0; i < 4; ++i) {
+        corner[i].shape = quad.shape;
+        corner[i].color = color, corner[i].secondColor = second;
+        corner[i].kind = quad.kind, corner[i].style = quad.style, corner[i].clip = clip, corner[i].unused = 0;
+        corner[i].extra = quad.extra;
+    }
+    if (quad.kind == Quad::Radial) {
+        corner[0].shape.x = corner[3].shape.x = -1, corner[1].shape.x = corner[2].shape.x = 1;
+        corner[0].shape.y = corner[1].shape.y = -1, corner[2].shape.y = corner[3].shape.y = 1;
+    }
+}
+
+// --- drawing
+
+void Canvas::draw(GraphicsDevice& device, Vec2 pixels) {
+    fit(pixels);
+    changedFrom = std::numeric_limits<int>::max(), changedTo = 0;
+    prepare();
+    node().world().part<Pictures>().finish();
+    if (!gpu) {
+        gpu = std::make_unique<Gpu>();
+        gpu->corners = device.buffer(GpuBuffer::Use::Vertices);
+        gpu->indices = device.buffer(GpuBuffer::Use::Indices);
+        gpu->program = device.program("interface", interfaceVertexShader, interfaceFragmentShader);
+        std::uint32_t white = 0xFFFFFFFF;
+        gpu->none = device.texture(Texture::Settings{}, &white);
+        isAllNew = true;
+        using In = VertexInput;
+        auto place = [](std::size_t offset) { return int(offset); };
+        gpu->corners->write(vertices.data(), sizeof(Vertex));
+        gpu->geometry = device.geometry(
+            {{gpu->corners, sizeof(Vertex),
+              {{0, 2, place(offsetof(Vertex, position))}, {1, 2, place(offsetof(Vertex, uv))}, {2, 4, place(offsetof(Vertex, shape))},
+               {3, 4, place(offsetof(Vertex, color)), In::UnsignedByte}, {4, 4, place(offsetof(Vertex, secondColor)), In::UnsignedByte},
+               {5, 4, place(offsetof(Vertex, kind)), In::UnsignedByte, true}, {6, 2, place(offsetof(Vertex, extra))}}}},
+            gpu->indices, Geometry::Index::Long);
+    }
+    if (gpu->indexedQuads < quadCount) {
+        gpu->indexedQuads = std::max(quadCount * 3 / 2, 1024);
+        std::vector<std::uint32_t> indices;
+        indices.reserve(std::size_t(gpu->indexedQuads) * 6);
+        for (std::uint32_t quad = 0; quad < std::uint32_t(gpu->indexedQuads); ++quad)
+            for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(quad * 4 + corner);
+        gpu->indices->write(indices);
+    }
+    if (std::exchange(isAllNew, false)) gpu->corners->write(vertices.data(), std::size_t(quadCount) * 4 * sizeof(Vertex));
+    else if (changedFrom < changedTo)
+        gpu->corners->writePart(std::size_t(changedFrom) * 4 * sizeof(Vertex), &vertices[std::size_t(changedFrom) * 4],
+                                std::size_t(changedTo - changedFrom) * 4 * sizeof(Vertex));
+
+    Rect whole = element().worldRect();
+    Vec2 scale = Vec2(2 * pixelsPerUnit()) / pixels;
+    ShaderProgram& program = *gpu->program;
+    program.set("view", Vec4(scale, -whole.center() * scale));
+    program.set("glyphs", node().world().part<GlyphTexture>().get(device));
+    DrawState state{.blend = Blend::Premultiplied};
+    int clipGroup = -1;
+    drawn.calls = 0;
+    for (auto& batch : batches) {
+        if (batch.clipGroup >= 0 && batch.clipGroup != clipGroup) {
+            clipGroup = batch.clipGroup;
+            std::array<Vec4, std::size_t(clipsAtOnce) * 3> values;
+            std::size_t first = std::size_t(clipGroup * clipsAtOnce), count = std::min(clips.size() - first, std::size_t(clipsAtOnce));
+            for (std::size_t i = 0; i < count; ++i) {
+                const Clip& clip = clips[first + i];
+                values[i * 3] = Vec4(clip.outer.min, clip.outer.max);
+                values[i * 3 + 1] = Vec4(clip.inner.center(), clip.inner.size() * 0.5f);
+                values[i * 3 + 2] = Vec4(std::min({clip.corners, clip.inner.width() / 2, clip.inner.height() / 2}), 0, 0, 0);
+            }
+            program.set("clips", std::span<const Vec4>(values.data(), count * 3));
+        }
+        program.set("picture", batch.texture ? batch.texture : gpu->none);
+        device.draw(*gpu->geometry, program, state, batch.first * 6, batch.count * 6);
+        ++drawn.calls;
+    }
+}
+
+}

@@ -1,0 +1,128 @@
+#pragma once
+#include <string_view>
+
+// The one shader of the interface; Quad says what its numbers mean. Colours leave it multiplied by their alpha.
+namespace engine {
+
+inline constexpr int clipsAtOnce = 24;
+
+inline constexpr std::string_view interfaceVertexShader = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 shape;
+layout(location = 3) in vec4 color;
+layout(location = 4) in vec4 secondColor;
+layout(location = 5) in vec4 info;  // kind, style, clip
+layout(location = 6) in vec2 extra;
+uniform vec4 view;                  // scale, shift
+uniform vec4 clips[72];             // for each: outer rectangle; middle and half size of the inner one; its corners
+out vec2 place;
+out vec2 at;
+out vec4 form;
+flat out vec4 first;
+flat out vec4 second;
+flat out vec4 outerClip;
+flat out vec4 innerClip;
+flat out vec4 rest;                 // extra, clip corners (below 0: no clip)
+flat out ivec2 kind;
+void main() {
+    place = position;
+    at = uv;
+    form = shape;
+    first = vec4(color.rgb * color.a, color.a);
+    second = vec4(secondColor.rgb * secondColor.a, secondColor.a);
+    kind = ivec2(info.xy + 0.5);
+    int clip = int(info.z + 0.5);
+    rest = vec4(extra, -1.0, 0.0);
+    outerClip = innerClip = vec4(0.0);
+    if (clip < 255) {
+        outerClip = clips[clip * 3];
+        innerClip = clips[clip * 3 + 1];
+        rest.z = clips[clip * 3 + 2].x;
+    }
+    gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
+}
+)";
+
+inline constexpr std::string_view interfaceFragmentShader = R"(
+uniform sampler2D glyphs;
+uniform sampler2D picture;
+in vec2 place;
+in vec2 at;
+in vec4 form;
+flat in vec4 first;
+flat in vec4 second;
+flat in vec4 outerClip;
+flat in vec4 innerClip;
+flat in vec4 rest;
+flat in ivec2 kind;
+out vec4 result;
+
+float boxDistance(vec2 p, vec2 half_, float corner) {
+    vec2 q = abs(p) - half_ + corner;
+    return length(max(q, 0.0)) + min(max(q.x, q.y), 0.0) - corner;
+}
+// What lies behind a blurred edge: the integral of the bell curve.
+float softEdge(float d, float blur) {
+    float x = clamp(d / blur, -1.0, 1.0);
+    return 0.5 - 0.5 * x * (1.875 - x * x * (1.25 - 0.375 * x * x));
+}
+// Where around the box a point lies, in units, for dashes.
+float wayAround(vec2 p, vec2 half_, float corner) {
+    vec2 straight = half_ - corner;
+    float quarter = 1.5707963 * corner, top = 2.0 * straight.x, side = 2.0 * straight.y;
+    vec2 q = abs(p) - straight;
+    if (q.x > 0.0 && q.y > 0.0) {
+        float turn = atan(q.x, q.y) * corner;  // from the top edge towards the side
+        if (p.x > 0.0 && p.y > 0.0) return top + turn;
+        if (p.x > 0.0) return top + quarter + side + quarter - turn;
+        if (p.y < 0.0) return 2.0 * top + 2.0 * quarter + side + turn;
+        return 2.0 * (top + side) + 4.0 * quarter - turn;
+    }
+    if (q.y > q.x) return p.y > 0.0 ? p.x + straight.x : top + side + 2.0 * quarter + straight.x - p.x;
+    return p.x > 0.0 ? top + quarter + straight.y - p.y : 2.0 * top + side + 3.0 * quarter + p.y + straight.y;
+}
+
+void main() {
+    float point = length(vec2(dFdx(place.y), dFdy(place.y)));  // units a pixel
+    if (kind.x == 0) {
+        result = texture(picture, at) * first;
+    } else if (kind.x == 1) {
+        float texel = length(vec2(dFdx(at.y), dFdy(at.y))) * form.x;
+        float value = texture(glyphs, at).r - 0.50196 + form.y;
+        result = first * clamp(value / max(texel, form.z) + 0.5, 0.0, 1.0);
+    } else if (kind.x == 5) {
+        float turn = atan(form.x, form.y) / 6.2831853 - form.w * 0.25;
+        result = texture(picture, at) * first * (fract(turn) <= form.z ? 1.0 : 0.0);
+    } else {
+        float unit = length(vec2(dFdx(at.y), dFdy(at.y)));
+        float d = boxDistance(at, form.xy, form.z);
+        float seen = clamp(0.5 - d / unit, 0.0, 1.0);
+        vec4 paint = first;
+        if (kind.y == 1) {
+            float x = (at.x + form.x + rest.y) / rest.x, edge = unit / rest.x;
+            float odd = abs(fract(x * 0.5) * 2.0 - 1.0);  // 1 and 0 at the edges between stripes
+            paint = mix(first, second, smoothstep(0.5 - edge, 0.5 + edge, abs(fract(x * 0.5 + 0.25) * 2.0 - 1.0)));
+        } else if (kind.y == 2) {
+            paint = mix(second, first, clamp((at.y / form.y) * 0.5 + 0.5, 0.0, 1.0));
+        }
+        if (kind.x == 3) {
+            seen *= clamp(0.5 + (d + form.w) / unit, 0.0, 1.0);
+            if (rest.x > 0.0) {
+                float way = wayAround(at, form.xy - form.w * 0.5, max(form.z - form.w * 0.5, 0.0));
+                float dash = abs(fract(way / (rest.x + rest.y)) - 0.5) * (rest.x + rest.y);
+                seen *= clamp(0.5 + (rest.x * 0.5 - dash) / unit, 0.0, 1.0);
+            }
+        }
+        if (kind.x == 4) seen = softEdge(boxDistance(at, form.xy, max(form.z, form.w * 0.6)), form.w);
+        result = paint * seen;
+    }
+    if (rest.z >= 0.0) {
+        vec2 inside = min(place - outerClip.xy, outerClip.zw - place) / point + 0.5;
+        float d = boxDistance(place - innerClip.xy, innerClip.zw, rest.z);
+        result *= clamp(min(inside.x, inside.y), 0.0, 1.0) * clamp(0.5 - d / point, 0.0, 1.0);
+    }
+}
+)";
+
+}

@@ -1,0 +1,175 @@
+#include "engine/interface/Label.h"
+
+#include "engine/interface/Pictures.h"
+#include "engine/text/GlyphAtlas.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+const ComponentClass<Label> labelClass("Label");
+constexpr float underlineWidth = 0.07f, underlineDepth = 0.14f;  // of the letter size
+}
+
+void Label::describe(Fields<Label>& f) {
+    f.property("text", &Label::text, &Label::setText);
+    f.property("font", &Label::font, &Label::setFont);
+    f.property("textSize", &Label::textSize, &Label::setTextSize);
+    f.property("textAlign", &Label::textAlign, &Label::setTextAlign);
+    f.property("color", &Graphic::color, &Graphic::setColor);
+    f.property("lineHeight", &Label::lineHeight, &Label::setLineHeight);
+    f.property("lines", &Label::lines, &Label::setLines);
+    f.property("wraps", &Label::wraps, &Label::setWraps);
+    f.property("shrinksTo", &Label::shrinksTo, &Label::setShrinksTo);
+    f.property("endsInEllipsis", &Label::endsInEllipsis, &Label::setEndsInEllipsis);
+    f.optional("textPlace", &Label::textPlace);
+    f.optional("hasEvenFigures", &Label::hasEvenFigures);
+    f.optional("outline", &Label::outline);
+    f.optional("outlineColor", &Label::outlineColor);
+    f.optional("shadowColor", &Label::shadowColor);
+    f.optional("shadowOffset", &Label::shadowOffset);
+    f.optional("shadowBlur", &Label::shadowBlur);
+    f.optional("catchesTouches", &Graphic::catchesTouches);
+}
+
+void Label::setText(std::string text) {
+    if (content == text) return;
+    content = std::move(text);
+    restyle();
+}
+void Label::setMarks(Marks wanted) { marks = wanted, restyle(); }
+void Label::setFont(std::string name) { fontName = std::move(name), restyle(); }
+void Label::setTextSize(float size) { setSetting(&TextSetting::size, size); }
+void Label::setTextAlign(TextAlign align) { setSetting(&TextSetting::align, align); }
+
+void Label::restyle() {
+    isShaped = false;
+    setWidth = -1;
+    if (!isAttached() || !node().isAwake()) return;
+    element().contentChanged();
+    changed();
+}
+
+const TextBlock& Label::shaped() {
+    if (std::exchange(isShaped, true)) return block;
+    Fonts& fonts = node().world().part<Fonts>();
+    Font* font = fonts.find(fontName);
+    if (!font) font = &fonts.standard();
+    Font* bold = fontName == "regular" ? fonts.find("body-bold") : font;
+    block.shape(fonts, *font, bold ? *bold : *font, parseRichText(content, marks), hasEvenFigures);
+    return block;
+}
+
+const SetText& Label::set() {
+    float width = element().width();
+    if (setWidth != width) {
+        lastSet = shaped().set(setting, width);
+        setWidth = width;
+    }
+    return lastSet;
+}
+
+float Label::preferredWidth() { return shaped().widthOnOneLine(setting); }
+float Label::preferredHeight() { return set().height; }
+int Label::lineCount() { return int(set().lines.size()); }
+bool Label::isCut() { return set().isCut; }
+
+LayoutSize Label::layoutSize(Element::Axis axis) {
+    if (content.empty()) return axis == Element::X ? LayoutSize{} : LayoutSize{0, shaped().lineHeight(setting), 0};
+    constexpr float room = 0.5f;  // against a line that breaks through rounding
+    if (axis == Element::X) return {0, preferredWidth() + room, 0};
+    float height = preferredHeight();
+    return {height, height, 0};
+}
+
+Vec2 Label::topLeft() {
+    Rect box = element().rect();
+    float rest = box.height() - set().height;
+    return {box.min.x, box.max.y - rest * (1 - fractionOf(textPlace).y)};
+}
+
+void Label::build(QuadList& out) {
+    if (content.empty() || tint.a <= 0) return;
+    const SetText& text = set();
+    const RichText& rich = block.rich();
+    Vec2 origin = topLeft();
+    GlyphAtlas& atlas = node().world().part<GlyphAtlas>();
+
+    auto addAll = [&](Vec2 shift, float growth, float blur, const Color* oneColor) {
+        for (auto& glyph : text.glyphs) {
+            const RichText::Style& style = rich.styles[glyph.style];
+            Color color = oneColor ? *oneColor : style.color ? *style.color : tint;
+            color.a *= style.alpha * (oneColor || style.color ? tint.a : 1);
+            Vec2 pen = origin + Vec2(glyph.x, -glyph.y) + shift;
+            if (!glyph.file) {
+                if (!oneColor) buildPicture(out, glyph, pen, style, color);
+                continue;
+            }
+            const auto& place = atlas.find(*glyph.file, glyph.glyph, glyph.size);
+            if (style.isUnderlined && !oneColor)
+                out.addBox(Quad::Box, {pen - Vec2(0, glyph.size * (underlineDepth + underlineWidth)), pen + Vec2(glyph.advance, -glyph.size * underlineDepth)}, 0, color);
+            if (place.size.x <= 0) continue;
+            Vec2 corner = pen + place.topLeft * glyph.size, size = place.size * glyph.size;
+            Quad& quad = out.add(Quad::Glyph, {corner - Vec2(0, size.y), corner + Vec2(size.x, 0)}, color);
+            quad.uv = {{place.from.x, place.to.y}, {place.to.x, place.from.y}};
+            float valuePerUnit = place.valuePerUnit / glyph.size;
+            quad.shape = {place.valuePerUv, std::min(growth * valuePerUnit, 0.45f), blur * valuePerUnit, 0};
+        }
+    };
+    if (shadowColor.a > 0) addAll(shadowOffset, outline, shadowBlur, &shadowColor);
+    if (outline > 0) addAll(Vec2(0), outline, 0, &outlineColor);
+    addAll(Vec2(0), 0, 0, nullptr);
+}
+
+// A little higher than the capitals, on their middle.
+void Label::buildPicture(QuadList& out, const SetGlyph& glyph, Vec2 pen, const RichText::Style& style, const Color& color) {
+    if (style.sprite < 0) return;
+    const std::string& name = block.rich().sprites[std::size_t(style.sprite)];
+    Pictures& pictures = node().world().part<Pictures>();
+    SpritePointer sprite = pictures.find(pictures.exists("inline/" + name) ? "inline/" + name : "icons/" + name);
+    if (!sprite) return;
+    float side = glyph.size;
+    Rect box = {pen + Vec2((glyph.advance - side) / 2, -side * 0.14f), pen + Vec2((glyph.advance + side) / 2, side * 0.86f)};
+    if (!sprite->isIcon()) {
+        out.add(Quad::Picture, box, color, sprite->texture).uv = sprite->uv;
+        return;
+    }
+    const auto& place = node().world().part<GlyphAtlas>().find(*sprite->iconFile, sprite->iconGlyph, side);
+    Vec2 corner = box.min + Vec2(0, side * sprite->iconFile->descent()) + place.topLeft * side;
+    Quad& quad = out.add(Quad::Glyph, {corner - Vec2(0, place.size.y * side), corner + Vec2(place.size.x * side, 0)}, color);
+    quad.uv = {{place.from.x, place.to.y}, {place.to.x, place.from.y}};
+    quad.shape.x = place.valuePerUv;
+}
+
+std::optional<std::string> Label::linkAt(Vec2 point) {
+    Vec2 local = Vec2(node().toLocal(Vec3(point, 0))) - topLeft();
+    const SetText& text = set();
+    for (auto& line : text.lines) {
+        if (-local.y < line.top || -local.y > line.top + line.height) continue;
+        for (auto& glyph : text.glyphs) {
+            if (glyph.character < line.first || glyph.character >= line.end) continue;
+            int link = block.rich().styles[glyph.style].link;
+            if (link >= 0 && local.x >= glyph.x && local.x <= glyph.x + glyph.advance) return block.rich().links[std::size_t(link)];
+        }
+    }
+    return std::nullopt;
+}
+
+float Label::caretAt(std::size_t character) {
+    const SetText& text = set();
+    float last = text.lines.empty() ? 0 : text.lines.front().x;
+    for (auto& glyph : text.glyphs) {
+        if (glyph.character == character) return glyph.x;
+        if (glyph.character < character) last = std::max(last, glyph.x + glyph.advance);
+    }
+    return last;
+}
+
+std::size_t Label::characterAt(float x) {
+    const SetText& text = set();
+    for (auto& glyph : text.glyphs)
+        if (x < glyph.x + glyph.advance / 2) return glyph.character;
+    return block.rich().text.size();
+}
+
+}

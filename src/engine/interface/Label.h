@@ -1,0 +1,71 @@
+#pragma once
+#include "engine/interface/Graphic.h"
+#include "engine/text/TextBlock.h"
+
+namespace engine {
+
+// A text, with marks (see RichText): links, inline pictures, colours.
+class Label final : public Graphic {
+public:
+    const std::string& text() const { return content; }
+    void setText(std::string text);
+    void setMarks(Marks wanted);  // AsText for what players have written
+
+    const std::string& font() const { return fontName; }
+    void setFont(std::string name);
+    float textSize() const { return setting.size; }
+    void setTextSize(float size);
+    TextAlign textAlign() const { return setting.align; }
+    void setTextAlign(TextAlign align);
+
+    // Plain settings; `restyle` after changing them in code.
+    TextSetting setting{.leastScale = 1};
+    Place textPlace = Place::center;  // up and down within the element
+    bool hasEvenFigures = true;       // all as wide, so that a counting number does not tremble
+    float outline = 0;                // around the letters, in units
+    Color outlineColor{0, 0, 0, 1};
+    Color shadowColor{0, 0, 0, 0};
+    Vec2 shadowOffset{0, -4};
+    float shadowBlur = 0;
+    void restyle();
+
+    float preferredWidth();   // on one line
+    float preferredHeight();  // at the width that it has
+    int lineCount();
+    bool isCut();  // an ellipsis stands at its end
+    // The id of the link below a point of the canvas, or none.
+    std::optional<std::string> linkAt(Vec2 point);
+    // For writing: where a character begins, from the element's left edge; which one begins nearest to such a place.
+    float caretAt(std::size_t character);
+    std::size_t characterAt(float x);
+
+    LayoutSize layoutSize(Element::Axis axis) override;
+    void build(QuadList& out) override;
+    static void describe(Fields<Label>& f);
+
+private:
+    const TextBlock& shaped();
+    const SetText& set();
+    Vec2 topLeft();
+    void buildPicture(QuadList& out, const SetGlyph& glyph, Vec2 pen, const RichText::Style& style, const Color& color);
+    template <class T> void setSetting(T TextSetting::* member, T value) { setting.*member = value, restyle(); }
+    float lineHeight() const { return setting.lineHeight; }
+    void setLineHeight(float height) { setSetting(&TextSetting::lineHeight, height); }
+    int lines() const { return setting.mostLines; }
+    void setLines(int lines) { setSetting(&TextSetting::mostLines, lines); }
+    bool wraps() const { return setting.wraps; }
+    void setWraps(bool wraps) { setSetting(&TextSetting::wraps, wraps); }
+    float shrinksTo() const { return setting.leastScale; }
+    void setShrinksTo(float scale) { setSetting(&TextSetting::leastScale, scale); }
+    bool endsInEllipsis() const { return setting.endsInEllipsis; }
+    void setEndsInEllipsis(bool ends) { setSetting(&TextSetting::endsInEllipsis, ends); }
+
+    std::string content, fontName = "regular";
+    Marks marks = Marks::Read;
+    TextBlock block;
+    SetText lastSet;
+    float setWidth = -1;
+    bool isShaped = false;
+};
+
+}

@@ -1,0 +1,123 @@
+#include "engine/interface/Picture.h"
+
+#include "engine/text/GlyphAtlas.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+
+const ComponentClass<Picture> pictureClass("Image");
+
+Rect scaledInto(const Rect& box, Vec2 size) {  // whole, and in the middle
+    float scale = std::min(box.width() / size.x, box.height() / size.y);
+    return {box.center() - size * (scale / 2), box.center() + size * (scale / 2)};
+}
+
+}
+
+void Picture::describe(Fields<Picture>& f) {
+    f.property("color", &Graphic::color, &Graphic::setColor);
+    f.property("sprite", &Picture::spriteName, &Picture::setSpriteName);
+    f.optional("fit", &Picture::fit);
+    f.optional("fill", &Picture::fill);
+    f.property("fillAmount", &Picture::fillAmount, &Picture::setFillAmount);
+    f.optional("catchesTouches", &Graphic::catchesTouches);
+}
+
+void Picture::created() {
+    Graphic::created();
+    if (!name.empty()) setSprite(std::string_view(std::exchange(name, {})));
+}
+
+void Picture::setSprite(SpritePointer sprite) {
+    if (shown == sprite) return;
+    shown = std::move(sprite);
+    element().contentChanged();
+    changed();
+}
+
+void Picture::setSprite(std::string_view path) {
+    if (!isAttached() || !node().isAwake()) name = path;
+    else setSprite(node().world().part<Pictures>().find(path));
+}
+
+void Picture::setFillAmount(float share) {
+    if (amount == share) return;
+    amount = share;
+    changed();
+}
+
+void Picture::setNativeSize() {
+    if (shown) element().setSize({Extent::fixed(shown->size.x), Extent::fixed(shown->size.y)});
+}
+
+LayoutSize Picture::layoutSize(Element::Axis axis) {
+    if (!shown || fit == PictureFit::cover) return {};
+    return {shown->border.sum(axis), shown->size[axis], 0};
+}
+
+void Picture::build(QuadList& out) {
+    Rect box = element().rect();
+    if (box.width() <= 0 || box.height() <= 0 || tint.a <= 0) return;
+    if (!shown) {
+        if (showsColorWithoutSprite && name.empty()) out.addBox(Quad::Box, box, 0, tint);
+        return;
+    }
+    if (shown->isIcon()) return buildIcon(out, box);
+    if (shown->border != Edges{}) return buildSlices(out, box);
+    if (fit == PictureFit::contain) box = scaledInto(box, shown->size);
+
+    Rect uv = shown->uv;
+    if (fit == PictureFit::cover) {
+        Vec2 wanted = box.size() / std::max(box.width() / shown->size.x, box.height() / shown->size.y) / shown->size;
+        Vec2 middle = uv.center(), half = (uv.max - uv.min) * 0.5f * wanted;
+        uv = {middle - half, middle + half};
+    }
+    float share = std::clamp(amount, 0.0f, 1.0f);
+    bool isRound = fill == PictureFill::clockwise || fill == PictureFill::counterclockwise;
+    if (fill != PictureFill::whole && !isRound) {
+        int axis = fill == PictureFill::right || fill == PictureFill::left ? 0 : 1;
+        bool fromStart = fill == PictureFill::right || fill == PictureFill::up;
+        float cut = 1 - share;
+        (fromStart ? box.max : box.min)[axis] += (fromStart ? -cut : cut) * element().extent()[axis];
+        (fromStart ? uv.max : uv.min)[axis] += (fromStart ? -cut : cut) * (shown->uv.max - shown->uv.min)[axis];
+        if (share <= 0) return;
+    }
+    Quad& quad = out.add(isRound ? Quad::Radial : Quad::Picture, box, tint, shown->texture);
+    quad.uv = uv;
+    if (isRound) quad.shape = {0, 0, share, fill == PictureFill::clockwise ? 0 : -4 * share};
+}
+
+void Picture::buildIcon(QuadList& out, Rect box) const {
+    const Rect square = scaledInto(box, Vec2(1));
+    float size = square.width();
+    const auto& glyph = node().world().part<GlyphAtlas>().find(*shown->iconFile, shown->iconGlyph, size);
+    Vec2 pen = square.min + Vec2(0, size * shown->iconFile->descent());
+    Vec2 topLeft = pen + glyph.topLeft * size;
+    Quad& quad = out.add(Quad::Glyph, {topLeft - Vec2(0, glyph.size.y * size), topLeft + Vec2(glyph.size.x * size, 0)}, tint);
+    quad.uv = {{glyph.from.x, glyph.to.y}, {glyph.to.x, glyph.from.y}};
+    quad.shape.x = glyph.valuePerUv;
+}
+
+void Picture::buildSlices(QuadList& out, const Rect& box) const {
+    const Edges& border = shown->border;
+    Vec2 ends(border.sum(0), border.sum(1));
+    // At another height than the picture's own, ends that leave no middle shrink along.
+    float scale = std::min({1.0f, ends.x > 0 ? box.width() / ends.x : 1, ends.y > 0 ? box.height() / ends.y : 1});
+    if (ends.y <= 0 && shown->size.y > 0) scale = std::min(box.height() / shown->size.y, ends.x > 0 ? box.width() / ends.x : 1e9f);
+    if (ends.x <= 0 && shown->size.x > 0) scale = std::min(box.width() / shown->size.x, ends.y > 0 ? box.height() / ends.y : 1e9f);
+    Vec2 uvSize = shown->uv.max - shown->uv.min;
+    float x[4] = {box.min.x, box.min.x + border.left * scale, box.max.x - border.right * scale, box.max.x};
+    float y[4] = {box.min.y, box.min.y + border.bottom * scale, box.max.y - border.top * scale, box.max.y};
+    float u[4] = {0, border.left / shown->size.x, 1 - border.right / shown->size.x, 1};
+    float v[4] = {0, border.bottom / shown->size.y, 1 - border.top / shown->size.y, 1};
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column) {
+            if (x[column + 1] <= x[column] || y[row + 1] <= y[row]) continue;
+            Quad& quad = out.add(Quad::Picture, {{x[column], y[row]}, {x[column + 1], y[row + 1]}}, tint, shown->texture);
+            quad.uv = {shown->uv.min + uvSize * Vec2(u[column], v[row]), shown->uv.min + uvSize * Vec2(u[column + 1], v[row + 1])};
+        }
+}
+
+}

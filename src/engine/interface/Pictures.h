@@ -1,0 +1,75 @@
+#pragma once
+#include <unordered_map>
+
+#include "engine/describe/Fields.h"
+#include "engine/interface/Placement.h"
+#include "engine/picture/GraphicsDevice.h"
+
+namespace engine {
+
+class Content;
+class FontFile;
+class World;
+
+// A picture that the interface can show: part of a texture, or a sign from an icon typeface, which takes any colour.
+// Its size and its border are in units.
+struct Sprite {
+    std::string path;
+    Vec2 size{0};
+    Edges border;  // stays as it is when the picture is stretched; the middle gives way
+    TexturePointer texture;
+    Rect uv{Vec2(0, 1), Vec2(1, 0)};  // min is the lower left corner
+    FontFile* iconFile = nullptr;
+    unsigned iconGlyph = 0;
+
+    bool isIcon() const { return iconFile != nullptr; }
+};
+using SpritePointer = std::shared_ptr<const Sprite>;
+
+// The name of a picture, as blueprints write it: below "pictures/", without ending.
+struct PictureName {
+    std::string path;
+    friend bool operator==(const PictureName&, const PictureName&) = default;
+};
+template <> struct TextForm<PictureName> {
+    static std::string write(const PictureName& name) { return name.path; }
+    static std::optional<PictureName> read(std::string_view text) { return PictureName{std::string(text)}; }
+};
+
+// All pictures of the interface (`world.part<Pictures>()`). Small ones share large textures, so that many are drawn at once.
+// "pictures/pictures.json" tells scale and border of those that need it, "pictures/icons.json" which sign an icon is.
+class Pictures {
+public:
+    explicit Pictures(World& world);
+
+    bool exists(std::string_view path) const;
+    SpritePointer find(std::string_view path);  // none, and logged once, when it is missing or damaged
+    // From elsewhere: downloaded, or drawn by a camera. The caller keeps them.
+    SpritePointer make(const Image& image, float pixelsPerUnit = 1);
+    void finish();  // before drawing: the smaller copies of what was loaded
+    static SpritePointer fromTexture(TexturePointer texture, bool isUpsideDown = false);
+
+private:
+    struct Setting {
+        float scale = 1;  // pixels of a unit
+        Edges border;     // in pixels
+        static void describe(Fields<Setting>& f);
+    };
+    struct Icon {
+        std::string font, code;  // "icons-fill", "E4F6"
+        static void describe(Fields<Icon>& f);
+    };
+    void upload(Sprite& sprite, const Image& image);
+    SpritePointer load(const std::string& path);
+
+    World& world;
+    const Content& content;
+    std::map<std::string, Setting> settings;
+    std::map<std::string, Icon> icons;
+    std::unordered_map<std::string, SpritePointer> loaded;
+    struct Sheet;
+    std::shared_ptr<Sheet> sheet;
+    std::vector<TexturePointer> unfinished;
+};
+
+}
