@@ -1,0 +1,40 @@
+#pragma once
+#include <vector>
+
+#include "engine/picture/Properties.h"
+#include "engine/picture/View.h"
+
+namespace engine {
+
+// Where in a picture something is drawn. Numbers between these are fine.
+struct Queue {
+    static constexpr int background = 1000, solid = 2000, sky = 2400, lastSolid = 2500, transparent = 3000, overlay = 4000;
+};
+
+struct DrawItem {
+    int queue = Queue::solid;
+    int order = 0;       // among what is transparent: higher is drawn later, whatever the distance
+    float distance = 0;  // solid things are drawn from near to far, others from far to near
+    const Geometry* geometry = nullptr;
+    ShaderProgram* program = nullptr;
+    DrawState state{.testsDepth = true, .writesDepth = true, .cull = Cull::Back};
+    int first = 0, count = 0, instances = 1;
+    int firstInstance = 0;
+    Primitive primitive = Primitive::Triangles;
+    const Mat4* place = nullptr;                // "place" in the shader
+    const Properties* values[2] = {};           // the second holds over the first
+};
+
+// What one view draws. Everything that an item points to must last until the list is drawn.
+class DrawList {
+public:
+    void add(const DrawItem& item) { items.push_back(item); }
+    void clear() { items.clear(); }
+    // In a mirror, what turned to the right turns to the left: faces are culled the other way round.
+    void draw(GraphicsDevice& device, View::Purpose purpose, const Properties& shared);
+
+private:
+    std::vector<DrawItem> items;
+};
+
+}

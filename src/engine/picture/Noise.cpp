@@ -1,0 +1,51 @@
+#include "engine/picture/Noise.h"
+
+#include "engine/math/Functions.h"
+#include "engine/math/Vector.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int tileSize = 256;
+
+float random01(std::uint32_t x, std::uint32_t y, std::uint32_t seed) {
+    std::uint32_t h = x * 0x8da6b343u ^ y * 0xd8163841u ^ (seed + 1) * 0xcb1ab31fu;
+    h = (h ^ h >> 15) * 0x2c1b3c6du;
+    h = (h ^ h >> 12) * 0x297a2d39u;
+    return float((h ^ h >> 15) >> 8) / float(1 << 24);
+}
+
+// Slopes at the corners of a lattice, blended: the value at the corners themselves is 0.
+float slopeNoise(float x, float y, int period, std::uint32_t seed) {
+    int left = int(x), low = int(y);
+    float dx = x - float(left), dy = y - float(low);
+    auto corner = [&](int i, int j) {
+        float turn = random01(std::uint32_t((left + i) % period), std::uint32_t((low + j) % period), seed) * 2 * pi;
+        return cosine(turn) * (dx - float(i)) + sine(turn) * (dy - float(j));
+    };
+    auto soft = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
+    float u = soft(dx), v = soft(dy);
+    float below = corner(0, 0) * (1 - u) + corner(1, 0) * u, above = corner(0, 1) * (1 - u) + corner(1, 1) * u;
+    return below * (1 - v) + above * v;
+}
+
+}
+
+std::vector<std::uint8_t> noiseTile() {
+    std::vector<std::uint8_t> tile(std::size_t(tileSize) * tileSize * 4);
+    for (int y = 0; y < tileSize; ++y)
+        for (int x = 0; x < tileSize; ++x)
+            for (std::uint32_t channel = 0; channel < 4; ++channel) {
+                float sum = 0, share = 0.56f;
+                for (int octave = 0, period = 4; octave < 4; ++octave, period *= 2, share *= 0.5f) {
+                    float scale = float(period) / tileSize;
+                    sum += share * slopeNoise(float(x) * scale, float(y) * scale, period, channel * 8 + std::uint32_t(octave));
+                }
+                float value = glm::clamp(0.5f + sum * 1.1f, 0.0f, 1.0f);
+                tile[(std::size_t(y) * tileSize + std::size_t(x)) * 4 + channel] = std::uint8_t(value * 255 + 0.5f);
+            }
+    return tile;
+}
+
+}

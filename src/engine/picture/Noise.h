@@ -1,0 +1,11 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+// A tile of soft noise, 256 x 256 points of four independent channels around the middle. It fits together at its edges; its
+// largest waves are a quarter of it wide.
+std::vector<std::uint8_t> noiseTile();
+
+}

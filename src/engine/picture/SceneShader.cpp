@@ -1,0 +1,89 @@
+#include "engine/picture/SceneShader.h"
+
+#include "engine/math/Functions.h"
+
+namespace engine {
+
+static constexpr std::string_view sharedText = R"(
+layout(std140) uniform Frame {
+    mat4 toClip;     // from the world
+    vec4 eye;        // w: feet that a pixel covers at a distance of one foot
+    vec4 sun;        // from the ground towards it; w: seconds
+    vec4 eyeRight;   // w: feet that a pixel covers at any distance, in a flat view
+    vec4 eyeUp;      // w: pixels in a unit of a canvas 1080 wide
+    vec4 eyeAhead;   // w: 1 in a mirror
+    vec4 canvas;     // pixels wide and high, and one divided by them
+    vec4 air;        // haze begins at, 1 / its length, the most of it, the most ground mist
+    vec4 water;      // its height; how much the view looks down, 0 to 1
+};
+uniform sampler2D noise;
+
+const vec3 sunlight = vec3(0.84, 0.777, 0.6216);
+const vec3 skylight = #7E9FBF * 0.62;
+
+vec3 shown(vec3 colour) { return pow(max(colour, 0.0), vec3(1.0 / 2.2)); }
+float cover(float w, float d) { return smoothstep(w, -w, d); }
+float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
+
+// The colour just above the horizon in a direction on the ground.
+vec3 horizon(vec2 way) {
+    float towards = 0.5 + 0.5 * dot(way, sun.xz) * inversesqrt(max(dot(way, way) * dot(sun.xz, sun.xz), 1e-8));
+    return mix(#E9E6DF, #FFD8A0, towards * towards);
+}
+
+// w: how much the air hides.
+vec4 airBefore(vec3 place) {
+    vec3 way = place - eye.xyz;
+    float far = length(way);
+    float haze = clamp((far - air.x) * air.y, 0.0, 1.0) * air.z;
+    float mist = air.w * exp(-max(place.y - water.x, 0.0) / 9.0) * clamp((far - 160.0) / 1500.0, 0.0, 1.0);
+    return vec4(horizon(way.xz), haze + (1.0 - haze) * mist);
+}
+vec3 hazed(vec3 colour, vec3 place) {
+    vec4 before = airBefore(place);
+    return mix(colour, before.rgb, before.a);
+}
+
+// Light that falls on a slope; `visible` is the sun's share, `open` the sky's.
+vec3 light(vec3 normal, float visible, float open, float strength) {
+    float key = clamp(dot(normal, sun.xyz) / sun.y, 0.0, 1.5);
+    return skylight * open + sunlight * (visible * max(1.0 + (key - 1.0) * 0.72 * strength, 0.0));
+}
+vec3 light(vec3 normal) { return light(normal, 1.0, 0.75 + 0.25 * normal.y, 1.0); }
+)";
+
+static int hexDigit(char c) {
+    if (c >= '0' && c <= '9') return c - '0';
+    if (c >= 'A' && c <= 'F') return c - 'A' + 10;
+    return -1;
+}
+
+static void appendWithColors(std::string& out, std::string_view text) {
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        int digits = 0;
+        while (text[i] == '#' && digits < 6 && i + 1 + std::size_t(digits) < text.size() &&
+               hexDigit(text[i + 1 + std::size_t(digits)]) >= 0)
+            ++digits;
+        if (digits < 6) {
+            out += text[i];
+            continue;
+        }
+        out += "vec3(";
+        for (std::size_t part = 0; part < 3; ++part) {
+            int value = hexDigit(text[i + 1 + part * 2]) * 16 + hexDigit(text[i + 2 + part * 2]);
+            out += (part ? ", " : "") + std::to_string(power(float(value) / 255, 2.2f));
+        }
+        out += ")";
+        i += 6;
+    }
+}
+
+std::string sceneShader(std::string_view text) {
+    std::string out;
+    appendWithColors(out, sharedText);
+    out += "#line 1\n";
+    appendWithColors(out, text);
+    return out;
+}
+
+}

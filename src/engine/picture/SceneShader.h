@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// The text of a shader for things in the world: what all of them share stands before it, and a colour written as #74A846
+// becomes that colour in linear light. Shared are
+//   Frame        the view, the sun, the air (see the text itself)
+//   noise        four channels of soft noise around 0.5, one tile; calm where it gets small
+//   cover(w, d)  how much of a pixel lies inside an outline at the signed distance d, soft by w
+//   lit(colour, light)   sunlight and sky light on a colour
+//   hazed(colour, place) what the air leaves of a colour seen from the eye
+//   shown(colour)        from linear light to the screen: every fragment shader ends with it
+std::string sceneShader(std::string_view text);
+
+}

@@ -1,0 +1,133 @@
+#include "engine/picture/Sky.h"
+
+#include "engine/math/Functions.h"
+#include "engine/picture/SceneShader.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view skyVertex = R"(
+uniform vec2 halfSize;  // of the picture at a distance of one foot
+out vec3 way;
+void main() {
+    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    way = eyeAhead.xyz + eyeRight.xyz * corner.x * halfSize.x + eyeUp.xyz * corner.y * halfSize.y;
+    gl_Position = vec4(corner, 1.0, 1.0);
+})";
+
+constexpr std::string_view skyFragment = R"(
+in vec3 way;
+out vec4 color;
+
+float cloudNoise(vec2 at) {
+    return 0.56 * textureLod(noise, at, 1.0).r + 0.28 * textureLod(noise, at * 2.5, 1.0).g +
+           0.16 * textureLod(noise, at * 5.0, 0.0).b;
+}
+
+void main() {
+    vec3 to = normalize(way);
+    float h = max(to.y, 0.0);
+    float towards = 0.5 + 0.5 * dot(to.xz, sun.xz) * inversesqrt(max(dot(to.xz, to.xz) * dot(sun.xz, sun.xz), 1e-8));
+    towards *= towards;
+    vec3 sky = mix(#E9E6DF, #FFD8A0, towards);
+    sky = mix(sky, mix(#DCEDEE, #FBEFD8, towards), smoothstep(0.0, 0.09, h));
+    sky = mix(sky, #A3D5E8, smoothstep(0.05, 0.25, h));
+    sky = mix(sky, #5FA8D6, smoothstep(0.18, 0.72, h));
+    float glow = max(dot(to, sun.xyz), 0.0);
+    sky += #FFCB85 * (0.22 * pow(glow, 6.0) + 0.5 * pow(glow, 60.0));
+
+    if (h > 0.02 && h < 0.75) {
+        // A turn of two whole tiles, counted from the sun's side: no seam. Low clouds are drawn long and flat.
+        float turn = atan(to.x * sun.z - to.z * sun.x, dot(to.xz, sun.xz));
+        vec2 at = vec2(turn * 0.31831 + sun.w * 0.0004, pow(h, 0.8) * 1.25);
+        float thick = cloudNoise(at);
+        float much = smoothstep(0.56, 0.65, thick) * smoothstep(0.02, 0.07, h) * smoothstep(0.75, 0.5, h);
+        if (much > 0.0) {
+            float beside = cloudNoise(at + vec2(-sign(turn) * 0.012, 0.035));
+            float lit = clamp(0.5 + (thick - beside) * 5.0, 0.0, 1.0);
+            sky = mix(sky, mix(#D3C6D4, #FFF4E0, lit), much * 0.95);
+        }
+    }
+    color = vec4(shown(sky), 1.0);
+})";
+
+constexpr std::string_view hillVertex = R"(
+layout(location = 0) in vec4 place;  // w: which ring
+layout(location = 1) in float foot;  // 1 at the top, 0 at the foot
+out vec3 way;
+out vec2 ring;
+void main() {
+    way = place.xyz - eye.xyz * vec3(1.0, 0.15, 1.0);
+    ring = vec2(place.w, foot);
+    gl_Position = toClip * vec4(place.xyz, 1.0);
+    gl_Position.z = gl_Position.w;
+})";
+
+constexpr std::string_view hillFragment = R"(
+in vec3 way;
+in vec2 ring;
+out vec4 color;
+void main() {
+    vec3 hill = mix(#4E9C96, #86A6DC, ring.x * 0.5);
+    // Further hills take more of the morning's colour, and every foot sinks into it.
+    float air = 1.0 - (0.80 - 0.17 * ring.x) * smoothstep(0.0, 1.0, ring.y);
+    color = vec4(shown(mix(hill, horizon(way.xz), air)), 1.0);
+})";
+
+struct HillPoint { Vec4 place; float foot; };
+
+std::vector<HillPoint> hillPoints() {
+    constexpr int strips = 96;
+    constexpr float distances[] = {4600, 3900, 3200}, heights[] = {430, 300, 170};
+    std::vector<HillPoint> points;
+    for (int ring = 0; ring < 3; ++ring) {
+        auto top = [&](int strip) {
+            float turn = float(strip % strips) / strips * 2 * pi, shift = float(ring) * 1.7f;
+            float shape = 0.42f * sine(turn * 2 + shift) + 0.30f * sine(turn * 5 + shift * 2.1f + 1) +
+                          0.14f * sine(turn * 11 + shift * 3.7f);
+            return Vec3(sine(turn) * distances[ring], heights[ring] * (1 + 0.75f * shape), cosine(turn) * distances[ring]);
+        };
+        float number = float(2 - ring);  // 0 is the nearest
+        for (int strip = 0; strip < strips; ++strip) {
+            Vec3 a = top(strip), b = top(strip + 1);
+            Vec3 c(a.x, -60, a.z), d(b.x, -60, b.z);
+            for (auto [point, foot] : {std::pair{c, 0.0f}, {a, 1.0f}, {b, 1.0f}, {c, 0.0f}, {b, 1.0f}, {d, 0.0f}})
+                points.push_back({Vec4(point, number), foot});
+        }
+    }
+    return points;
+}
+
+}
+
+void Sky::build(Picture& picture) {
+    GraphicsDevice& device = picture.device();
+    skyProgram = device.program("sky", sceneShader(skyVertex), sceneShader(skyFragment));
+    hillProgram = device.program("hills", sceneShader(hillVertex), sceneShader(hillFragment));
+    auto points = hillPoints();
+    hillCorners = int(points.size());
+    hills = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(HillPoint), {{0, 4, 0}, {1, 1, 16}}}});
+}
+
+void Sky::draw(Picture& picture, const View& view, DrawList& list) {
+    if (!skyProgram) build(picture);
+    corners.set("halfSize", Vec2(1 / view.projection[0][0], 1 / view.projection[1][1]));
+    DrawItem item;
+    item.queue = Queue::sky;
+    item.geometry = &picture.wholePicture();
+    item.program = skyProgram.get();
+    item.state = {.testsDepth = true};
+    item.count = 3;
+    item.values[0] = &corners;
+    list.add(item);
+
+    item.queue = Queue::sky + 1;
+    item.geometry = hills.get();
+    item.program = hillProgram.get();
+    item.count = hillCorners;
+    item.values[0] = nullptr;
+    list.add(item);
+}
+
+}

@@ -1,0 +1,112 @@
+#include "engine/picture/View.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/math/Functions.h"
+
+namespace engine {
+
+static void look(View& view, const Vec3& eye, const Quat& rotation) {
+    view.eye = eye;
+    view.ahead = rotation * forward;
+    view.right = rotation * right;
+    view.up = rotation * up;
+    view.toEye = glm::translate(glm::mat4_cast(glm::conjugate(rotation)), -eye);
+}
+
+View View::perspective(const Vec3& eye, const Quat& rotation, float field, int width, int height, float near, float far) {
+    View view;
+    look(view, eye, rotation);
+    view.width = width;
+    view.height = height;
+    float halfHeight = tangent(field * 0.5f * degrees);
+    view.pixelAngle = 2 * halfHeight / float(height);
+    view.projection = Mat4(0);
+    view.projection[0][0] = float(height) / float(width) / halfHeight;
+    view.projection[1][1] = 1 / halfHeight;
+    view.projection[2][2] = (far + near) / (far - near);
+    view.projection[2][3] = 1;
+    view.projection[3][2] = -2 * far * near / (far - near);
+    view.finish();
+    return view;
+}
+
+View View::flat(const Vec3& eye, const Quat& rotation, float halfHeight, int width, int height, float near, float far) {
+    View view;
+    look(view, eye, rotation);
+    view.width = width;
+    view.height = height;
+    view.pixelWidth = 2 * halfHeight / float(height);
+    float halfWidth = halfHeight * float(width) / float(height);
+    view.projection = glm::ortho(-halfWidth, halfWidth, -halfHeight, halfHeight, near, far);
+    view.finish();
+    return view;
+}
+
+View View::mirrored(float level, int newWidth, int newHeight) const {
+    View view = *this;
+    view.purpose = Purpose::Mirror;
+    view.width = newWidth;
+    view.height = newHeight;
+    view.pixelAngle *= float(height) / float(newHeight);
+    view.pixelWidth *= float(height) / float(newHeight);
+    Mat4 turned(1);
+    turned[1][1] = -1;
+    turned[3][1] = 2 * level;
+    view.toEye = toEye * turned;
+    auto turnedOver = [](Vec3 v) { return Vec3(v.x, -v.y, v.z); };
+    view.eye = {eye.x, 2 * level - eye.y, eye.z};
+    view.ahead = turnedOver(ahead);
+    view.right = turnedOver(right);
+    view.up = turnedOver(up);
+    view.finish();
+    return view;
+}
+
+void View::finish() {
+    toClip = projection * toEye;
+    auto row = [&](int i) { return Vec4(toClip[0][i], toClip[1][i], toClip[2][i], toClip[3][i]); };
+    for (int i = 0; i < 3; ++i) {
+        borders[std::size_t(i) * 2] = row(3) + row(i);
+        borders[std::size_t(i) * 2 + 1] = row(3) - row(i);
+    }
+    for (Vec4& border : borders) border /= glm::length(Vec3(border));
+}
+
+float View::pixelAt(const Vec3& point) const { return pixelWidth + pixelAngle * glm::length(point - eye); }
+
+bool View::sees(const Vec3& low, const Vec3& high) const {
+    for (const Vec4& border : borders) {
+        Vec3 furthest(border.x > 0 ? high.x : low.x, border.y > 0 ? high.y : low.y, border.z > 0 ? high.z : low.z);
+        if (glm::dot(Vec3(border), furthest) + border.w < 0) return false;
+    }
+    return true;
+}
+
+bool View::sees(const Vec3& centre, float radius) const {
+    for (const Vec4& border : borders)
+        if (glm::dot(Vec3(border), centre) + border.w < -radius) return false;
+    return true;
+}
+
+Vec3 View::toScreen(const Vec3& point) const {
+    Vec4 clip = toClip * Vec4(point, 1);
+    float ahead = (toEye * Vec4(point, 1)).z;
+    float w = std::abs(clip.w) > 1e-6f ? clip.w : 1e-6f;
+    return {(clip.x / w * 0.5f + 0.5f) * float(width), (clip.y / w * 0.5f + 0.5f) * float(height), ahead};
+}
+
+Vec3 View::toWorld(const Vec3& screen) const {
+    float x = screen.x / float(width) * 2 - 1, y = screen.y / float(height) * 2 - 1;
+    // Both kinds of projection leave x and y alone but for a factor and, in perspective, the distance.
+    float spread = projection[2][3] != 0 ? screen.z : 1;
+    Vec3 seen(x * spread / projection[0][0], y * spread / projection[1][1], screen.z);
+    return Vec3(glm::inverse(toEye) * Vec4(seen, 1));
+}
+
+Ray View::ray(const Vec2& screen) const {
+    Vec3 from = toWorld({screen.x, screen.y, 0}), to = toWorld({screen.x, screen.y, 1});
+    return {from, glm::normalize(to - from)};
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include <array>
+
+#include "engine/math/Vector.h"
+#include "engine/world/Layer.h"
+
+namespace engine {
+
+struct Ray {
+    Vec3 origin, direction;  // of length 1
+    Vec3 at(float distance) const { return origin + direction * distance; }
+};
+
+// One look at the world: from where, how wide, how many pixels. Screen positions are pixels from the bottom left, as touches
+// are; their z is the distance ahead of the eye.
+struct View {
+    enum class Purpose { Picture, Mirror, Depth };
+
+    Purpose purpose = Purpose::Picture;
+    LayerMask layers = allLayers;
+    int width = 1, height = 1;
+    Vec3 eye{0}, ahead{0, 0, 1}, right{1, 0, 0}, up{0, 1, 0};
+    Mat4 toEye{1}, projection{1}, toClip{1};
+    float pixelAngle = 0;  // feet that one pixel covers at a distance of one foot; seen flat, one pixel covers `pixelWidth`
+    float pixelWidth = 0;
+    std::array<Vec4, 6> borders{};
+
+    // `field` is the upright angle of view in degrees.
+    static View perspective(const Vec3& eye, const Quat& rotation, float field, int width, int height, float near = 1.5f,
+                            float far = 9000);
+    static View flat(const Vec3& eye, const Quat& rotation, float halfHeight, int width, int height, float near, float far);
+    // The same look into a level mirror at this height: the world stands upside down below it.
+    View mirrored(float height, int width, int heightInPixels) const;
+
+    // Feet that one pixel covers there.
+    float pixelAt(const Vec3& point) const;
+    bool sees(const Vec3& low, const Vec3& high) const;  // any part of the box, or what is near to it
+    bool sees(const Vec3& centre, float radius) const;
+
+    Vec3 toScreen(const Vec3& point) const;
+    Vec3 toWorld(const Vec3& screenPoint) const;
+    Ray ray(const Vec2& screenPoint) const;
+
+private:
+    void finish();
+};
+
+}
