@@ -50,8 +50,9 @@ public:
     const Geometry& wholePicture();  // one triangle over all of it; its shader knows the corners as gl_VertexID 0 to 2
     double seconds = 0;             // that clouds, water and drops have been moving
 
+    void writeFrame(const View& view);  // for drawings outside `draw`
+
 private:
-    void writeFrame(const View& view);
     std::vector<Drawable*> drawables;
     BufferPointer frameBlock;
     GeometryPointer corners;

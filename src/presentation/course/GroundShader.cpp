@@ -1,0 +1,122 @@
+#include "presentation/course/GroundShader.h"
+
+namespace Game {
+
+const std::string_view groundVertex = R"(
+layout(location = 0) in vec3 point;
+layout(location = 1) in vec3 slope;
+layout(location = 2) in vec2 onWay;
+out vec3 place;
+out vec3 faceNormal;
+out vec2 way;
+void main() {
+    place = point;
+    faceNormal = slope;
+    way = onWay;
+    gl_Position = toClip * vec4(point, 1.0);
+})";
+
+const std::string_view groundFragment = R"(
+in vec3 place;
+in vec3 faceNormal;
+in vec2 way;           // feet from the cup along the line of play, and beside it
+out vec4 color;
+uniform sampler2D outlines;  // signed feet to fairway, green, bunker, water
+uniform sampler2D slopes;    // to tee and path; the ground's slope along x and z
+uniform sampler2D shade;     // what the sun reaches, and how much sky is open
+uniform vec4 square;         // corner, 1 / side, points in a row
+
+// 0 and 1 in turn, with soft borders; even before it gets narrower than two pixels.
+float stripes(float at, float width) {
+    float pixel = fwidth(at) / width;
+    float wave = abs(fract(at / width * 0.5) * 2.0 - 1.0);
+    float soft = 0.05 + 0.5 * pixel;
+    return mix(smoothstep(0.5 - soft, 0.5 + soft, wave), 0.5, smoothstep(0.22, 0.5, pixel));
+}
+
+void main() {
+#ifdef MIRROR
+    if (place.y < water.x) discard;
+#endif
+    vec2 at = (place.xz - square.xy) * square.z;
+    // The first point of the picture lies in the middle of its first texel.
+    vec2 uv = at + 0.5 / square.w;
+    vec4 one = texture(outlines, uv), two = texture(slopes, uv);
+    float fairway = one.x, green = one.y, bunker = one.z, lake = one.w, tee = two.x, path = two.y;
+    vec2 fromMiddle = abs(at - 0.5);
+    float inside = smoothstep(0.498, 0.49, max(fromMiddle.x, fromMiddle.y));
+    vec3 normal = normalize(mix(faceNormal, vec3(-two.z, 1.0, -two.w), inside));
+    vec2 sun2 = mix(vec2(1.0), texture(shade, at).rg, inside);
+
+    vec3 toEye = eye.xyz - place;
+    float far = length(toEye);
+    toEye /= far;
+    float pixel = far * eye.w + eyeRight.w;  // feet that one covers
+    float soft = 0.6 * pixel * min(1.0 / max(dot(normal, toEye), 0.05), 5.0);
+
+    vec4 wide = texture(noise, place.xz / 280.0);   // waves of some 70 ft
+    vec4 patchy = texture(noise, place.xz / 92.0);  // of 23 ft
+    vec4 grain = texture(noise, place.xz / 7.0);    // of 2 ft and less
+    float fine = (grain.r + grain.g) - 1.0;
+    float wobble = (patchy.b - 0.5) * 2.0 + (grain.b - 0.5) * 0.5;
+
+    // Woods, straw, rough: the further from play, the wilder.
+    float play = min(min(fairway, green), tee);
+    vec3 ground = mix(#6F8F4C, #8C9C52, smoothstep(0.35, 0.65, patchy.r)) * (1.0 + 0.22 * fine);
+    vec3 straw = mix(#B9A85C, #D3BE74, smoothstep(0.3, 0.7, patchy.g + 0.3 * fine));
+    straw = mix(straw, #9AA257, smoothstep(0.54, 0.66, wide.g) * 0.8) * (1.0 + 0.34 * fine);
+    ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
+    float rough = min(min(fairway - 34.0, tee - 40.0), path - 16.0);
+    vec3 cut = mix(#5F9249, #76A450, smoothstep(0.3, 0.7, patchy.a + 0.25 * fine)) * (1.0 + 0.34 * fine);
+    float isRough = cover(3.0 + soft, rough + wobble * 7.0);
+    ground = mix(ground, cut, isRough);
+    float mown = 0.0;
+
+    float isFairway = cover(0.7 + soft, fairway);
+    vec3 striped = mix(#74A846, #AFD166, 0.55 * stripes(way.y, 15.0) + 0.45 * stripes(way.x, 30.0));
+    ground = mix(ground, striped * (1.0 + 0.07 * fine), isFairway);
+    mown = max(mown, isFairway);
+
+    ground = mix(ground, #78B054 * (1.0 + 0.05 * fine), cover(0.5 + soft, green - 4.5));
+    float isTee = cover(0.5 + soft, tee);
+    ground = mix(ground, mix(#8FC45A, #A9D470, stripes(way.y, 4.0)) * (1.0 + 0.05 * fine), isTee);
+    float isGreen = cover(0.3 + soft, green);
+    ground = mix(ground, mix(#9DCD76, #B3DB8A, stripes(way.y * 0.9397 + way.x * 0.3420, 3.0)) * (1.0 + 0.03 * fine), isGreen);
+    mown = max(mown, max(isTee, isGreen));
+
+    float shore = smoothstep(1.9, 0.9, place.y - water.x + wobble * 0.5) * step(lake, 60.0);
+    ground = mix(ground, #8C9A6A * (1.0 + 0.2 * fine), shore * (1.0 - mown));
+    float isRock = smoothstep(0.80, 0.62, normal.y) * (1.0 - mown);
+    if (isRock > 0.0) {
+        float level = texture(noise, vec2((place.x + place.z) / 130.0, place.y / 11.0)).r;
+        ground = mix(ground, mix(#9C8E92, #D9C6B4, smoothstep(0.38, 0.62, level)) * (1.0 + 0.2 * fine), isRock);
+        mown = max(mown, isRock);
+    }
+
+    vec3 lightHere = light(normal, sun2.r, sun2.g, 1.0 + 0.25 * isGreen);
+    vec3 result = ground * lightHere;
+    float dew = 1.0 - max(dot(normal, toEye), 0.0);
+    float dewHere = mix(0.10, 0.32, mown) * (1.0 - isRock) * (1.0 - 0.667 * (1.0 - sun2.r));
+    result += #E9F1EA * (dew * dew * dew * dewHere);
+
+    if (path < 3.0 + soft) {
+        vec3 shell = mix(#CDB5A4, #E0CBB8, smoothstep(0.3, 0.7, 0.5 + 0.5 * fine));
+        shell *= 1.0 - 0.28 * smoothstep(-1.0, 0.0, path);
+        result = mix(result, shell * lightHere, cover(0.45 + soft, path));
+    }
+    if (bunker < 3.0 + soft) {
+        // Cut turf around the sand is what shows a bunker from afar: never thinner than a pixel.
+        float lip = max(1.1, 1.3 * soft);
+        result = mix(result, #4E7F40 * (1.0 + 0.2 * fine) * lightHere, cover(0.25 + soft * 0.7, bunker - lip + wobble * 0.3));
+        float edge = bunker + wobble * 0.35;
+        float rake = fwidth(bunker);
+        float rings = 0.5 + 0.5 * sin(bunker * 6.2832 + wobble) * smoothstep(0.5, 0.2, rake);
+        vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + 0.15 * fine);
+        sand = mix(sand, #FFF3DA, smoothstep(-1.8, -0.3, bunker) * 0.8);
+        float key = clamp(dot(normal, sun.xyz) / sun.y, 0.0, 1.4) * sun2.r;
+        result = mix(result, sand * mix(vec3(0.72, 0.66, 0.64), vec3(1.04, 0.99, 0.90), min(key, 1.15)), cover(0.25 + soft, edge));
+    }
+    color = vec4(shown(hazed(result, place)), 1.0);
+})";
+
+}

@@ -1,0 +1,26 @@
+#include "presentation/course/HolePicture.h"
+
+#include "presentation/course/GroundRenderer.h"
+#include "presentation/course/HoleShade.h"
+#include "presentation/course/PlantRenderer.h"
+
+namespace Game {
+
+HolePicture::HolePicture(engine::Picture& picture, std::shared_ptr<const HoleScene> shown)
+    : picture(picture), scene(std::move(shown)) {
+    picture.atmosphere.sun = scene->sun;
+    picture.atmosphere.waterHeight = scene->waterHeight;
+    groundRenderer = std::make_unique<GroundRenderer>(picture, *scene);
+    plants = std::make_unique<PlantRenderer>(picture, *scene);
+    groundRenderer->values.set("shade", makeHoleShade(picture, *scene, *groundRenderer, *plants));
+    picture.add(*this);
+}
+
+HolePicture::~HolePicture() { picture.remove(*this); }
+
+void HolePicture::draw(engine::Picture&, const engine::View& view, engine::DrawList& list) {
+    groundRenderer->draw(view, list);
+    plants->draw(view, list);
+}
+
+}

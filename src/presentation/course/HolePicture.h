@@ -1,0 +1,28 @@
+#pragma once
+#include <memory>
+
+#include "engine/picture/Picture.h"
+#include "presentation/course/HoleScene.h"
+
+namespace Game {
+
+class GroundRenderer;
+class PlantRenderer;
+
+// A hole as it is seen: ground, plants, water, and the shade that they throw. Making one takes about a second.
+class HolePicture : public engine::Drawable {
+public:
+    HolePicture(engine::Picture& picture, std::shared_ptr<const HoleScene> scene);
+    ~HolePicture() override;
+
+    void draw(engine::Picture& picture, const engine::View& view, engine::DrawList& list) override;
+    GroundRenderer& ground() { return *groundRenderer; }
+
+private:
+    engine::Picture& picture;
+    std::shared_ptr<const HoleScene> scene;
+    std::unique_ptr<GroundRenderer> groundRenderer;
+    std::unique_ptr<PlantRenderer> plants;
+};
+
+}

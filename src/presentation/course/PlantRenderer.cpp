@@ -1,0 +1,173 @@
+#include "presentation/course/PlantRenderer.h"
+
+#include "engine/math/Functions.h"
+#include "engine/picture/SceneShader.h"
+
+namespace Game {
+
+using namespace engine;
+
+namespace {
+
+constexpr float nearUntil = 420, middleUntil = 1500;         // feet from the eye, in a view 40 degrees high
+constexpr float nearBushUntil = 230, middleBushUntil = 825;  // later they are gone
+constexpr float bushUntil = 1400;
+constexpr float cardAngle = 0.000569f;  // feet a pixel covers at one foot in that view, 1280 pixels high
+
+constexpr std::string_view plantVertex = R"(
+layout(location = 0) in vec3 point;
+layout(location = 1) in vec3 slope;
+layout(location = 2) in vec2 corner;
+layout(location = 3) in vec4 part;   // height in the shelf, height in the tree, tone, leaf
+layout(location = 4) in vec4 foot;
+layout(location = 5) in vec4 look;
+out vec4 lit;       // brightness without the leaves, leaf, golden, tint
+out vec4 hidden;
+out vec2 leaves;
+
+void main() {
+    mat2 turn = mat2(look.y, look.x, -look.x, look.y);
+    vec3 from = point;
+    from.xz = turn * from.xz;
+    vec3 normal = slope;
+    vec3 place;
+#ifdef CARD
+    vec3 toEye = eye.xyz - foot.xyz;
+    toEye.y = 0.0;
+    toEye = normalize(toEye);
+    vec3 right = vec3(-toEye.z, 0.0, toEye.x);
+    normal = right * slope.x + vec3(0.0, slope.y, 0.0) + toEye * slope.z;
+    // Half a foot between shelves of one depth, or they flicker.
+    place = foot.xyz + (from + right * corner.x + vec3(0.0, corner.y, 0.0) + toEye * part.z * 0.5) * foot.w;
+    leaves = vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0;
+#else
+    normal.xz = turn * normal.xz;
+    place = foot.xyz + from * foot.w;
+    leaves = vec2(point.x * 0.8 + point.z * 0.6, point.y * 1.1 + (point.z * 0.8 - point.x * 0.6) * 0.55) + part.z * 37.0;
+#endif
+    leaves = leaves / 26.0 + look.xy;
+    float sunny = max(dot(normal, sun.xyz), 0.0);
+    float l = part.w > 0.5 ? 0.30 + 0.42 * sunny + 0.30 * (part.x - 0.35) + 0.07 * (part.z - 0.5) + 0.08 * (part.y - 0.5)
+                           : 0.15 + 0.75 * sunny - 0.35 * smoothstep(0.25, 0.6, part.y);
+    lit = vec4(l, part.w, look.w, look.z);
+    hidden = airBefore(place);
+    gl_Position = toClip * vec4(place, 1.0);
+})";
+
+constexpr std::string_view plantFragment = R"(
+in vec4 lit;
+in vec4 hidden;
+in vec2 leaves;
+out vec4 color;
+void main() {
+    vec3 result;
+    if (lit.y > 0.5) {
+        float l = lit.x + 0.42 * (0.62 * texture(noise, leaves).r + 0.38 * texture(noise, leaves * 3.1).g - 0.5);
+        float low = smoothstep(0.08, 0.50, l), high = smoothstep(0.50, 0.86, l);
+        if (lit.z > 0.5) {
+            result = mix(mix(#96583F, #EDA245, low), #FFDC8E, high);
+        } else {
+            result = mix(mix(#2C5E58, #74A350, low), #C3CF62, high);
+            vec3 lean = lit.w > 0.0 ? #E2D27A : #58946C;
+            result = mix(result, lean * (0.30 + 0.75 * l), abs(lit.w) * 0.42);
+        }
+    } else {
+        result = mix(#5A4A52, #CFA480, clamp(lit.x, 0.0, 1.0));
+    }
+    color = vec4(shown(mix(result, hidden.rgb, hidden.a)), 1.0);
+})";
+
+constexpr std::string_view shadeFragment = "out vec4 color; void main() { color = vec4(1.0); }";
+
+constexpr std::size_t slot(std::size_t kind, std::size_t detail) { return kind * 3 + detail; }
+
+}
+
+PlantRenderer::PlantRenderer(Picture& picture, const HoleScene& scene) : plants(scene.plants) {
+    GraphicsDevice& device = picture.device();
+    solid = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment));
+    card = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), {"CARD"});
+    depth = device.program("plant shade", sceneShader(plantVertex), sceneShader(shadeFragment));
+    for (const auto& plant : plants) {
+        float turn = plant.turn * degrees;
+        looks.push_back({Vec4(plant.foot, plant.scale), Vec4(sine(turn), cosine(turn), plant.tint, plant.isGolden)});
+    }
+    for (std::size_t kind = 0; kind < kinds; ++kind)
+        for (std::size_t detail = 0; detail < details; ++detail) {
+            TreeMesh mesh = treeMesh(HoleScene::Plant::Kind(kind), TreeDetail(detail));
+            meshes[kind][detail] = {device.buffer(GpuBuffer::Use::Vertices, mesh.points),
+                                    device.buffer(GpuBuffer::Use::Indices, mesh.corners)};
+        }
+    seen = makeBatch(device);
+    mirrored = makeBatch(device);
+}
+
+PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device) const {
+    Batch batch;
+    batch.instances = device.buffer(GpuBuffer::Use::Vertices);
+    for (std::size_t kind = 0; kind < kinds; ++kind)
+        for (std::size_t detail = 0; detail < details; ++detail) {
+            const auto& [points, corners] = meshes[kind][detail];
+            batch.models[slot(kind, detail)] = {
+                device.geometry({{points, sizeof(TreeVertex), {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 32}}},
+                                 {batch.instances, sizeof(Instance), {{4, 4, 0}, {5, 4, 16}}, true}},
+                                corners),
+                int(corners->size() / 2)};
+        }
+    return batch;
+}
+
+void PlantRenderer::draw(const View& view, DrawList& list) {
+    const bool isMirror = view.purpose == View::Purpose::Mirror;
+    // A wide view may be coarser, a long lens needs more.
+    const float nearer = view.pixelAngle / cardAngle * (isMirror ? 0.5f : 1);
+    for (auto& some : chosen) some.clear();
+    for (std::size_t i = 0; i < plants.size(); ++i) {
+        const auto& plant = plants[i];
+        const auto kind = std::size_t(plant.kind);
+        const float height = treeHeight(plant.kind) * plant.scale, radius = treeRadius(plant.kind) * plant.scale;
+        if (!view.sees(plant.foot + Vec3(0, height * 0.5f, 0), std::max(height * 0.5f, radius))) continue;
+        const float far = glm::length(plant.foot - view.eye) * nearer;
+        const bool isBush = plant.kind == HoleScene::Plant::Kind::Bush;
+        if (isBush && far > bushUntil) continue;
+        const std::size_t detail = plant.kind == HoleScene::Plant::Kind::Grove           ? 2
+                                   : isMirror                                            ? 2
+                                   : far < (isBush ? nearBushUntil : nearUntil)     ? 0
+                                   : far < (isBush ? middleBushUntil : middleUntil) ? 1
+                                                                                         : 2;
+        chosen[slot(kind, detail)].push_back(looks[i]);
+    }
+    Batch& batch = isMirror ? mirrored : seen;
+    std::vector<Instance> all;
+    for (std::size_t i = 0; i < chosen.size(); ++i) {
+        if (chosen[i].empty()) continue;
+        DrawItem item;
+        item.geometry = batch.models[i].geometry.get();
+        const bool isCard = i % details == 2;
+        item.program = isCard ? card.get() : solid.get();
+        if (isCard) item.state.cull = Cull::None;
+        item.count = batch.models[i].corners;
+        item.instances = int(chosen[i].size());
+        item.firstInstance = int(all.size());
+        item.distance = float(i % details);
+        all.insert(all.end(), chosen[i].begin(), chosen[i].end());
+        list.add(item);
+    }
+    batch.instances->write(all);
+}
+
+void PlantRenderer::drawShade(GraphicsDevice& device, const View& sun) {
+    std::array<std::vector<Instance>, kinds> standing;
+    for (std::size_t i = 0; i < plants.size(); ++i)
+        if (plants[i].kind != HoleScene::Plant::Kind::Grove && sun.sees(plants[i].foot, 60))
+            standing[std::size_t(plants[i].kind)].push_back(looks[i]);
+    for (std::size_t kind = 0; kind < kinds; ++kind) {
+        if (standing[kind].empty()) continue;
+        seen.instances->write(standing[kind]);
+        const Model& model = seen.models[slot(kind, 1)];
+        device.draw(*model.geometry, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false}, 0,
+                    model.corners, int(standing[kind].size()));
+    }
+}
+
+}

@@ -1,0 +1,185 @@
+#include "presentation/course/TreeMeshes.h"
+
+#include "engine/math/Functions.h"
+
+namespace Game {
+
+namespace {
+
+using engine::cosine;
+using engine::pi;
+using engine::sine;
+using Kind = HoleScene::Plant::Kind;
+
+struct Shelf { Vec3 middle; float radius, height; };  // the middle of its flat bottom
+struct Branch { Vec3 from, to; float width, widthAbove; };
+struct Shape {
+    std::vector<Shelf> shelves;
+    std::vector<Branch> wood;  // the first is the trunk; the second goes on from it where it bends
+};
+
+Shape shapeOf(Kind kind) {
+    switch (kind) {
+        case Kind::Lime:
+            return {{{{1, 12.5f, 0}, 10.6f, 7}, {{-5.5f, 18.5f, 3}, 9, 8}, {{5, 21.5f, -2.5f}, 9.6f, 8.5f},
+                     {{-3, 23.5f, -5}, 8, 7.5f}, {{-0.5f, 29.5f, 0.5f}, 9, 8.5f}},
+                    {{{0, -1, 0}, {0.5f, 23, 0}, 1.15f, 0.6f}}};
+        case Kind::Plume:
+            return {{{{0, 9.5f, 0}, 6.3f, 7.2f}, {{0.3f, 17, 0.2f}, 6.9f, 8}, {{-0.3f, 24.8f, -0.2f}, 6.5f, 8},
+                     {{0.2f, 32.4f, 0.3f}, 5.6f, 7.8f}, {{-0.1f, 39.6f, 0}, 4.4f, 7.6f}, {{0, 46.2f, 0}, 2.8f, 7.8f}},
+                    {{{0, -1, 0}, {0, 14, 0}, 0.95f, 0.7f}}};
+        case Kind::Pine:
+            return {{{{2.4f, 34.5f, 0}, 11.5f, 7.5f}, {{-8.2f, 26, 2.5f}, 7.6f, 5}, {{10, 28, -2}, 7.8f, 5.2f},
+                     {{3.5f, 21.8f, 4}, 5.5f, 3.8f}},
+                    {{{0, -1, 0}, {1.7f, 16, 0}, 1.25f, 0.9f}, {{1.7f, 16, 0}, {2.4f, 35.5f, 0}, 0.9f, 0.5f},
+                     {{1.6f, 20, 0}, {-7, 27, 2.2f}, 0.45f, 0.25f}, {{2, 22, 0}, {9, 29, -1.8f}, 0.45f, 0.25f}}};
+        case Kind::Bush:
+            return {{{{0, -0.3f, 0}, 5.2f, 4.3f}, {{5, -0.3f, 1.2f}, 3.7f, 3.1f}, {{-4.3f, -0.3f, -1.4f}, 3.5f, 2.7f}}, {}};
+        case Kind::Grove: break;
+    }
+    Shape grove;
+    for (int i = 0; i < 18; ++i) {
+        float across = float(i % 9) - 4 + 0.35f * sine(float(i) * 2.1f), back = i < 9 ? 0.0f : 1.0f;
+        float height = 14 + 4 * sine(float(i) * 1.7f);
+        grove.shelves.push_back({{across * 11, 6 + back * 11 + 3.5f * sine(float(i) * 3.3f), 14 * back - 7 + 5 * sine(float(i) * 5)},
+                                 9.5f + 2 * sine(float(i) * 2.7f), height});
+    }
+    return grove;
+}
+
+float shelfTone(std::size_t shelf) { return 0.5f + 0.5f * sine(float(shelf) * 2.4f + 0.7f); }
+
+class Builder {
+public:
+    Builder(Kind kind, TreeDetail detail) : shape(shapeOf(kind)), detail(detail), height(treeHeight(kind)) {
+        for (std::size_t i = 0; i < shape.shelves.size(); ++i) {
+            if (detail == TreeDetail::Card) addCard(shape.shelves[i], i);
+            else addDome(shape.shelves[i], i);
+        }
+        // Far away only the trunk shows.
+        std::size_t count = detail == TreeDetail::Near ? shape.wood.size() : std::min<std::size_t>(shape.wood.size(), 2);
+        for (std::size_t i = 0; i < count; ++i) {
+            if (detail == TreeDetail::Card) addFlatTrunk(shape.wood[i]);
+            else addTrunk(shape.wood[i], detail == TreeDetail::Near ? 5 : 3);
+        }
+    }
+    TreeMesh mesh;
+
+private:
+    std::uint16_t add(const TreeVertex& vertex) {
+        mesh.points.push_back(vertex);
+        return std::uint16_t(mesh.points.size() - 1);
+    }
+    // Clockwise as seen from the front.
+    void triangle(std::uint16_t a, std::uint16_t b, std::uint16_t c) { mesh.corners.insert(mesh.corners.end(), {a, b, c}); }
+
+    void addDome(const Shelf& shelf, std::size_t number) {
+        const bool isNear = detail == TreeDetail::Near;
+        const int sides = isNear ? (shelf.radius > 7.2f ? 8 : 7) : 6;
+        struct Ring { float height, radius; };
+        const std::vector<Ring> rings =
+            isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}} : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
+        const float shift = float(number) * 1.9f, tone = shelfTone(number);
+        auto rim = [&](int side) {
+            float turn = float(side) / float(sides) * 2 * pi;
+            return shelf.radius * (1 + 0.13f * sine(3 * turn + shift) + 0.07f * sine(5 * turn + shift * 2));
+        };
+        auto vertex = [&](int side, float up, float out) {
+            float turn = float(side) / float(sides) * 2 * pi + shift, radius = rim(side) * out;
+            Vec3 offset(cosine(turn) * radius, up * shelf.height, sine(turn) * radius);
+            // As on an ellipsoid whose middle lies a little below the rim.
+            Vec3 normal = engine::normalized(Vec3(offset.x / (shelf.radius * shelf.radius),
+                                                  (offset.y + 0.12f * shelf.height) / (shelf.height * shelf.height),
+                                                  offset.z / (shelf.radius * shelf.radius)));
+            return leaf(shelf.middle + offset, normal, up, tone);
+        };
+        std::vector<std::uint16_t> first(rings.size());
+        for (std::size_t ring = 0; ring < rings.size(); ++ring)
+            for (int side = 0; side < sides; ++side) {
+                std::uint16_t at = add(vertex(side, rings[ring].height, rings[ring].radius));
+                if (side == 0) first[ring] = at;
+            }
+        std::uint16_t top = add(leaf(shelf.middle + Vec3(0, shelf.height, 0), {0, 1, 0}, 1, tone));
+        Vec3 below = shelf.middle + Vec3(0, 0.12f * shelf.height, 0);
+        std::uint16_t under = add(leaf(below, {0, -1, 0}, -0.35f, tone));
+        for (int side = 0; side < sides; ++side) {
+            auto at = [&](std::size_t ring, int i) { return std::uint16_t(first[ring] + i % sides); };
+            for (std::size_t ring = 0; ring + 1 < rings.size(); ++ring) {
+                triangle(at(ring, side), at(ring + 1, side), at(ring + 1, side + 1));
+                triangle(at(ring, side), at(ring + 1, side + 1), at(ring, side + 1));
+            }
+            triangle(at(rings.size() - 1, side), top, at(rings.size() - 1, side + 1));
+            triangle(at(0, side), at(0, side + 1), under);
+        }
+    }
+
+    TreeVertex leaf(const Vec3& place, const Vec3& normal, float inShelf, float tone) const {
+        return {place, normal, Vec2(0), inShelf, place.y / height, tone, 1};
+    }
+
+    void addTrunk(const Branch& branch, int sides) {
+        std::vector<std::uint16_t> ring;
+        for (int side = 0; side < sides; ++side) {
+            float turn = float(side) / float(sides) * 2 * pi;
+            Vec3 out(cosine(turn), 0, sine(turn));
+            ring.push_back(add({branch.from + out * branch.width, out, Vec2(0), 0, branch.from.y / height, 0.5f, 0}));
+            ring.push_back(add({branch.to + out * branch.widthAbove, out, Vec2(0), 1, branch.to.y / height, 0.5f, 0}));
+        }
+        for (std::size_t side = 0; side < std::size_t(sides); ++side) {
+            std::size_t next = (side + 1) % std::size_t(sides);
+            triangle(ring[side * 2], ring[side * 2 + 1], ring[next * 2 + 1]);
+            triangle(ring[side * 2], ring[next * 2 + 1], ring[next * 2]);
+        }
+    }
+
+    void addCard(const Shelf& shelf, std::size_t number) {
+        // Half an ellipse in four triangles, from left over the top to the right.
+        constexpr float turns[] = {180, 138, 96, 52, 0};
+        const float tone = shelfTone(number), shift = 0.08f * sine(float(number) * 2.2f);
+        auto vertex = [&](float right, float up) {
+            Vec3 normal(right * 0.8f, up * 1.15f - 0.1f, 0);
+            normal.z = std::sqrt(std::max(1 - normal.x * normal.x - normal.y * normal.y, 0.05f));
+            return add({shelf.middle, normal, {right * shelf.radius, up * shelf.height}, up, (shelf.middle.y + up * shelf.height) / height,
+                        tone, 1});
+        };
+        std::uint16_t first = vertex(-1, 0), last = first;
+        for (int i = 1; i < 5; ++i) {
+            float turn = turns[i] * engine::degrees;
+            std::uint16_t next = vertex(cosine(turn) * (1 + shift), sine(turn));
+            if (i > 1) triangle(first, last, next);
+            last = next;
+        }
+        // A slightly drawn-in bottom keeps the row of far trees from looking cut with a ruler.
+        triangle(first, last, vertex(0.1f + shift, -0.08f));
+    }
+
+    void addFlatTrunk(const Branch& branch) {
+        std::uint16_t corner[4];
+        int i = 0;
+        for (const auto& [place, width] : {std::pair{branch.from, branch.width}, {branch.to, branch.widthAbove}})
+            for (float side : {-1.0f, 1.0f})
+                corner[i++] = add({place, {side * 0.7f, 0, 0.7f}, {side * width, 0}, 0, place.y / height, 0.5f, 0});
+        triangle(corner[0], corner[2], corner[3]);
+        triangle(corner[0], corner[3], corner[1]);
+    }
+
+    Shape shape;
+    TreeDetail detail;
+    float height;
+};
+
+}
+
+TreeMesh treeMesh(Kind kind, TreeDetail detail) { return Builder(kind, kind == Kind::Grove ? TreeDetail::Card : detail).mesh; }
+
+float treeHeight(Kind kind) {
+    constexpr float heights[] = {38, 54, 42, 4, 35};
+    return heights[std::size_t(kind)];
+}
+
+float treeRadius(Kind kind) {
+    constexpr float radii[] = {14, 7, 18, 8, 55};
+    return radii[std::size_t(kind)];
+}
+
+}
