@@ -42,11 +42,12 @@ public:
 
     V& operator[](const K& key) {
         std::size_t at = place(key);
-        if (at == entries.size()) {
-            entries.emplace_back(key, V());
-            if (entries.size() > indexedFrom) addToIndex();
-        }
-        return entries[at].second;
+        return at == entries.size() ? append(key, V()) : entries[at].second;
+    }
+    // Adds the value unless the key is there; gives what stands under the key then.
+    V& insert(const K& key, V value) {
+        std::size_t at = place(key);
+        return at == entries.size() ? append(key, std::move(value)) : entries[at].second;
     }
     bool erase(const K& key) {
         std::size_t at = place(key);
@@ -70,6 +71,11 @@ private:
         std::size_t at = 0;
         while (at < entries.size() && !(entries[at].first == key)) ++at;
         return at;
+    }
+    V& append(const K& key, V value) {
+        entries.emplace_back(key, std::move(value));
+        if (entries.size() > indexedFrom) addToIndex();
+        return entries.back().second;
     }
     void addToIndex() {
         for (std::size_t i = index.size(); i < entries.size(); ++i) index.emplace(entries[i].first, i);

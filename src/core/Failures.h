@@ -1,0 +1,47 @@
+#pragma once
+#include <stdexcept>
+
+#include "engine/async/Failure.h"
+#include "engine/describe/Fields.h"
+#include "engine/world/World.h"
+
+namespace Qorvane {
+
+using namespace engine;
+
+// A failure that is expected and dealt with quietly: unhandled, it is neither reported nor shown.
+struct NonFatalException : std::runtime_error {
+    using runtime_error::runtime_error;
+    NonFatalException(const std::string& message, const Failure& cause) : runtime_error(message), cause(cause) {}
+    Failure cause;
+};
+
+// Where failures go that were caught so that others could go on. The crash manager puts itself here.
+struct FailureReports {
+    std::function<void(const Failure&)> fatalException;
+};
+
+inline void reportFailure(const Failure& failure) {
+    World& world = World::current();
+    auto& report = world.part<FailureReports>().fatalException;
+    if (report) report(failure);
+    else world.report(failure, "a subscriber");
+}
+
+}
+
+namespace Game {
+
+using namespace engine;
+
+// What the server says about a command that failed. A record, not an exception.
+struct ServiceException {
+    std::string message, errorCode, serviceApi;
+    static void describe(Fields<ServiceException>& f) {
+        f("message", &ServiceException::message);
+        f("errorCode", &ServiceException::errorCode);
+        f("serviceApi", &ServiceException::serviceApi);
+    }
+};
+
+}

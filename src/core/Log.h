@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/log/Log.h"
+
+// Diagnostic log lines. A release build leaves them out together with the work of building their text; what must always
+// be seen, such as breadcrumbs of the crash manager, goes to engine::log directly.
+#ifdef NDEBUG
+#define LOG_INFO(...) ((void)0)
+#define LOG_WARNING(...) ((void)0)
+#define LOG_ERROR(...) ((void)0)
+#else
+#define LOG_INFO(...) ::engine::logInfo(__VA_ARGS__)
+#define LOG_WARNING(...) ::engine::logWarning(__VA_ARGS__)
+#define LOG_ERROR(...) ::engine::logError(__VA_ARGS__)
+#endif

@@ -1,0 +1,43 @@
+#include "core/events/EventBus.h"
+
+#include "core/Failures.h"
+
+namespace Qorvane {
+
+static const ComponentClass<EventBusRef> eventBusRefClass("Qorvane.Core.EventBusRef");
+
+SubscriptionToken EventBus::add(std::type_index type, Object* owner, Callback action) {
+    static std::atomic<std::uint64_t> lastToken = 0;  // one row for all buses: a token fits only its own
+    auto subscription = std::make_shared<Subscription>(Subscription{++lastToken, owner, std::move(action)});
+    auto& list = subscriptions[type];
+    std::erase_if(list, [](auto& each) { return !each->owner; });
+    list.push_back(subscription);
+    return {subscription->token, type};
+}
+
+void EventBus::Unsubscribe(const SubscriptionToken& token) {
+    auto list = subscriptions.find(token.eventItemType);
+    if (list == subscriptions.end()) return;
+    std::erase_if(list->second, [&token](auto& each) {
+        if (each->token != token.token) return false;
+        each->token = 0;  // a delivery in progress sees it
+        return true;
+    });
+}
+
+// Calls each subscription that was there when the delivery began and still is at its turn, once.
+void EventBus::deliver(std::type_index type, const EventBase& event) {
+    auto list = subscriptions.find(type);
+    if (list == subscriptions.end()) return;
+    auto present = list->second;
+    for (auto subscription = present.rbegin(); subscription != present.rend(); ++subscription) {
+        if (!(*subscription)->token || !(*subscription)->owner) continue;
+        try {
+            (*subscription)->action(event);
+        } catch (...) {
+            reportFailure(Failure::current());
+        }
+    }
+}
+
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include <deque>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "core/services/SceneBehaviourSingleton.h"
+
+namespace Qorvane {
+
+using namespace engine;
+
+// Base of a subscriber's record: its callbacks and what it wants to hear about.
+struct Subscription { virtual ~Subscription() = default; };
+
+template <class SubscriptionType>
+class Publisher {
+public:
+    virtual ~Publisher() = default;
+    virtual void registerSubscription(std::shared_ptr<SubscriptionType> subscription) = 0;
+    virtual void unregisterSubscription(const std::shared_ptr<SubscriptionType>& subscription) = 0;
+};
+
+// Runs notifications in its frame's turn instead of inside the caller; those that notify again go on in the same frame.
+class SubscriptionNotifier : public SceneBehaviourSingleton<SubscriptionNotifier> {
+public:
+    void queue(std::function<void()> notification) { pendingNotificationActions.push_back(std::move(notification)); }
+    void update() override;
+
+private:
+    std::deque<std::function<void()>> pendingNotificationActions;
+};
+
+// The subscribers of one thing, each with a record of its own.
+template <class SubscriptionType>
+class SubscriptionList {
+public:
+    using Record = std::shared_ptr<SubscriptionType>;
+    using Notification = std::function<void(SubscriptionType&)>;
+    using SubscriptionFilter = std::function<bool(const SubscriptionType&)>;
+
+    SubscriptionList() = default;
+    SubscriptionList(const SubscriptionList&) = delete;
+
+    void add(Record subscription) {
+        if (contains(subscription)) throw std::logic_error("Attempted to reregister an existing subscription");
+        auto changed = std::make_shared<std::vector<Record>>(**current);
+        changed->push_back(std::move(subscription));
+        *current = std::move(changed);
+    }
+    void remove(const Record& subscription) {
+        if (!contains(subscription)) throw std::logic_error("Attempted to unregister a subscription which was not registered");
+        auto changed = std::make_shared<std::vector<Record>>(**current);
+        std::erase(*changed, subscription);
+        *current = std::move(changed);
+    }
+    bool isEmpty() const { return (*current)->empty(); }
+    bool hasSubscriber(const SubscriptionFilter& filter) const {
+        return std::ranges::any_of(**current, [&](auto& each) { return filter(*each); });
+    }
+
+    // On the notifier's turn. The list is read then: who came in between hears it, who left does not.
+    void notifySubscribers(Notification notification) {
+        SubscriptionNotifier::instance()->queue([held = current, notification = std::move(notification)] {
+            auto present = **held;
+            for (auto& subscription : present) notification(*subscription);
+        });
+    }
+    void notifySubscriber(Record subscription, Notification notification) {
+        SubscriptionNotifier::instance()->queue([subscription = std::move(subscription), notification = std::move(notification)] { notification(*subscription); });
+    }
+
+private:
+    using List = std::shared_ptr<const std::vector<Record>>;
+    bool contains(const Record& subscription) const { return std::ranges::find(**current, subscription) != (*current)->end(); }
+
+    // Replaced, never changed in place. The holder outlives this object in a queued notification.
+    std::shared_ptr<List> current = std::make_shared<List>(std::make_shared<const std::vector<Record>>());
+};
+
+}

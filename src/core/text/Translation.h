@@ -1,0 +1,25 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/world/World.h"
+
+namespace Qorvane {
+
+// {name} in a text is replaced by the value under that name.
+using Replacements = std::vector<std::pair<std::string, std::string>>;
+
+// Where texts come from; the localization manager puts itself here. Without it a text is its own key, "file.key".
+struct Translation {
+    std::function<std::string(std::string_view file, std::string_view key, const Replacements&)> translate;
+};
+
+inline std::string translate(std::string_view file, std::string_view key, const Replacements& replacements = {}) {
+    auto& translation = engine::World::current().part<Translation>().translate;
+    return translation ? translation(file, key, replacements) : std::string(file) + "." + std::string(key);
+}
+
+}

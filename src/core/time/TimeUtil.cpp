@@ -1,0 +1,217 @@
+#include "core/time/TimeUtil.h"
+
+#include <cmath>
+#include <ctime>
+#include <stdexcept>
+
+#include "core/text/Translation.h"
+#include "engine/world/World.h"
+
+namespace Qorvane {
+
+SimpleMovingAverage::SimpleMovingAverage(int numSamples) : maxSamples(numSamples) {
+    if (numSamples < 1) throw std::out_of_range("numSamples can't be negative or 0.");
+}
+
+void SimpleMovingAverage::addSample(float value) {
+    if (int(samples.size()) >= maxSamples) {
+        total -= samples.front();
+        samples.pop_front();
+    }
+    samples.push_back(value);
+    total += value;
+    _average = total / float(samples.size());
+}
+
+void SimpleMovingAverage::clearSamples() {
+    samples.clear();
+    total = _average = 0;
+}
+
+namespace {
+
+constexpr float largestDrift = 60;  // seconds between a measurement and the average
+
+struct ServerClock {
+    SimpleMovingAverage offset{20};
+    std::atomic<std::int64_t> ticks = 0;  // the average as `now` adds it; read from other threads too
+};
+
+struct TimeScales { std::vector<float> stack; };
+
+std::tm localTime(Instant instant) {
+    std::time_t time = std::time_t(std::chrono::floor<std::chrono::seconds>(instant).time_since_epoch().count());
+    std::tm local{};
+    localtime_r(&time, &local);
+    return local;
+}
+
+std::string formatted(const char* format, auto... values) {
+    char text[80];
+    return std::string(text, std::size_t(std::snprintf(text, sizeof text, format, values...)));
+}
+
+}
+
+namespace TimeUtil {
+
+Instant systemNow() { return World::current().clock().utc(); }
+
+Instant now() {
+    Instant corrected = systemNow() + Duration(World::current().part<ServerClock>().ticks);
+    return Instant(Duration(corrected.time_since_epoch().count() / 10 * 10));
+}
+
+void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration) {
+    auto& clock = World::current().part<ServerClock>();
+    float offset = float(toSeconds(serverTimeOffset));
+    if (clock.offset.Count() > 0 && std::abs(offset - clock.offset.average()) > largestDrift) clock.offset.clearSamples();
+    clock.offset.addSample(offset);
+    clock.ticks = std::int64_t(clock.offset.average() * 1e7f);
+}
+
+// Since 2007: from 2 a.m. on the second Sunday of March to 2 a.m. on the first Sunday of November.
+Duration nyTimeOffset(Instant instant) {
+    using namespace std::chrono;
+    auto year = year_month_day(floor<days>(instant)).year();
+    Instant begins = sys_days(year / March / Sunday[2]) + hours(7), ends = sys_days(year / November / Sunday[1]) + hours(6);
+    return instant >= begins && instant < ends ? hours(-4) : hours(-5);
+}
+
+LocalDateTime instantToSystemDateTime(Instant instant) {
+    std::tm local = localTime(instant);
+    LocalDate date{std::chrono::year(local.tm_year + 1900), std::chrono::month(unsigned(local.tm_mon + 1)), std::chrono::day(unsigned(local.tm_mday))};
+    return {date, local.tm_hour, local.tm_min, local.tm_sec, local.tm_yday + 1};
+}
+
+std::string instantToSimpleISO8601Format(Instant instant) {
+    auto [date, hour, minute, second, day] = instantToSystemDateTime(instant);
+    return toText(date) + formatted("T%02d:%02d:%02d", hour, minute, second);
+}
+
+std::string instantToSimpleDateTimeString(Instant instant) {
+    auto [date, hour, minute, second, day] = instantToSystemDateTime(instant);
+    return formatted("%04d%02u%02uT%02d%02d%02d", int(date.year()), unsigned(date.month()), unsigned(date.day()), hour, minute, second);
+}
+
+bool isToday(Instant instant) { return localTime(instant).tm_yday == localTime(now()).tm_yday; }
+std::int64_t toUnixTime(Instant instant) { return std::int64_t(std::nearbyint(toSeconds(instant.time_since_epoch()))); }
+Instant fromUnixTime(std::int64_t seconds) { return Instant(std::chrono::seconds(seconds)); }
+Duration getDurationMinusInstant(Instant instant) { return now() - instant; }
+Instant getNowTimeMinusInstant(Instant instant) { return now() - getDurationMinusInstant(instant); }
+
+}
+
+namespace TimeScale {
+
+float get() { return World::current().time.scale; }
+
+void push(float value) {
+    World& world = World::current();
+    world.part<TimeScales>().stack.push_back(world.time.scale);
+    world.time.scale = value;
+}
+
+void pop() {
+    World& world = World::current();
+    auto& stack = world.part<TimeScales>().stack;
+    if (stack.empty()) return resetToDefault();
+    world.time.scale = stack.back();
+    stack.pop_back();
+}
+
+void resetToDefault() {
+    World::current().part<TimeScales>().stack.clear();
+    World::current().time.scale = 1;
+}
+
+}
+
+namespace TimeUtilFormatter {
+
+namespace {
+
+struct Parts {
+    explicit Parts(Duration duration)
+        : seconds(std::chrono::duration_cast<std::chrono::seconds>(duration).count()), minutes(seconds / 60), hours(minutes / 60), days(hours / 24) {}
+    std::int64_t seconds, minutes, hours, days;  // whole ones, toward zero
+};
+
+Duration held(Duration duration, Negative negative) {
+    return negative == Negative::CountsAsZero ? std::max(duration, Duration(0)) : duration;
+}
+
+std::string counted(std::string_view file, std::string_view key, std::int64_t count) {
+    return translate(file, key, {{"value", std::to_string(count)}});
+}
+
+std::string counted(std::string_view key, std::int64_t count) { return counted("common", key, count); }
+
+std::string clock(const Parts& time) {
+    return formatted("%02lld:%02d:%02d", static_cast<long long>(time.hours), int(time.minutes % 60), int(time.seconds % 60));
+}
+
+// From one day on; `hours` and `hour` are the words after a day.
+std::string daysAndHours(const Parts& time, std::string (*hours)(std::int64_t), std::string_view hour) {
+    if (time.days >= 2) return getDaysRemaining(time.days);
+    std::int64_t rest = time.hours % 24;
+    std::string day = translate("common", "time.day");
+    if (rest == 0) return day;
+    return day + ", " + (rest > 1 ? hours(rest) : translate("common", hour));
+}
+
+}
+
+std::string getDaysRemaining(std::int64_t days) { return std::to_string(days) + " " + translate("common", "time.days-noRep"); }
+std::string getHoursRemaining(std::int64_t hours) { return std::to_string(hours) + " " + translate("common", "time.hours-noRep"); }
+std::string getHoursShortRemaining(std::int64_t hours) { return std::to_string(hours) + " " + translate("common", "time.hours-short-noRep"); }
+
+std::string timeElapsedFormat(Duration duration) {
+    Parts time(std::max(duration, Duration(0)));
+    if (time.minutes < 2) return translate("common", "time.now");
+    if (time.hours < 1) return counted("time.min-ago-plural", time.minutes);
+    if (time.days < 1) return counted(time.hours < 2 ? "time.hr-ago" : "time.hr-ago-plural", time.hours);
+    if (time.days == 1) return counted("time.day-ago", 1);
+    std::int64_t weeks = time.days / 7;
+    if (weeks == 0) return counted("time.day-ago-plural", time.days);
+    return counted(weeks == 1 ? "time.week-ago" : "time.week-ago-plural", weeks);
+}
+
+std::string timeElapsedFormatFriends(Duration duration) {
+    Parts time(std::max(duration, Duration(0)));
+    if (time.hours < 2) return translate("friends", "less-than", {{"value", counted("time.hr-ago", 1)}});
+    if (time.hours < 12) return counted("time.hr-ago-plural", time.hours);
+    if (time.hours < 24) return counted("friends", "earlier-today", time.hours);
+    if (time.days < 2) return translate("friends", "yesterday");
+    if (time.days < 7) return counted("time.day-ago-plural", time.days);
+    return translate("friends", time.days < 14 ? "last-week" : "a-while-ago");
+}
+
+std::string timeRemainingFormat(Duration duration, Negative negative) {
+    Parts time(held(duration, negative));
+    return time.days >= 1 ? daysAndHours(time, &getHoursRemaining, "time.hour") : clock(time);
+}
+
+std::string timeRemainingFormatShort(Duration duration, Negative negative) {
+    Parts time(held(duration, negative));
+    return time.days >= 1 ? daysAndHours(time, &getHoursShortRemaining, "time.hour-short") : clock(time);
+}
+
+std::string timeRemainingFormatMMS(Duration duration, Negative negative) {
+    Parts time(held(duration, negative));
+    return formatted("%02lld:%02d", static_cast<long long>(time.minutes), int(time.seconds % 60));
+}
+
+std::string timeRemainingFormatApproximation(Duration duration, Negative negative) {
+    Parts time(held(duration, negative));
+    if (time.days >= 1) return timeRemainingFormat(duration, negative);
+    if (time.hours > 1) return getHoursRemaining(time.hours);
+    if (time.hours == 1) return translate("common", "time.hour");
+    if (time.minutes > 1) return counted("time.minutes", time.minutes);
+    if (time.minutes == 1) return translate("common", "time.minute");
+    return counted("time.seconds", time.seconds);
+}
+
+}
+
+}
