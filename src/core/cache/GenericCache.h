@@ -1,0 +1,187 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <sstream>
+
+#include "core/cache/BatchLoader.h"
+#include "core/time/TimeUtil.h"
+#include "engine/describe/Enumeration.h"
+#include "engine/object/OrderedMap.h"
+
+// Values by key, fetched on demand and answered with promises. A loader fetches one key at a time, a batch loader gathers
+// the keys of a short while into one call.
+//
+//     summaries = CacheBuilder<std::string, UserSummary>()
+//                     .setBatchLoader(fetchSummaries, 0.2f, 8)
+//                     .setMaxTimeToLive(5min)
+//                     .setEvictionPolicy(LRU_POLICY<std::string, UserSummary>(100))
+//                     .build();
+//
+// A failed load stays failed until `invalidate`, `set` or eviction. Main thread only.
+namespace Qorvane {
+
+template <class KeyType, class ValueType>
+class ICache {
+public:
+    virtual ~ICache() = default;
+    virtual Promise<ValueType> get(const KeyType& key) = 0;
+    virtual void invalidate(const KeyType& key) = 0;
+    virtual void set(const KeyType& key, ValueType value) = 0;  // served until a load that is under way ends
+};
+
+template <class KeyType, class ValueType>
+struct CacheEntry {
+    KeyType key;
+    std::optional<ValueType> value;
+    std::optional<Promise<ValueType>> loaderPromise;  // a load under way, what was set, or a failed load
+    std::optional<Instant> valueUpdatedTime, lastAccessedTime;
+    std::optional<Duration> maxTimeToLive;
+};
+
+// Bounds the number of entries; `comparer` orders them, the first go first.
+template <class KeyType, class ValueType>
+struct EvictionPolicy {
+    using Entry = CacheEntry<KeyType, ValueType>;
+    int maxEntries;
+    std::function<int(const Entry& lhs, const Entry& rhs)> comparer;
+};
+
+template <class KeyType, class ValueType>
+std::shared_ptr<EvictionPolicy<KeyType, ValueType>> LRU_POLICY(int maxEntries) {
+    using Entry = CacheEntry<KeyType, ValueType>;
+    return std::make_shared<EvictionPolicy<KeyType, ValueType>>(maxEntries, [](const Entry& a, const Entry& b) {
+        return a.lastAccessedTime < b.lastAccessedTime ? -1 : b.lastAccessedTime < a.lastAccessedTime ? 1 : 0;  // never used is oldest
+    });
+}
+
+template <class KeyType, class ValueType>
+class CacheBuilder;
+
+template <class KeyType, class ValueType>
+class GenericCache final : public ICache<KeyType, ValueType> {
+public:
+    using Entry = CacheEntry<KeyType, ValueType>;
+    using ValuePromise = Promise<ValueType>;
+
+    ValuePromise get(const KeyType& key) override {
+        Instant now = TimeUtil::systemNow();
+        if (auto* found = data.get(key)) {
+            std::shared_ptr<Entry> entry = *found;
+            entry->lastAccessedTime = now;
+            if (entry->maxTimeToLive && entry->valueUpdatedTime && *entry->valueUpdatedTime + *entry->maxTimeToLive <= now) return loadValue(entry);
+            if (entry->loaderPromise) return *entry->loaderPromise;
+            if (entry->value) return ValuePromise::resolved(*entry->value);
+            return missing("Value not found for key " + textOf(key));
+        }
+        if (!valueLoader && !batchLoader) return missing("Value not found for key " + textOf(key) + " and no loader was specified");
+        processEviction();
+        return loadValue(insert(key, now));
+    }
+
+    void set(const KeyType& key, ValueType value) override {
+        auto* found = data.get(key);
+        if (!found) processEviction();
+        Instant now = TimeUtil::systemNow();
+        auto entry = found ? *found : insert(key, now);
+        entry->lastAccessedTime = now;
+        entry->loaderPromise = ValuePromise::resolved(std::move(value));
+    }
+
+    void invalidate(const KeyType& key) override { data.erase(key); }
+
+private:
+    friend class CacheBuilder<KeyType, ValueType>;
+
+    static ValuePromise missing(std::string message) { return ValuePromise::rejected(std::runtime_error(std::move(message))); }
+
+    static std::string textOf(const KeyType& key) {
+        if constexpr (std::is_enum_v<KeyType>) return std::string(enumText(key));
+        else if constexpr (requires(std::ostringstream& out) { out << key; }) {
+            std::ostringstream out;
+            out << key;
+            return out.str();
+        } else return typeid(KeyType).name();
+    }
+
+    std::shared_ptr<Entry> insert(const KeyType& key, Instant now) {
+        auto entry = std::make_shared<Entry>(Entry{key});
+        entry->lastAccessedTime = now;
+        data[key] = entry;
+        return entry;
+    }
+
+    ValuePromise loadValue(const std::shared_ptr<Entry>& entry) {
+        entry->valueUpdatedTime.reset();
+        entry->maxTimeToLive.reset();
+        ValuePromise load;
+        entry->loaderPromise = load;
+        if (valueLoader) valueLoader(entry->key, load);
+        else batchLoader->load(entry->key, load);
+        // The loader may have called `set`: what stands in the entry now is what counts.
+        entry->loaderPromise->then(detached([entry, lifetime = maxTimeToLiveFxn](const ValueType& value) {
+            entry->value = value;
+            entry->loaderPromise.reset();
+            entry->valueUpdatedTime = TimeUtil::systemNow();
+            if (lifetime) entry->maxTimeToLive = lifetime(entry->key, value);
+        })).catchError([] {});
+        return load;
+    }
+
+    // Frees a quarter of the room at once, so that a full cache sorts only now and then.
+    void processEviction() {
+        int count = int(data.size());
+        if (!evictionPolicy || count < evictionPolicy->maxEntries) return;
+        int excess = std::max(1, count - evictionPolicy->maxEntries + int(evictionPolicy->maxEntries * 0.25));
+        std::vector<std::shared_ptr<Entry>> entries;
+        for (auto& [key, entry] : data) entries.push_back(entry);
+        std::ranges::stable_sort(entries, [this](auto& a, auto& b) { return evictionPolicy->comparer(*a, *b) < 0; });
+        for (int i = 0; i < excess && i < count; ++i) data.erase(entries[i]->key);
+    }
+
+    OrderedMap<KeyType, std::shared_ptr<Entry>> data;
+    std::function<void(const KeyType&, ValuePromise)> valueLoader;
+    std::unique_ptr<BatchLoader<KeyType, ValueType>> batchLoader;
+    std::function<Duration(const KeyType&, const ValueType&)> maxTimeToLiveFxn;
+    std::shared_ptr<EvictionPolicy<KeyType, ValueType>> evictionPolicy;
+};
+
+template <class KeyType, class ValueType>
+class CacheBuilder {
+public:
+    using ValueLoaderFxn = std::function<void(const KeyType&, Promise<ValueType>)>;
+    using BatchLoaderFxn = typename BatchLoader<KeyType, ValueType>::Function;
+
+    CacheBuilder& setValueLoader(ValueLoaderFxn loader) { return refuseTwo(batchLoader != nullptr), valueLoader = std::move(loader), *this; }
+    CacheBuilder& setBatchLoader(BatchLoaderFxn loader, float maxDelay, int maxItems) {
+        refuseTwo(valueLoader != nullptr);
+        batchLoader = std::move(loader), maxBatchDelay = maxDelay, maxBatchItems = maxItems;
+        return *this;
+    }
+    CacheBuilder& setMaxTimeToLive(Duration duration) {
+        return setMaxTimeToLiveFxn([duration](const KeyType&, const ValueType&) { return duration; });
+    }
+    CacheBuilder& setMaxTimeToLiveFxn(std::function<Duration(const KeyType&, const ValueType&)> function) { return maxTimeToLiveFxn = std::move(function), *this; }
+    CacheBuilder& setEvictionPolicy(std::shared_ptr<EvictionPolicy<KeyType, ValueType>> policy) { return evictionPolicy = std::move(policy), *this; }
+
+    std::unique_ptr<ICache<KeyType, ValueType>> build() const {
+        auto cache = std::make_unique<GenericCache<KeyType, ValueType>>();
+        cache->valueLoader = valueLoader;
+        if (batchLoader) cache->batchLoader = std::make_unique<BatchLoader<KeyType, ValueType>>(batchLoader, maxBatchDelay, maxBatchItems);
+        cache->maxTimeToLiveFxn = maxTimeToLiveFxn;
+        cache->evictionPolicy = evictionPolicy;
+        return cache;
+    }
+
+private:
+    static void refuseTwo(bool hasOther) {
+        if (hasOther) throw std::logic_error("ValueLoader and BatchLoader are mutually exclusive");
+    }
+    ValueLoaderFxn valueLoader;
+    BatchLoaderFxn batchLoader;
+    float maxBatchDelay = 0;
+    int maxBatchItems = 0;
+    std::function<Duration(const KeyType&, const ValueType&)> maxTimeToLiveFxn;
+    std::shared_ptr<EvictionPolicy<KeyType, ValueType>> evictionPolicy;
+};
+
+}

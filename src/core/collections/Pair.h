@@ -1,0 +1,44 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/describe/Fields.h"
+
+namespace Qorvane {
+
+using namespace engine;
+
+// Two values that belong together; compares and hashes by them.
+template <class T1, class T2>
+struct Pair {
+    T1 first{};
+    T2 second{};
+    friend bool operator==(const Pair&, const Pair&) = default;
+};
+template <class T1, class T2> Pair(T1, T2) -> Pair<T1, T2>;
+
+}
+
+template <class T1, class T2>
+struct std::hash<Qorvane::Pair<T1, T2>> {
+    std::size_t operator()(const Qorvane::Pair<T1, T2>& pair) const {
+        return std::hash<T1>()(pair.first) * 397 ^ std::hash<T2>()(pair.second);
+    }
+};
+
+namespace Game {
+
+using namespace engine;
+
+// A value that may be missing, as a present object.
+template <class T>
+struct Holder { T value{}; };
+
+// Two bounds, as configuration has them. Nothing says that the first is the smaller one.
+template <class T>
+struct ValueRange {
+    T min{}, max{};
+    static void describe(Fields<ValueRange>& f) { f("min", &ValueRange::min), f("max", &ValueRange::max); }
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace Qorvane {
+
+// Lengths and cuts count as the server does: in UTF-16 units. A character is never cut in half.
+int lengthOf(std::string_view text);
+std::string firstUnits(std::string_view text, int units);
+
+// Names made short enough for their place. `maxLength` of 0 or less leaves them whole.
+namespace NameUtil {
+std::string toAbbrFirstNameFormat(std::string_view name, int maxLength = 0);   // "A. Bbb Ccc"
+std::string toAbbrSecondNameFormat(std::string_view name, int maxLength = 0);  // "Aaa B."
+std::string toAbbrLastNameFormat(std::string_view name, int maxLength = 0);    // "Aaa C."
+std::string toFirstNameOnlyFormat(std::string_view name, int maxLength = 0);   // empty for a single word
+std::string toLastNameOnlyFormat(std::string_view name, int maxLength = 0);    // "Bbb Ccc"
+std::string trimToLength(std::string_view name, int maxLength);                // "Abcde..."
+}
+
+std::string ToUpperCaseFirstChar(std::string_view text);
+
+namespace EmailAddressValidator {
+// Letters of the domain must be lower case.
+bool isValid(std::string_view text);
+}
+
+}

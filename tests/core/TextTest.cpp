@@ -1,0 +1,55 @@
+#include "CoreFixture.h"
+#include "core/math/MathUtil.h"
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+
+using namespace Qorvane;
+
+namespace {
+struct TextTest : CoreFixture {};
+}
+
+TEST_F(TextTest, BigNumbersAreRoundedDownExactly) {
+    struct Case { std::int64_t number; std::string text; };
+    for (auto& [number, text] : {Case{999, "999"}, {9'999, "9,999"}, {12'345, "12.3K"}, {123'456, "123K"}, {999'999, "999K"}, {1'234'567, "1.23M"},
+                                 {2'300'000, "2.3M"}, {4'100'000, "4.1M"}, {1'000'000, "1M"}, {1'050'000, "1.05M"}, {99'990'000, "99.9M"},
+                                 {7'999'999'999, "7.99B"}, {1'000'000'000'000, "1000000000000"}, {-5'000'000, "-5000000"}})
+        EXPECT_EQ(toBigRounded(number), text);
+    EXPECT_EQ(toBigRoundedF(1234.5f), "1,234.5");
+    EXPECT_EQ(toText(-1234567, NumberFormat::Thousands), "-1,234,567");
+    for (auto& [number, text] : {Case{0, "0"}, {1, "1st"}, {11, "11th"}, {22, "22nd"}, {113, "113th"}, {101, "101st"}}) EXPECT_EQ(toOrdinal(int(number)), text);
+    EXPECT_EQ(toCulturalInvariantDouble(0.1f), 0.1);
+    EXPECT_THROW(interpolate(5, 0, 1, 2, 0, 1, 2), std::domain_error);
+}
+
+TEST_F(TextTest, NamesAreCutByWholeCharacters) {
+    EXPECT_EQ(NameUtil::toAbbrFirstNameFormat("Aaa Bbb Ccc"), "A. Bbb Ccc");
+    EXPECT_EQ(NameUtil::toAbbrLastNameFormat("Ágnes Bbb Ömer"), "Ágnes Ö.");
+    EXPECT_EQ(NameUtil::toFirstNameOnlyFormat("Aaa"), "");
+    EXPECT_EQ(NameUtil::trimToLength("Abcdefghi", 8), "Abcdefghi");
+    EXPECT_EQ(NameUtil::trimToLength("Abcdefghi", 5), "Abcde...");
+    EXPECT_EQ(NameUtil::trimToLength("日本語の名前", 3), "日本語...");
+    EXPECT_EQ(NameUtil::trimToLength("⛳🏌🏌🏌", 4), "⛳🏌...");  // a golfer takes two units, and stays whole
+    EXPECT_EQ(ToUpperCaseFirstChar("éa"), "Éa");
+}
+
+TEST_F(TextTest, EmailAddresses) {
+    for (std::string_view good : {"a@b.cd", "first.last+tag@mail.example.org", "\"a b\"@b.cd", "ü@ü.de", "a@b.cd."}) EXPECT_TRUE(EmailAddressValidator::isValid(good)) << good;
+    for (std::string_view bad : {"", "a", "a@b", "@b.cd", "a..b@c.de", ".a@b.cd", "a@B.cd", "a@-b.cd", "a@b.c1", "a b@c.de", "a@b..cd"})
+        EXPECT_FALSE(EmailAddressValidator::isValid(bad)) << bad;
+}
+
+TEST_F(TextTest, GeometryAtItsEdges) {
+    using namespace MathUtil;
+    Vec3 a(0), b(10, 5, 0);
+    EXPECT_TRUE(isLineSegmentIntersectingWithCircleOnXZPlane({5, 99, 1}, 1, a, b));
+    EXPECT_FALSE(isLineSegmentIntersectingWithCircleOnXZPlane({10.5f, 0, 0}, 1, a, b));  // ends inside, short of the centre
+    EXPECT_TRUE(isVectorNaN(getNearestPointOnFiniteLine(a, b, {-1, 0, 0})));
+    EXPECT_EQ(getNearestPointOnFiniteLine(b, b, a), b);
+    EXPECT_EQ(PointOnWhichSideOfLineSegment(a, b, a), SegmentSide::BeforeFirst);
+    EXPECT_EQ(PointOnWhichSideOfLineSegment(a, b, b), SegmentSide::Inside);
+    EXPECT_FALSE(isVectorNaN(Vec3(NAN, 0, 0)));
+    EXPECT_EQ(RomanNumeralUtil::intToRoman(3999), "MMMCMXCIX");
+    EXPECT_EQ(RomanNumeralUtil::romanToInt("xiv"), 14);
+    EXPECT_EQ(RomanNumeralUtil::romanToInt("ABC"), std::nullopt);
+}
