@@ -42,7 +42,7 @@ std::vector<std::uint8_t> noiseTile() {
                     float scale = float(period) / tileSize;
                     sum += share * slopeNoise(float(x) * scale, float(y) * scale, period, channel * 8 + std::uint32_t(octave));
                 }
-                float value = glm::clamp(0.5f + sum * 1.1f, 0.0f, 1.0f);
+                float value = glm::clamp(0.5f + sum * 1.6f, 0.0f, 1.0f);
                 tile[(std::size_t(y) * tileSize + std::size_t(x)) * 4 + channel] = std::uint8_t(value * 255 + 0.5f);
             }
     return tile;

@@ -56,8 +56,8 @@ void main() {
 
     vec4 wide = texture(noise, place.xz / 280.0);   // waves of some 70 ft
     vec4 patchy = texture(noise, place.xz / 92.0);  // of 23 ft
-    vec4 grain = texture(noise, place.xz / 7.0);    // of 2 ft and less
-    float fine = (grain.r + grain.g) - 1.0;
+    vec4 grain = texture(noise, place.xz / 3.2);    // of less than a foot
+    float fine = (grain.r + grain.g - 1.0) * 0.7;
     float wobble = (patchy.b - 0.5) * 2.0 + (grain.b - 0.5) * 0.5;
 
     // Woods, straw, rough: the further from play, the wilder.

@@ -8,6 +8,8 @@ namespace Game {
 
 class GroundRenderer;
 class PlantRenderer;
+class TuftRenderer;
+class WaterRenderer;
 
 // A hole as it is seen: ground, plants, water, and the shade that they throw. Making one takes about a second.
 class HolePicture : public engine::Drawable {
@@ -15,14 +17,19 @@ public:
     HolePicture(engine::Picture& picture, std::shared_ptr<const HoleScene> scene);
     ~HolePicture() override;
 
+    void prepare(engine::Picture& picture, const engine::View& view) override;
     void draw(engine::Picture& picture, const engine::View& view, engine::DrawList& list) override;
     GroundRenderer& ground() { return *groundRenderer; }
+    const GroundHeights& heights() const { return groundHeights; }
 
 private:
     engine::Picture& picture;
     std::shared_ptr<const HoleScene> scene;
+    GroundHeights groundHeights;
     std::unique_ptr<GroundRenderer> groundRenderer;
     std::unique_ptr<PlantRenderer> plants;
+    std::unique_ptr<WaterRenderer> water;
+    std::unique_ptr<TuftRenderer> tufts;
 };
 
 }

@@ -16,40 +16,49 @@ constexpr std::string_view depthFragment = "out vec4 color; void main() { color 
 // The ground from above, each place where the finished picture has it.
 constexpr std::string_view shadeVertex = R"(
 layout(location = 0) in vec3 point;
+layout(location = 1) in vec3 slope;
 uniform vec4 square;
 out vec3 place;
+out vec3 normal;
 void main() {
     place = point;
+    normal = slope;
     gl_Position = vec4((point.xz - square.xy) * square.z * 2.0 - 1.0, 0.0, 1.0);
 })";
 
 constexpr std::string_view shadeFragmentText = R"(
 in vec3 place;
+in vec3 normal;
 out vec4 color;
 uniform sampler2D depths;
-uniform vec4 range;  // feet from the nearest to the furthest depth, texels a foot across and along, their size
+uniform vec3 range;  // feet from the nearest to the furthest depth; how much of the depth picture a foot is, across and up
 
+// A place within one foot, flattened as the sun sees the ground.
 vec2 spiral(int i, float turn) {
     float angle = float(i) * 2.39996 + turn, far = sqrt((float(i) + 0.5) / 20.0);
-    return vec2(cos(angle), sin(angle)) * far;
+    return vec2(cos(angle), sin(angle) * sun.y) * far;
 }
 
 void main() {
     vec3 here = (toClip * vec4(place, 1.0)).xyz * 0.5 + 0.5;
-    float depth = here.z - 0.35 / range.x;
+    // The ground beside this place lies nearer or further: how much for each foot.
+    vec2 lean = -vec2(dot(normal, eyeRight.xyz), dot(normal, eyeUp.xyz)) / min(dot(normal, eyeAhead.xyz), -0.08) / range.x;
+    float depth = here.z - 0.5 / range.x;
     float turn = fract(dot(floor(gl_FragCoord.xy), vec2(0.7549, 0.5698))) * 6.2832;
     float between = 0.0, count = 0.0;
     for (int i = 0; i < 20; ++i) {
-        float other = textureLod(depths, here.xy + spiral(i, turn) * 4.0 * range.yz, 0.0).r;
-        if (other < depth) { between += depth - other; count += 1.0; }
+        vec2 beside = spiral(i, turn) * 4.0;
+        float hidden = depth + dot(lean, beside) - textureLod(depths, here.xy + beside * range.yz, 0.0).r;
+        if (hidden > 0.0) { between += hidden; count += 1.0; }
     }
     float visible = 1.0;
     if (count > 0.0) {
         // The further a crown is from its shade, the softer that gets.
-        float blur = clamp(0.5 + 0.03 * between / count * range.x, 0.6, 4.0);
-        float hidden = 0.0;
-        for (int i = 0; i < 20; ++i)
-            hidden += step(textureLod(depths, here.xy + spiral(i, turn) * blur * range.yz, 0.0).r, depth);
+        float blur = clamp(0.5 + 0.03 * between / count * range.x, 0.6, 4.0), hidden = 0.0;
+        for (int i = 0; i < 20; ++i) {
+            vec2 beside = spiral(i, turn) * blur;
+            hidden += step(textureLod(depths, here.xy + beside * range.yz, 0.0).r, depth + dot(lean, beside));
+        }
         visible = 1.0 - hidden / 20.0;
     }
     color = vec4(visible, 1.0, 1.0, 1.0);
@@ -125,7 +134,7 @@ TexturePointer makeHoleShade(Picture& picture, const HoleScene& scene, GroundRen
     auto shade = device.program("hole shade", sceneShader(shadeVertex), sceneShader(shadeFragmentText));
     ground.values.apply(*shade);
     shade->set("depths", depths);
-    shade->set("range", Vec4(furthest - nearest, 0.25f / halfHeight, 0.5f / halfHeight, 0));
+    shade->set("range", Vec3(furthest - nearest, 0.25f / halfHeight, 0.5f / halfHeight));
     device.draw(ground.geometry(), *shade, {}, 0, ground.cornerCount());
 
     auto crowns = crownQuads(scene);

@@ -23,7 +23,12 @@ layout(location = 4) in vec4 foot;
 layout(location = 5) in vec4 look;
 out vec4 lit;       // brightness without the leaves, leaf, golden, tint
 out vec4 hidden;
+#ifdef CARD
 out vec2 leaves;
+#else
+out vec3 leaves;
+out vec3 faces;
+#endif
 
 void main() {
     mat2 turn = mat2(look.y, look.x, -look.x, look.y);
@@ -39,16 +44,16 @@ void main() {
     normal = right * slope.x + vec3(0.0, slope.y, 0.0) + toEye * slope.z;
     // Half a foot between shelves of one depth, or they flicker.
     place = foot.xyz + (from + right * corner.x + vec3(0.0, corner.y, 0.0) + toEye * part.z * 0.5) * foot.w;
-    leaves = vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0;
+    leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 15.0 + look.xy;
 #else
     normal.xz = turn * normal.xz;
     place = foot.xyz + from * foot.w;
-    leaves = vec2(point.x * 0.8 + point.z * 0.6, point.y * 1.1 + (point.z * 0.8 - point.x * 0.6) * 0.55) + part.z * 37.0;
+    leaves = (point + part.z * 37.0) / 15.0 + look.xyx;
+    faces = abs(slope) + 0.05;
 #endif
-    leaves = leaves / 26.0 + look.xy;
-    float sunny = max(dot(normal, sun.xyz), 0.0);
-    float l = part.w > 0.5 ? 0.30 + 0.42 * sunny + 0.30 * (part.x - 0.35) + 0.07 * (part.z - 0.5) + 0.08 * (part.y - 0.5)
-                           : 0.15 + 0.75 * sunny - 0.35 * smoothstep(0.25, 0.6, part.y);
+    float sunny = dot(normal, sun.xyz);
+    float l = part.w > 0.5 ? 0.30 + 0.42 * sunny + 0.30 * part.x + 0.07 * (part.z - 0.5) + 0.08 * (part.y - 0.5)
+                           : 0.15 + 0.75 * max(sunny, 0.0) - 0.35 * smoothstep(0.25, 0.6, part.y);
     lit = vec4(l, part.w, look.w, look.z);
     hidden = airBefore(place);
     gl_Position = toClip * vec4(place, 1.0);
@@ -57,12 +62,24 @@ void main() {
 constexpr std::string_view plantFragment = R"(
 in vec4 lit;
 in vec4 hidden;
+#ifdef CARD
 in vec2 leaves;
+float leafNoise() { return 0.55 * texture(noise, leaves).r + 0.45 * texture(noise, leaves * 2.6).g; }
+#else
+in vec3 leaves;
+in vec3 faces;
+// Seen along each axis, as far as the shelf faces it: nowhere stretched.
+float leafNoise() {
+    vec3 share = faces * faces / dot(faces, faces);
+    vec2 x = texture(noise, leaves.zy).rg, y = texture(noise, leaves.xz).rg, z = texture(noise, leaves.xy).rg;
+    return dot(x * share.x + y * share.y + z * share.z, vec2(0.55, 0.45));
+}
+#endif
 out vec4 color;
 void main() {
     vec3 result;
     if (lit.y > 0.5) {
-        float l = lit.x + 0.42 * (0.62 * texture(noise, leaves).r + 0.38 * texture(noise, leaves * 3.1).g - 0.5);
+        float l = lit.x + 0.42 * (leafNoise() - 0.5) * 1.5;
         float low = smoothstep(0.08, 0.50, l), high = smoothstep(0.50, 0.86, l);
         if (lit.z > 0.5) {
             result = mix(mix(#96583F, #EDA245, low), #FFDC8E, high);
@@ -127,6 +144,10 @@ void PlantRenderer::draw(const View& view, DrawList& list) {
         const auto kind = std::size_t(plant.kind);
         const float height = treeHeight(plant.kind) * plant.scale, radius = treeRadius(plant.kind) * plant.scale;
         if (!view.sees(plant.foot + Vec3(0, height * 0.5f, 0), std::max(height * 0.5f, radius))) continue;
+        // What would fill the picture because the eye stands in it is left out.
+        if (glm::length(Vec2(plant.foot.x - view.eye.x, plant.foot.z - view.eye.z)) < radius + 14 &&
+            view.eye.y < plant.foot.y + height + 10)
+            continue;
         const float far = glm::length(plant.foot - view.eye) * nearer;
         const bool isBush = plant.kind == HoleScene::Plant::Kind::Bush;
         if (isBush && far > bushUntil) continue;

@@ -1,0 +1,124 @@
+#include "presentation/course/TuftRenderer.h"
+
+#include "engine/math/Functions.h"
+#include "engine/picture/SceneShader.h"
+
+namespace Game {
+
+using namespace engine;
+
+namespace {
+
+constexpr float reach = 330;     // feet from the eye
+constexpr float spacing = 2.1f;  // of places where one may stand
+constexpr int cellPlaces = 20;
+constexpr float cardAngle = 0.000569f;  // see PlantRenderer
+
+constexpr std::string_view tuftVertex = R"(
+layout(location = 0) in vec3 blade;  // across, up, and how much it sways
+layout(location = 1) in vec4 foot;   // w: size
+uniform sampler2D shade;
+uniform vec4 square;
+out vec3 colour;
+void main() {
+    float own = fract(foot.x * 0.737 + foot.z * 0.391);
+    vec2 towards = normalize(eye.xz - foot.xz);
+    vec3 right = vec3(-towards.y, 0.0, towards.x) * (own > 0.5 ? 1.0 : -1.0);
+    float sway = blade.z * (0.16 * sin(sun.w * 1.1 + foot.x * 0.13 + foot.z * 0.07) + 0.5 * (own - 0.5));
+    vec3 place = foot.xyz + (right * (blade.x + sway) + vec3(0.0, blade.y, 0.0)) * foot.w;
+    vec2 light = textureLod(shade, (foot.xz - square.xy) * square.z, 0.0).rg;
+    float up = blade.y;
+    vec3 tip = fract(own * 7.3) > 0.93 && texture(noise, foot.xz / 300.0).r > 0.45 ? #C9A6DC : #EEDC98;
+    vec3 grass = mix(mix(#7C8A48, #A3984F, fract(own * 3.7)), tip, smoothstep(0.25, 1.0, up));
+    colour = hazed(grass * (skylight * light.g + sunlight * light.r * (0.62 + 0.42 * up)), place);
+    gl_Position = toClip * vec4(place, 1.0);
+})";
+constexpr std::string_view tuftFragment = "in vec3 colour; out vec4 color; void main() { color = vec4(shown(colour), 1.0); }";
+
+float randomAt(int x, int z, std::uint32_t seed) {
+    std::uint32_t h = std::uint32_t(x) * 0x8da6b343u ^ std::uint32_t(z) * 0xd8163841u ^ (seed + 1) * 0xcb1ab31fu;
+    h = (h ^ h >> 15) * 0x2c1b3c6du;
+    h = (h ^ h >> 12) * 0x297a2d39u;
+    return float((h ^ h >> 15) >> 8) / float(1 << 24);
+}
+
+}
+
+TuftRenderer::TuftRenderer(Picture& picture, const HoleScene& scene, const GroundHeights& heights, const Properties& ground)
+    : ground(ground) {
+    const GroundPicture& layers = scene.picture;
+    const float side = layers.cell * float(layers.size);
+    const int places = int(side / spacing);
+    // Straw, not too near to its borders nor under far trees that nobody visits.
+    auto isStraw = [&](Vec2 place) {
+        Vec2 at = (place - Vec2(layers.cornerX, layers.cornerZ)) / layers.cell;
+        int x = int(at.x), z = int(at.y);
+        if (x < 2 || z < 2 || x >= layers.size - 2 || z >= layers.size - 2) return false;
+        auto to = [&](GroundPicture::Layer layer) { return layers.at(layer, x, z); };
+        using Layer = GroundPicture;
+        float rough = std::min({to(Layer::Fairway) - 34, to(Layer::Tee) - 40, to(Layer::Path) - 16});
+        float play = std::min({to(Layer::Fairway), to(Layer::Green), to(Layer::Tee)});
+        return rough > 2 && play < 145 && to(Layer::Water) > 9 && to(Layer::Bunker) > 7 && to(Layer::Path) > 6;
+    };
+    for (int row = 0; row < places; row += cellPlaces)
+        for (int column = 0; column < places; column += cellPlaces) {
+            Cell cell{Vec3(1e9f), Vec3(-1e9f), std::uint32_t(tufts.size()), 0};
+            for (int z = row; z < row + cellPlaces; ++z)
+                for (int x = column; x < column + cellPlaces; ++x) {
+                    Vec2 place = Vec2(layers.cornerX, layers.cornerZ) +
+                                 (Vec2(float(x), float(z)) + Vec2(randomAt(x, z, 1), randomAt(x, z, 2))) * spacing;
+                    if (!isStraw(place)) continue;
+                    Vec3 foot(place.x, heights.at(place) - 0.08f, place.y);
+                    tufts.push_back({foot, randomAt(x, z, 3)});
+                    cell.low = glm::min(cell.low, foot);
+                    cell.high = glm::max(cell.high, foot);
+                }
+            cell.count = std::uint32_t(tufts.size()) - cell.first;
+            if (!cell.count) continue;
+            std::sort(tufts.begin() + cell.first, tufts.end(), [](const Tuft& a, const Tuft& b) { return a.random < b.random; });
+            cells.push_back(cell);
+        }
+
+    GraphicsDevice& device = picture.device();
+    program = device.program("tuft", sceneShader(tuftVertex), sceneShader(tuftFragment));
+    // Four blades, each one triangle.
+    const std::vector<Vec3> blades{{-0.34f, 0, 0}, {-0.62f, 0.66f, 1},  {-0.14f, 0, 0}, {-0.16f, 0, 0}, {-0.15f, 1, 1},   {0.06f, 0, 0},
+                                   {0.0f, 0, 0},   {0.26f, 0.84f, 1}, {0.20f, 0, 0},  {0.14f, 0, 0},  {0.66f, 0.55f, 1}, {0.34f, 0, 0}};
+    instances = device.buffer(GpuBuffer::Use::Vertices);
+    geometry = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, blades), sizeof(Vec3), {{0, 3, 0}}},
+                                {instances, sizeof(Vec4), {{1, 4, 0}}, true}});
+}
+
+void TuftRenderer::draw(const View& view, DrawList& list) {
+    if (view.purpose != View::Purpose::Picture || tufts.empty()) return;
+    constexpr float tall = 1.5f;
+    const float nearer = view.pixelAngle / cardAngle;
+    chosen.clear();
+    for (const Cell& cell : cells) {
+        const Vec3 nearest = glm::clamp(view.eye, cell.low, cell.high);
+        const float far = glm::length(nearest - view.eye) * nearer;
+        if (far > reach || !view.sees(cell.low, cell.high + Vec3(0, 4, 0))) continue;
+        for (std::uint32_t i = cell.first; i < cell.first + cell.count; ++i) {
+            const Tuft& tuft = tufts[i];
+            const float away = glm::length(tuft.foot - view.eye) * nearer / reach;
+            const float share = 0.75f * glm::clamp(1.25f - away, 0.0f, 1.0f) * glm::clamp(1.25f - away, 0.0f, 1.0f);
+            if (tuft.random > share || away > 1) continue;
+            // A tuft grows out of the ground as the eye comes nearer, and never pops up.
+            const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
+            chosen.push_back(Vec4(tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + away) * grown));
+        }
+    }
+    if (chosen.empty()) return;
+    instances->write(chosen);
+    DrawItem item;
+    item.queue = Queue::solid + 50;
+    item.geometry = geometry.get();
+    item.program = program.get();
+    item.state.cull = Cull::None;
+    item.count = 12;
+    item.instances = int(chosen.size());
+    item.values[0] = &ground;
+    list.add(item);
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/picture/Picture.h"
+#include "presentation/course/HoleScene.h"
+
+namespace Game {
+
+// Tufts of long grass in the deep rough around the eye. Further away there are fewer and larger ones.
+class TuftRenderer {
+public:
+    TuftRenderer(engine::Picture& picture, const HoleScene& scene, const GroundHeights& heights, const engine::Properties& ground);
+    void draw(const engine::View& view, engine::DrawList& list);
+
+private:
+    struct Tuft { Vec3 foot; float random; };
+    struct Cell { Vec3 low, high; std::uint32_t first, count; };  // by `random`
+    std::vector<Tuft> tufts;
+    std::vector<Cell> cells;
+    std::vector<Vec4> chosen;  // foot and size
+    const engine::Properties& ground;
+    engine::BufferPointer instances;
+    engine::GeometryPointer geometry;
+    engine::ProgramPointer program;
+};
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/picture/Picture.h"
+#include "presentation/course/HoleScene.h"
+
+namespace Game {
+
+// Still water with what stands around it upside down in it, and mist over it. The mirror is half as wide as the picture and
+// drawn only while water is in sight.
+class WaterRenderer {
+public:
+    // `ground` are the ground's values: its outlines tell how far the shore is.
+    WaterRenderer(engine::Picture& picture, const HoleScene& scene, const engine::Properties& ground);
+
+    void prepare(engine::Picture& picture, const engine::View& view);
+    void draw(const engine::View& view, engine::DrawList& list);
+
+    // False keeps the last mirror picture: a hand on the ball needs the time more.
+    bool isMirrorRenewed = true;
+
+private:
+    struct Patch { Vec3 low, high; };
+    void findWater(const HoleScene& scene, std::vector<Vec2>& corners);
+    void placeMist(const HoleScene& scene, engine::GraphicsDevice& device);
+    bool isSeen(const engine::View& view) const;
+
+    float height;
+    const engine::Properties& ground;
+    engine::Properties values;
+    std::vector<Patch> patches;
+    engine::GeometryPointer surface, mist;
+    int surfaceCorners = 0, mistCorners = 0;
+    engine::ProgramPointer program, mistProgram;
+    engine::RenderTargetPointer mirror;
+};
+
+}
