@@ -15,11 +15,15 @@ using Replacements = std::vector<std::pair<std::string, std::string>>;
 // Where texts come from; the localization manager puts itself here. Without it a text is its own key, "file.key".
 struct Translation {
     std::function<std::string(std::string_view file, std::string_view key, const Replacements&)> translate;
+    std::string language = "en";
 };
 
 inline std::string translate(std::string_view file, std::string_view key, const Replacements& replacements = {}) {
     auto& translation = engine::World::current().part<Translation>().translate;
     return translation ? translation(file, key, replacements) : std::string(file) + "." + std::string(key);
 }
+
+// A text of the server in the player's language: it is either plain, or a JSON object of texts by language.
+std::string localizedText(const std::string& text);
 
 }

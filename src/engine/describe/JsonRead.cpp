@@ -326,7 +326,12 @@ void JsonReader::record(const RecordType& type, void* to) {
         value(fieldType, scratch.get());
         field.set(to, scratch.get());
     });
-    if (type.afterRead) type.afterRead(to);
+    if (!type.afterRead) return;
+    try {
+        type.afterRead(to);
+    } catch (const std::exception& refusal) {
+        fail(refusal.what());
+    }
 }
 
 // Elements that are null stay as new ones are; lists of pointers hold no empty ones.

@@ -380,6 +380,7 @@ template <class T> auto makeType() {
                             }};
     else if constexpr (std::is_enum_v<T>) return EnumerationType{basic<T>(Kind::Enumeration), &enumTable<T>};
     else if constexpr (std::is_same_v<T, Json>) return basic<T>(Kind::Json);
+    else if constexpr (std::is_class_v<T> && std::is_base_of_v<Json, T>) return basic<T>(Kind::Json);  // carried whole under a name of its own
     else if constexpr (isList<T>) return listType<T>();
     else if constexpr (isMap<T>) return mapType<T>();
     else if constexpr (isOptional<T>) return optionalType<T>();
