@@ -1,0 +1,66 @@
+#pragma once
+#include "models/GameDataVocabulary.h"
+
+namespace Game {
+
+struct CourseConfigItem {
+    struct HoleInfo {
+        int hole = 0, par = 0;
+        static void describe(Fields<HoleInfo>& f);
+    };
+    struct MetaData {
+        std::string name;
+        static void describe(Fields<MetaData>& f);
+    };
+    std::string id, asset, abbr;  // `asset` names what is loaded to play it
+    std::vector<HoleInfo> holeInfos;
+    Instant dateAdded{};
+    MetaData metadata;
+
+    const std::string& getName() const { return metadata.name; }
+    const HoleInfo* getHoleInfo(int hole) const;
+    static void describe(Fields<CourseConfigItem>& f);
+};
+
+// A head-to-head tour.
+struct H2HConfigItem {
+    struct MetaData {
+        std::string name, region, color1, color2;
+        static void describe(Fields<MetaData>& f);
+    };
+    struct MatchConfig {
+        struct CourseDefn {
+            std::string course;
+            int hole = 0;
+            TeeType tee{};
+            PinType pin{};
+            int windMin = 0, windMax = 0;
+            std::shared_ptr<CourseConfigItem> configItem;  // linked when game data arrives; none for an unknown course
+            static void describe(Fields<CourseDefn>& f);
+        };
+        std::string id;
+        int needleSpeed = 0;
+        DisplayTeeType displayTeeType{};
+        std::vector<CourseDefn> regulationCourseInfo, tieBreakerCourseInfo;
+        int displayWindMin = 0, displayWindMax = 0;
+        static void describe(Fields<MatchConfig>& f);
+    };
+    int tour = 0, maxTrophies = 0;
+    std::string matchConfigId;
+    int trophiesRequiredToUnlock = 0, coinCost = 0, sponsorshipCost = 0, friendChallengeCoinCost = 0, trophiesEarned = 0, trophiesLost = 0;
+    MatchConfig matchConfig;
+    bool friendChallengeEnabled = false;
+    MetaData metadata;
+
+    const std::string& getName() const { return metadata.name; }
+    const std::string& getRegion() const { return metadata.region; }
+    Color getColor1() const;  // white for a text that is no colour
+    Color getColor2() const;
+    int getPurse(bool isFriendMatch) const { return 2 * (isFriendMatch ? friendChallengeCoinCost : coinCost); }
+    static void describe(Fields<H2HConfigItem>& f);
+};
+
+// "#rrggbb", "#rrggbbaa", "#rgb" or one of the common colour names.
+std::optional<Color> readHtmlColor(std::string_view text);
+
+}

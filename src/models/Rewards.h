@@ -1,0 +1,164 @@
+#pragma once
+#include "engine/describe/Json.h"
+#include "models/GameDataVocabulary.h"
+
+// What rewards consist of: promised, previewed, claimed.
+namespace Game {
+
+struct ClubCardPack {
+    std::string club;
+    std::int64_t count = 0;
+    static void describe(Fields<ClubCardPack>& f);
+};
+struct BallCardPack {
+    std::string ball;
+    std::int64_t count = 0;
+    static void describe(Fields<BallCardPack>& f);
+};
+struct PinCardPack {
+    std::string pin;
+    std::int64_t count = 0;
+    static void describe(Fields<PinCardPack>& f);
+};
+
+// Raises one value of a reward by an amount or by a percentage.
+struct RewardBoost {
+    enum class IncreaseType { Flat, Percentage };
+    enum class RewardTypes { SeasonPoints, GuildPoints, Trophies, Virtual };
+    int amount = 0;
+    IncreaseType increaseType{};
+    RewardTypes rewardType{};
+    static void describe(Fields<RewardBoost>& f);
+};
+
+// A reward as defined or promised.
+struct RewardItem {
+    struct Range {
+        int min = 0, max = 0;
+        static void describe(Fields<Range>& f);
+    };
+    struct BallInfo {
+        std::string ballId;
+        std::optional<int> quantity;
+        int percentChance = 0;
+        static void describe(Fields<BallInfo>& f);
+    };
+    struct BagImage {
+        std::string image;
+        std::optional<bool> disablePreviewImage;
+        static void describe(Fields<BagImage>& f);
+    };
+    struct MetaData {
+        std::optional<Range> virtualRange, premiumRange;
+        std::optional<BallInfo> ballChance;
+        std::optional<int> virtualAmount, premiumAmount;
+        std::optional<BagImage> bagImage;
+        std::optional<BagType> bagType;
+        static void describe(Fields<MetaData>& f);
+    };
+    std::string id;
+    int virtualCoins = 0, premium = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0;
+    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0, sponsorshipTicketsChallenge = 0, ticketCapacity = 0;
+    std::vector<std::string> clubPackIds, ballPackIds, pinPackIds, unlocks;
+    int rewardSeasonStageUnlocks = 0, masteryPins = 0;
+    std::optional<MetaData> metadata;
+    Map<SpecialPin, int> specialPins;
+
+    int getNumberOfRewards() const;  // distinct ones, as rows are laid out; challenge tickets do not count
+    static void describe(Fields<RewardItem>& f);
+};
+
+// What a claim has given.
+struct RewardedItem {
+    std::string id;
+    std::int64_t virtualCoins = 0, premium = 0;
+    int luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, clubSeasonPoints = 0;
+    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0, sponsorshipTicketsChallenge = 0, masteryPins = 0;
+    Map<SpecialPin, int> specialPins;
+    std::vector<ClubCardPack> clubCardPacks;
+    std::vector<BallCardPack> ballCardPacks;
+    std::vector<PinCardPack> pinCardPacks;
+    Map<std::string, Json> attributes;
+
+    int getNumberOfRewards() const;
+    static void describe(Fields<RewardedItem>& f);
+};
+
+// The reward of an achievement or a store item.
+struct RewardInstance {
+    struct Attributes {
+        std::optional<BagType> bagType;
+        static void describe(Fields<Attributes>& f);
+    };
+    std::string id;
+    std::int64_t virtualCoins = 0, premium = 0;
+    int trophies = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, practiceTickets = 0, masteryPins = 0;
+    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0, sponsorshipTicketsChallenge = 0;
+    std::vector<ClubCardPack> clubCardPacks;
+    std::vector<BallCardPack> ballCardPacks;
+    std::vector<PinCardPack> pinCardPacks;
+    std::optional<Attributes> attributes;
+    Map<SpecialPin, int> specialPins;
+    static void describe(Fields<RewardInstance>& f);
+};
+
+struct BagReward {
+    BagType bagType{};
+    int tier = 0, numCueCards = 0;
+    static void describe(Fields<BagReward>& f);
+};
+
+// How many cards of each rarity a bag of a type and tier holds.
+struct MysteryBagDistribution {
+    std::string id;
+    BagType bagType{};
+    int tier = 0, numCommon = 0, numRare = 0, numEpic = 0;
+    static void describe(Fields<MysteryBagDistribution>& f);
+};
+
+// What an event may give, by finishing rank.
+struct BagRewardPreview {
+    struct Amount {
+        std::string id;  // of a ball or a pin
+        int amount = 0;
+        static void describe(Fields<Amount>& f);
+    };
+    struct BallDefn {
+        std::vector<Amount> balls;
+        static void describe(Fields<BallDefn>& f);
+    };
+    struct PinDefn {
+        std::vector<Amount> pins;
+        std::vector<std::string> pinPackIds;
+        static void describe(Fields<PinDefn>& f);
+    };
+    struct RewardDefn {
+        int maxRank = 0, coins = 0, premium = 0, clubMulti = 0, masteryPins = 0;
+        std::optional<MysteryBagDistribution> clubDefn;
+        std::optional<BallDefn> ballDefn;
+        std::optional<PinDefn> pinDefn;
+        Map<SpecialPin, int> specialPins;
+
+        int getNumCommon() const { return cards(&MysteryBagDistribution::numCommon); }
+        int getNumRare() const { return cards(&MysteryBagDistribution::numRare); }
+        int getNumEpic() const { return cards(&MysteryBagDistribution::numEpic); }
+        static void describe(Fields<RewardDefn>& f);
+
+    private:
+        int cards(int MysteryBagDistribution::* kind) const { return clubDefn ? (*clubDefn).*kind * (clubMulti ? clubMulti : 1) : 0; }
+    };
+    std::int64_t id = 0;
+    std::vector<RewardDefn> rewards;
+
+    bool hasCoins() const;  // one of the rewards has some
+    BagRewardPreview clone() const { return *this; }
+    static void describe(Fields<BagRewardPreview>& f);
+};
+
+struct ProgressiveRewardTrack {
+    std::string id, requirements;
+    std::vector<std::string> rewardIds;
+    static void describe(Fields<ProgressiveRewardTrack>& f);
+};
+
+}
