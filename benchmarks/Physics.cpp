@@ -1,5 +1,6 @@
 #include <random>
 
+#include "../tests/physics/Range.h"
 #include "Bench.h"
 #include "engine/math/Functions.h"
 #include "engine/physics/PhysicsScene.h"
@@ -9,16 +10,15 @@ using namespace engine;
 
 namespace {
 
-constexpr int cells = 316;  // a side: 200,000 triangles of 3 ft
-constexpr float cell = 3;
+constexpr int cells = 316;  // a side: 200,000 triangles of 6 ft
+constexpr float cell = 6;
 
-float heightAt(float x, float z) { return sine(x * 0.011f) * 12 + cosine(z * 0.017f) * 8 + sine((x + z) * 0.05f); }
+float heightAt(float x, float z) {
+    return sine(x * 0.004f) * 12 + cosine(z * 0.006f) * 5 + sine((x + z) * 0.05f) * 0.3f;
+}
 
 // One hole's ground: a collider for each kind, with outlines that wind through each other, and a wood.
-struct BenchCourse {
-    PhysicsScene scene;
-    LayerMask ground = maskOf(layerNamed("Playable Area"));
-
+struct BenchCourse : Game::Range {
     BenchCourse() {
         std::vector<Vec3> vertices;
         for (int z = 0; z <= cells; ++z)
@@ -36,7 +36,8 @@ struct BenchCourse {
                 triangles[kind].insert(triangles[kind].end(), {a, c, b, b, c, d});
             }
         for (int i = 0; i < 5; ++i)
-            scene.add(kinds[i], std::make_shared<CollisionMesh>(vertices, triangles[i]), kinds[i], layerNamed("Playable Area"));
+            scene.add(kinds[i], std::make_shared<CollisionMesh>(vertices, triangles[i]), kinds[i],
+                      layerNamed("Playable Area"));
         for (int i = 0; i < 400; ++i) {
             float x = 160 + i % 20 * 12.0f, z = -200 + i / 20 * 20.0f, y = heightAt(x, z);
             Collider& trunk = scene.add("trunk");
@@ -49,8 +50,9 @@ struct BenchCourse {
 double nanosecondsFor(const std::vector<Sweep>& sweeps, auto&& ask) {
     ColliderHit hit;
     return secondsPerCall([&] {
-        for (auto& sweep : sweeps) ask(sweep, hit);
-    }) / double(sweeps.size()) * 1e9;
+               for (auto& sweep : sweeps) ask(sweep, hit);
+           }) /
+           double(sweeps.size()) * 1e9;
 }
 
 Sweep sweepOf(const Vec3& from, const Vec3& to, float radius) {
@@ -80,17 +82,60 @@ void measureQueries() {
         course.scene.sphereCast(s.origin, s.radius, s.direction, s.length, allLayers, hit);
     };
     Surroundings surroundings;
-    report("physics.sweep_roll", nanosecondsFor(roll, [&](const Sweep& s, ColliderHit& hit) {
-        surroundings.sphereCast(course.scene, s.origin, s.radius, s.direction, s.length, allLayers, hit);
-    }), "ns");
+    report("physics.sweep_roll",
+           nanosecondsFor(roll,
+                          [&](const Sweep& s, ColliderHit& hit) {
+                              surroundings.sphereCast(course.scene, s.origin, s.radius, s.direction, s.length,
+                                                      allLayers, hit);
+                          }),
+           "ns");
     report("physics.sweep_roll_unremembered", nanosecondsFor(roll, sweepScene), "ns");
     report("physics.sweep_landing", nanosecondsFor(landing, sweepScene), "ns");
     report("physics.sweep_flight", nanosecondsFor(flight, sweepScene), "ns");
-    report("physics.ray_long", nanosecondsFor(ray, [&](const Sweep& s, ColliderHit& hit) {
-        course.scene.rayCast(s.origin, s.direction, s.length, allLayers, hit);
-    }), "ns");
+    report("physics.sweep_long_ray",
+           nanosecondsFor(ray,
+                          [&](const Sweep& s, ColliderHit& hit) {
+                              course.scene.rayCast(s.origin, s.direction, s.length, allLayers, hit);
+                          }),
+           "ns");
 }
 
-Bench queries("physics", measureQueries);
+// Drives, irons and wedges in all directions, from the launch to rest.
+void measureShots() {
+    BenchCourse course;
+    struct Club {
+        Game::ClubType type;
+        float mph, launch, spin;
+    };
+    const Club clubs[] = {{Game::ClubType::Driver, 170, 12, 4750},
+                          {Game::ClubType::LongIron, 128, 13.5f, 7250},
+                          {Game::ClubType::ShortIron, 106, 20, 7000},
+                          {Game::ClubType::Wedge, 85, 30, 5500}};
+    Game::BallSimConfig config = Game::BallSimConfig::createDefault();
+    config.speed = Game::SimSpeed::Blocking;
+    constexpr int shots = 64;
+    auto play = [&](bool isRecorded) {
+        config.recordInternally = isRecorded;
+        return secondsPerCall([&] {
+                   for (int i = 0; i < shots; ++i) {
+                       auto& club = clubs[i % 4];
+                       auto setup = course.setup(club.type, club.mph, club.launch, club.spin, 0.6f + 0.006f * i);
+                       setup->shot = std::make_shared<Game::ShotDefault>(rotation(i * 17.0f, up) * forward);
+                       Vec3 start(i % 8 * 4 - 16, 0, i / 8 * 4 - 16);
+                       start.y = heightAt(start.x, start.z) + 0.5f;
+                       Game::BallSimulation shot("bench", start, config, course.hole, setup);
+                       shot.advance(1);
+                   }
+               }) /
+               shots;
+    };
+    double seconds = play(false);
+    report("physics.whole_shot", seconds * 1e6, "us");
+    report("physics.whole_shot_recorded", play(true) * 1e6, "us");
+    report("physics.whole_shots_in_8ms", 0.008 / seconds, "shots");
+}
+
+Bench queries("physics.sweep", measureQueries);
+Bench shots("physics.whole", measureShots);
 
 }

@@ -4,8 +4,8 @@
 
 #include "engine/object/Object.h"
 #include "engine/physics/CollisionMesh.h"
-#include "engine/world/Layer.h"
 #include "engine/physics/PhysicMaterial.h"
+#include "engine/world/Layer.h"
 
 namespace engine {
 
@@ -19,8 +19,9 @@ public:
     const PhysicMaterial* material = nullptr;
     Ref<Object> owner;       // the node or component that it stands for
     bool isTrigger = false;  // bodies pass through it: casts do not see it, overlaps do
-    bool isEnabled = true;
 
+    bool isEnabled() const { return enabled; }
+    void setEnabled(bool isEnabled);
     int layer() const { return layerNumber; }
     const Box& bounds() const { return around; }
     const CollisionMesh* mesh() const { return shape.get(); }  // none when it is round
@@ -35,8 +36,9 @@ private:
     Collider(PhysicsScene& scene, int number) : scene(scene), number(number) {}
 
     PhysicsScene& scene;
-    int number;             // in the order in which they came: of two that are as near, the first is hit
-    int placeInTree = -1;   // none while it is looked at one by one
+    int number;            // in the order in which they came: of two that are as near, the first is hit
+    int placeInTree = -1;  // none while it is looked at one by one
+    bool enabled = true;
     int layerNumber = 0;
     std::shared_ptr<const CollisionMesh> shape;
     Vec3 from, to;

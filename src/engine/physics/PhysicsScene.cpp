@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "engine/physics/ColliderComponents.h"
+#include "engine/physics/RollingBody.h"
 
 namespace engine {
 
@@ -11,6 +12,11 @@ namespace {
 
 constexpr float farthest = 1e7f;  // feet; sweeps need an end that can be computed with
 
+}
+
+void Collider::setEnabled(bool isEnabled) {
+    enabled = isEnabled;
+    ++scene.revision;
 }
 
 void Collider::setLayer(int layer) {
@@ -39,7 +45,8 @@ Collider& PhysicsScene::add(std::string name) {
     return *collider;
 }
 
-Collider& PhysicsScene::add(std::string name, std::shared_ptr<const CollisionMesh> mesh, std::string_view material, int layer) {
+Collider& PhysicsScene::add(std::string name, std::shared_ptr<const CollisionMesh> mesh, std::string_view material,
+                            int layer) {
     Collider& collider = add(std::move(name));
     collider.material = &PhysicMaterial::named(material);
     collider.layerNumber = layer;
@@ -55,6 +62,12 @@ void PhysicsScene::remove(Collider& collider) {
 
 void PhysicsScene::refresh() {
     for (auto* component : followed) component->follow();
+}
+
+void PhysicsScene::step(float time) {
+    refresh();
+    for (auto* body : std::vector(bodies))
+        if (std::find(bodies.begin(), bodies.end(), body) != bodies.end()) body->step(*this, time);
 }
 
 void PhysicsScene::changed(Collider& collider) {
@@ -114,14 +127,16 @@ bool PhysicsScene::cast(const Sweep& sweep, LayerMask layers, ColliderHit& hit) 
         if (isSeen(*collider, layers)) test(*collider, sweep, hit);
     tree.along(sweep, layers, hit.distance, [&](int leaf) {
         for (int item : tree.leaves()[leaf])
-            if (item != BoxTree::noItem && inTree[item] && isSeen(*inTree[item], layers)) test(*inTree[item], sweep, hit);
+            if (item != BoxTree::noItem && inTree[item] && isSeen(*inTree[item], layers))
+                test(*inTree[item], sweep, hit);
     });
     if (hit.collider) return true;
     hit = {};
     return false;
 }
 
-bool PhysicsScene::rayCast(const Vec3& origin, const Vec3& direction, float length, LayerMask layers, ColliderHit& hit) const {
+bool PhysicsScene::rayCast(const Vec3& origin, const Vec3& direction, float length, LayerMask layers,
+                           ColliderHit& hit) const {
     return cast({origin, direction, length}, layers, hit);
 }
 
@@ -130,7 +145,8 @@ bool PhysicsScene::sphereCast(const Vec3& origin, float radius, const Vec3& dire
     return cast({origin, direction, std::min(length, farthest), radius}, layers, hit);
 }
 
-bool PhysicsScene::rayCast(const Collider& collider, const Vec3& origin, const Vec3& direction, float length, ColliderHit& hit) {
+bool PhysicsScene::rayCast(const Collider& collider, const Vec3& origin, const Vec3& direction, float length,
+                           ColliderHit& hit) {
     hit = {};
     hit.distance = length;
     test(collider, {origin, direction, length}, hit);

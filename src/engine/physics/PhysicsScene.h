@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// All colliders of a world, and the questions that balls ask. Any number of threads may ask at once while none changes it.
+// All colliders of a world, and the questions that balls ask. Any number of threads may ask at once while none changes
+// it.
 class PhysicsScene {
 public:
     PhysicsScene() = default;
@@ -20,12 +21,16 @@ public:
 
     Vec3 gravity{0, -32.174f, 0};  // feet per second, each second
 
-    // Takes over where the nodes of collider components stand now. Whoever asks after nodes may have moved calls it first; it
-    // costs some nanoseconds a collider.
+    // Takes over where the nodes of collider components stand now. Whoever asks after nodes may have moved calls it
+    // first; it costs some nanoseconds a collider.
     void refresh();
 
-    // The nearest hit of a ray or of a moving sphere; the direction has length 1. What the sphere touches from the start
-    // counts, with distance 0, unless it moves away from there.
+    // Bodies move with each fixed step of the world, or only when they are told to.
+    bool stepsByItself = true;
+    void step(float time);
+
+    // The nearest hit of a ray or of a moving sphere; the direction has length 1. What the sphere touches from the
+    // start counts, with distance 0, unless it moves away from there.
     bool rayCast(const Vec3& origin, const Vec3& direction, float length, LayerMask layers, ColliderHit& hit) const;
     bool sphereCast(const Vec3& origin, float radius, const Vec3& direction, float length, LayerMask layers,
                     ColliderHit& hit) const;
@@ -33,11 +38,13 @@ public:
     bool overlapsSphere(const Vec3& centre, float radius, LayerMask layers) const;
     std::vector<const Collider*> overlapping(const Vec3& centre, float radius, LayerMask layers) const;
     // Against this collider alone, whatever its layer.
-    static bool rayCast(const Collider& collider, const Vec3& origin, const Vec3& direction, float length, ColliderHit& hit);
+    static bool rayCast(const Collider& collider, const Vec3& origin, const Vec3& direction, float length,
+                        ColliderHit& hit);
 
 private:
     friend class Collider;
     friend class ColliderComponent;
+    friend class RollingBody;
     friend class Surroundings;
 
     // Calls visit(collider) for those that touch the box, until it returns true.
@@ -47,18 +54,19 @@ private:
     static void test(const Collider& collider, const Sweep& sweep, ColliderHit& hit);
     static bool overlaps(const Collider& collider, const Vec3& centre, float radius);
     static bool isSeen(const Collider& collider, LayerMask layers) {
-        return collider.isEnabled && !collider.isTrigger && (layers & maskOf(collider.layer()));
+        return collider.enabled && !collider.isTrigger && (layers & maskOf(collider.layer()));
     }
     void changed(Collider& collider);
     void prepare() const;
 
     std::vector<std::unique_ptr<Collider>> colliders;
     std::vector<class ColliderComponent*> followed;
+    std::vector<class RollingBody*> bodies;
     int added = 0;
     std::uint64_t revision = 1;  // grows with every change
 
-    // Most colliders stay where they are and stand in a tree. Those that came or changed since it was made are looked at one
-    // by one, until there are many and it is made anew.
+    // Most colliders stay where they are and stand in a tree. Those that came or changed since it was made are looked
+    // at one by one, until there are many and it is made anew.
     static constexpr std::size_t mostLoose = 32;
     mutable BoxTree tree;
     mutable std::vector<Collider*> inTree, loose;
@@ -70,7 +78,7 @@ template <class Visit>
 bool PhysicsScene::within(const Box& box, LayerMask layers, Visit&& visit) const {
     prepare();
     auto ask = [&](const Collider* collider) {
-        return collider && collider->isEnabled && (layers & maskOf(collider->layerNumber)) &&
+        return collider && collider->enabled && (layers & maskOf(collider->layerNumber)) &&
                box.overlaps(collider->around) && visit(*collider);
     };
     for (auto* collider : loose)

@@ -117,7 +117,8 @@ TEST(PhysicsScene, RaysFindTheGroundThroughEverySeam) {
             ASSERT_NEAR(hit.point.y, vertex.y, 1e-5f);
             ASSERT_TRUE(scene.rayCast({vertex.x + 0.5f, height, vertex.z}, -up, INFINITY, allLayers, hit));
             ASSERT_GT(hit.normal.y, 0);
-            ASSERT_TRUE(scene.rayCast({vertex.x + 0.25f, -20, vertex.z + 0.25f}, up, 40, allLayers, hit));  // from below
+            ASSERT_TRUE(
+                scene.rayCast({vertex.x + 0.25f, -20, vertex.z + 0.25f}, up, 40, allLayers, hit));  // from below
             ASSERT_LT(hit.normal.y, 0);
         }
 }
@@ -128,10 +129,12 @@ TEST(PhysicsScene, LayersSwitchesTriggersAndMovesCount) {
     pole.setShape({0, 0, 0}, {0, 7, 0}, 0.05f);
     pole.setLayer(trees);
     std::vector<Collider*> crowd;
-    for (int i = 0; i < 100; ++i) crowd.push_back(&scene.add("box", CollisionMesh::box({i * 3, 1, 20}, Vec3(1)), "Trunk", ground));
+    for (int i = 0; i < 100; ++i)
+        crowd.push_back(&scene.add("box", CollisionMesh::box({i * 3, 1, 20}, Vec3(1)), "Trunk", ground));
     auto isHit = [&](const Vec3& from, const Vec3& direction, LayerMask layers = allLayers) {
         ColliderHit hit;
-        return scene.sphereCast(from, 0.1f, direction, 10, layers, hit) && scene.rayCast(from, direction, 10, layers, hit);
+        return scene.sphereCast(from, 0.1f, direction, 10, layers, hit) &&
+               scene.rayCast(from, direction, 10, layers, hit);
     };
     EXPECT_TRUE(isHit({0, 1, -5}, forward));
     EXPECT_FALSE(isHit({0, 1, -5}, forward, ~maskOf(trees)));
@@ -141,7 +144,7 @@ TEST(PhysicsScene, LayersSwitchesTriggersAndMovesCount) {
     EXPECT_TRUE(isHit({-50, 1, 12}, forward));
     scene.remove(*crowd[20]);
     EXPECT_FALSE(isHit({60, 1, 12}, forward));
-    crowd[21]->isEnabled = false;
+    crowd[21]->setEnabled(false);
     EXPECT_FALSE(isHit({63, 1, 12}, forward));
     crowd[22]->isTrigger = true;
     EXPECT_FALSE(isHit({66, 1, 12}, forward));
@@ -185,8 +188,7 @@ TEST(PhysicsScene, AnswersAreTheSameFromTreeSurroundingsAndThreads) {
     };
     std::vector<std::vector<float>> ways(16);
     std::vector<std::thread> threads;
-    for (int i = 0; i < 8; ++i)
-        threads.emplace_back([&, i] { ways[i] = roll(i, true), ways[i + 8] = roll(i, false); });
+    for (int i = 0; i < 8; ++i) threads.emplace_back([&, i] { ways[i] = roll(i, true), ways[i + 8] = roll(i, false); });
     for (auto& thread : threads) thread.join();
     for (int i = 0; i < 8; ++i) {
         EXPECT_EQ(ways[i], ways[i + 8]) << i;

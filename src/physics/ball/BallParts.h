@@ -1,0 +1,37 @@
+#pragma once
+#include <optional>
+
+#include "engine/math/Vector.h"
+
+// What the visible ball works with and does not own: its trail, its marks on the ground, its detail levels. The classes
+// that draw them answer; any may be missing.
+namespace Game {
+
+using namespace engine;
+
+class ShotReplayDataModel;
+
+enum class TrailHandleMethod { NotSetup, FollowBall, TraceEntireTrail };
+enum class TrailType { Player, Opponent };
+
+struct BallTrailApi {
+    virtual ~BallTrailApi() = default;
+    virtual void updateFromReplay(const ShotReplayDataModel& replay, const Vec3& replayPos, float replayTime) = 0;
+    virtual void updateWhileStopped() = 0;
+    virtual void onBallStopped() = 0;
+    virtual void changeBallTrailBasedOnCarryTime() = 0;
+    virtual void setTrailProperties(TrailHandleMethod newMethod, TrailType type) = 0;
+};
+
+// Marks on the ground: told when the ball is put somewhere else.
+struct BallGroundMarkApi {
+    virtual ~BallGroundMarkApi() = default;
+    virtual void onBallMoved(const Vec3& from, const Vec3& to) = 0;
+};
+
+struct BallGroundRaytracerApi {
+    virtual ~BallGroundRaytracerApi() = default;
+    virtual std::optional<float> getGroundDistanceWithinTime(float maxAge, float traceRange) = 0;
+};
+
+}

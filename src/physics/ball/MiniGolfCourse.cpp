@@ -1,0 +1,81 @@
+#include "physics/ball/MiniGolfCourse.h"
+
+#include "engine/world/World.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<MiniGolfBoost> miniGolfBoost("MiniGolfBoost");
+const ComponentClass<MiniGolfCheckpoint> miniGolfCheckpoint("MiniGolfCheckpoint");
+const ComponentClass<MiniGameHoleManager> miniGameHoleManager("MiniGameHoleManager");
+
+}
+
+std::optional<Vec3> MiniGolfBoost::doBoost(const Vec3& ballDirection) const {
+    if (!canBoost) return std::nullopt;
+    return (boostType == BoostType::SpecificDirection ? node().forward() : ballDirection) * boostPower;
+}
+
+void MiniGolfBoost::onBoosted() {
+    canBoost = false;
+    if (cooldown >= 0) cooling = startRoutine(coolDown());
+}
+
+Routine MiniGolfBoost::coolDown() {
+    co_await wait(seconds(cooldown));
+    canBoost = true;
+}
+
+void MiniGolfBoost::reset() {
+    stopRoutine(cooling);
+    canBoost = true;
+}
+
+void MiniGolfBoost::describe(Fields<MiniGolfBoost>& f) {
+    f("boostPower", &MiniGolfBoost::boostPower);
+    f("cooldown", &MiniGolfBoost::cooldown);
+    f("boostType", &MiniGolfBoost::boostType);
+    f("canBoost", &MiniGolfBoost::canBoost);
+}
+
+std::optional<MiniGolfCheckpoint::CameraSetting> MiniGolfCheckpoint::getCameraSetting() const {
+    if (!stationaryCamera) return std::nullopt;
+    return CameraSetting{*stationaryCamera, instantCut};
+}
+
+void MiniGolfCheckpoint::describe(Fields<MiniGolfCheckpoint>& f) {
+    f("checkpointId", &MiniGolfCheckpoint::checkpointId);
+    f("nextCheckpointId", &MiniGolfCheckpoint::nextCheckpointId);
+    f.optional("stationaryCamera", &MiniGolfCheckpoint::stationaryCamera);
+    f("instantCut", &MiniGolfCheckpoint::instantCut);
+}
+
+void MiniGameHoleManager::Hole::updateCheckpointsDictionary() {
+    checkpointsMap.clear();
+    for (auto& checkpoint : checkpoints)
+        if (checkpoint) checkpointsMap.emplace(checkpoint->checkpointId, checkpoint);
+}
+
+void MiniGameHoleManager::Hole::describe(Fields<Hole>& f) {
+    f.optional("checkpoints", &Hole::checkpoints);
+    f.optional("cupLids", &Hole::cupLids);
+    f.optional("pins", &Hole::pins);
+    f.optional("tees", &Hole::tees);
+    f.optional("flyByAnimator", &Hole::flyByAnimator);
+    f("rotateDistance", &Hole::rotateDistance);
+}
+
+void MiniGameHoleManager::created() { world().part<CurrentMiniGame>().holeManager = this; }
+
+void MiniGameHoleManager::started() {
+    for (auto& hole : holes) hole.updateCheckpointsDictionary();
+}
+
+void MiniGameHoleManager::describe(Fields<MiniGameHoleManager>& f) {
+    f("holes", &MiniGameHoleManager::holes);
+    f.optional("transparentShaderObject", &MiniGameHoleManager::transparentShaderObject);
+    f.optional("transparentShaderTerrain", &MiniGameHoleManager::transparentShaderTerrain);
+}
+
+}

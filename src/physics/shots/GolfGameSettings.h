@@ -1,0 +1,37 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "core/services/SceneBehaviourSingleton.h"
+#include "physics/shots/Wind.h"
+#include "physics/simulation/PhysicsTuning.h"
+
+namespace Game {
+
+// The physics tuning in use and the hole being played. Game modes write the hole when they load it; everybody reads.
+class GolfGameSettings : public Qorvane::SceneBehaviourSingleton<GolfGameSettings> {
+public:
+    std::string currentCourseAssetName;  // empty until a hole was loaded
+    int currentHoleNumber = 0, currentHolePar = 0;
+    int startingTee = 0, startingPin = 0;  // -1 in battles
+
+    const std::shared_ptr<const PhysicsTuningData>& physicsTuningData() const { return tuning; }
+    void setPhysicsTuningData(std::shared_ptr<const PhysicsTuningData> data);
+    // The same by type and material; none before the tuning has come.
+    static std::shared_ptr<const PhysicsTuning> currentTuning() { return instance() ? instance()->tables : nullptr; }
+
+    // "[Links-h3-par4-t0-pin1]", for error logs; empty without settings.
+    static std::string getCurrentCourseHoleInfoString();
+
+private:
+    std::shared_ptr<const PhysicsTuningData> tuning;
+    std::shared_ptr<const PhysicsTuning> tables;
+};
+
+// The id of the head-to-head match being played, or empty. A part of the world: the match's mode sets it; shot records
+// carry it.
+struct CurrentMatch {
+    std::string id;
+};
+
+}

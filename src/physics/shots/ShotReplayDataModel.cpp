@@ -1,0 +1,189 @@
+#include "physics/shots/ShotReplayDataModel.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/math/Functions.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float bigTurn = 15;  // degrees
+
+// A hash over the characters in two lanes, even and odd places.
+std::uint32_t getzval(std::string_view text) {
+    std::uint32_t even = 5381, odd = 52711;
+    for (std::size_t i = 0; i < text.size(); i += 2) {
+        even = (even << 5) + (even ^ std::uint8_t(text[i]));
+        if (i + 1 == text.size() || !text[i + 1]) break;
+        odd = (odd << 5) + (odd ^ std::uint8_t(text[i + 1]));
+    }
+    return even + odd * 1566083941u;
+}
+
+// Each snapshot is marked with a hash of the one before it, so that a changed record shows.
+void setpvals(const SnapshotList& snapshots, std::string_view matchId) {
+    const SnapshotData* previous = nullptr;
+    for (auto& snapshot : snapshots) {
+        std::uint32_t value = previous ? getzval(previous->ToString()) : getzval(matchId);
+        snapshot->pval = value;
+        snapshot->acceleration = Vec3(float(value >> 22), float(value >> 11 & 2047), float(value & 2047)) * 0.001f;
+        previous = snapshot.get();
+    }
+}
+
+}
+
+ShotReplayDataModel::ShotReplayDataModel(const ShotReplayDataModel& other) { *this = other; }
+
+ShotReplayDataModel& ShotReplayDataModel::operator=(const ShotReplayDataModel& other) {
+    settleTime = other.settleTime, results = other.results;
+    collisions = other.collisions, collisionTimes = other.collisionTimes;
+    snapshots = other.snapshots, snapshotTimes = other.snapshotTimes;
+    reducedSnapshots = other.reducedSnapshots, liveshot = other.liveshot;
+    sunk = other.sunk, didLip = other.didLip, matchId = other.matchId;
+    return *this;
+}
+
+void ShotReplayDataModel::snapshotAdd(std::shared_ptr<SnapshotData> snapshot) {
+    if (snapshot->type == SnapshotType::End) settleTime = snapshot->time;
+    if (snapshot->type == SnapshotType::Collision) {
+        collisions.push_back(snapshot);
+        collisionTimes.push_back(snapshot->time);
+    }
+    snapshotTimes.push_back(snapshot->time);
+    snapshots.push_back(std::move(snapshot));
+}
+
+std::shared_ptr<SnapshotData> ShotReplayDataModel::getCollision(float time1, float time2) const {
+    return SnapshotListHelper::getFirstSnapshotBetween(collisions, time1, time2);
+}
+
+std::shared_ptr<SnapshotData> ShotReplayDataModel::getPrevious(const SnapshotData& snapshot) const {
+    return SnapshotListHelper::getPrevious(snapshots, snapshotTimes, snapshot);
+}
+
+std::shared_ptr<SnapshotData> ShotReplayDataModel::getNext(const SnapshotData& snapshot) const {
+    return SnapshotListHelper::getNext(snapshots, snapshotTimes, snapshot);
+}
+
+std::shared_ptr<SnapshotData> ShotReplayDataModel::getLastEndOrCollisionSnapshot() const {
+    auto found = std::find_if(snapshots.rbegin(), snapshots.rend(), [](auto& snapshot) {
+        return snapshot->type != SnapshotType::Collision && snapshot->type != SnapshotType::End;
+    });
+    return found == snapshots.rend() ? nullptr : *found;
+}
+
+int ShotReplayDataModel::getSnapshotIndexAtTime(float time) const {
+    return SnapshotListHelper::getSnapshotIndexAtTime(snapshots, snapshotTimes, time);
+}
+
+void ShotReplayDataModel::getSnapshotsAtTime(float time, std::shared_ptr<SnapshotData>& s1,
+                                             std::shared_ptr<SnapshotData>& s2) const {
+    SnapshotListHelper::getSnapshotsAtTime(snapshots, snapshotTimes, time, s1, s2, liveshot);
+}
+
+Vec3 ShotReplayDataModel::valueAt(float time, Vec3 SnapshotData::*value) const {
+    std::shared_ptr<SnapshotData> s1, s2;
+    getSnapshotsAtTime(time, s1, s2);
+    if (!s1)
+        throw std::logic_error("Trying to get position at time " + std::to_string(time) +
+                               " before any data was recorded");
+    const Vec3& from = *s1.*value;
+    if (!s2 || s2->time == s1->time) return from;
+    float part = glm::clamp((time - s1->time) / (s2->time - s1->time), 0.0f, 1.0f);
+    return from + (*s2.*value - from) * part;
+}
+
+float ShotReplayDataModel::getChangeInDirection(const SnapshotData* s1, const SnapshotData* s2) {
+    return s1 && s2 ? angleBetween(s1->velocity, s2->velocity) : 0;
+}
+
+bool ShotReplayDataModel::isBigChangeInDirection(const SnapshotData* s1, const SnapshotData* s2) {
+    return !s1 != !s2 || getChangeInDirection(s1, s2) > bigTurn;
+}
+
+bool ShotReplayDataModel::isCollisionMaterialImportant(const std::optional<std::string>& material) {
+    if (!material) return false;
+    for (auto kind : {"Cup", "Flag", "Trunk", "Foliage"})
+        if (material->starts_with(kind)) return true;
+    return false;
+}
+
+void ShotReplayDataModel::clearKeepFlagonSnapshots(const SnapshotList& snapshots) {
+    for (auto& snapshot : snapshots) snapshot->clearKeepFlag();
+}
+
+SnapshotList ShotReplayDataModel::reduceSnapshots(const SnapshotList& snapshots) {
+    clearKeepFlagonSnapshots(snapshots);
+    std::vector<std::size_t> anchors;
+    for (std::size_t i = 0; i < snapshots.size(); ++i) {
+        auto type = snapshots[i]->type;
+        if (i != 0 && type != SnapshotType::Collision && type != SnapshotType::End) continue;
+        snapshots[i]->keep();
+        anchors.push_back(i);
+    }
+    for (std::size_t i = 1; i < anchors.size(); ++i) {
+        int gap = int(anchors[i] - anchors[i - 1]), count = std::min(gap, MAX_COLLISION_SAMPLES);
+        float step = float(gap) / float(count);
+        for (int k = 0; k < count; ++k) snapshots[anchors[i - 1] + std::size_t(float(k) * step)]->keep();
+    }
+    std::vector<std::pair<std::size_t, std::size_t>> approaches;
+    for (std::size_t i = 0, last = snapshots.size(); i < snapshots.size(); ++i) {
+        if (last < snapshots.size() && isCollisionMaterialImportant(snapshots[i]->material))
+            approaches.push_back({last, i});
+        if (snapshots[i]->keepDuringReduction) last = i;
+    }
+    for (auto [from, to] : approaches)
+        for (std::size_t i = from; i < to; ++i) snapshots[i]->keep();
+    for (std::size_t i = 1; i < snapshots.size(); ++i)
+        if (isBigChangeInDirection(snapshots[i - 1].get(), snapshots[i].get())) snapshots[i]->keep();
+    SnapshotList reduced;
+    std::copy_if(snapshots.begin(), snapshots.end(), std::back_inserter(reduced),
+                 [](auto& snapshot) { return snapshot->keepDuringReduction; });
+    return reduced;
+}
+
+// Works on copies: the snapshots themselves may be shared with other records that are being written on other threads.
+SnapshotList ShotReplayDataModel::writtenCollisions() const {
+    std::lock_guard lock(writing);
+    std::unordered_map<const SnapshotData*, std::shared_ptr<SnapshotData>> copies;
+    auto copyOf = [&](const SnapshotList& list) {
+        SnapshotList copied;
+        for (auto& snapshot : list) {
+            auto& copy = copies[snapshot.get()];
+            if (!copy) copy = std::make_shared<SnapshotData>(*snapshot);
+            copied.push_back(copy);
+        }
+        return copied;
+    };
+    reducedSnapshots = reduceSnapshots(copyOf(snapshots));
+    setpvals(reducedSnapshots, matchId);
+    SnapshotList written = copyOf(collisions);
+    setpvals(written, matchId);
+    return written;
+}
+
+SnapshotList ShotReplayDataModel::writtenSnapshots() const {
+    std::lock_guard lock(writing);
+    return reducedSnapshots;
+}
+
+void ShotReplayDataModel::afterRead() {
+    snapshots = reducedSnapshots;
+    snapshotTimes.clear();
+    for (auto& snapshot : snapshots) snapshotTimes.push_back(snapshot->time);
+}
+
+void ShotReplayDataModel::describe(Fields<ShotReplayDataModel>& f) {
+    f("settleTime", &ShotReplayDataModel::settleTime);
+    f("results", &ShotReplayDataModel::results);
+    f.property("collisions", &ShotReplayDataModel::writtenCollisions, &ShotReplayDataModel::readCollisions);
+    f("matchId", &ShotReplayDataModel::matchId);
+    f.property("reducedSnapshots", &ShotReplayDataModel::writtenSnapshots, &ShotReplayDataModel::readReduced);
+    f("sunk", &ShotReplayDataModel::sunk);
+    f("didLip", &ShotReplayDataModel::didLip);
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "physics/shots/BallParameters.h"
+#include "physics/shots/ClubParameters.h"
+#include "physics/shots/ParameterRecords.h"
+#include "physics/shots/ShotImpulseSpinBase.h"
+#include "physics/shots/TerrainParameters.h"
+#include "physics/shots/Wind.h"
+
+namespace Game {
+
+// Everything that one shot is launched and flown from. A golfer has one and changes it while aiming; simulations and
+// searches get copies, and it travels in the record of the shot.
+struct ShotSetupDataModel {
+    std::shared_ptr<ShotImpulseSpinBase> shot;
+    std::optional<TerrainParameters> courseOverride;  // counts for every contact, whatever is touched
+    std::optional<TerrainParameters> lieParameters = TerrainParameters();
+    PlayerParameters playerParameters;
+    ShotParameters shotParameters;
+    ClubParameters clubParameters;
+    FlightParameters flightParameters;
+    BounceParameters bounceParameters;
+    BallParameters ballParameters;
+    PinParameters pinParameters;
+    SpinnaBounceParameters spinnaBounceParameters;
+    std::optional<Wind> wind = Wind();
+    WindIndicatorParameters windIndicatorParameters;
+    Vec3 aimPosition, startingPosition;
+    bool IsTeeShot = false;
+
+    ShotSetupDataModel() = default;
+    // As copyFrom, onto an empty set-up.
+    ShotSetupDataModel(const ShotSetupDataModel& other) { copyFrom(other); }
+    ShotSetupDataModel& operator=(const ShotSetupDataModel&) = delete;
+
+    // Takes over all but the course override and the starting position. The shot itself and the ball's bounce table are
+    // shared with the other.
+    void copyFrom(const ShotSetupDataModel& other);
+    // Whether the player changed anything. The pins are equal only to themselves: a copy never equals its source.
+    bool isEquals(const ShotSetupDataModel& other) const;
+
+    bool IsPutting() const { return shotParameters.swingType == SwingType::Putt; }
+
+    // Throw std::logic_error without a shot.
+    Vec3 getImpulse() const { return launch().getImpulse(*this); }
+    Vec3 getSpin() const { return launch().getSpin(*this); }
+    ShotImpulseSpin getImpulseAndSpin() const { return launch().getImpulseAndSpin(*this); }
+
+    static void describe(Fields<ShotSetupDataModel>& f);
+
+private:
+    const ShotImpulseSpinBase& launch() const;
+};
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+
+#include "engine/describe/Fields.h"
+
+namespace Game {
+
+using namespace engine;
+
+// The wind of one shot.
+struct Wind {
+    static constexpr float DEFAULT_MULT = 0.5f;
+
+    Vec3 dir;                   // horizontal, of length 1: where it blows to
+    float mult = DEFAULT_MULT;  // scale that the flight applies to the speed
+    float angle = 0;            // degrees from north that gave `dir`
+    float speed = 0;            // 20 is a full wind
+
+    // The same wind for another shot. The multiplier is not taken over: that one has its own.
+    Wind forNextShot() const;
+    // Degrees to the right of `north`, whose height does not count.
+    void setAngle(float angle, const Vec3& north);
+    void setSpeed(float newSpeed) { speed = newSpeed; }
+    float getSpeed() const { return speed; }
+    bool isEquals(const Wind& other) const;
+    std::string ToString() const;
+
+    static void describe(Fields<Wind>& f);
+};
+
+// By how much the wind indicator errs on purpose.
+struct WindIndicatorParameters {
+    float angleJitter = 0, magnitudeJitter = 0;
+    std::int32_t jitterSeed = 0;
+
+    void reset() { *this = {}; }
+    bool isEquals(const WindIndicatorParameters& other) const;
+
+    static void describe(Fields<WindIndicatorParameters>& f);
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/math/Vector.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Outlines that the debug tools want to see. Whoever draws them decides for how long.
+struct DebugShapes {
+    struct Line {
+        Vec3 from, to;
+        Color color;
+    };
+    struct Sphere {
+        Vec3 centre;
+        float radius;
+        Color color;
+    };  // of wire
+    std::vector<Line> lines;
+    std::vector<Sphere> spheres;
+};
+
+}

@@ -1,0 +1,28 @@
+#include "physics/simulation/SimulationDrawing.h"
+
+#include "engine/world/World.h"
+#include "physics/simulation/GolfPhysicsUtils.h"
+
+namespace Game {
+
+void SimulationDrawing::frameStart(float elapsed) {
+    Node* all = World::current().findNode("DebugData");
+    if (!all) all = &Node::create("DebugData");
+    frames.push_back(Node::create("Time " + GolfPhysicsUtils::numberStr(elapsed), all));
+}
+
+void SimulationDrawing::addLine(std::string name, const Vec3& start, const Vec3& end, const Color& startColor,
+                                const Color& endColor) {
+    if (frames.empty() || !frames.back()) return;
+    auto& line = Node::create(std::move(name), frames.back().get()).add<DebugLine>();
+    line.start = start, line.end = end;
+    line.startColor = startColor, line.endColor = endColor;
+}
+
+void SimulationDrawing::clear() {
+    for (auto& frame : frames)
+        if (frame) frame->destroy();
+    frames.clear();
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include <string>
+
+#include "engine/math/Color.h"
+#include "engine/world/Node.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A line in the world that the debug tools show; whoever draws debug lines looks for these components.
+class DebugLine : public Component {
+public:
+    Vec3 start, end;
+    Color startColor, endColor;
+    float startWidth = 0.15f, endWidth = 0.05f;  // feet
+};
+
+// Shows each step of a simulation under the node "DebugData".
+class SimulationDrawing {
+public:
+    ~SimulationDrawing() { clear(); }
+    void frameStart(float elapsed);
+    void addLine(std::string name, const Vec3& start, const Vec3& end, const Color& startColor = {},
+                 const Color& endColor = {});
+    void clear();
+
+private:
+    std::vector<Ref<Node>> frames;
+};
+
+}

@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include <bit>
+#include <thread>
+
+#include "engine/log/Log.h"
+#include "physics/Range.h"
+#include "physics/shots/ShotRecorder.h"
+#include "physics/simulation/SimulationManager.h"
+
+using namespace Game;
+
+namespace {
+
+struct Landing {
+    float carry = 0, apex = 0;
+    Landing(BallSimulation& sim) {
+        sim.onTick.subscribe(&owner, [this](BallSimulation& sim) { apex = std::max(apex, sim.position().y); });
+        sim.onCollision.subscribe(&owner, [this](BallSimulation& sim, const BallSimulationCollide&) {
+            if (!carry) carry = sim.position().z;
+        });
+    }
+    Object owner;
+};
+
+constexpr float putterSpeed = 17.75f;
+
+}
+
+TEST(BallSimulation, SampleClubsLandWhereTheirRowSays) {
+    struct Row {
+        ClubType type;
+        float mph, launch, spin, carryYards, apex, run;
+    };
+    const Row rows[] = {
+        {ClubType::Driver, 170, 12, 4750, 250, 90, 62},      {ClubType::Wood, 154, 9.5f, 6750, 230, 89, 49},
+        {ClubType::LongIron, 128, 13.5f, 7250, 190, 91, 36}, {ClubType::ShortIron, 106, 20, 7000, 151, 88, 29},
+        {ClubType::RoughIron, 106, 18, 7500, 151, 84, 32},   {ClubType::SandWedge, 70, 28, 8750, 80, 62, 19},
+        {ClubType::Wedge, 85, 30, 5500, 110, 80, 26}};
+    Range range;
+    range.addGround("Green");
+    for (auto& row : rows) {
+        auto sim = range.simulation(range.setup(row.type, row.mph, row.launch, row.spin));
+        Landing landing(*sim);
+        sim->advance(1);
+        SCOPED_TRACE(enumText(row.type));
+        EXPECT_NEAR(landing.carry / 3, row.carryYards, row.carryYards * 0.02f);
+        EXPECT_NEAR(landing.apex, row.apex, row.apex * 0.02f);
+        EXPECT_NEAR(sim->position().z - landing.carry, row.run, 1);
+        EXPECT_EQ(sim->stopReason, BallSimStop::Natural);
+    }
+}
+
+TEST(BallSimulation, PuttsRollAsFarAsTheAimSays) {
+    Range range;
+    range.addGround("Green");
+    for (int i = 1; i <= 10; ++i) {
+        float power = i * 0.1f;
+        auto sim = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0, power));
+        sim->advance(1);
+        EXPECT_NEAR(sim->position().z, 93 * power * power + 7 * power, 2) << power;
+    }
+}
+
+TEST(BallSimulation, SoftPuttDropsHardOneRunsOverAndOneAtTheEdgeLipsOut) {
+    auto putt = [](float power, float beside) {
+        Range range;
+        range.addGreenWithCup({0, 0, 10});
+        auto sim = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0, power), {beside, 0.0843f, 0},
+                                    [](BallSimConfig& config) { config.recordInternally = true; });
+        sim->advance(1);
+        sim->complete();
+        return sim;
+    };
+    for (float power : {0.35f, 0.4f}) {
+        auto sunk = putt(power, 0);
+        EXPECT_EQ(sunk->stopReason, BallSimStop::ForcedInCup);
+        EXPECT_TRUE(sunk->isSunk());
+        EXPECT_LT(sunk->position().y, -0.2f);
+        EXPECT_TRUE(sunk->internalRecorder->replay->sunk);
+    }
+    auto hard = putt(0.8f, 0);
+    EXPECT_FALSE(hard->isSunk());
+    EXPECT_GT(hard->position().z, 12);
+    auto edge = putt(0.4f, 0.1f);
+    EXPECT_FALSE(edge->isSunk());
+    EXPECT_GT(std::abs(edge->position().x - 0.1f), 0.5f);  // thrown off its line
+    EXPECT_TRUE(edge->internalRecorder->replay->didBallLipOut());
+}
+
+TEST(BallSimulation, ClosedLidTellsWhetherTheBallWouldHaveDropped) {
+    for (float power : {0.4f, 0.9f}) {
+        Range range;
+        range.addGreenWithCup({0, 0, 10});
+        range.scene.add("lid", CollisionMesh::box({0, -0.05f, 10}, {0.4f, 0.1f, 0.4f}), "Green",
+                        layerNamed("OpenCupLid"));
+        auto sim = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0, power), {0, 0.0843f, 0},
+                                    [](BallSimConfig& config) { config.ignoreOpenCup = true; });
+        sim->advance(1);
+        EXPECT_FALSE(sim->isSunk());
+        EXPECT_TRUE(sim->wasOverCup);
+        EXPECT_EQ(sim->willSinkIfCupIsOpen, power < 0.5f) << power;
+    }
+}
+
+TEST(BallSimulation, LimitsWaterAndMissingGroundEndAShot) {
+    Range range;
+    auto full = range.setup(ClubType::Driver, 170, 12, 4750);
+    int ticks = 0;
+    Object owner;
+
+    auto falling = range.simulation(full);
+    falling->onTick.subscribe(&owner, [&](BallSimulation& sim) { ticks += sim.elapsed >= 0; });
+    LogCapture log;
+    falling->advance(1);
+    EXPECT_EQ(falling->stopReason, BallSimStop::FellThroughWorld);
+    EXPECT_TRUE(log.contains("because the ball fell through the world"));
+    EXPECT_EQ(ticks, int(std::lround(falling->elapsed / 0.02f)) + 1);  // one before the first step, none for the last
+
+    auto floating = range.simulation(full, Vec3(0), [](BallSimConfig& config) { config.gravity = Vec3(0); });
+    floating->advance(1);
+    EXPECT_EQ(floating->stopReason, BallSimStop::Over30Seconds);
+    EXPECT_FALSE(floating->shouldStopBasedOnError());
+    EXPECT_TRUE(floating->encounteredSimIssue());
+
+    auto putt = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0));
+    EXPECT_THROW(putt->advance(1), std::runtime_error);
+    EXPECT_EQ(putt->stopReason, BallSimStop::NoTerrainRoll);
+    putt->advance(1);
+    EXPECT_TRUE(putt->isSettled());
+
+    range.addGround("Water deep");
+    auto wet = range.simulation(full);
+    wet->advance(1);
+    EXPECT_EQ(wet->stopReason, BallSimStop::None);
+    EXPECT_EQ(wet->curState.bounceCount, 0);
+    auto bounce =
+        range.simulation(full, {0, 0.0843f, 0}, [](BallSimConfig& config) { config.type = BallSimType::Bounce; });
+    bounce->advance(1);
+    EXPECT_NEAR(bounce->position().z, wet->position().z, 0.01f);
+}
+
+TEST(BallSimulation, SpinAndWindBendAShotAsMuchAsTheyShould) {
+    Range range;
+    range.addGround("Green");
+    auto run = [&](auto change) {
+        auto model = range.setup(ClubType::ShortIron, 106, 20, 7000);
+        change(*model);
+        auto sim = range.simulation(model);
+        Landing landing(*sim);
+        sim->advance(1);
+        return Vec3(sim->position().x, landing.carry, sim->position().z - landing.carry);
+    };
+    EXPECT_NEAR(run([](auto& m) { m.spinnaBounceParameters.forwardAngle = -10.5f; }).z, 1, 1.5f);
+    EXPECT_NEAR(run([](auto& m) { m.spinnaBounceParameters.forwardAngle = 9.8f; }).z, 104, 3);
+    EXPECT_NEAR(std::abs(run([](auto& m) { m.spinnaBounceParameters.sideAngle = 8; }).x), 13, 1.5f);
+
+    auto drive = [&](const Vec3& wind) {
+        auto model = range.setup(ClubType::Driver, 170, 12, 4750);
+        model->wind->dir = wind, model->wind->speed = 20;
+        auto sim = range.simulation(model);
+        Landing landing(*sim);
+        sim->advance(1);
+        return Vec2(sim->position().x, landing.carry / 3);
+    };
+    EXPECT_NEAR(drive(forward).y, 284, 4);
+    EXPECT_NEAR(drive(-forward).y, 218, 4);
+    EXPECT_NEAR(drive(right).x, 133, 3);
+}
+
+TEST(BallSimulation, AimIsAssistedOnGreensOnly) {
+    auto putt = [](const char* ground, bool assists) {
+        Range range;
+        range.addGround(ground);
+        range.hole = {2, 0, 30};
+        auto sim = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0, 0.6f), {0, 0.0843f, 0},
+                                    [&](BallSimConfig& config) { config.assistAim = assists; });
+        sim->advance(1);
+        return sim->closestDistanceToHole;
+    };
+    EXPECT_LT(putt("Green", true), 0.5f);
+    EXPECT_GT(putt("Green", false), 1.9f);
+    EXPECT_GT(putt("Fairway", true), 1.9f);
+}
