@@ -82,11 +82,18 @@ std::vector<HillPoint> hillPoints() {
     constexpr float distances[] = {4600, 3900, 3200}, heights[] = {430, 300, 170};
     std::vector<HillPoint> points;
     for (int ring = 0; ring < 3; ++ring) {
+        // Long straight slopes between a few summits and saddles, each ring with its own.
         auto top = [&](int strip) {
-            float turn = float(strip % strips) / strips * 2 * pi, shift = float(ring) * 1.7f;
-            float shape = 0.42f * sine(turn * 2 + shift) + 0.30f * sine(turn * 5 + shift * 2.1f + 1) +
-                          0.14f * sine(turn * 11 + shift * 3.7f);
-            return Vec3(sine(turn) * distances[ring], heights[ring] * (1 + 0.75f * shape), cosine(turn) * distances[ring]);
+            constexpr int summits = 12;
+            float at = float(strip % strips) / strips * summits, between = at - std::floor(at);
+            auto summit = [&](int i) {
+                float number = float(i % summits) * 2.7f + float(ring) * 1.9f;
+                return 1 + 0.55f * sine(number * 1.3f) + 0.35f * sine(number * 3.1f + 1);
+            };
+            float turn = float(strip % strips) / strips * 2 * pi;
+            float height = glm::mix(summit(int(at)), summit(int(at) + 1), between * (0.6f + 0.4f * between));
+            height += 0.05f * sine(turn * 17 + float(ring));
+            return Vec3(sine(turn) * distances[ring], heights[ring] * std::max(height, 0.15f), cosine(turn) * distances[ring]);
         };
         float number = float(2 - ring);  // 0 is the nearest
         for (int strip = 0; strip < strips; ++strip) {

@@ -57,7 +57,8 @@ void main() {
     vec4 wide = texture(noise, place.xz / 280.0);   // waves of some 70 ft
     vec4 patchy = texture(noise, place.xz / 92.0);  // of 23 ft
     vec4 grain = texture(noise, place.xz / 3.2);    // of less than a foot
-    float fine = (grain.r + grain.g - 1.0) * 0.7;
+    // Turned against each other, the two repeat nowhere.
+    float fine = (grain.r + texture(noise, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 5.3).g - 1.0) * 0.7;
     float wobble = (patchy.b - 0.5) * 2.0 + (grain.b - 0.5) * 0.5;
 
     // Woods, straw, rough: the further from play, the wilder.

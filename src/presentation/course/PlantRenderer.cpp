@@ -44,11 +44,11 @@ void main() {
     normal = right * slope.x + vec3(0.0, slope.y, 0.0) + toEye * slope.z;
     // Half a foot between shelves of one depth, or they flicker.
     place = foot.xyz + (from + right * corner.x + vec3(0.0, corner.y, 0.0) + toEye * part.z * 0.5) * foot.w;
-    leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 15.0 + look.xy;
+    leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 11.0 + look.xy;
 #else
     normal.xz = turn * normal.xz;
     place = foot.xyz + from * foot.w;
-    leaves = (point + part.z * 37.0) / 15.0 + look.xyx;
+    leaves = (point + part.z * 37.0) / 11.0 + look.xyx;
     faces = abs(slope) + 0.05;
 #endif
     float sunny = dot(normal, sun.xyz);
@@ -79,7 +79,7 @@ out vec4 color;
 void main() {
     vec3 result;
     if (lit.y > 0.5) {
-        float l = lit.x + 0.42 * (leafNoise() - 0.5) * 1.5;
+        float l = lit.x + 0.42 * clamp((leafNoise() - 0.5) * 2.6, -0.6, 0.6);
         float low = smoothstep(0.08, 0.50, l), high = smoothstep(0.50, 0.86, l);
         if (lit.z > 0.5) {
             result = mix(mix(#96583F, #EDA245, low), #FFDC8E, high);
