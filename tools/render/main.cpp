@@ -58,8 +58,8 @@ int main(int count, char** arguments) {
         float up = engine::sine(25 * engine::degrees), flat = engine::cosine(25 * engine::degrees);
         scene->sun = {(ahead.x * cosine + ahead.y * sine) * flat, up, (ahead.y * cosine - ahead.x * sine) * flat};
 
-        auto& picture = world.part<engine::Picture>();
-        HolePicture shown(picture, scene);
+        auto& scenery = world.part<engine::Scenery>();
+        HolePicture shown(scenery, scene);
         auto on = [&](Vec2 at, float above) { return Vec3(at.x, heights.at(at) + above, at.y); };
         Vec2 start(tee.x, tee.z), end(green.x, green.z), beside(ahead.y, -ahead.x);
         float length = glm::length(end - start);
@@ -76,17 +76,17 @@ int main(int count, char** arguments) {
             target = on(aim + ahead * (isShort ? -20.0f : 50.0f), 0);
         }
         View view = View::perspective(eye, engine::lookRotation(target - eye), field, width, height);
-        auto canvas = picture.device().target(width, height);
-        picture.draw(view, canvas.get());
-        picture.device().resetCounts();
+        auto canvas = scenery.device().target(width, height);
+        scenery.draw(view, canvas.get());
+        scenery.device().resetCounts();
         canvas->read();
         auto begin = std::chrono::steady_clock::now();
-        picture.draw(view, canvas.get());
+        scenery.draw(view, canvas.get());
         auto drawn = std::chrono::steady_clock::now();
         engine::Image image = canvas->read();
         auto read = std::chrono::steady_clock::now();
         auto ms = [](auto time) { return std::chrono::duration<double, std::milli>(time).count(); };
-        std::printf("%.2f ms main thread, %.1f ms in all, %d draws, %lld triangles\n", ms(drawn - begin), ms(read - begin), picture.device().counts().draws, (long long)picture.device().counts().triangles);
+        std::printf("%.2f ms main thread, %.1f ms in all, %d draws, %lld triangles\n", ms(drawn - begin), ms(read - begin), scenery.device().counts().draws, (long long)scenery.device().counts().triangles);
         writePng(arguments[5], image);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

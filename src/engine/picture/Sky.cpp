@@ -108,8 +108,8 @@ std::vector<HillPoint> hillPoints() {
 
 }
 
-void Sky::build(Picture& picture) {
-    GraphicsDevice& device = picture.device();
+void Sky::build(Scenery& scenery) {
+    GraphicsDevice& device = scenery.device();
     skyProgram = device.program("sky", sceneShader(skyVertex), sceneShader(skyFragment));
     hillProgram = device.program("hills", sceneShader(hillVertex), sceneShader(hillFragment));
     auto points = hillPoints();
@@ -117,12 +117,12 @@ void Sky::build(Picture& picture) {
     hills = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(HillPoint), {{0, 4, 0}, {1, 1, 16}}}});
 }
 
-void Sky::draw(Picture& picture, const View& view, DrawList& list) {
-    if (!skyProgram) build(picture);
+void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
+    if (!skyProgram) build(scenery);
     corners.set("halfSize", Vec2(1 / view.projection[0][0], 1 / view.projection[1][1]));
     DrawItem item;
     item.queue = Queue::sky;
-    item.geometry = &picture.wholePicture();
+    item.geometry = &scenery.wholePicture();
     item.program = skyProgram.get();
     item.state = {.testsDepth = true};
     item.count = 3;

@@ -1,15 +1,15 @@
 #pragma once
-#include "engine/picture/Picture.h"
+#include "engine/picture/Scenery.h"
 
 namespace engine {
 
 // Morning sky with long flat clouds, and three rings of hills in the haze, behind everything else.
 class Sky {
 public:
-    void draw(Picture& picture, const View& view, DrawList& list);
+    void draw(Scenery& scenery, const View& view, DrawList& list);
 
 private:
-    void build(Picture& picture);
+    void build(Scenery& scenery);
     ProgramPointer skyProgram, hillProgram;
     GeometryPointer hills;
     int hillCorners = 0;

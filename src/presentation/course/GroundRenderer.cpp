@@ -26,8 +26,8 @@ TexturePointer layerTexture(GraphicsDevice& device, const GroundPicture& picture
 
 }
 
-GroundRenderer::GroundRenderer(Picture& picture, const HoleScene& scene) {
-    GraphicsDevice& device = picture.device();
+GroundRenderer::GroundRenderer(Scenery& scenery, const HoleScene& scene) {
+    GraphicsDevice& device = scenery.device();
     program = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment));
     mirrored = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MIRROR"});
 

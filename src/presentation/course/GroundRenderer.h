@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/picture/Picture.h"
+#include "engine/picture/Scenery.h"
 #include "presentation/course/HoleScene.h"
 
 namespace Game {
@@ -7,7 +7,7 @@ namespace Game {
 // Draws the ground of a hole, tile by tile.
 class GroundRenderer {
 public:
-    GroundRenderer(engine::Picture& picture, const HoleScene& scene);
+    GroundRenderer(engine::Scenery& scenery, const HoleScene& scene);
 
     void draw(const engine::View& view, engine::DrawList& list);
     // The tiles that touch the box, with another shader: shades, rings and lines that lie on the ground. `decal` says

@@ -8,23 +8,23 @@
 
 namespace Game {
 
-HolePicture::HolePicture(engine::Picture& picture, std::shared_ptr<const HoleScene> shown)
-    : picture(picture), scene(std::move(shown)), groundHeights(*scene) {
-    picture.atmosphere.sun = scene->sun;
-    picture.atmosphere.waterHeight = scene->waterHeight;
-    groundRenderer = std::make_unique<GroundRenderer>(picture, *scene);
-    plants = std::make_unique<PlantRenderer>(picture, *scene);
-    groundRenderer->values.set("shade", makeHoleShade(picture, *scene, *groundRenderer, *plants));
-    water = std::make_unique<WaterRenderer>(picture, *scene, groundRenderer->values);
-    tufts = std::make_unique<TuftRenderer>(picture, *scene, groundHeights, groundRenderer->values);
-    picture.add(*this);
+HolePicture::HolePicture(engine::Scenery& scenery, std::shared_ptr<const HoleScene> shown)
+    : scenery(scenery), scene(std::move(shown)), groundHeights(*scene) {
+    scenery.atmosphere.sun = scene->sun;
+    scenery.atmosphere.waterHeight = scene->waterHeight;
+    groundRenderer = std::make_unique<GroundRenderer>(scenery, *scene);
+    plants = std::make_unique<PlantRenderer>(scenery, *scene);
+    groundRenderer->values.set("shade", makeHoleShade(scenery, *scene, *groundRenderer, *plants));
+    water = std::make_unique<WaterRenderer>(scenery, *scene, groundRenderer->values);
+    tufts = std::make_unique<TuftRenderer>(scenery, *scene, groundHeights, groundRenderer->values);
+    scenery.add(*this);
 }
 
-HolePicture::~HolePicture() { picture.remove(*this); }
+HolePicture::~HolePicture() { scenery.remove(*this); }
 
-void HolePicture::prepare(engine::Picture&, const engine::View& view) { water->prepare(picture, view); }
+void HolePicture::prepare(engine::Scenery&, const engine::View& view) { water->prepare(scenery, view); }
 
-void HolePicture::draw(engine::Picture&, const engine::View& view, engine::DrawList& list) {
+void HolePicture::draw(engine::Scenery&, const engine::View& view, engine::DrawList& list) {
     groundRenderer->draw(view, list);
     plants->draw(view, list);
     tufts->draw(view, list);

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "engine/picture/Picture.h"
+#include "engine/picture/Scenery.h"
 #include "presentation/course/HoleScene.h"
 
 namespace Game {
@@ -14,16 +14,16 @@ class WaterRenderer;
 // A hole as it is seen: ground, plants, water, and the shade that they throw. Making one takes about a second.
 class HolePicture : public engine::Drawable {
 public:
-    HolePicture(engine::Picture& picture, std::shared_ptr<const HoleScene> scene);
+    HolePicture(engine::Scenery& scenery, std::shared_ptr<const HoleScene> scene);
     ~HolePicture() override;
 
-    void prepare(engine::Picture& picture, const engine::View& view) override;
-    void draw(engine::Picture& picture, const engine::View& view, engine::DrawList& list) override;
+    void prepare(engine::Scenery& scenery, const engine::View& view) override;
+    void draw(engine::Scenery& scenery, const engine::View& view, engine::DrawList& list) override;
     GroundRenderer& ground() { return *groundRenderer; }
     const GroundHeights& heights() const { return groundHeights; }
 
 private:
-    engine::Picture& picture;
+    engine::Scenery& scenery;
     std::shared_ptr<const HoleScene> scene;
     GroundHeights groundHeights;
     std::unique_ptr<GroundRenderer> groundRenderer;

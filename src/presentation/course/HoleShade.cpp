@@ -110,8 +110,8 @@ std::vector<Vec4> crownQuads(const HoleScene& scene) {
 
 }
 
-TexturePointer makeHoleShade(Picture& picture, const HoleScene& scene, GroundRenderer& ground, PlantRenderer& plants, int size) {
-    GraphicsDevice& device = picture.device();
+TexturePointer makeHoleShade(Scenery& scenery, const HoleScene& scene, GroundRenderer& ground, PlantRenderer& plants, int size) {
+    GraphicsDevice& device = scenery.device();
     const float side = scene.picture.cell * float(scene.picture.size);
     Vec3 middle(scene.picture.cornerX + side / 2, 0, scene.picture.cornerZ + side / 2);
 
@@ -121,7 +121,7 @@ TexturePointer makeHoleShade(Picture& picture, const HoleScene& scene, GroundRen
     View sun = View::flat(middle + scene.sun * away, lookRotation(-scene.sun), halfHeight, 2, 1, nearest, furthest);
     auto depths = device.texture(Texture::Settings{size * 2, size * 2, PixelFormat::Depth, Filter::Nearest});
     auto depthTarget = device.target(nullptr, depths);
-    picture.writeFrame(sun);
+    scenery.writeFrame(sun);
     device.drawTo(depthTarget.get());
     device.clearDepth();
     auto depth = device.program("ground depth", sceneShader(depthVertex), sceneShader(depthFragment));
@@ -147,7 +147,7 @@ TexturePointer makeHoleShade(Picture& picture, const HoleScene& scene, GroundRen
     device.drawTo(soft.get());
     auto soften = device.program("soften", softenVertex, softenFragment);
     soften->set("rough", rough->color());
-    device.draw(picture.wholePicture(), *soften, {}, 0, 3);
+    device.draw(scenery.wholePicture(), *soften, {}, 0, 3);
     soft->color()->buildMipmaps();
     return soft->color();
 }

@@ -100,8 +100,8 @@ constexpr std::size_t slot(std::size_t kind, std::size_t detail) { return kind *
 
 }
 
-PlantRenderer::PlantRenderer(Picture& picture, const HoleScene& scene) : plants(scene.plants) {
-    GraphicsDevice& device = picture.device();
+PlantRenderer::PlantRenderer(Scenery& scenery, const HoleScene& scene) : plants(scene.plants) {
+    GraphicsDevice& device = scenery.device();
     solid = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment));
     card = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), {"CARD"});
     depth = device.program("plant shade", sceneShader(plantVertex), sceneShader(shadeFragment));

@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 
-#include "engine/picture/Picture.h"
+#include "engine/picture/Scenery.h"
 #include "presentation/course/TreeMeshes.h"
 
 namespace Game {
@@ -9,7 +9,7 @@ namespace Game {
 // All trees and bushes of a hole: one draw for each kind and level of detail.
 class PlantRenderer {
 public:
-    PlantRenderer(engine::Picture& picture, const HoleScene& scene);
+    PlantRenderer(engine::Scenery& scenery, const HoleScene& scene);
 
     void draw(const engine::View& view, engine::DrawList& list);
     // For shades that stand still: each plant in the middle level, into a depth picture.

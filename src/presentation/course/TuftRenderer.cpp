@@ -44,7 +44,7 @@ float randomAt(int x, int z, std::uint32_t seed) {
 
 }
 
-TuftRenderer::TuftRenderer(Picture& picture, const HoleScene& scene, const GroundHeights& heights, const Properties& ground)
+TuftRenderer::TuftRenderer(Scenery& scenery, const HoleScene& scene, const GroundHeights& heights, const Properties& ground)
     : ground(ground) {
     const GroundPicture& layers = scene.picture;
     const float side = layers.cell * float(layers.size);
@@ -79,7 +79,7 @@ TuftRenderer::TuftRenderer(Picture& picture, const HoleScene& scene, const Groun
             cells.push_back(cell);
         }
 
-    GraphicsDevice& device = picture.device();
+    GraphicsDevice& device = scenery.device();
     program = device.program("tuft", sceneShader(tuftVertex), sceneShader(tuftFragment));
     // Four blades, each one triangle.
     const std::vector<Vec3> blades{{-0.34f, 0, 0}, {-0.62f, 0.66f, 1},  {-0.14f, 0, 0}, {-0.16f, 0, 0}, {-0.15f, 1, 1},   {0.06f, 0, 0},

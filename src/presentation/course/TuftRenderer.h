@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/picture/Picture.h"
+#include "engine/picture/Scenery.h"
 #include "presentation/course/HoleScene.h"
 
 namespace Game {
@@ -7,7 +7,7 @@ namespace Game {
 // Tufts of long grass in the deep rough around the eye. Further away there are fewer and larger ones.
 class TuftRenderer {
 public:
-    TuftRenderer(engine::Picture& picture, const HoleScene& scene, const GroundHeights& heights, const engine::Properties& ground);
+    TuftRenderer(engine::Scenery& scenery, const HoleScene& scene, const GroundHeights& heights, const engine::Properties& ground);
     void draw(const engine::View& view, engine::DrawList& list);
 
 private:

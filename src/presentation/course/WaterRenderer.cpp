@@ -78,12 +78,12 @@ struct MistCorner { Vec4 card; Vec3 corner; };
 
 }
 
-WaterRenderer::WaterRenderer(Picture& picture, const HoleScene& scene, const Properties& ground)
+WaterRenderer::WaterRenderer(Scenery& scenery, const HoleScene& scene, const Properties& ground)
     : height(scene.waterHeight), ground(ground) {
     std::vector<Vec2> corners;
     findWater(scene, corners);
     if (corners.empty()) return;
-    GraphicsDevice& device = picture.device();
+    GraphicsDevice& device = scenery.device();
     program = device.program("water", sceneShader(waterVertex), sceneShader(waterFragment));
     surface = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, corners), sizeof(Vec2), {{0, 2, 0}}}});
     surfaceCorners = int(corners.size());
@@ -149,12 +149,12 @@ bool WaterRenderer::isSeen(const View& view) const {
            std::any_of(patches.begin(), patches.end(), [&](const Patch& patch) { return view.sees(patch.low, patch.high); });
 }
 
-void WaterRenderer::prepare(Picture& picture, const View& view) {
+void WaterRenderer::prepare(Scenery& scenery, const View& view) {
     if (view.purpose != View::Purpose::Picture || !isSeen(view)) return;
     const int width = std::max(view.width / 2, 1), tall = std::max(view.height / 2, 1);
-    if (!mirror || mirror->width() != width || mirror->height() != tall) mirror = picture.device().target(width, tall);
+    if (!mirror || mirror->width() != width || mirror->height() != tall) mirror = scenery.device().target(width, tall);
     else if (!isMirrorRenewed) return;
-    picture.draw(view.mirrored(height, width, tall), mirror.get());
+    scenery.draw(view.mirrored(height, width, tall), mirror.get());
     values.set("mirror", mirror->color());
 }
 

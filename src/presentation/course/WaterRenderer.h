@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/picture/Picture.h"
+#include "engine/picture/Scenery.h"
 #include "presentation/course/HoleScene.h"
 
 namespace Game {
@@ -9,9 +9,9 @@ namespace Game {
 class WaterRenderer {
 public:
     // `ground` are the ground's values: its outlines tell how far the shore is.
-    WaterRenderer(engine::Picture& picture, const HoleScene& scene, const engine::Properties& ground);
+    WaterRenderer(engine::Scenery& scenery, const HoleScene& scene, const engine::Properties& ground);
 
-    void prepare(engine::Picture& picture, const engine::View& view);
+    void prepare(engine::Scenery& scenery, const engine::View& view);
     void draw(const engine::View& view, engine::DrawList& list);
 
     // False keeps the last mirror picture: a hand on the ball needs the time more.

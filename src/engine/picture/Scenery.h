@@ -6,16 +6,16 @@
 
 namespace engine {
 
-class Picture;
+class Scenery;
 class World;
 
-// Something in the world that can be seen. It belongs to the picture from `Picture::add` to `remove`.
+// Something in the world that can be seen. It belongs to the picture from `Scenery::add` to `remove`.
 class Drawable {
 public:
     virtual ~Drawable() = default;
     // Pictures of its own that this one needs, such as a mirror's. Called before anything of the view is drawn.
-    virtual void prepare(Picture&, const View&) {}
-    virtual void draw(Picture& picture, const View& view, DrawList& list) = 0;
+    virtual void prepare(Scenery&, const View&) {}
+    virtual void draw(Scenery& scenery, const View& view, DrawList& list) = 0;
     virtual LayerMask layers() const { return 1; }
 };
 
@@ -26,11 +26,11 @@ struct Atmosphere {
     bool hasHaze = true;
 };
 
-// Draws the world (`world.part<Picture>()`): all that is there, from where a camera stands, into the window or a texture.
-class Picture {
+// Draws the world (`world.part<Scenery>()`): all that is there, from where a camera stands, into the window or a texture.
+class Scenery {
 public:
-    explicit Picture(World& world);
-    ~Picture();
+    explicit Scenery(World& world);
+    ~Scenery();
 
     GraphicsDevice& device();
     World& world;

@@ -1,4 +1,4 @@
-#include "engine/picture/Picture.h"
+#include "engine/picture/Scenery.h"
 
 #include "engine/picture/Noise.h"
 #include "engine/picture/Sky.h"
@@ -22,12 +22,12 @@ constexpr Air levelAir{300, 5200, 0.88f, 0.42f}, airFromAbove{1200, 9000, 0.60f,
 
 }
 
-Picture::Picture(World& world) : world(world) {}
-Picture::~Picture() = default;
+Scenery::Scenery(World& world) : world(world) {}
+Scenery::~Scenery() = default;
 
-GraphicsDevice& Picture::device() { return world.part<Graphics>().device(); }
+GraphicsDevice& Scenery::device() { return world.part<Graphics>().device(); }
 
-const TexturePointer& Picture::noise() {
+const TexturePointer& Scenery::noise() {
     if (!noiseTile) {
         auto pixels = engine::noiseTile();
         noiseTile = device().texture(Texture::Settings{256, 256, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}, pixels.data());
@@ -35,12 +35,12 @@ const TexturePointer& Picture::noise() {
     return noiseTile;
 }
 
-const Geometry& Picture::wholePicture() {
+const Geometry& Scenery::wholePicture() {
     if (!corners) corners = device().geometry({});
     return *corners;
 }
 
-void Picture::writeFrame(const View& view) {
+void Scenery::writeFrame(const View& view) {
     FrameBlock block;
     block.toClip = view.toClip;
     block.eye = Vec4(view.eye, view.pixelAngle);
@@ -62,7 +62,7 @@ void Picture::writeFrame(const View& view) {
     device().bindBlock(0, *frameBlock);
 }
 
-void Picture::draw(const View& view, RenderTarget* target, Background background, const Color& color) {
+void Scenery::draw(const View& view, RenderTarget* target, Background background, const Color& color) {
     shared.set("noise", noise());
     for (Drawable* drawable : drawables)
         if (drawable->layers() & view.layers) drawable->prepare(*this, view);
