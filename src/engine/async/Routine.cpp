@@ -22,7 +22,9 @@ bool Routine::step() {
     return true;
 }
 
-detail::WaitAwaiter nextFrame() { return detail::WaitAwaiter({Kind::Frame}); }
+detail::WaitAwaiter nextFrame() {  // one that starts in `update` must not run twice in this frame
+    return detail::WaitAwaiter({Kind::Frame, double(World::current().time.frame + 1)});
+}
 detail::WaitAwaiter endOfFrame() { return detail::WaitAwaiter({Kind::EndOfFrame}); }
 detail::WaitAwaiter wait(Seconds gameTime) {
     return detail::WaitAwaiter({Kind::GameTime, World::current().time.game + gameTime.count()});
@@ -104,6 +106,7 @@ void RoutineList::stepAll(bool atEndOfFrame) {
         const Routine::Wait& wait = entry.routine.waitsFor();
         if ((wait.kind == Kind::EndOfFrame) != atEndOfFrame) continue;
         try {
+            if (wait.kind == Kind::Frame && double(world.time.frame) < wait.until) continue;
             if (wait.kind == Kind::GameTime && world.time.game < wait.until) continue;
             if (wait.kind == Kind::RealTime && world.time.real < wait.until) continue;
             if (wait.kind == Kind::Condition && !wait.isOver()) continue;

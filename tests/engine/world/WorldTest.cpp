@@ -146,6 +146,22 @@ TEST_F(WorldTest, ComponentsThatDisturbEachOtherInEveryHookNeverCallTheDead) {
     }
 }
 
+TEST_F(WorldTest, TheNextFrameIsNotThisOne) {
+    struct Starter : Component {
+        std::vector<std::int64_t> frames;
+        void started() override { startRoutine(count()); }
+        Routine count() {
+            while (true) {
+                frames.push_back(world().time.frame);
+                co_await nextFrame();
+            }
+        }
+    };
+    auto& starter = Node::create("starter").add<Starter>();
+    for (int i = 0; i < 3; ++i) world.frame();
+    EXPECT_EQ(starter.frames, (std::vector<std::int64_t>{1, 2, 3}));
+}
+
 TEST_F(WorldTest, RoutinesWaitAndCleanUp) {
     struct Cleanup { std::string& log; ~Cleanup() { log += "clean "; } };
     struct Walker : Component {
