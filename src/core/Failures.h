@@ -3,6 +3,7 @@
 
 #include "engine/async/Failure.h"
 #include "engine/describe/Fields.h"
+#include "engine/files/Folder.h"
 #include "engine/world/World.h"
 
 namespace Qorvane {
@@ -15,6 +16,11 @@ struct NonFatalException : std::runtime_error {
     NonFatalException(const std::string& message, const Failure& cause) : runtime_error(message), cause(cause) {}
     Failure cause;
 };
+
+inline bool isOutOfSpaceException(const Failure& failure) {
+    auto* error = failure.as<FileError>();
+    return error && error->code == std::errc::no_space_on_device;
+}
 
 // Where failures go that were caught so that others could go on. The crash manager puts itself here.
 struct FailureReports {
