@@ -57,6 +57,7 @@ TEST_F(TimeTest, WaitsGoOnRealTimeAndCanBeTakenBack) {
     world.frame();
     auto second = timer.WaitFor(1), none = timer.WaitFor(0), cancelled = timer.WaitFor(0.1f);
     auto failing = timer.WaitUntil([](auto&) -> bool { throw std::runtime_error("no"); });
+    failing.catchError([] {});
     EXPECT_TRUE(timer.Cancel(cancelled));
     EXPECT_FALSE(timer.Cancel(cancelled));
     EXPECT_FALSE(timer.Cancel(Promise<>()));
@@ -65,7 +66,6 @@ TEST_F(TimeTest, WaitsGoOnRealTimeAndCanBeTakenBack) {
     world.frame();
     EXPECT_TRUE(none.isResolved());
     EXPECT_TRUE(failing.isRejected());
-    failing.catchError([] {});
     run(0.95);
     EXPECT_TRUE(second.isPending());
     run(0.1);
@@ -81,8 +81,8 @@ TEST_F(TimeTest, TextsSurviveZippingAndBase64) {
     for (std::string_view wrong : {"Z29", "Z2=s", "Z29s!A==", "===="}) EXPECT_THROW(ZipUtils::decodeStringToBytes(wrong), std::runtime_error) << wrong;
     EXPECT_THROW(ZipUtils::unzipBytesToString(ZipUtils::zipStringToBytes(std::string(300'000, 'x')), 1000), std::runtime_error);
     auto damaged = ZipUtils::unzipBytesToStringAsync("not gzip");
+    damaged.catchError([] { return std::string(); });
     while (damaged.isPending()) world.frame();
     ASSERT_TRUE(damaged.failure().as<NonFatalException>());
     EXPECT_TRUE(damaged.failure().message().starts_with("Failed to unzip inputBytes: "));
-    damaged.catchError([] { return std::string(); });
 }

@@ -32,6 +32,8 @@ public:
     void destroyServices() const;
     std::size_t count() const { return services.size(); }
 
+    // Ends at once; those of others may wait for it.
+    Routine startupInitializer() { co_return; }
     void destroyed() override;
 
 private:

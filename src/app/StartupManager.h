@@ -1,0 +1,63 @@
+#pragma once
+#include "analytics/CrashManager.h"
+#include "core/services/SceneBehaviourSingleton.h"
+
+namespace Qorvane {
+
+using namespace engine;
+
+// Boots the client: creates the managers on nodes inside its own, registers the services, then follows the initializers.
+// The engine's own rhythm serves: 60 frames a second, fixed steps of 1/60 s, no frame longer than 5 of them.
+class StartupManager : public SceneBehaviourSingleton<StartupManager> {
+public:
+    // How far the start has come; false again after a soft restart.
+    static bool coreLoaded() { return instance() && instance()->reached.core; }
+    static bool loadingComplete() { return instance() && instance()->reached.loading; }
+    static bool gameReady() { return instance() && instance()->reached.game; }
+    Event<> onCoreLoaded, onLoadingComplete, onGameReady;
+
+    // A manager on a node of its own that bears the full name of its class. Each call makes another one.
+    template <class T>
+    T& addSceneBehaviour() {
+        return Node::create(objectName(typeid(T)), &node()).template add<T>();
+    }
+    // Takes a manager that stands elsewhere under its wing; nothing when there is none.
+    template <class T>
+    void adoptSceneBehaviour() {
+        if (Node* found = findObject(objectName(typeid(T)))) found->setParent(&node());
+    }
+    template <class T>
+    void destroySceneBehaviour() {
+        if (Node* found = findObject(objectName(typeid(T)))) found->destroy();
+    }
+    std::vector<Node*> getAllManagers() const { return {node().children().begin(), node().children().end()}; }
+
+    void created() override;
+    void started() override;
+    void destroyed() override;
+    void applicationQuits() override;
+    void applicationFocused(bool hasFocus) override;
+    void applicationPaused(bool isPaused) override;
+
+protected:
+    // Where failures go that nobody caught. They stay for the process; a soft restart takes only the promises' back.
+    virtual void installUnhandledExceptionHandler();
+    virtual CrashManager::LoadData getCrashManagerLoadData() = 0;
+    virtual void preInitialize() = 0;
+    virtual void addManagers() = 0;
+    virtual void registerServices() = 0;
+    virtual void handleLoadingComplete() {}                            // before all other handlers of onLoadingComplete
+    virtual void showFatalOutOfSpaceMessage(const Failure& failure) = 0;  // on the main thread
+    void raiseOnGameReady();
+
+private:
+    void addBaseManagers();
+    void handleInitializerComplete(const std::string& initializerName);
+    void handleInitializationComplete();
+    static const std::string& objectName(const std::type_info& type);
+    Node* findObject(std::string_view name) const;
+
+    struct { bool core = false, loading = false, game = false; } reached;
+};
+
+}
