@@ -103,14 +103,8 @@ void measureQueries() {
 // Drives, irons and wedges in all directions, from the launch to rest.
 void measureShots() {
     BenchCourse course;
-    struct Club {
-        Game::ClubType type;
-        float mph, launch, spin;
-    };
-    const Club clubs[] = {{Game::ClubType::Driver, 170, 12, 4750},
-                          {Game::ClubType::LongIron, 128, 13.5f, 7250},
-                          {Game::ClubType::ShortIron, 106, 20, 7000},
-                          {Game::ClubType::Wedge, 85, 30, 5500}};
+    using Game::ClubType;
+    const ClubType clubs[] = {ClubType::Driver, ClubType::LongIron, ClubType::ShortIron, ClubType::Wedge};
     Game::BallSimConfig config = Game::BallSimConfig::createDefault();
     config.speed = Game::SimSpeed::Blocking;
     constexpr int shots = 64;
@@ -118,8 +112,7 @@ void measureShots() {
         config.recordInternally = isRecorded;
         return secondsPerCall([&] {
                    for (int i = 0; i < shots; ++i) {
-                       auto& club = clubs[i % 4];
-                       auto setup = course.setup(club.type, club.mph, club.launch, club.spin, 0.6f + 0.006f * i);
+                              auto setup = course.setup(clubs[i % 4], 0.6f + 0.006f * i);
                        setup->shot = std::make_shared<Game::ShotDefault>(rotation(i * 17.0f, up) * forward);
                        Vec3 start(i % 8 * 4 - 16, 0, i / 8 * 4 - 16);
                        start.y = heightAt(start.x, start.z) + 0.5f;

@@ -1,4 +1,8 @@
 #pragma once
+#include <fstream>
+#include <sstream>
+
+#include "engine/describe/Json.h"
 #include "engine/physics/PhysicsScene.h"
 #include "engine/world/World.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -21,25 +25,11 @@ struct Range {
     Vec3 hole{0, 0, 100000};
 
     void tune() {
-        PhysicsTuningData data;
-        auto terrain = [&](TerrainType type, float cor1, float cor2, float mush, float decay1, float decay2, float skid,
-                           float roll) {
-            TerrainInfo info;
-            info.terrainType = type, info.bounceCor1 = cor1, info.bounceCor2 = cor2, info.mush = mush;
-            info.bounceSpinDecay1 = decay1, info.bounceSpinDecay2 = decay2, info.skidDecay = skid,
-            info.rollFriction = roll;
-            info.lieAngleMod = info.lieSpeedMod = info.lieSpinMod = 1;
-            if (type == TerrainType::Green) info.skidDecayPutt = 2, info.rollFrictionPutt = 0.7f;
-            data.terrainTunings.push_back(info);
-        };
-        terrain(TerrainType::Green, 0.15f, 0.05f, 0.75f, 0.1f, 0.02f, 1, 0.7f);
-        terrain(TerrainType::Fairway, 0.15f, 0.05f, 0.7f, 0.1f, 0.02f, 2, 4);
-        terrain(TerrainType::Fringe, 0.15f, 0.05f, 0.75f, 0.1f, 0.02f, 2, 3);
-        terrain(TerrainType::RoughShallow, 0.1f, 0.05f, 0.9f, 0.2f, 0.1f, 2.5f, 7);
-        terrain(TerrainType::RoughDeep, 0.05f, 0.05f, 1, 0.2f, 0.1f, 3, 12);
-        Node::create("settings")
-            .add<GolfGameSettings>()
-            .setPhysicsTuningData(std::make_shared<PhysicsTuningData>(data));
+        std::ifstream file("content/gamedata/physicsTunings.json");
+        std::stringstream text;
+        text << file.rdbuf();
+        auto data = std::make_shared<PhysicsTuningData>(readJson<PhysicsTuningData>(text.str()));
+        Node::create("settings").add<GolfGameSettings>().setPhysicsTuningData(data);
     }
 
     void addGround(const char* material, float size = 3000) {
@@ -79,14 +69,14 @@ struct Range {
         hole = cup;
     }
 
-    std::shared_ptr<ShotSetupDataModel> setup(ClubType type, float mph, float launch, float spin, float power = 1) {
+    // A straight shot ahead with the sample club.
+    std::shared_ptr<ShotSetupDataModel> setup(ClubType type, float power = 1) {
         auto model = std::make_shared<ShotSetupDataModel>();
-        model->clubParameters.clubType = type;
-        model->clubParameters.speed = mph;
-        model->clubParameters.launchAngle = launch;
-        model->clubParameters.backspinMin = model->clubParameters.backspinMax = spin;
+        for (auto& club : GolfGameSettings::instance()->physicsTuningData()->clubTunings)
+            if (club.clubType == type) model->clubParameters = ClubParameters(club);
+        SwingType swing = type == ClubType::Putter ? SwingType::Putt : SwingType::Full;
+        model->shotParameters = ShotParameters(GolfGameSettings::currentTuning()->getSwingTypeInfo(swing));
         model->playerParameters.power = power;
-        if (type == ClubType::Putter) model->shotParameters = ShotParameters(0, 0, SwingType::Putt);
         model->shot = std::make_shared<ShotDefault>(Vec3(0), forward * 300.0f);
         return model;
     }

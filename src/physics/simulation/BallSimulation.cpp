@@ -18,6 +18,7 @@ namespace Game {
 namespace {
 
 constexpr float holeProximity = 0.4f;    // feet
+constexpr int stepsBetweenLooks = 8;     // at the clock: some 2 us, of which a look is a tenth
 constexpr float longestShot = 30;        // seconds
 constexpr float widestAssistedAim = 15;  // degrees beside the hole
 constexpr float lippingDistance = 0.28333333f, lippingSlope = 0.8f;
@@ -126,7 +127,9 @@ bool BallSimulation::advance(double time) {
             while (!isSettled()) result = advanceStep(false);
             break;
         case SimSpeed::FlatOut:
-            while (!isSettled() && world.clock().monotonic() - start < time) advanceStep(false);
+            do {
+                for (int i = 0; i < stepsBetweenLooks && !isSettled(); ++i) advanceStep(false);
+            } while (!isSettled() && world.clock().monotonic() - start < time);
             break;
         case SimSpeed::RealTime:
             advanceInRealTime(world.time.game);

@@ -16,7 +16,7 @@ const ComponentClass<SimulationManager> simulationManager("SimulationManager");
 // Nothing that ends needs as many; where the clock stands still during a frame, the time alone would never end one.
 constexpr int mostPasses = 10000;
 // Milliseconds that each simulation gets once the budget is used up: it moves in every frame.
-constexpr double leastTime = 0.25;
+constexpr double leastTime = 0.05;
 
 template <class List>
 auto placeOf(List& list, const void* item) {
@@ -33,6 +33,7 @@ struct SimulationManager::Frame {
     const Clock& clock;
     double budget, start = clock.monotonic();
     std::vector<const void*> resting;  // threw in this frame
+    std::size_t waiting = 0;           // that want a share of what is left, in this pass
 
     double usedMS() const { return (clock.monotonic() - start) * 1000; }
     bool isResting(const void* worker) const {
@@ -114,7 +115,8 @@ void SimulationManager::guarded(const void* worker, std::string_view where, Fram
 bool SimulationManager::advance(const std::shared_ptr<BallSimulation>& sim, Frame& frame) {
     bool isInRealTime = sim->speed() == SimSpeed::RealTime;
     if (frame.isResting(sim.get()) || !isRegistered(simulations, sim.get())) return false;
-    double time = std::max(frame.budget - frame.usedMS(), std::min(leastTime, frame.budget));
+    double share = (frame.budget - frame.usedMS()) / double(frame.waiting + 1);
+    double time = std::max(share, std::min(leastTime, frame.budget));
     guarded(sim.get(), "a ball simulation", frame, [&] { sim->advance(time / 1000); });
     if (frame.isResting(sim.get()) || !isRegistered(simulations, sim.get())) return false;
     if (!sim->isSettled() && (isInRealTime || !sim->shouldStopBasedOnError())) return false;
@@ -146,9 +148,11 @@ void SimulationManager::update() {
     }
     if (frameMS <= 0) return;
     for (int pass = 0; pass < mostPasses; ++pass) {
-        for (std::size_t i = frameTime.size(); i-- > 0;)
+        for (std::size_t i = frameTime.size(); i-- > 0;) {
+            frame.waiting = i + iterators.size();
             if (advance(frameTime[i], frame) || !isRegistered(simulations, frameTime[i].get()))
                 frameTime.erase(frameTime.begin() + std::ptrdiff_t(i));
+        }
         auto searches = iterators;
         for (std::size_t i = searches.size(); i-- > 0;) iterate(searches[i], frame);
 

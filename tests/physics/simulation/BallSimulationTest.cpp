@@ -23,24 +23,18 @@ struct Landing {
     Object owner;
 };
 
-constexpr float putterSpeed = 17.75f;
-
 }
 
 TEST(BallSimulation, SampleClubsLandWhereTheirRowSays) {
-    struct Row {
-        ClubType type;
-        float mph, launch, spin, carryYards, apex, run;
-    };
-    const Row rows[] = {
-        {ClubType::Driver, 170, 12, 4750, 250, 90, 62},      {ClubType::Wood, 154, 9.5f, 6750, 230, 89, 49},
-        {ClubType::LongIron, 128, 13.5f, 7250, 190, 91, 36}, {ClubType::ShortIron, 106, 20, 7000, 151, 88, 29},
-        {ClubType::RoughIron, 106, 18, 7500, 151, 84, 32},   {ClubType::SandWedge, 70, 28, 8750, 80, 62, 19},
-        {ClubType::Wedge, 85, 30, 5500, 110, 80, 26}};
+    struct Row { ClubType type; float carryYards, apex, run; };
+    const Row rows[] = {{ClubType::Driver, 250, 90, 62},    {ClubType::Wood, 230, 89, 49},
+                        {ClubType::LongIron, 190, 91, 36},  {ClubType::ShortIron, 151, 88, 29},
+                        {ClubType::RoughIron, 151, 84, 32}, {ClubType::SandWedge, 80, 62, 19},
+                        {ClubType::Wedge, 110, 80, 26}};
     Range range;
     range.addGround("Green");
     for (auto& row : rows) {
-        auto sim = range.simulation(range.setup(row.type, row.mph, row.launch, row.spin));
+        auto sim = range.simulation(range.setup(row.type));
         Landing landing(*sim);
         sim->advance(1);
         SCOPED_TRACE(enumText(row.type));
@@ -56,7 +50,7 @@ TEST(BallSimulation, PuttsRollAsFarAsTheAimSays) {
     range.addGround("Green");
     for (int i = 1; i <= 10; ++i) {
         float power = i * 0.1f;
-        auto sim = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0, power));
+        auto sim = range.simulation(range.setup(ClubType::Putter, power));
         sim->advance(1);
         EXPECT_NEAR(sim->position().z, 93 * power * power + 7 * power, 2) << power;
     }
@@ -66,7 +60,7 @@ TEST(BallSimulation, SoftPuttDropsHardOneRunsOverAndOneAtTheEdgeLipsOut) {
     auto putt = [](float power, float beside) {
         Range range;
         range.addGreenWithCup({0, 0, 10});
-        auto sim = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0, power), {beside, 0.0843f, 0},
+        auto sim = range.simulation(range.setup(ClubType::Putter, power), {beside, 0.0843f, 0},
                                     [](BallSimConfig& config) { config.recordInternally = true; });
         sim->advance(1);
         sim->complete();
@@ -94,7 +88,7 @@ TEST(BallSimulation, ClosedLidTellsWhetherTheBallWouldHaveDropped) {
         range.addGreenWithCup({0, 0, 10});
         range.scene.add("lid", CollisionMesh::box({0, -0.05f, 10}, {0.4f, 0.1f, 0.4f}), "Green",
                         layerNamed("OpenCupLid"));
-        auto sim = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0, power), {0, 0.0843f, 0},
+        auto sim = range.simulation(range.setup(ClubType::Putter, power), {0, 0.0843f, 0},
                                     [](BallSimConfig& config) { config.ignoreOpenCup = true; });
         sim->advance(1);
         EXPECT_FALSE(sim->isSunk());
@@ -105,7 +99,7 @@ TEST(BallSimulation, ClosedLidTellsWhetherTheBallWouldHaveDropped) {
 
 TEST(BallSimulation, LimitsWaterAndMissingGroundEndAShot) {
     Range range;
-    auto full = range.setup(ClubType::Driver, 170, 12, 4750);
+    auto full = range.setup(ClubType::Driver);
     int ticks = 0;
     Object owner;
 
@@ -123,7 +117,7 @@ TEST(BallSimulation, LimitsWaterAndMissingGroundEndAShot) {
     EXPECT_FALSE(floating->shouldStopBasedOnError());
     EXPECT_TRUE(floating->encounteredSimIssue());
 
-    auto putt = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0));
+    auto putt = range.simulation(range.setup(ClubType::Putter));
     EXPECT_THROW(putt->advance(1), std::runtime_error);
     EXPECT_EQ(putt->stopReason, BallSimStop::NoTerrainRoll);
     putt->advance(1);
@@ -144,7 +138,7 @@ TEST(BallSimulation, SpinAndWindBendAShotAsMuchAsTheyShould) {
     Range range;
     range.addGround("Green");
     auto run = [&](auto change) {
-        auto model = range.setup(ClubType::ShortIron, 106, 20, 7000);
+        auto model = range.setup(ClubType::ShortIron);
         change(*model);
         auto sim = range.simulation(model);
         Landing landing(*sim);
@@ -156,7 +150,7 @@ TEST(BallSimulation, SpinAndWindBendAShotAsMuchAsTheyShould) {
     EXPECT_NEAR(std::abs(run([](auto& m) { m.spinnaBounceParameters.sideAngle = 8; }).x), 13, 1.5f);
 
     auto drive = [&](const Vec3& wind) {
-        auto model = range.setup(ClubType::Driver, 170, 12, 4750);
+        auto model = range.setup(ClubType::Driver);
         model->wind->dir = wind, model->wind->speed = 20;
         auto sim = range.simulation(model);
         Landing landing(*sim);
@@ -173,7 +167,7 @@ TEST(BallSimulation, AimIsAssistedOnGreensOnly) {
         Range range;
         range.addGround(ground);
         range.hole = {2, 0, 30};
-        auto sim = range.simulation(range.setup(ClubType::Putter, putterSpeed, 0, 0, 0.6f), {0, 0.0843f, 0},
+        auto sim = range.simulation(range.setup(ClubType::Putter, 0.6f), {0, 0.0843f, 0},
                                     [&](BallSimConfig& config) { config.assistAim = assists; });
         sim->advance(1);
         return sim->closestDistanceToHole;

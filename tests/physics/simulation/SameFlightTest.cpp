@@ -15,7 +15,7 @@ namespace {
 constexpr int shotCount = 200;
 // Changes only when a formula of the flight, a value of the range below or a number of the generator changes on
 // purpose.
-constexpr std::uint64_t expectedHash = 6436633256335814588u;
+constexpr std::uint64_t expectedHash = 943566526703989120u;
 
 // Goes on by a tenth of a millisecond with each look: every frame holds only a few steps.
 struct ImpatientClock final : Clock {
@@ -55,14 +55,17 @@ struct Wilderness : Range {
             leaves.setLayer(layerNamed("Foliage Physics"));
         }
         hole = {20, 0, 600};
+        GolfGameSettings::instance()->setPhysicsTuningData(nullptr);  // what designers tune must not change the hash
     }
 
     std::shared_ptr<ShotSetupDataModel> shot(int number) {
         Random random(std::uint64_t(number) + 1);
-        const float clubs[][3] = {
-            {170, 12, 4750}, {154, 9.5f, 6750}, {128, 13.5f, 7250}, {106, 20, 7000}, {70, 28, 8750}};
+        const float clubs[][3] = {{170, 12, 4750}, {154, 9.5f, 6750}, {128, 13.5f, 7250}, {106, 20, 7000}, {70, 28, 8750}};
         auto& club = clubs[random.between(0, 5)];
-        auto model = setup(ClubType::Driver, club[0], club[1], club[2], random.between(0.4f, 1.1f));
+        auto model = std::make_shared<ShotSetupDataModel>();
+        model->clubParameters.speed = club[0], model->clubParameters.launchAngle = club[1];
+        model->clubParameters.backspinMin = model->clubParameters.backspinMax = club[2];
+        model->playerParameters.power = random.between(0.4f, 1.1f);
         model->shot = std::make_shared<ShotDefault>(Vec3(0, 8, 0), Vec3(random.between(-200.0f, 200.0f), 8, 600));
         if (number % 3 == 0) model->playerParameters.curl = random.between(-8.0f, 8.0f);
         model->playerParameters.pushPull = random.between(-3.0f, 3.0f);
@@ -132,14 +135,18 @@ TEST(SameFlight, InOneGoOverFramesAndOnEightThreads) {
     for (int i = 0; i < shotCount; ++i) EXPECT_EQ(parts[i % 8][i / 8], inOneGo[i]) << i;
 }
 
-TEST(SameFlight, ALaunchWrittenAsImpulseAndSpinFliesTheSame) {
+// A curl, or a target far uphill, is worked out from the line of play, which does not travel: such a shot is written as the
+// launch that it gave.
+TEST(SameFlight, AShotThatTravelledFliesTheSame) {
     Wilderness course;
-    for (int i = 0; i < 30; ++i) {
+    for (int i = 0; i < 60; ++i) {
         auto model = course.shot(i);
         BallSimulation played("test", tee, course.config(SimSpeed::Blocking), course.hole, model);
-        auto copy = std::make_shared<ShotSetupDataModel>(*model);
-        copy->shot = std::make_shared<ShotImpulseSpin>(played.shotImpulseAndSpin);
-        BallSimulation again("test", tee, course.config(SimSpeed::Blocking), course.hole, copy);
+        auto sent = std::make_shared<ShotSetupDataModel>(*model);
+        if (model->playerParameters.curl != 0) sent->shot = std::make_shared<ShotImpulseSpin>(played.shotImpulseAndSpin);
+        auto received = std::make_shared<ShotSetupDataModel>();
+        readJsonInto(*received, writeJson(*sent));
+        BallSimulation again("test", tee, course.config(SimSpeed::Blocking), course.hole, received);
         played.advance(1);
         again.advance(1);
         EXPECT_EQ(hashOf(played), hashOf(again)) << i;
