@@ -12,6 +12,7 @@ const ComponentClass<RollingBody> rollingBody("RollingBody");
 
 constexpr float skin = 0.002f;            // feet that it keeps from what it touches
 constexpr float softestBounce = 1;        // feet a second into the ground; below, it stays there
+constexpr float longestMove = 3;          // feet in a step that a kinematic body is led along; a farther one is a jump
 constexpr int mostContacts = 8;           // in one step
 constexpr float rollingShare = 2 / 7.0f;  // of a sphere's sliding that friction must take until it rolls
 
@@ -67,7 +68,8 @@ void RollingBody::step(PhysicsScene& scene, float time) {
         if (sphere) sphere->refresh();
         lastPosition = from;
     }
-    findTriggers(scene, lastPosition, position, radius);
+    bool hasJumped = isKinematic && glm::distance(lastPosition, position) > longestMove;
+    findTriggers(scene, hasJumped ? position : lastPosition, position, radius);
     lastPosition = position;
 }
 
