@@ -1,0 +1,87 @@
+#pragma once
+#include "engine/math/Vector.h"
+#include "models/CourseConfig.h"
+#include "models/Rewards.h"
+
+namespace Game {
+
+enum class BattleState { PENDING, FILLING, CREATING_GROUPS, ACTIVE, PROCESSING_RESULTS, COMPLETED, CANCELLED };
+
+// The wind of one shot.
+struct MatchWindInfo {
+    float speed = 0;
+    int angle = 0;
+    static void describe(Fields<MatchWindInfo>& f);
+};
+
+// One battle event: stages of one hole each, with a time limit.
+struct BattleConfig {
+    struct HoleInfo {
+        std::string course;
+        int hole = 0;
+        std::shared_ptr<CourseConfigItem> configItem;  // linked when the battle arrives
+        int par = 0;
+        static void describe(Fields<HoleInfo>& f);
+    };
+    struct ShotDefn {
+        Vec3 ballPos{0};
+        int pinIndex = 0;
+        static void describe(Fields<ShotDefn>& f);
+    };
+    struct StageConfig {
+        HoleInfo holeInfo;
+        int cutLine = 0;
+        std::vector<ShotDefn> shotDefns;
+        std::vector<MatchWindInfo> wind;  // of each shot
+        static void describe(Fields<StageConfig>& f);
+    };
+    struct TiebreakerPoints {
+        int minPoints = 0, maxPoints = 0, holeOutGir = 0, holeInOne = 0;
+        static void describe(Fields<TiebreakerPoints>& f);
+    };
+    struct DivisionConfig : IDivisionConfig {
+        DivisionType divisionType{};
+        int maxParticipants = 0, windMin = 0, windMax = 0, needleSpeed = 0;
+        std::optional<CurrencyPrice> sponsorshipCost, cost;
+        std::vector<StageConfig> stages;
+        std::optional<BagRewardPreview> rewardPreview;
+        std::optional<TiebreakerPoints> tiebreakerPoints;
+
+        DivisionType getDivisionType() const override { return divisionType; }
+        int numHoles() const { return int(stages.size()); }
+        int getParOfHoles(int currentHoleIndex) const;  // of those already played
+        bool hasVCReward() const { return rewardPreview && rewardPreview->hasCoins(); }
+        static void describe(Fields<DivisionConfig>& f);
+    };
+    struct StageSettings {
+        int stage = 0, secondsPerRound = 0;
+        BattleStageType stageType{};
+        static void describe(Fields<StageSettings>& f);
+    };
+
+    std::string name, rewardTableHash;
+    Instant startTime{};
+    std::optional<Period> _openPeriod, _closePeriod, _joinPeriod;
+    Duration closeDuration{}, joinDuration{};
+    bool zcPointsEnabled = false, guildBonusEnabled = true, accumulateScores = false, chatEnabled = false;
+    std::vector<DivisionConfig> divisions;
+    std::vector<StageSettings> stages;
+    std::vector<std::string> featuredUserIds, spectatorUserIds;
+    int topScoreCount = 0;
+    float scoreMultiplier = 0;
+    std::string id, chatChannelId;  // set by the battle service, as is the state
+    BattleState state{};
+
+    const std::string& getName() const { return name; }
+    bool isPending() const { return state == BattleState::PENDING; }
+    bool isOpenJoinable() const { return state == BattleState::FILLING; }
+    bool isCohorting() const { return state == BattleState::CREATING_GROUPS; }
+    bool isActive() const { return state == BattleState::ACTIVE || state == BattleState::PROCESSING_RESULTS; }
+    bool isComplete() const { return state == BattleState::COMPLETED; }
+    bool hasRewardsDefined() const;
+
+    void afterRead();
+    static void describe(Fields<BattleConfig>& f);
+};
+
+}

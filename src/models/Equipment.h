@@ -1,0 +1,55 @@
+#pragma once
+#include "models/PhysicsTuningData.h"
+
+namespace Game {
+
+// One level of one golf club.
+struct ClubProgressionItem {
+    struct MetaData {
+        int orderId = 0, foundInTour = 0;
+        std::string name;
+        static void describe(Fields<MetaData>& f);
+    };
+    std::string clubId;
+    ClubType clubType{};
+    CardType cardType{};
+    int level = 0, instances = 0, cost = 0, carryDistance = 0, minCarry = 0, maxCarry = 0, accuracy = 0, topSpin = 0, backSpin = 0, curl = 0;
+    bool hidden = false;
+    float initialSpeed = 0, minSpeed = 0, maxSpeed = 0, ballGuide = 0, needleSpeed = 0;
+    MetaData metadata;
+    std::weak_ptr<ClubProgressionItem> nextLevelClubProgressionItem, highestLevelClubProgressionItem;  // linked by the equipment feature
+
+    const std::string& getName() const { return metadata.name.empty() ? clubId : metadata.name; }
+    std::string getClubTypeName() const;
+    static void describe(Fields<ClubProgressionItem>& f);
+};
+
+struct BallProgressionItem {
+    struct CategoryInfo {
+        std::string ballId;  // a key of the file "ballCategory"
+        std::string localizedBallName() const;
+        static void describe(Fields<CategoryInfo>& f);
+    };
+    struct MetaData {
+        int orderId = 0;
+        std::string name, ballUrl;
+        bool hidden = false;
+        std::vector<CategoryInfo> categories;
+        static void describe(Fields<MetaData>& f);
+    };
+    std::string ballId;
+    CardType cardType{};
+    RefillType refillType{};
+    float powerMult = 0, needleSpeed = 0, puttingSweetSpotAdditive = 0, swingSweetSpotAdditive = 0, swingNeedleSpeedAdditive = 0,
+          puttNeedleSpeedAdditive = 0, overShootNeedleSpeedAdditive = 0, accuracyDriftMult = 0;
+    int minWindHeight = 0, windResistence = 0, bounceSideSpin = 0;
+    Map<TerrainType, float> corMult;
+    std::optional<Instant> dateReleased;
+    MetaData metadata;
+
+    const std::string& getName() const { return metadata.name; }
+    bool foundInBundles() const { return refillType == RefillType::temporary; }
+    static void describe(Fields<BallProgressionItem>& f);
+};
+
+}
