@@ -8,6 +8,7 @@ foreach(name engine game)
   if(${name}_test_sources)
     add_executable(${name}_tests ${${name}_test_sources})
     target_include_directories(${name}_tests PRIVATE tests)
+    target_compile_options(${name}_tests PRIVATE -Wno-dangling-else)  # an EXPECT under an if
     target_link_libraries(${name}_tests PRIVATE engine GTest::gmock GTest::gtest_main)
     target_precompile_headers(${name}_tests REUSE_FROM engine)
     gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST

@@ -22,6 +22,9 @@ inline bool isOutOfSpaceException(const Failure& failure) {
     return error && error->code == std::errc::no_space_on_device;
 }
 
+// A request that failed. The player hears of it by its code; it is no fault of the program and not reported as one.
+struct RequestFailure : std::runtime_error { using runtime_error::runtime_error; };
+
 // Where failures go that were caught so that others could go on. The crash manager puts itself here.
 struct FailureReports {
     std::function<void(const Failure&)> fatalException;

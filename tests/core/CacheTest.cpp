@@ -1,6 +1,6 @@
 #include "core/cache/GenericCache.h"
 
-#include "CoreFixture.h"
+#include "core/CoreFixture.h"
 #include "core/collections/CircularBuffer.h"
 #include "core/collections/Pair.h"
 

@@ -1,6 +1,8 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "core/Failures.h"
 #include "core/services/SceneBehaviourSingleton.h"
 
@@ -16,6 +18,12 @@ struct CoreFixture : testing::Test {
     }
     void run(double seconds) {
         for (double end = world.time.real + seconds - 1e-6; world.time.real < end;) world.frame();
+    }
+
+    // For work on other threads: steps frames until the promise is settled, at most 20 s.
+    template <class T> void settle(const engine::Promise<T>& promise) {
+        for (int i = 0; i < 100'000 && promise.isPending(); ++i) world.frame(), std::this_thread::sleep_for(std::chrono::microseconds(200));
+        EXPECT_FALSE(promise.isPending());
     }
 
     std::vector<std::string> reported;

@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "CoreFixture.h"
+#include "core/CoreFixture.h"
 #include "core/events/EventBus.h"
 #include "core/events/SubscriptionList.h"
 

@@ -1,4 +1,4 @@
-#include "CoreFixture.h"
+#include "core/CoreFixture.h"
 #include "core/math/MathUtil.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"

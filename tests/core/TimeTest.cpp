@@ -1,6 +1,6 @@
 #include "core/time/TimeUtil.h"
 
-#include "CoreFixture.h"
+#include "core/CoreFixture.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "core/tasks/TaskManager.h"
 #include "core/tasks/ZipUtils.h"
@@ -82,7 +82,7 @@ TEST_F(TimeTest, TextsSurviveZippingAndBase64) {
     EXPECT_THROW(ZipUtils::unzipBytesToString(ZipUtils::zipStringToBytes(std::string(300'000, 'x')), 1000), std::runtime_error);
     auto damaged = ZipUtils::unzipBytesToStringAsync("not gzip");
     damaged.catchError([] { return std::string(); });
-    while (damaged.isPending()) world.frame();
+    settle(damaged);
     ASSERT_TRUE(damaged.failure().as<NonFatalException>());
     EXPECT_TRUE(damaged.failure().message().starts_with("Failed to unzip inputBytes: "));
 }

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+#include "engine/world/World.h"
+
+namespace Qorvane {
+
+// Where pictures of frames, logos and courses lie. The boot configuration may name another host.
+struct ContentHost { std::string images = "http://127.0.0.1:8480/images"; };
+
+inline const std::string& imageHost() { return engine::World::current().part<ContentHost>().images; }
+
+}

@@ -1,0 +1,133 @@
+#include "models/GameDataService.h"
+
+#include "core/Failures.h"
+#include "core/LoadTimes.h"
+#include "core/tasks/ZipUtils.h"
+#include "engine/async/Background.h"
+#include "engine/log/Log.h"
+#include "engine/describe/Fields.h"
+#include "models/UserSummary.h"
+
+namespace Game {
+
+using Qorvane::recordSplit;
+
+namespace {
+
+struct CachedInfo {
+    std::string shaHash, clientVersion;
+    static void describe(Fields<CachedInfo>& f) { f("shaHash", &CachedInfo::shaHash), f("clientVersion", &CachedInfo::clientVersion); }
+};
+
+}
+
+void GameDataFiles::save(const GlobalGameData& gameData) const {
+    std::string bytes = Qorvane::ZipUtils::zipStringToBytes(writeJson(gameData));
+    std::lock_guard lock(*saving);
+    folder.remove(hashFile);
+    folder.write(dataFile, bytes);
+    folder.write(hashFile, writeJson(CachedInfo{gameData.shaHash, std::string(clientVersion)}));
+}
+
+std::shared_ptr<GlobalGameData> GameDataFiles::load() const {
+    auto bytes = folder.read(dataFile);
+    if (!bytes) return nullptr;
+    auto gameData = std::make_shared<GlobalGameData>();
+    readJsonInto(*gameData, Qorvane::ZipUtils::unzipBytesToString(*bytes));
+    return gameData;
+}
+
+std::optional<std::string> GameDataFiles::loadHash() const {
+    auto text = folder.read(hashFile);
+    if (!text) return std::nullopt;
+    try {
+        auto info = readJson<CachedInfo>(*text);
+        return info.clientVersion == clientVersion && !info.shaHash.empty() ? std::optional(info.shaHash) : std::nullopt;
+    } catch (const JsonError&) {
+        return std::nullopt;
+    }
+}
+
+void GameDataFiles::remove() const {
+    std::lock_guard lock(*saving);
+    folder.remove(hashFile);
+    folder.remove(dataFile);
+}
+
+GameDataService::GameDataService(Fetch fetch)
+    : fetch(std::move(fetch)), files(World::current().part<DataFolder>()), published(Qorvane::EventHub::instance()->registerPublisher<GlobalGameDataEvent>(*this)) {}
+
+Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
+    if (!forceRefresh && current) return Promise<GameData>::resolved(current);
+    recordSplit("getGlobalGameData - start");
+    return inBackground(World::current(), [files = files] { return files.loadHash(); })
+        .then(this, [this](const std::optional<std::string>& hash) {
+            recordSplit("getGlobalGameData - after loadGameDataShaHashFromFile");
+            return fetch(hash);
+        })
+        .then(this, [this](const std::shared_ptr<GlobalGameData>& newer) {
+            if (!newer) return useStoredCopy();
+            recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
+            save(receive(newer));
+            return Promise<GameData>::resolved(current);
+        })
+        .catchError(this, [](const Failure& failure) {
+            logError("GameDataService: Exception getting global game data ex: " + failure.message());
+            if (!failure.as<Qorvane::NonFatalException>() && !failure.as<Qorvane::RequestFailure>()) Qorvane::reportFailure(failure);
+            return Promise<GameData>::rejected(failure);
+        });
+}
+
+// The server says that the stored copy is current. If it cannot be read after all, the whole document is asked for.
+Promise<GameData> GameDataService::useStoredCopy() {
+    recordSplit("getGlobalGameData - after fetching and receiving no GlobalGameData from server");
+    return inBackground(World::current(), [files = files] { return files.load(); })
+        .catchError(this, [](const Failure& failure) {
+            Qorvane::reportFailure(failure);
+            return std::shared_ptr<GlobalGameData>();
+        })
+        .then(this, [this](const std::shared_ptr<GlobalGameData>& stored) {
+            if (stored) {
+                recordSplit("getGlobalGameData - loaded and using cached GlobalGameData");
+                return Promise<GameData>::resolved(receive(stored));
+            }
+            recordSplit("getGlobalGameData - failed to load cached GlobalGameData so will fetch from server - 2");
+            return fetch(std::nullopt).then(this, [this](const std::shared_ptr<GlobalGameData>& whole) {
+                if (!whole) throw std::runtime_error("Received null game data from server even though sent null shaHash. shouldn't get here");
+                recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData received from server - 2");
+                save(receive(whole));
+                return current;
+            });
+        });
+}
+
+GameData GameDataService::receive(std::shared_ptr<GlobalGameData> gameData) {
+    auto& unlimited = World::current().part<UnlimitedBalls>().ids;
+    if (unlimited.empty())
+        for (auto& [id, ball] : gameData->ballProgressionConfig)
+            if (ball->refillType == RefillType::unlimited && !ball->metadata.hidden) unlimited.push_back(ball->ballId);
+    current = std::move(gameData);
+    published.publishEvent(GlobalGameDataEvent(current));
+    recordSplit("getGlobalGameData - after getGlobalGameData all doneGettingGlobalGameData");
+    return current;
+}
+
+void GameDataService::save(GameData gameData) {
+    inBackground(World::current(), [files = files, gameData] { files.save(*gameData); }).catchError(this, [](const Failure& failure) {
+        Qorvane::reportFailure(failure);
+    });
+}
+
+void GameDataService::deletePersistedGameData() {
+    try {
+        files.remove();
+    } catch (const std::exception& error) {
+        logError(std::string("error deleting game data files ex: ") + error.what());
+    }
+}
+
+void GameDataService::destroy() {
+    if (auto* hub = Qorvane::EventHub::instance()) hub->unsubscribe(this);
+}
+
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "core/events/EventHub.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/files/Folder.h"
+#include "models/GlobalGameData.h"
+
+namespace Game {
+
+using GameData = std::shared_ptr<const GlobalGameData>;
+
+// The document that is in use from now on; none as long as there was no login.
+struct GlobalGameDataEvent : Qorvane::EventHubEvent {
+    explicit GlobalGameDataEvent(GameData globalGameData) : globalGameData(std::move(globalGameData)) {}
+    GameData globalGameData;
+};
+
+class GameDataServiceApi {
+public:
+    virtual ~GameDataServiceApi() = default;
+    // Asks the server whether the stored copy is current, and takes it or the new one.
+    virtual Promise<GameData> getGlobalGameData(bool forceRefresh) = 0;
+    virtual GameData getCachedGlobalGameData() const = 0;
+    virtual void deletePersistedGameData() = 0;
+};
+
+// The two files in which the last document lies: the document, and a small one that names its version. The second is there
+// only while both fit together, whenever the process may end.
+class GameDataFiles {
+public:
+    static constexpr std::string_view dataFile = "GlobalGataData", hashFile = "GlobalGataData_shahash";
+    static constexpr std::string_view clientVersion = "4.07.05";  // of the document's format; another one makes the copy worthless
+
+    explicit GameDataFiles(Folder folder) : folder(std::move(folder)) {}
+    void save(const GlobalGameData& gameData) const;  // throws FileError
+    std::shared_ptr<GlobalGameData> load() const;     // none without a file; throws for one that cannot be read
+    std::optional<std::string> loadHash() const;      // none for another version or an unreadable file
+    void remove() const;
+
+private:
+    Folder folder;
+    std::shared_ptr<std::mutex> saving = std::make_shared<std::mutex>();  // one save at a time
+};
+
+class GameDataService final : public Object, public GameDataServiceApi, public Qorvane::EventHubPublisher<GlobalGameDataEvent>, public ServiceLocator::IDestroy {
+public:
+    // Gives the document that follows the version of this hash, or none when that is current. Without a hash, the whole.
+    using Fetch = std::function<Promise<std::shared_ptr<GlobalGameData>>(std::optional<std::string> shaHash)>;
+    explicit GameDataService(Fetch fetch);
+
+    Promise<GameData> getGlobalGameData(bool forceRefresh) override;
+    GameData getCachedGlobalGameData() const override { return current; }
+    void deletePersistedGameData() override;
+    std::vector<GlobalGameDataEvent> generateInitialStateEvents(const GlobalGameDataEvent*) override { return {GlobalGameDataEvent(current)}; }
+    void destroy() override;
+
+private:
+    Promise<GameData> useStoredCopy();
+    GameData receive(std::shared_ptr<GlobalGameData> gameData);
+    void save(GameData gameData);
+
+    Fetch fetch;
+    GameDataFiles files;
+    Qorvane::EventHubChannel<GlobalGameDataEvent>& published;
+    GameData current;
+};
+
+}

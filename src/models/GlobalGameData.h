@@ -1,0 +1,119 @@
+#pragma once
+#include "models/CourseConfig.h"
+#include "models/FeatureRecords.h"
+#include "models/Pins.h"
+
+namespace Game {
+
+struct MysteryBagConfig {
+    BagType bagType{};
+    std::optional<Period> durationToOpen;
+    int speedupStartingCost = 0;  // to open it at once, at the start of the wait
+    static void describe(Fields<MysteryBagConfig>& f);
+};
+
+// A bag that a tournament hands out in place of the player's own.
+struct ClubBagItem {
+    struct ClubItem {
+        std::string clubId;
+        ClubType clubType{};
+        int level = 0;
+        static void describe(Fields<ClubItem>& f);
+    };
+    std::string id, ballId;
+    std::vector<ClubItem> clubItems;
+    static void describe(Fields<ClubBagItem>& f);
+};
+
+// A ready-made picture for clubs or players; its number is the last part of its id.
+struct StockLogo {
+    std::string logoId, baseUrl;
+    int logoIndex = 0;
+    void afterRead();
+
+protected:
+    std::string urlWith(std::string_view prefix) const;
+};
+struct StockClubLogo : StockLogo {
+    std::string getLogoUrl() const { return urlWith("STOCK_LOGO_"); }
+    static void describe(Fields<StockClubLogo>& f);
+};
+struct StockUserLogo : StockLogo {
+    std::string getLogoUrl() const { return urlWith("STOCK_USER_"); }
+    static void describe(Fields<StockUserLogo>& f);
+};
+
+// The server's one document of static configuration. Never changed once read.
+struct GlobalGameData {
+    struct AnalyticsClientConfig {
+        bool mixpanelDisabled = false, adjustDisabled = false, appsFlyerDisabled = false, googleAnalyticsDisabled = false;
+        int mixpanelFlushIntervalSeconds = 0, upgradeClubAdjustThreshold = 0, luckyShotUpdateAdjustThreshold = 0;
+        static void describe(Fields<AnalyticsClientConfig>& f);
+    };
+    struct FriendConfig {
+        int maxFriends = 0, maxFriendRequests = 0, numTrophiesUntilReferrerReward = 0, inviteRewardLimit = 0;
+        BagType friendInviteRewardBagType{};
+        static void describe(Fields<FriendConfig>& f);
+    };
+    struct ReplayConfig {
+        int maxReplayUserActions = 0;
+        static void describe(Fields<ReplayConfig>& f);
+    };
+    struct PlacementData {
+        std::string placement;
+        std::int64_t cooldownTimeInSeconds = 0;
+        static void describe(Fields<PlacementData>& f);
+    };
+    using ClubLevels = std::vector<std::shared_ptr<ClubProgressionItem>>;
+
+    std::string shaHash;
+    Map<std::string, RewardItem> rewards;
+    Map<std::string, FrameItem> frameItems;
+    Map<std::string, StockClubLogo> stockClubLogos;
+    Map<std::string, StockUserLogo> stockUserLogos;
+    Map<std::string, std::string> settings;
+    std::shared_ptr<PhysicsTuningData> physicsTuningsData;
+    Map<BagType, MysteryBagConfig> mysteryBagConfig;
+    Map<std::string, MysteryBagDistribution> mysteryBagDistribution;
+    Map<std::string, ClubLevels> clubProgressionConfig, luckyShotClubProgressionConfig, miniGolfClubProgressionConfig;
+    Map<std::string, std::shared_ptr<BallProgressionItem>> ballProgressionConfig, luckyShotBallProgressionConfig, miniGolfBallProgressionConfig;
+    Map<std::string, std::shared_ptr<PinProgressionItem>> pinProgressionConfig;
+    Map<int, std::shared_ptr<H2HConfigItem>> h2hConfig;
+    Map<std::string, std::shared_ptr<CourseConfigItem>> courseConfig;
+    std::vector<LeagueDivisionDefn> leagueDivisions;
+    std::optional<AnalyticsClientConfig> analyticsClientConfig;
+    std::vector<std::string> realMoneyStoreItemIds;
+    std::vector<LuckyShotRewardItem> luckyShotRewards;
+    std::vector<MiniGamesRewardItem> miniGamesRewards;
+    Map<std::string, ClubBagItem> clubBags;
+    std::optional<FriendConfig> friendConfig;
+    std::optional<ReplayConfig> replayConfig;
+    Map<std::string, std::set<std::string>> achievementActionLocReplacementData;
+    Map<CourseMasteryTier, CourseMasteryPin> courseMasteryPins;
+    std::vector<PlacementData> wtoePlacements;
+    Map<std::string, ProgressiveRewardTrack> progressiveRewardTracks;
+    Map<std::string, Challenge> challenges;
+    Map<std::string, std::vector<QSchoolItem>> qSchoolGroups;
+
+    const LeagueDivisionDefn& getLeagueDivision(DivisionType divisionType) const;  // throws std::out_of_range
+    const PlacementData* getProgressiveRewardsPlacement() const;
+
+    // Settings are texts; each reader converts them. Required ones throw std::out_of_range when they are missing.
+    std::optional<std::string> getSetting(const std::string& key) const;
+    int pinsEarnedRequired() const;
+    int minNumberOfH2HWinsRequiredToShowRateUsModal() const;
+    const std::vector<VIPCategorySort>& vipCategorySort() const;  // empty without the setting
+    const std::vector<AntiSpamParams>& chatAntiSpamSettings() const;
+    const std::vector<std::string>& inGameChatEmojis() const;
+
+    void afterRead();
+    static void describe(Fields<GlobalGameData>& f);
+
+private:
+    const std::string& requiredSetting(const std::string& key) const;
+    mutable std::optional<std::vector<VIPCategorySort>> vipCategorySortRead;
+    mutable std::optional<std::vector<AntiSpamParams>> chatAntiSpamRead;
+    mutable std::optional<std::vector<std::string>> emojisRead;
+};
+
+}

@@ -1,0 +1,41 @@
+#include "models/Inventory.h"
+
+#include "engine/describe/Fields.h"
+
+namespace Game {
+
+std::set<std::string> Inventory::getExistingClubAndBallIds() const {
+    std::set<std::string> ids;
+    for (auto& [id, club] : clubs) ids.insert(id);
+    for (auto& [id, ball] : balls) ids.insert(id);
+    return ids;
+}
+
+std::vector<std::shared_ptr<InventoryPin>> Inventory::getInventoryPins(const std::vector<std::string>& pinIds) const {
+    std::vector<std::shared_ptr<InventoryPin>> owned;
+    for (auto& id : pinIds) {
+        auto* pin = pins.get(id);
+        owned.push_back(pin ? *pin : nullptr);
+    }
+    return owned;
+}
+
+std::shared_ptr<Inventory> Inventory::clone() const { return std::make_shared<Inventory>(deepCopy(*this)); }
+
+void InventoryClub::describe(Fields<InventoryClub>& f) {
+    f("clubId", &InventoryClub::clubId), f("level", &InventoryClub::level), f("upgradePoints", &InventoryClub::upgradePoints);
+}
+void InventoryBall::describe(Fields<InventoryBall>& f) {
+    f("ballId", &InventoryBall::ballId), f("quantity", &InventoryBall::quantity), f("lastUsedIndex", &InventoryBall::lastUsedIndex);
+}
+void InventoryPin::describe(Fields<InventoryPin>& f) { f("pinId", &InventoryPin::pinId), f("quantity", &InventoryPin::quantity); }
+void InventoryBag::describe(Fields<InventoryBag>& f) {
+    f("selectedClubIds", &InventoryBag::selectedClubIds), f("selectedBallId", &InventoryBag::selectedBallId);
+    f("selectedPinIds", &InventoryBag::selectedPinIds);
+}
+void Inventory::describe(Fields<Inventory>& f) {
+    f("clubs", &Inventory::clubs), f("balls", &Inventory::balls), f("pins", &Inventory::pins), f("specialPins", &Inventory::specialPins);
+    f("bags", &Inventory::bags), f("selectedBagIndex", &Inventory::selectedBagIndex);
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "models/Pins.h"
+
+namespace Game {
+
+// What is owned names its definition by id; the inventory service links `config` to it.
+struct InventoryClub {
+    std::string clubId;
+    int level = 0, upgradePoints = 0;
+    std::shared_ptr<ClubProgressionItem> config;
+    bool isUpgradeableType() const { return config && config->cardType != CardType::beginner; }
+    static void describe(Fields<InventoryClub>& f);
+};
+struct InventoryBall {
+    std::string ballId;
+    int quantity = 0;
+    std::optional<int> lastUsedIndex;
+    std::shared_ptr<BallProgressionItem> config;
+    static void describe(Fields<InventoryBall>& f);
+};
+struct InventoryPin {
+    std::string pinId;
+    int quantity = 0;
+    std::shared_ptr<PinProgressionItem> config;
+    std::shared_ptr<StatPinProgressionItem> statConfig;  // the same one, when it is of this kind
+    std::shared_ptr<PropPinProgressionItem> propConfig;
+    std::optional<SpecialPin> specialPinType;
+    static void describe(Fields<InventoryPin>& f);
+};
+struct InventoryBag {
+    std::set<std::string> selectedClubIds;
+    std::string selectedBallId;
+    std::vector<std::string> selectedPinIds;
+    static void describe(Fields<InventoryBag>& f);
+};
+
+struct Inventory {
+    Map<std::string, std::shared_ptr<InventoryClub>> clubs;
+    Map<std::string, std::shared_ptr<InventoryBall>> balls;
+    Map<std::string, std::shared_ptr<InventoryPin>> pins;
+    Map<SpecialPin, int> specialPins;
+    std::vector<InventoryBag> bags;
+    int selectedBagIndex = 0;
+
+    InventoryBag& selectedBag() { return bags.at(std::size_t(selectedBagIndex)); }  // throws std::out_of_range
+    const InventoryBag& selectedBag() const { return bags.at(std::size_t(selectedBagIndex)); }
+    std::set<std::string> getExistingClubAndBallIds() const;
+    std::vector<std::shared_ptr<InventoryPin>> getInventoryPins(const std::vector<std::string>& pinIds) const;  // none for those not owned
+    // Shares nothing with this one. Link it to the definitions before use: the inventory service does it.
+    std::shared_ptr<Inventory> clone() const;
+    static void describe(Fields<Inventory>& f);
+};
+
+}

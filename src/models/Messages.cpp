@@ -1,0 +1,136 @@
+#include "models/Messages.h"
+
+#include "core/text/Translation.h"
+#include "engine/describe/Fields.h"
+#include "models/GlobalGameData.h"
+
+namespace Game {
+
+using Qorvane::localizedText, Qorvane::translate;
+
+static const SubtypeOf<MessageItem, MOTDMessageItem> motdMessage("MOTDMessageItem");
+static const SubtypeOf<MessageItem, AlertMessageItem> alertMessage("AlertMessageItem");
+static const SubtypeOf<MessageItem, NewsMessageItem> newsMessage("NewsMessageItem");
+static const SubtypeOf<MessageItem, RewardMessageItem> rewardMessage("RewardMessageItem");
+static const SubtypeOf<MessageItem, EventMessageItem> eventMessage("EventMessageItem");
+static const SubtypeOf<InterstitialItem, BuyNowInterstitialItem> buyNowItem("BuyNowInterstitialItem");
+static const SubtypeOf<InterstitialItem, GotoStoreInterstitialItem> gotoStoreItem("GotoStoreInterstitialItem");
+
+std::string InterstitialItem::localizedDescription() const { return localizedText(description); }
+std::string InterstitialItem::getLocalizedImageUrl(const std::string& language) const {
+    constexpr std::string_view placeholder = "{lang}";
+    std::string url = imageUrl;
+    for (std::size_t at = 0; (at = url.find(placeholder, at)) != url.npos; at += language.size()) url.replace(at, placeholder.size(), language);
+    return url;
+}
+std::string InterstitialItem::localizedImageUrl() const { return getLocalizedImageUrl(World::current().part<Qorvane::Translation>().language); }
+std::string GotoStoreInterstitialItem::localizedButtonText() const { return localizedText(buttonText); }
+
+std::string MessageItem::localizedHeader() const { return localizedText(header); }
+std::string MessageItem::localizedDescription() const { return localizedText(description); }
+std::string MessageItem::localizedBody() const { return localizedText(body); }
+std::string MessageItem::localizedModalButtonText() const { return localizedText(modalButtonText); }
+
+void MOTDMessageItem::afterRead() {
+    if (!contextualOffer) return;
+    std::shared_ptr<PurchaseableInterstitialItem> offer;
+    if (contextualOffer->coType == "BuyNowInterstitialItem") offer = std::make_shared<BuyNowInterstitialItem>();
+    if (contextualOffer->coType == "GotoStoreInterstitialItem") {
+        auto store = std::make_shared<GotoStoreInterstitialItem>();
+        store->buttonText = modalButtonText;
+        offer = store;
+    }
+    contextualOffer->interstitialItem = offer;
+    if (!offer) return;
+    offer->version = InterstitialItem::supportedVersion;
+    offer->interstitialId = id;
+    offer->storeItemId = contextualOffer->storeItemId;
+    offer->imageUrl = imageURL;
+    offer->order = order;
+    offer->description = description;
+}
+
+static void fillFromGrant(MessageItem& item, const RewardGrant& grant, const GlobalGameData& gameData) {
+    if (!grant.grantTime) throw std::invalid_argument("a reward message needs the time of its grant");
+    item.id = std::to_string(grant.grantId);
+    item.startDate = *grant.grantTime;
+    item.modalButtonText = translate("common", "collect");
+    item.iconURL = gameData.getSetting("adminRewardIconUrl").value_or("");
+}
+
+AdminRewardMessageItem::AdminRewardMessageItem(std::shared_ptr<AdminRewardGrant> grant, const GlobalGameData& gameData) : adminRewardGrant(std::move(grant)) {
+    fillFromGrant(*this, *adminRewardGrant, gameData);
+    header = translate("news", "adminGrant-header");
+    description = translate("news", "adminGrant-desc");
+    body = adminRewardGrant->messageBody;
+}
+
+SentReferralRewardMessageItem::SentReferralRewardMessageItem(std::shared_ptr<SentReferralRewardGrant> grant, const GlobalGameData& gameData)
+    : sentReferralRewardGrant(std::move(grant)) {
+    fillFromGrant(*this, *sentReferralRewardGrant, gameData);
+    header = translate("friends", "reward-header");
+    description = translate("common", "retrieving");
+    body = translate("friends", "reward-body");
+    if (gameData.friendConfig) friendInviteRewardBagType = gameData.friendConfig->friendInviteRewardBagType;
+}
+
+VipRewardMessageItem::VipRewardMessageItem(std::shared_ptr<VipRewardGrant> grant, const GlobalGameData& gameData) : vipRewardGrant(std::move(grant)) {
+    fillFromGrant(*this, *vipRewardGrant, gameData);
+    bool isWon = vipRewardGrant->placementType == h2HRewardsDefn::PlacementType::WON;
+    header = translate("rewards", "vip.match-header");
+    description = translate("rewards", "vip.match-description");
+    body = translate("rewards", isWon ? "vip.match-won-body" : "vip.match-lost-body");
+}
+
+AcceptedReferralRewardMessageItem::AcceptedReferralRewardMessageItem(std::shared_ptr<AcceptedReferralRewardGrant> grant, const GlobalGameData& gameData)
+    : acceptedReferralRewardGrant(std::move(grant)) {
+    fillFromGrant(*this, *acceptedReferralRewardGrant, gameData);
+    header = "Referral Reward!";
+    description = "A reward grant for joining through a referral";
+    body = "Body message";
+}
+
+void InterstitialItem::describe(Fields<InterstitialItem>& f) {
+    using I = InterstitialItem;
+    f("interstitialId", &I::interstitialId), f("imageUrl", &I::imageUrl), f("order", &I::order), f("version", &I::version), f("description", &I::description);
+}
+void PurchaseableInterstitialItem::describe(Fields<PurchaseableInterstitialItem>& f) {
+    f.inherit<InterstitialItem>();
+    f("storeItemId", &PurchaseableInterstitialItem::storeItemId), f("expirationTime", &PurchaseableInterstitialItem::expirationTime);
+}
+void BuyNowInterstitialItem::describe(Fields<BuyNowInterstitialItem>& f) { f.inherit<PurchaseableInterstitialItem>(); }
+void GotoStoreInterstitialItem::describe(Fields<GotoStoreInterstitialItem>& f) { f.inherit<PurchaseableInterstitialItem>(); }
+
+void MessageItem::describe(Fields<MessageItem>& f) {
+    using M = MessageItem;
+    f("id", &M::id), f("name", &M::name), f("purgeTime", &M::purgeTime), f("startDate", &M::startDate), f("showPurgeTime", &M::showPurgeTime);
+    f("channels", &M::channels), f("unlimitedViews", &M::unlimitedViews), f("users", &M::users), f("iconURL", &M::iconURL), f("header", &M::header);
+    f("description", &M::description), f("body", &M::body), f("imageURL", &M::imageURL), f("webViewURL", &M::webViewURL);
+    f("disableSound", &M::disableSound), f("link", &M::link), f("modalButtonText", &M::modalButtonText), f("order", &M::order);
+    f("updateVersion", &M::updateVersion);
+}
+void MOTDMessageItem::ContextualOffer::describe(Fields<ContextualOffer>& f) {
+    f("coType", &ContextualOffer::coType), f("eligibilityRules", &ContextualOffer::eligibilityRules), f("storeItemId", &ContextualOffer::storeItemId);
+}
+void MOTDMessageItem::describe(Fields<MOTDMessageItem>& f) {
+    using M = MOTDMessageItem;
+    f.inherit<MessageItem>();
+    f("cooldownInMin", &M::cooldownInMin), f("mustSee", &M::mustSee), f("contextualOffer", &M::contextualOffer);
+}
+void AlertMessageItem::describe(Fields<AlertMessageItem>& f) { f.inherit<MessageItem>(); }
+void NewsMessageItem::describe(Fields<NewsMessageItem>& f) { f.inherit<MessageItem>(); }
+void RewardMessageItem::describe(Fields<RewardMessageItem>& f) {
+    f.inherit<MessageItem>(), f("rewardId", &RewardMessageItem::rewardId), f("rewardType", &RewardMessageItem::rewardType);
+}
+void EventMessageItem::describe(Fields<EventMessageItem>& f) {
+    f.inherit<MessageItem>(), f("toasterImage", &EventMessageItem::toasterImage), f("linkedId", &EventMessageItem::linkedId);
+}
+void UserMessageItem::describe(Fields<UserMessageItem>& f) {
+    using M = UserMessageItem;
+    f("id", &M::id), f("name", &M::name), f("timestamp", &M::timestamp), f("iconURL", &M::iconURL), f("header", &M::header);
+    f("description", &M::description), f("isPlainText", &M::isPlainText);
+}
+void BannerConfig::BannerData::describe(Fields<BannerData>& f) { f("imageUrl", &BannerData::imageUrl), f("linkUrl", &BannerData::linkUrl); }
+void BannerConfig::describe(Fields<BannerConfig>& f) { f("divisions", &BannerConfig::divisions); }
+
+}

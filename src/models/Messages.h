@@ -1,0 +1,117 @@
+#pragma once
+#include "models/RewardGrants.h"
+#include "models/StoreItemDefn.h"
+
+namespace Game {
+
+// An offer between two screens: buy at once, or go to the store.
+struct InterstitialItem {
+    static constexpr int supportedVersion = 1;
+    std::string interstitialId, imageUrl, description;
+    int order = 0, version = 0;
+    virtual ~InterstitialItem() = default;
+    bool hasImage() const { return !imageUrl.empty(); }
+    std::string localizedDescription() const;
+    std::string getLocalizedImageUrl(const std::string& language) const;  // "{lang}" in the address is replaced
+    std::string localizedImageUrl() const;
+    std::string englishImageUrl() const { return getLocalizedImageUrl("en"); }
+    static void describe(Fields<InterstitialItem>& f);
+};
+struct PurchaseableInterstitialItem : InterstitialItem {
+    std::string storeItemId;
+    std::optional<Instant> expirationTime;
+    static void describe(Fields<PurchaseableInterstitialItem>& f);
+};
+struct BuyNowInterstitialItem : PurchaseableInterstitialItem { static void describe(Fields<BuyNowInterstitialItem>& f); };
+struct GotoStoreInterstitialItem : PurchaseableInterstitialItem {
+    std::string buttonText;
+    std::string localizedButtonText() const;
+    static void describe(Fields<GotoStoreInterstitialItem>& f);
+};
+
+// One entry of the news and messages.
+struct MessageItem {
+    static constexpr std::string_view channel_iOS = "iOS", channel_android = "Android", channel_battle = "Battle", channel_mainMenu = "Main Menu",
+                                      channel_tourSelect = "Tour Select", channel_bootFlow = "Boot Flow", channel_tournament_hub = "Tournament Hub",
+                                      channel_tournament_hub_vip = "Tournament Hub VIP";
+    std::string id, name, iconURL, header, description, body, imageURL, webViewURL, link, modalButtonText;
+    std::optional<Instant> purgeTime;
+    Instant startDate{};
+    bool showPurgeTime = false, unlimitedViews = false, disableSound = false;
+    std::vector<std::string> channels, users;
+    int order = 0, updateVersion = 0;
+
+    virtual ~MessageItem() = default;
+    std::string localizedHeader() const;
+    std::string localizedDescription() const;
+    std::string localizedBody() const;
+    std::string localizedModalButtonText() const;
+    bool supportsModal() const { return body.empty() || link.empty(); }
+    // A revised message counts as a new one.
+    friend bool operator==(const MessageItem& a, const MessageItem& b) { return a.id == b.id && a.updateVersion == b.updateVersion; }
+    static void describe(Fields<MessageItem>& f);
+};
+struct MOTDMessageItem : MessageItem {  // the message of the day
+    struct ContextualOffer {
+        std::string coType, eligibilityRules, storeItemId;
+        std::shared_ptr<PurchaseableInterstitialItem> interstitialItem;
+        static void describe(Fields<ContextualOffer>& f);
+    };
+    int cooldownInMin = 0;
+    bool mustSee = false;
+    std::optional<ContextualOffer> contextualOffer;
+    void afterRead();
+    static void describe(Fields<MOTDMessageItem>& f);
+};
+struct AlertMessageItem : MessageItem { static void describe(Fields<AlertMessageItem>& f); };
+struct NewsMessageItem : MessageItem { static void describe(Fields<NewsMessageItem>& f); };
+struct RewardMessageItem : MessageItem {
+    enum class RewardType { coins, premium, mysteryBag };
+    std::string rewardId;
+    RewardType rewardType{};
+    static void describe(Fields<RewardMessageItem>& f);
+};
+struct EventMessageItem : MessageItem {
+    std::string toasterImage, linkedId;
+    static void describe(Fields<EventMessageItem>& f);
+};
+
+struct GlobalGameData;
+
+// Made here from a grant that waits to be claimed; shown and collected like a message. `gameData` gives the icon.
+struct AdminRewardMessageItem : MessageItem {
+    AdminRewardMessageItem(std::shared_ptr<AdminRewardGrant> grant, const GlobalGameData& gameData);
+    std::shared_ptr<AdminRewardGrant> adminRewardGrant;
+};
+struct SentReferralRewardMessageItem : MessageItem {
+    SentReferralRewardMessageItem(std::shared_ptr<SentReferralRewardGrant> grant, const GlobalGameData& gameData);
+    std::shared_ptr<SentReferralRewardGrant> sentReferralRewardGrant;
+    BagType friendInviteRewardBagType{};
+};
+struct VipRewardMessageItem : MessageItem {
+    VipRewardMessageItem(std::shared_ptr<VipRewardGrant> grant, const GlobalGameData& gameData);
+    std::shared_ptr<VipRewardGrant> vipRewardGrant;
+};
+struct AcceptedReferralRewardMessageItem : MessageItem {
+    AcceptedReferralRewardMessageItem(std::shared_ptr<AcceptedReferralRewardGrant> grant, const GlobalGameData& gameData);
+    std::shared_ptr<AcceptedReferralRewardGrant> acceptedReferralRewardGrant;
+};
+
+// A message to one player.
+struct UserMessageItem {
+    std::string id, name, iconURL, header, description;
+    Instant timestamp{};
+    bool isPlainText = false;
+    static void describe(Fields<UserMessageItem>& f);
+};
+
+struct BannerConfig {
+    struct BannerData {
+        std::string imageUrl, linkUrl;
+        static void describe(Fields<BannerData>& f);
+    };
+    Map<int, BannerData> divisions;
+    static void describe(Fields<BannerConfig>& f);
+};
+
+}

@@ -1,0 +1,197 @@
+#include "models/Pins.h"
+
+#include <charconv>
+
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/describe/Fields.h"
+
+namespace Game {
+
+using Qorvane::toCulturalInvariantString, Qorvane::translate;
+using IncreaseType = RewardBoost::IncreaseType;
+
+static const SubtypeOf<PinProgressionItem, StatPinProgressionItem> statPin("StatPinProgressionItem");
+static const SubtypeOf<PinProgressionItem, PropPinProgressionItem> propPin("PropPinProgressionItem");
+
+std::optional<ClubAttributes> attributeOf(ClubStatType stat) {
+    switch (stat) {
+        case ClubStatType::CarryDistance: return ClubAttributes::Power;
+        case ClubStatType::Accuracy: return ClubAttributes::Accuracy;
+        case ClubStatType::TopSpin: return ClubAttributes::TopSpin;
+        case ClubStatType::BackSpin: return ClubAttributes::BackSpin;
+        case ClubStatType::Curl: return ClubAttributes::Curl;
+        case ClubStatType::BallGuide: return ClubAttributes::ShotView;
+        default: return std::nullopt;
+    }
+}
+
+std::optional<BallAttributes> attributeOf(BallStatType stat) {
+    switch (stat) {
+        case BallStatType::PowerMulti: return BallAttributes::Power;
+        case BallStatType::WindResistance: return BallAttributes::WindResistence;
+        case BallStatType::BounceSideSpin: return BallAttributes::BounceSideSpin;
+        case BallStatType::NeedleSpeed: return BallAttributes::NeedleSpeed;
+        case BallStatType::SwingSweetSpot: return BallAttributes::SwingSweetSpot;
+        case BallStatType::PuttSweetSpot: return BallAttributes::PuttSweetSpot;
+        case BallStatType::OverShootNeedleSpeed: return BallAttributes::Overshoot;
+        case BallStatType::SwingNeedleSpeed: return BallAttributes::SwingSpeed;
+        case BallStatType::PuttNeedleSpeed: return BallAttributes::PuttSpeed;
+        default: return std::nullopt;
+    }
+}
+
+namespace {
+
+// A faster needle is worse, so a pin's points are taken off it.
+float signApplied(BallStatType stat) {
+    return stat == BallStatType::SwingNeedleSpeed || stat == BallStatType::PuttNeedleSpeed || stat == BallStatType::OverShootNeedleSpeed ? -1 : 1;
+}
+float signShown(BallStatType stat) { return stat == BallStatType::WindResistance ? -1 : signApplied(stat); }
+
+float onePoint(BallStatType stat) {
+    switch (stat) {
+        case BallStatType::PowerMulti: case BallStatType::AccuracyDriftMult: case BallStatType::PuttSweetSpot: case BallStatType::SwingSweetSpot:
+        case BallStatType::PuttNeedleSpeed: case BallStatType::SwingNeedleSpeed: case BallStatType::OverShootNeedleSpeed: return 0.01f;
+        default: return 1;
+    }
+}
+
+std::string lowerCase(std::string_view text) {
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    return lower;
+}
+
+std::string signedAmount(float amount, float sign) { return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount)); }
+
+template <class Stat>
+std::string statSpriteName(std::string_view side, Stat stat) {
+    if (stat == Stat::All) return std::string(side) + "_statboost";
+    auto attribute = attributeOf(stat);
+    return std::string(side) + "_" + (attribute ? lowerCase(enumText(*attribute)) : "");
+}
+
+}
+
+std::string PinProgressionItem::getSpritePath() const {
+    return "Images/pins/Progression/" + getSpriteName() + "_" + std::to_string(std::clamp(int(cardType) - 1, 0, 2));
+}
+
+bool StatPinProgressionItem::appliesToBall(const std::string& ballId) const {
+    return ballsAffected.empty() || lowerCase(ballsAffected.front()) == "all" || std::ranges::find(ballsAffected, ballId) != ballsAffected.end();
+}
+
+bool StatPinProgressionItem::appliesToClub(ClubType clubType) const {
+    return std::ranges::find(clubTypesAffected, clubType) != clubTypesAffected.end();
+}
+
+float StatPinProgressionItem::increaseValue(float value, BallStatType ballStat, ClubStatType) const {
+    bool isBall = ballStat != BallStatType::None;
+    if (isBall ? ballModifier == BallStatType::None : clubModifier == ClubStatType::None) return value;
+    float amount = isBall ? increaseBallAmount : increaseClubAmount;
+    if ((isBall ? increaseBallType : increaseClubType) == IncreaseType::Percentage) return value + value * amount / 100;
+    return isBall ? value + amount * signApplied(ballModifier) * onePoint(ballStat) : value + amount;
+}
+
+int StatPinProgressionItem::increaseValue(int value, BallStatType ballStat, ClubStatType clubStat) const {
+    return int(std::nearbyint(increaseValue(float(value), ballStat, clubStat)));
+}
+
+std::string StatPinProgressionItem::getSpriteName() const {
+    if (clubModifier != ClubStatType::None) return statSpriteName("club", clubModifier);
+    return ballModifier != BallStatType::None ? statSpriteName("ball", ballModifier) : std::string();
+}
+
+std::string StatPinProgressionItem::getBallStatModifierString() const { return signedAmount(increaseBallAmount, signShown(ballModifier)) + "%"; }
+std::string StatPinProgressionItem::getClubStatModifierString() const {
+    return signedAmount(increaseClubAmount, 1) + (increaseClubType == IncreaseType::Percentage ? "%" : "");
+}
+
+std::string StatPinProgressionItem::getDescription(AttributeDescriptionFormat format) const {
+    std::string text, label;
+    if (clubModifier != ClubStatType::None) {
+        text = getClubStatModifierString();
+        auto attribute = attributeOf(clubModifier);
+        label = clubModifier == ClubStatType::All ? translate("inventory", "stat.all.club") : attribute ? GolfUtils::getLabelForClubAttribute(*attribute) : "";
+    } else if (ballModifier != BallStatType::None) {
+        text = getBallStatModifierString();
+        auto attribute = attributeOf(ballModifier);
+        label = ballModifier == BallStatType::All ? translate("inventory", "stat.all.ball") : attribute ? GolfUtils::getLabelForBallAttribute(*attribute, true) : "";
+    } else {
+        return {};
+    }
+    if (format == AttributeDescriptionFormat::SHORT) return text;
+    return text + (format == AttributeDescriptionFormat::LONG_NEW_LINE ? "\n" : " ") + label;
+}
+
+void PropPinReward::afterRead() {
+    isValid = false;
+    std::size_t open = prop.find('(');
+    auto type = enumValue<PropTypes>(std::string_view(prop).substr(0, open));
+    if (!type) return;
+    propType = *type;
+    if (open == prop.npos) return;
+    std::size_t close = prop.find(')', open);
+    if (close == prop.npos) return;
+    std::string parameter = lowerCase(std::string_view(prop).substr(open + 1, close - open - 1));
+    const char *first = parameter.data(), *last = first + parameter.size();
+    if (propType == PropTypes::parRelativeScore) {
+        int strokes = 0;
+        isValid = !parameter.empty() && std::from_chars(first, last, strokes).ptr == last;
+        propParam = float(strokes);
+    } else if (propType == PropTypes::driveDistance || propType == PropTypes::puttDistance) {
+        isValid = !parameter.empty() && std::from_chars(first, last, propParam).ptr == last;
+    } else {
+        isValid = parameter.empty() || parameter == "true" || parameter == "false";
+        propParam = parameter == "true";
+    }
+}
+
+std::string PropPinReward::getRewardTitle() const {
+    HoleResult result = propType == PropTypes::holeInOne ? HoleResult::HoleInOne : GolfUtils::getHoleResultByParRelative(int(propParam));
+    if (propType == PropTypes::holeInOne || propType == PropTypes::parRelativeScore) return GolfUtils::getHoleResultText(result);
+    return translate("pins", "reward." + std::string(enumText(propType)), {{"param", toCulturalInvariantString(propParam)}});
+}
+
+bool PropPinProgressionItem::appliesToGameMode(GameModeRequired mode) const {
+    return std::ranges::any_of(gameModesAllowed, [mode](auto allowed) { return allowed == GameModeRequired::Any || allowed == mode; });
+}
+
+std::vector<PropPinReward> PropPinProgressionItem::getRewards() const {
+    std::vector<PropPinReward> valid;
+    std::ranges::copy_if(rewards, std::back_inserter(valid), &PropPinReward::isValid);
+    return valid;
+}
+
+std::string PropPinProgressionItem::getRewardDisplay(int amount) const {
+    static constexpr std::string_view sprites[] = {"seasonPoints", "ccPointsLarge", "trophyIcon", "coins"};
+    return std::to_string(amount) + (increaseType == IncreaseType::Percentage ? "%" : "") + " <sprite name=\"" + std::string(sprites[int(rewardType)]) + "\">";
+}
+
+std::string PropPinProgressionItem::getSpriteName() const { return "bonus_" + lowerCase(enumText(pinMission)); }
+
+void PinProgressionItem::MetaData::describe(Fields<MetaData>& f) {
+    f("name", &MetaData::name), f("overrideImageUrl", &MetaData::overrideImageUrl), f("hidden", &MetaData::hidden);
+}
+void PinProgressionItem::describe(Fields<PinProgressionItem>& f) {
+    using P = PinProgressionItem;
+    f("pinId", &P::pinId), f("cardType", &P::cardType), f("pinGroup", &P::pinGroup), f("metadata", &P::metadata), f("refillType", &P::refillType);
+    f("isInStore", &P::isInStore);
+}
+void StatPinProgressionItem::describe(Fields<StatPinProgressionItem>& f) {
+    using P = StatPinProgressionItem;
+    f.inherit<PinProgressionItem>();
+    f("ballModifier", &P::ballModifier), f("clubModifier", &P::clubModifier), f("clubTypesAffected", &P::clubTypesAffected);
+    f("ballsAffected", &P::ballsAffected), f("increaseBallType", &P::increaseBallType), f("increaseBallAmount", &P::increaseBallAmount);
+    f("increaseClubType", &P::increaseClubType), f("increaseClubAmount", &P::increaseClubAmount);
+}
+void PropPinReward::describe(Fields<PropPinReward>& f) { f("amount", &PropPinReward::amount), f("prop", &PropPinReward::prop); }
+void PropPinProgressionItem::describe(Fields<PropPinProgressionItem>& f) {
+    using P = PropPinProgressionItem;
+    f.inherit<PinProgressionItem>();
+    f("pinMission", &P::pinMission), f("rewards", &P::rewards), f("rewardType", &P::rewardType), f("increaseType", &P::increaseType);
+    f("gameModesAllowed", &P::gameModesAllowed), f("toursAllowed", &P::toursAllowed);
+}
+
+}

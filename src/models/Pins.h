@@ -1,0 +1,90 @@
+#pragma once
+#include "models/GolfUtils.h"
+#include "models/Rewards.h"
+
+namespace Game {
+
+enum class BallStatType {
+    None, All, PowerMulti, MinWindHeight, WindResistance, BounceSideSpin, NeedleSpeed, AccuracyDriftMult, PuttSweetSpot, SwingSweetSpot, SwingNeedleSpeed,
+    PuttNeedleSpeed, OverShootNeedleSpeed,
+};
+enum class ClubStatType { None, All, MinSpeed, MinCarry, MaxSpeed, MaxCarry, InitialSpeed, CarryDistance, Accuracy, TopSpin, BackSpin, Curl, BallGuide, NeedleSpeed };
+
+std::optional<ClubAttributes> attributeOf(ClubStatType stat);  // as the bag shows it
+std::optional<BallAttributes> attributeOf(BallStatType stat);
+
+// A pin that players put on their bag for an advantage.
+struct PinProgressionItem {
+    struct MetaData {
+        std::string name, overrideImageUrl;
+        bool hidden = false;
+        static void describe(Fields<MetaData>& f);
+    };
+    std::string pinId, pinGroup;
+    CardType cardType{};
+    RefillType refillType{};
+    bool isInStore = false;
+    MetaData metadata;
+
+    virtual ~PinProgressionItem() = default;
+    const std::string& getName() const { return metadata.name; }
+    virtual std::string getSpriteName() const { return {}; }
+    std::string getSpritePath() const;  // the picture of its rarity
+    static void describe(Fields<PinProgressionItem>& f);
+};
+
+// Raises one ball or club stat, or all of a side.
+struct StatPinProgressionItem : PinProgressionItem {
+    BallStatType ballModifier{};
+    ClubStatType clubModifier{};
+    std::vector<ClubType> clubTypesAffected;
+    std::vector<std::string> ballsAffected;
+    RewardBoost::IncreaseType increaseBallType{}, increaseClubType{};
+    float increaseBallAmount = 0, increaseClubAmount = 0;
+
+    bool appliesToStatType(BallStatType stat) const { return ballModifier == stat || ballModifier == BallStatType::All; }
+    bool appliesToStatType(ClubStatType stat) const { return clubModifier == stat || clubModifier == ClubStatType::All; }
+    bool appliesToBall(const std::string& ballId) const;
+    bool appliesToClub(ClubType clubType) const;
+    // Ask first whether the pin applies. One of the two stats is None.
+    float increaseValue(float value, BallStatType modifyingBallStat, ClubStatType modifyingClubStat) const;
+    int increaseValue(int value, BallStatType modifyingBallStat, ClubStatType modifyingClubStat) const;  // rounded half to even
+    std::string getSpriteName() const override;
+    std::string getBallStatModifierString() const;  // "+5%"
+    std::string getClubStatModifierString() const;
+    std::string getDescription(AttributeDescriptionFormat format) const;
+    static void describe(Fields<StatPinProgressionItem>& f);
+};
+
+// What a prop pin pays for: "parRelativeScore(-2)", "driveDistance(250.5)", "holeInOne()".
+struct PropPinReward {
+    enum class PropTypes { parRelativeScore, driveDistance, puttDistance, winTiebreaker, winRegulation, holeInOne };
+    int amount = 0;
+    std::string prop;
+    PropTypes propType{};
+    float propParam = 0;  // a whole number, a distance or 0 and 1
+    bool isValid = false;
+
+    std::string getRewardTitle() const;
+    void afterRead();
+    static void describe(Fields<PropPinReward>& f);
+};
+
+struct PropPinProgressionItem : PinProgressionItem {
+    enum class PinMission { HoleScore, DriveDistance, PuttDistance, H2HOutcome };
+    enum class GameModeRequired { Any, Battle, Tournament, H2H };
+    PinMission pinMission{};
+    std::vector<PropPinReward> rewards;
+    RewardBoost::RewardTypes rewardType{};
+    RewardBoost::IncreaseType increaseType{};
+    std::vector<GameModeRequired> gameModesAllowed;
+    std::vector<int> toursAllowed;
+
+    bool appliesToGameMode(GameModeRequired mode) const;
+    std::vector<PropPinReward> getRewards() const;  // the valid ones
+    std::string getRewardDisplay(int amount) const;  // with the picture of what it pays
+    std::string getSpriteName() const override;
+    static void describe(Fields<PropPinProgressionItem>& f);
+};
+
+}

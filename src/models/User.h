@@ -1,0 +1,179 @@
+#pragma once
+#include "models/GuildSeasonConfig.h"
+#include "models/Inventory.h"
+#include "models/Messages.h"
+#include "models/SmallRecords.h"
+
+namespace Game {
+
+enum class UserPermission { SUPERUSER, UNLIMITED_LEAGUES, NFL_ENABLED, NBA_ENABLED, MLB_ENABLED, NHL_ENABLED, LOL_ENABLED, SOCR_ENABLED };
+enum class SNID { ANONYMOUS_DEVICE = 0, FACEBOOK = 1, APPLE = 8 };
+
+// The wallet. Updates are copied into the object that is there, so that whoever holds it sees them.
+struct GlobalProgress {
+    std::int64_t premium = 0, virtualCoins = 0;
+    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0, sponsorshipTicketsChallenge = 0;
+    static void describe(Fields<GlobalProgress>& f);
+};
+
+// The player's preferences and what they have seen already; kept on the server, so that they follow the account.
+struct GlobalSettings {
+    Map<std::string, bool> tutorialStepData;
+    bool dontShowRateUs = false, isReturningUser = false;
+    std::optional<Instant> rateUsCooldown, specialOfferPriorityResetCooldown;
+    Map<std::string, Instant> alertsSeen;
+    std::vector<std::string> achievementItemNotifsSeen, seenFriends, unseenReplays, listOfCollectedGoals, lastSeenActiveMissionIds;
+    std::optional<std::vector<std::string>> notificationsDisabled;  // none until the first type is switched off
+    std::optional<int> sequenceNumberOfLastLuckyShotMOTDShown;
+    bool hasViewedBallCollection = false, hasViewedCrestalCup = false, hasViewedCourseMastery = false, hasViewedPinBag = false, hasViewedClubBag = false,
+         hasViewedCountryClubs = false, hasViewedReplays = false, hasViewedUserProfile = false;
+    bool showShotArcs = true, showOnlineStatus = true, showFriendsPushNotifications = true, showFriendsOnlinePushNotifications = true,
+         showFriendsOnlineInGameNotifications = true, scorecardParRelative = true, allowGuildInvitations = true;
+    std::set<std::string> seenVIPChallenges, hiddenTournamentIds;
+    std::string lastUserTimedGoalChallengeId, previousPrioritizedSpecialOfferId, lastSeenClubSeasonState, lastSeenClubId;
+    int lastUserTimedGoalEntryIndex = -1;
+    bool removePinsAfterHole = false, useMasteryPinsPreference = false;
+    bool toggleGameplayUI = false, toggleExitUI = false;  // of test modes
+    static void describe(Fields<GlobalSettings>& f);
+};
+
+struct ActiveMatchData {
+    std::string matchConfigId, matchToken, consumedBallId;
+    int escrow = 0;  // the entry fee held for the match
+    std::vector<std::string> consumedPinIds;
+    static void describe(Fields<ActiveMatchData>& f);
+};
+struct H2HUserData {
+    Map<int, TourEntry> entries;
+    std::optional<ActiveMatchData> activeMatch;
+
+    int getTotalTrophies() const { return sum(&TourEntry::trophies); }
+    int getTotalMaxTrophies() const { return sum(&TourEntry::maxTrophies); }
+    int getTotalWins() const { return sum(&TourEntry::wins); }
+    int getTotalLosses() const { return sum(&TourEntry::losses); }
+    TourEntry& getTourEntry(int tour);  // makes an empty one when there is none
+    static void describe(Fields<H2HUserData>& f);
+
+private:
+    int sum(int TourEntry::* member) const;
+};
+
+// Membership of a club of players.
+struct GuildUserData {
+    struct PendingApplication {
+        std::string guildId;
+        Instant expiresAt{}, sendTime{};
+        static void describe(Fields<PendingApplication>& f);
+    };
+    struct PendingInvitation : PendingApplication {
+        std::string invitingUserId;
+        GuildRole invitingUserRole{};
+        static void describe(Fields<PendingInvitation>& f);
+    };
+    struct SeasonRecord {
+        std::string id;
+        GuildSeasonStage stagesProcessedThrough{};
+        std::vector<GuildSeasonTitle> titles;
+        bool completedSeasonWithGuild = false;
+        GuildSeasonDivision seasonDivision{}, playoffsDivision{};
+        int rank = 0;
+        static void describe(Fields<SeasonRecord>& f);
+    };
+    struct GuildRecord {
+        Map<std::string, SeasonRecord> seasonRecords;
+        static void describe(Fields<GuildRecord>& f);
+    };
+    std::string activeGuild;  // empty without a club
+    std::vector<PendingInvitation> invitations;
+    std::vector<GuildMessageBase> messages;
+    std::vector<PendingApplication> applications;
+    std::set<std::string> dismissedMessages;
+    Map<std::string, GuildRecord> guildRecords;
+    static void describe(Fields<GuildUserData>& f);
+};
+
+struct OfferState {
+    enum class EligibilityState { READY, ACTIVE, WAITING_FOR_RESET };
+    EligibilityState eligibilityState{};
+    std::optional<Instant> timeBecameEligible, storeStartTime, timeBought;
+    std::optional<Period> durationInStore;
+    bool isActive() const { return eligibilityState == EligibilityState::ACTIVE; }
+    bool isReady() const { return eligibilityState == EligibilityState::READY; }
+    bool isWaitingForReset() const { return eligibilityState == EligibilityState::WAITING_FOR_RESET; }
+    static void describe(Fields<OfferState>& f);
+};
+struct Store {
+    Map<std::string, OfferState> offers;
+    float totalSpentInUSD = 0, totalRefundedInUSD = 0, totalCharegebacksInUSD = 0, totalChargebackReversalsInUSD = 0;
+    Map<std::string, int> itemsPurchased;
+    Map<CardType, int> dailyClubsPurchased;
+    std::vector<std::shared_ptr<StoreItemDefn>> timedStoreItems;
+    bool eligibleForContextualOffer(const std::string& storeItemId) const;
+    static void describe(Fields<Store>& f);
+};
+
+struct TargetedAdsConsentState {
+    enum class TargetedAdsConsentCode { None, Basic, TargetedAds, TargetedAdsCCPA };
+    std::optional<bool> allow;  // none while the player has not decided
+    bool requiresCCPAPolicy = false, requiresGDPRPolicy = false, requiresGDPRModal = false;
+    TargetedAdsConsentCode targetedAdsConsentCode{};  // from the login's reply
+    static void describe(Fields<TargetedAdsConsentState>& f);
+};
+struct UserMessageData {
+    std::vector<UserMessageItem> messages;
+    static void describe(Fields<UserMessageData>& f);
+};
+struct NetworkIdentity {
+    SNID socialNetworkId{};
+    std::string socialNetworkUserId;
+    friend bool operator==(const NetworkIdentity&, const NetworkIdentity&) = default;
+    static void describe(Fields<NetworkIdentity>& f);
+};
+
+// The signed-in player's document. It comes whole with the login; later its parts are replaced one by one by the services
+// that own them.
+struct User {
+    std::string id, username, profilePicURL, activeSessionId;
+    std::shared_ptr<DebugSettings> debugSettings;
+    std::optional<Instant> dateJoined, lastLoggedIn, suspendedDT, bannerAdsDisabled;
+    std::shared_ptr<GlobalProgress> globalProgress;
+    std::set<std::string> ftueStages;
+    std::shared_ptr<GlobalSettings> clientSettings;
+    std::set<UserPermission> permissions;
+    Map<std::string, MessagingUserState> messagingUserStates;
+    std::shared_ptr<PromoCodeUserData> promoCodes;
+    std::shared_ptr<ReferralUserData> referralUserData;
+    std::shared_ptr<Rewards> rewards;
+    std::shared_ptr<Store> store;
+    int numberOfPinsEarned = 0;
+    std::shared_ptr<MysteryBoxUserData> mysteryBoxUserData;
+    std::shared_ptr<Inventory> inventory;
+    std::shared_ptr<H2HUserData> h2hUserData;
+    std::shared_ptr<LeagueUserData> leagueUserData;
+    std::shared_ptr<GiftUserData> giftUserData;
+    std::shared_ptr<TournamentUserData> tournamentUserData;
+    std::shared_ptr<BattleUserData> battleUserData;
+    std::shared_ptr<MatchUserData> matchUserData;
+    std::shared_ptr<LuckyShotUserData> luckyShotUserData;
+    std::shared_ptr<MiniGamesUserData> miniGamesUserData;
+    std::shared_ptr<FriendChallengeUserData> friendChallenge;
+    std::shared_ptr<AchievementUserData> achievements;
+    std::shared_ptr<RewardSeasonUserData> rewardSeason;
+    std::shared_ptr<ExperimentUserData> experimentUserData;
+    std::shared_ptr<CrestalCupUserData> crestalCupUserData;
+    std::shared_ptr<TargetedAdsConsentState> targetedAdsConsentState;
+    std::shared_ptr<GuildUserData> guildUserData;
+    std::shared_ptr<CourseMasteryUserData> courseMastery;
+    std::shared_ptr<UserMessageData> userMessageData;
+    std::shared_ptr<WatchAndEarnUserData> watchAndEarnUserData;
+    std::shared_ptr<ChallengeUserData> challenge;
+    std::shared_ptr<QSchoolUserData> qSchool;
+    bool isNewUser = false, forcingFtueMatchId = false;  // from the login's reply
+
+    bool hasPermission(UserPermission permission) const;
+    bool hasDisabledNotification(NotificationType type) const;
+    bool disableNotification(NotificationType type, bool disable);  // false when it was so already
+    static void describe(Fields<User>& f);
+};
+
+}
