@@ -28,7 +28,7 @@ struct CoreFixture : testing::Test {
 
     std::vector<std::string> reported;
     std::shared_ptr<engine::ManualClock> clock = std::make_shared<engine::ManualClock>();
-    engine::World world{{.clock = clock}};
+    engine::World world{{.clock = clock, .usesThreads = false}};  // background work: in the next frame
     engine::World::Scope scope{world};
     engine::Node& managers = engine::Node::create("managers");
 };

@@ -38,7 +38,7 @@ struct GameDataServiceTest : CoreFixture {
     GameData load(bool forceRefresh = false) {
         auto promise = service->getGlobalGameData(forceRefresh);
         settle(promise);
-        for (int i = 0; i < 2000 && !folder.exists(GameDataFiles::hashFile) && promise.isResolved(); ++i) std::this_thread::sleep_for(1ms);
+        run(0.1);  // saves
         return promise.isResolved() ? promise.value() : nullptr;
     }
     Folder& folder = world.part<DataFolder>();
