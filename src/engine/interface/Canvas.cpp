@@ -5,6 +5,7 @@
 #include "engine/interface/Group.h"
 #include "engine/interface/InterfaceShader.h"
 #include "engine/interface/Pictures.h"
+#include "engine/interface/PointerInput.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/world/World.h"
 
@@ -70,6 +71,7 @@ Canvas* Canvas::on(const Node& node) {
 void Canvas::created() {
     Element::on(node());
     node().world().part<Canvases>().all.push_back(this);
+    node().world().part<PointerInput>();  // listens from now on
     Device::Screen screen = node().world().settings().device->screen();
     fit({screen.width, screen.height});
 }

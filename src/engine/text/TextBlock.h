@@ -18,6 +18,7 @@ struct TextSetting {
     int mostLines = 0;         // 0: as many as it needs
     float leastScale = 1;      // a text that is too long shrinks as far as this before it takes another line
     bool endsInEllipsis = false;  // what still finds no room is cut; otherwise it shrinks further
+    bool overflows = false;       // or it runs out of its place, as in a field that scrolls
 };
 
 struct SetGlyph {

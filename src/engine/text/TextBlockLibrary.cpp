@@ -154,7 +154,7 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
     } else {
         lines = breakLines(setting, setting.size, room);
     }
-    bool mustFit = setting.mostLines || !setting.wraps;
+    bool mustFit = (setting.mostLines || !setting.wraps) && !setting.overflows;
     while (mustFit && !setting.endsInEllipsis && !fits(lines) && scale > smallest && room > 0) {
         scale *= step;
         lines = breakLines(setting, setting.size * scale, room);

@@ -1,0 +1,98 @@
+#include "engine/input/Input.h"
+
+#include "engine/world/World.h"
+
+namespace engine {
+
+void InputEvent::describe(Fields<InputEvent>& f) {
+    f("kind", &InputEvent::kind);
+    f("pointer", &InputEvent::pointer);
+    f("button", &InputEvent::button);
+    f("position", &InputEvent::position);
+    f("wheel", &InputEvent::wheel);
+    f("key", &InputEvent::key);
+    f("text", &InputEvent::text);
+}
+
+void Input::Recorded::describe(Fields<Recorded>& f) {
+    f("frame", &Recorded::frame);
+    f("event", &Recorded::event);
+}
+
+void Input::push(InputEvent event) {
+    if (waiting.empty()) world.post([this] { handleAll(); });
+    waiting.push_back(std::move(event));
+}
+
+void Input::handleAll() {
+    for (auto& event : std::exchange(waiting, {})) handle(event);
+}
+
+void Input::handle(const InputEvent& event) {
+    sweep();
+    if (recording) recording->push_back({int(world.time.frame - recordingStart), event});
+    auto pointer = std::ranges::find(down, event.pointer, &Pointer::id);
+    bool isOpen = pointer != down.end() && pointer->upFrame < 0;
+    switch (event.kind) {
+        case InputKind::PointerDown:
+            if (event.button != 0 || isOpen) break;
+            if (pointer != down.end()) down.erase(pointer);
+            down.push_back({event.pointer, event.position, event.position, Vec2(0), world.time.frame, -1, -1, world.time.real});
+            break;
+        case InputKind::PointerMove:
+        case InputKind::PointerUp:
+        case InputKind::PointerCancel:
+            if (!isOpen) break;
+            if (std::exchange(pointer->moveFrame, world.time.frame) != world.time.frame) pointer->moved = Vec2(0);
+            pointer->moved += event.position - pointer->position;
+            pointer->position = event.position;
+            if (event.kind != InputKind::PointerMove && event.button == 0) pointer->upFrame = world.time.frame;
+            break;
+        case InputKind::KeyDown: keys.emplace_back(event.key, world.time.frame); break;
+        default: break;
+    }
+    happened(event);
+}
+
+void Input::sweep() {
+    std::erase_if(down, [this](const Pointer& pointer) { return pointer.upFrame >= 0 && pointer.upFrame < world.time.frame; });
+    std::erase_if(keys, [this](auto& key) { return key.second < world.time.frame; });
+}
+
+const std::vector<Input::Pointer>& Input::pointers() {
+    sweep();
+    for (auto& pointer : down)
+        if (pointer.moveFrame != world.time.frame) pointer.moved = Vec2(0);
+    return down;
+}
+bool Input::isAnyDown() {
+    return std::ranges::any_of(pointers(), [](const Pointer& pointer) { return pointer.upFrame < 0; });
+}
+bool Input::wentDown(const Pointer& pointer) const { return pointer.downFrame == world.time.frame; }
+bool Input::wentUp(const Pointer& pointer) const { return pointer.upFrame == world.time.frame; }
+bool Input::wasPressed(Key key) const {
+    return std::ranges::any_of(keys, [&](auto& each) { return each.first == key && each.second == world.time.frame; });
+}
+
+void Input::startRecording() {
+    recording.emplace();
+    recordingStart = world.time.frame + 1;
+}
+
+void Input::play(Recording events) {
+    bool wasPlaying = isPlaying();
+    played.assign(events.begin(), events.end());
+    playStart = world.time.frame + 1;
+    if (!wasPlaying && isPlaying()) world.post([this] { playStep(); });
+}
+
+void Input::playStep() {
+    while (!played.empty() && played.front().frame <= world.time.frame - playStart) {
+        InputEvent event = std::move(played.front().event);
+        played.pop_front();
+        handle(event);
+    }
+    if (isPlaying()) world.post([this] { playStep(); });
+}
+
+}

@@ -1,0 +1,119 @@
+#pragma once
+#include "engine/interface/Element.h"
+#include "engine/interface/PointerEvent.h"
+#include "engine/object/Event.h"
+
+namespace engine {
+
+enum class ButtonState { rest, pressed, disabled, working };
+
+// Anything that can be pressed. Buttons, toggles and sliders derive from it; classes of their own override the handlers
+// and call these.
+class Pressable : public Component, public PressHandler, public HoverHandler {
+public:
+    bool interactable() const { return isOpen; }  // its own flag only
+    void setInteractable(bool interactable);
+    bool canBePressed() const;  // with the groups above it
+    ButtonState state() const { return current; }
+    Event<ButtonState> stateChanged;  // for its look
+
+    void pointerDown(PointerEvent& event) override;
+    void pointerUp(PointerEvent& event) override;
+    void pointerEntered(PointerEvent& event) override;
+    void pointerLeft(PointerEvent& event) override;
+
+    Element& element() const { return *Element::of(node()); }
+    void created() override { Element::on(node()); }
+    void enabled() override { refresh(); }
+    void disabled() override;
+
+protected:
+    void refresh();
+    bool isWorkingNow = false;
+
+private:
+    bool isOpen = true, isHeld = false, isLeft = false;
+    ButtonState current = ButtonState::rest;
+};
+
+class Button : public Pressable, public ClickHandler {
+public:
+    Event<> onClick;
+    void pointerClicked(PointerEvent& event) override;
+    void click();  // as if it had been pressed, when it can be
+
+    bool isWorking() const { return isWorkingNow; }  // shows that an answer is awaited, and takes no more
+    void setWorking(bool isWorking) { isWorkingNow = isWorking, refresh(); }
+
+    static void describe(Fields<Button>& f);
+};
+
+class ToggleGroup;
+
+class Toggle : public Pressable, public ClickHandler {
+public:
+    Event<bool> onValueChanged;
+    bool isOn() const { return on; }
+    void setOn(bool isOn);
+    void setOnSilently(bool isOn);
+    void pointerClicked(PointerEvent& event) override;
+
+    Ref<ToggleGroup> group;  // of which only one is on; found above it
+    Ref<Component> graphic;  // shown while it is on, if there is one
+
+    void created() override;
+    void enabled() override;
+    void destroyed() override;
+    static void describe(Fields<Toggle>& f);
+
+protected:
+    virtual void valueChanged() {}  // after each change, silent ones too
+
+private:
+    void show();
+    bool on = false;
+};
+
+// Toggles of which one is on. A click on that one leaves it on, unless none may be on.
+class ToggleGroup final : public Component {
+public:
+    bool allowsNone = false;
+    const std::vector<Toggle*>& toggles() const { return members; }
+    static void describe(Fields<ToggleGroup>& f);
+
+private:
+    friend class Toggle;
+    std::vector<Toggle*> members;
+};
+
+class Slider : public Pressable, public DragHandler {
+public:
+    enum class Direction { right, left, up, down };
+
+    Event<float> onValueChanged;
+    float least = 0, most = 1;
+    bool wholeNumbers = false;
+    Direction direction = Direction::right;
+    Ref<Element> handle;  // moves within its parent
+    Ref<Element> bar;     // grows within its parent
+
+    float value() const { return number; }
+    float share() const { return most > least ? (number - least) / (most - least) : 0; }  // 0 to 1
+    void setValue(float value);
+    void setValueSilently(float value);
+    void setRange(float from, float to) { least = from, most = to, setValue(number); }
+
+    void pointerDown(PointerEvent& event) override;
+    void dragBegan(PointerEvent&) override {}
+    void dragged(PointerEvent& event) override;
+    void dragEnded(PointerEvent&) override {}
+    void created() override;
+    static void describe(Fields<Slider>& f);
+
+private:
+    void follow(const PointerEvent& event);
+    void show();
+    float number = 0;
+};
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/interface/ScrollView.h"
+
+namespace engine {
+
+// A list of any length in a scroll view that keeps only the rows near the window alive, and uses them again.
+// It stands on the scroll view's content and knows places and sizes; what a row is and shows is up to its source.
+// Lists of screens are built on it: those that size their rows themselves, and those that open and close them.
+class RowList : public Component {
+public:
+    class Source {
+    public:
+        virtual ~Source() = default;
+        virtual std::size_t count() = 0;
+        virtual float sizeOf(std::size_t row) = 0;                       // along the list, when it is first needed
+        virtual std::string_view kindOf(std::size_t row) = 0;            // rows of one kind can stand in for each other
+        virtual Node& make(std::size_t row, Node& parent) = 0;           // called when none of that kind is free
+        virtual void bind(std::size_t row, Node& node) = 0;              // shows this row now
+        virtual void release(std::size_t row, Node& node) { (void)row, (void)node; }
+    };
+
+    Element::Axis axis = Element::Y;
+    float gap = 0, padStart = 0, padEnd = 0;
+    float reach = 200;              // units beyond the window in which rows are alive
+    bool reusesNewest = true;       // false: the row that has been free the longest
+
+    void setSource(Source* source);  // stays the caller's; none empties the list
+    Source* source() const { return rows; }
+
+    // --- changes of the source; everything is in its place again before the next drawing, or after `refresh`
+    enum class Edge { Start, End };  // which edge of a changed row stays where it is
+    void reset();                                     // all rows are others now
+    void inserted(std::size_t first, std::size_t count);
+    void removed(std::size_t first, std::size_t count);
+    void resized(std::size_t row, float size, Edge keep = Edge::Start);
+    void changed(std::size_t row);                    // binds it again if it is alive
+    void refresh();
+
+    std::size_t count() const { return sizes.size(); }
+    float positionOf(std::size_t row);  // from the start of the list, with its padding
+    float sizeOf(std::size_t row);
+    float length();
+    Node* nodeOf(std::size_t row) const;  // none while it is out of sight
+    std::optional<std::size_t> rowOf(const Node& node) const;
+    struct Alive { std::size_t row; Ref<Node> node; std::string kind; };
+    const std::vector<Alive>& alive() const { return shown; }  // in order
+    std::optional<std::size_t> rowAt(float position);          // the one that covers it or begins after it
+
+    // Moves the list so that `rowFraction` of the row (0 its start, 1 its end) comes to `windowFraction` of the window.
+    Promise<> scrollTo(std::size_t row, Seconds duration, float windowFraction = 0, float rowFraction = 0);
+    float offset();  // how far the list has moved from its start
+
+    ScrollView* scroll() const { return view.get(); }
+    Event<> shownChanged;
+
+    void created() override;
+    void lateUpdate() override { refresh(); }
+    void destroyed() override;
+
+private:
+    void place();
+    void put(const Alive& row);
+    void free(Alive& row);
+    void arrangeContent();
+
+    Source* rows = nullptr;
+    Ref<ScrollView> view;
+    std::vector<float> sizes, positions;  // positions up to `placed` are known
+    std::size_t placed = 0;
+    std::vector<Alive> shown;
+    std::map<std::string, std::deque<Ref<Node>>, std::less<>> spare;
+    bool isOld = true;
+    float lastOffset = 1e30f, lastWindow = -1;
+};
+
+}

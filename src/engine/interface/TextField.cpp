@@ -1,0 +1,179 @@
+#include "engine/interface/TextField.h"
+
+#include "engine/device/Device.h"
+#include "engine/interface/PointerInput.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+const ComponentClass<TextField> textFieldClass("TextField");
+
+bool isAllowed(char32_t letter, TextKind kind) {
+    if (letter == '\n') return kind == TextKind::any;
+    if (letter < 0x20 || letter == 0x7F) return false;
+    if (kind == TextKind::number) return letter >= '0' && letter <= '9';
+    if (kind == TextKind::email) return letter > ' ' && letter != ',' && letter != ';';
+    return true;
+}
+}
+
+void TextField::describe(Fields<TextField>& f) {
+    f.event("onValueChanged", &TextField::onValueChanged);
+    f.event("onSubmit", &TextField::onSubmit);
+    f.event("onEndEdit", &TextField::onEndEdit);
+    f.optional("label", &TextField::label);
+    f.optional("hint", &TextField::hint);
+    f.optional("caret", &TextField::caret);
+    f.optional("kind", &TextField::kind);
+    f.optional("mostCharacters", &TextField::mostCharacters);
+    f.property("interactable", &Pressable::interactable, &Pressable::setInteractable);
+}
+
+void TextField::created() {
+    Pressable::created();
+    if (label) {
+        label->setMarks(Marks::AsText);
+        label->setting.wraps = kind == TextKind::any;
+        label->setting.overflows = true;
+    }
+    node().world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (hasFocus) handle(event);
+    });
+    node().world().part<PointerInput>().focusChanged.subscribe(this, [this](Component* component) {
+        if (hasFocus && component != this) {
+            hasFocus = false;
+            show();
+            refresh();
+            onEndEdit(text());
+        }
+    });
+    show();
+}
+
+void TextField::disabled() {
+    leave();
+    Pressable::disabled();
+}
+
+void TextField::focus() {
+    if (hasFocus || !canBePressed()) return;
+    hasFocus = true;
+    at = mark = written.size();
+    node().world().part<PointerInput>().setFocus(this);
+    show();
+}
+
+void TextField::leave() {
+    if (hasFocus) node().world().part<PointerInput>().setFocus(nullptr);
+}
+
+void TextField::pointerClicked(PointerEvent& event) {
+    if (event.button != 0 || !canBePressed()) return;
+    focus();
+    placeCaret(event);
+    mark = at;
+}
+void TextField::dragged(PointerEvent& event) {
+    if (hasFocus) placeCaret(event);
+}
+void TextField::placeCaret(const PointerEvent& event) {
+    if (!label) return;
+    Element& box = label->element();
+    float x = box.node().toLocal(Vec3(event.point, 0)).x - box.rect().min.x;
+    at = written.empty() ? 0 : label->characterAt(x);
+    show();
+}
+
+void TextField::setTextSilently(std::string_view text) {
+    written.clear();
+    for (char32_t letter : decodeUtf8(text))
+        if (isAllowed(letter, kind) && (!mostCharacters || written.size() < std::size_t(mostCharacters))) written += letter;
+    at = mark = written.size();
+    show();
+}
+void TextField::setText(std::string_view text) {
+    std::u32string before = written;
+    setTextSilently(text);
+    if (written != before) onValueChanged(this->text());
+}
+
+// --- writing
+
+void TextField::changed() {
+    mark = at;
+    show();
+    onValueChanged(text());
+}
+
+void TextField::erase(std::size_t first, std::size_t end) {
+    if (first >= end) return;
+    written.erase(first, end - first);
+    at = first;
+    changed();
+}
+
+void TextField::insert(std::u32string_view letters) {
+    std::u32string before = written;
+    std::size_t first = std::min(at, mark);
+    written.erase(first, std::max(at, mark) - first);
+    at = mark = first;
+    for (char32_t letter : letters) {
+        if (!isAllowed(letter, kind) || (mostCharacters && written.size() >= std::size_t(mostCharacters))) continue;
+        written.insert(at++, 1, letter);
+    }
+    if (written != before) changed();
+}
+
+void TextField::handle(const InputEvent& event) {
+    lastMove = node().world().time.real;
+    std::size_t first = std::min(at, mark), end = std::max(at, mark);
+    if (event.kind == InputKind::Text) return insert(decodeUtf8(event.text));
+    if (event.kind != InputKind::KeyDown) return;
+    Device& device = *node().world().settings().device;
+    auto chosen = [&] { return encodeUtf8(std::u32string_view(written).substr(first, end - first)); };
+    switch (event.key) {
+        case Key::Backspace: return first < end ? erase(first, end) : at > 0 ? erase(at - 1, at) : void();
+        case Key::Delete: return first < end ? erase(first, end) : at < written.size() ? erase(at, at + 1) : void();
+        case Key::Left: at = mark = first < end ? first : at - (at > 0); return show();
+        case Key::Right: at = mark = first < end ? end : std::min(at + 1, written.size()); return show();
+        case Key::Home: at = mark = 0; return show();
+        case Key::End: at = mark = written.size(); return show();
+        case Key::SelectAll: mark = 0, at = written.size(); return show();
+        case Key::Copy: if (first < end && kind != TextKind::password) device.setClipboard(chosen()); return;
+        case Key::Cut:
+            if (first < end && kind != TextKind::password) device.setClipboard(chosen()), erase(first, end);
+            return;
+        case Key::Paste: return insert(decodeUtf8(device.clipboard()));
+        case Key::Back: return leave();
+        case Key::Enter: {
+            if (kind == TextKind::any) return insert(U"\n");
+            Ref<TextField> self = this;
+            onSubmit(text());
+            if (self) leave();
+            return;
+        }
+        default: return;
+    }
+}
+
+void TextField::show() {
+    if (label) label->setText(kind == TextKind::password ? encodeUtf8(std::u32string(written.size(), U'•')) : text());
+    if (hint) hint->node().setActive(written.empty());
+    if (caret) caret->node().setActive(hasFocus);
+    if (!label || kind == TextKind::any) return;
+    // A text longer than the field moves along under its caret.
+    Element& box = label->element();
+    float room = box.width(), place = label->caretAt(at), shift = box.anchoredPosition().x;
+    shift = hasFocus ? std::clamp(shift, -place, std::max(-place, room - place)) : 0;
+    box.setAnchoredPosition({shift, box.anchoredPosition().y});
+    if (caret) caret->setAnchoredPosition({place + shift, caret->anchoredPosition().y});
+}
+
+void TextField::update() {  // the caret goes and comes each half second, but not while writing
+    if (!hasFocus || !caret) return;
+    double since = node().world().time.real - lastMove;
+    caret->node().setActive(int(since * 2) % 2 == 0);
+}
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+
+namespace engine {
+
+struct InputEvent;
+
+enum class TextKind { any, oneLine, number, email, password };
+
+// A field to write in. While it has the focus, what is typed goes there and its caret shows.
+class TextField : public Pressable, public ClickHandler, public DragHandler {
+public:
+    Event<std::string> onValueChanged;
+    Event<std::string> onSubmit;   // Enter, or the keyboard's done
+    Event<std::string> onEndEdit;  // the focus went away, also after Enter
+
+    Ref<Label> label, hint;  // of what is written, and what shows while nothing is
+    Ref<Element> caret;      // a thin bar, placed beside the letters
+    TextKind kind = TextKind::oneLine;
+    int mostCharacters = 0;  // 0: any number
+
+    std::string text() const { return encodeUtf8(written); }
+    void setText(std::string_view text);
+    void setTextSilently(std::string_view text);
+    bool isWriting() const { return hasFocus; }
+    void focus();
+    void leave();
+
+    void pointerClicked(PointerEvent& event) override;
+    void dragBegan(PointerEvent&) override {}
+    void dragged(PointerEvent& event) override;
+    void dragEnded(PointerEvent&) override {}
+    void created() override;
+    void disabled() override;
+    void update() override;
+    static void describe(Fields<TextField>& f);
+
+private:
+    void handle(const InputEvent& event);
+    void insert(std::u32string_view letters);
+    void erase(std::size_t first, std::size_t end);
+    void changed();
+    void show();
+    void placeCaret(const PointerEvent& event);
+
+    std::u32string written;
+    std::size_t at = 0, mark = 0;  // the caret; what is chosen lies between the two
+    bool hasFocus = false;
+    double lastMove = 0;
+};
+
+}

@@ -1,0 +1,88 @@
+#include "engine/interface/RowList.h"
+
+#include "engine/interface/Group.h"
+#include "engine/interface/InterfaceFixture.h"
+
+using namespace engine;
+
+namespace {
+
+struct RowListTest : InterfaceFixture, RowList::Source {
+    Element& window = box(root, {0, 0}, {600, 1000}, "window");
+    ScrollView& view = window.node().add<ScrollView>();
+    RowList& list = element(window.node(), "content").node().add<RowList>();
+    std::size_t rows = 5000;
+    int made = 0;
+    std::map<Node*, std::size_t> bound;
+
+    std::size_t count() override { return rows; }
+    float sizeOf(std::size_t row) override { return row % 2 ? 100 : 140; }
+    std::string_view kindOf(std::size_t row) override { return row % 2 ? "odd" : "even"; }
+    Node& make(std::size_t, Node& parent) override { return ++made, Node::create("Row", &parent); }
+    void bind(std::size_t row, Node& node) override { bound[&node] = row; }
+    void release(std::size_t, Node& node) override { bound.erase(&node); }
+};
+
+}
+
+TEST_F(RowListTest, OnlyTheRowsOfTheWindowAreAlive) {
+    list.setSource(this);
+    list.gap = 20;
+    world.frame();
+    float length = 2500 * 240 + 4999 * 20;
+    EXPECT_EQ(Element::of(list.node())->height(), length);
+    for (std::size_t row : {0u, 1200u, 4999u, 37u}) {
+        list.scrollTo(row, Seconds(0));
+        world.frame();
+        Node* node = list.nodeOf(row);
+        ASSERT_TRUE(node) << row;
+        EXPECT_EQ(bound[node], row);
+        if (row < 4990) { EXPECT_EQ(topLeft(*Element::of(*node)).y, 0) << row; }
+    }
+    EXPECT_LE(made, 16);
+    EXPECT_LE(bound.size(), 14u);
+}
+
+TEST_F(RowListTest, ChangesMoveTheRowsThatStay) {
+    rows = 10;
+    list.setSource(this);
+    world.frame();
+    Node* third = list.nodeOf(3);
+    rows = 11;
+    list.inserted(1, 1);
+    list.refresh();
+    EXPECT_EQ(list.nodeOf(4), third);
+    EXPECT_EQ(topLeft(*Element::of(*third)).y, 140 + 100 + 100 + 140);
+    list.resized(0, 40);
+    list.refresh();
+    EXPECT_EQ(topLeft(*Element::of(*third)).y, 380);
+    rows = 10;
+    list.removed(1, 1);
+    list.refresh();
+    EXPECT_EQ(list.nodeOf(3), third);
+}
+
+TEST_F(RowListTest, FollowsTheFingerRollsOnAndSpringsBack) {
+    rows = 100;
+    list.setSource(this);
+    world.frame();
+    world.part<PointerInput>().setDragThreshold(5);
+    touch(InputKind::PointerDown, {300, 900});
+    world.frame();
+    for (int y = 880; y >= 500; y -= 40) touch(InputKind::PointerMove, {300, float(y)}), world.frame();
+    EXPECT_FLOAT_EQ(list.offset(), 360);  // from where the drag began
+    touch(InputKind::PointerUp, {300, 500});
+    world.frame(), world.frame();
+    EXPECT_GT(list.offset(), 380);
+    for (int i = 0; i < 600; ++i) world.frame();
+    EXPECT_EQ(view.velocity(), Vec2(0));
+
+    view.scrollTo({0, 0}, Seconds(0));
+    touch(InputKind::PointerDown, {300, 100});
+    for (int y = 100; y <= 900; y += 100) touch(InputKind::PointerMove, {300, float(y)}), world.frame();
+    EXPECT_LT(list.offset(), -100);
+    EXPECT_GT(list.offset(), -500);
+    touch(InputKind::PointerUp, {300, 900});
+    for (int i = 0; i < 120; ++i) world.frame();
+    EXPECT_NEAR(list.offset(), 0, 0.01f);
+}

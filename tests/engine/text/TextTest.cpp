@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "engine/text/FontFile.h"
+#include "engine/text/TextBlock.h"
+#include "engine/world/World.h"
+
+using namespace engine;
+
+namespace {
+
+struct TextTest : testing::Test {
+    World world;
+    World::Scope scope{world};
+    Fonts& fonts = world.part<Fonts>();
+    TextBlock block(std::string_view text, const char* font = "regular") {
+        TextBlock made;
+        made.shape(fonts, *fonts.find(font), *fonts.find("body-bold"), parseRichText(text), false);
+        return made;
+    }
+    std::vector<std::string> lines(const TextBlock& block, const SetText& text) {
+        std::vector<std::string> all;
+        for (auto& line : text.lines) all.push_back(encodeUtf8(std::u32string_view(block.rich().text).substr(line.first, line.end - line.first)));
+        return all;
+    }
+};
+
+}
+
+TEST_F(TextTest, MarksAreTakenOutAndUnderstood) {
+    RichText rich = parseRichText("a<b>b<color=#FFC055>c</b>d</color>e <sprite name=\"coins\" color=#707070> 3<4 <link=\"Terms\">x</link><size=60%>s");
+    std::string text = encodeUtf8(rich.text);
+    EXPECT_EQ(text, "abcde \uFFFC 3<4 xs");
+    auto style = [&](char c) { return rich.styles[rich.styleOf[rich.text.find(char32_t(c))]]; };
+    EXPECT_TRUE(style('c').isBold && style('c').color == Color::rgb(0xFFC055));
+    EXPECT_TRUE(!style('d').isBold && style('d').color == Color::rgb(0xFFC055));
+    EXPECT_EQ(style('e').color, std::nullopt);
+    EXPECT_EQ(rich.links[std::size_t(style('x').link)], "Terms");
+    EXPECT_EQ(rich.sprites, std::vector<std::string>{"coins"});
+    EXPECT_FLOAT_EQ(style('s').size, 0.6f);
+    EXPECT_EQ(parseRichText("<b>x", Marks::AsText).text, U"<b>x");
+    EXPECT_EQ(decodeUtf8("a\xFF\xC3"), U"a\uFFFD\uFFFD");
+}
+
+TEST_F(TextTest, LinesEndWhereTheScriptAllowsIt) {
+    TextSetting setting{.size = 40};
+    auto english = block("one two three four");
+    EXPECT_EQ(lines(english, english.set(setting, 160)), (std::vector<std::string>{"one two ", "three ", "four"}));
+    auto japanese = block("風は穏やかです。旗をねらう");
+    for (auto& line : lines(japanese, japanese.set(setting, 7.6f * 40)))
+        EXPECT_FALSE(line.starts_with("。")) << line;
+    auto word = block("Turnierteilnahmebedingungen");
+    EXPECT_GT(word.set(setting, 200).lines.size(), 2u);
+}
+
+TEST_F(TextTest, ATooLongTextShrinksThenWrapsThenIsCut) {
+    auto text = block("Turnierteilnahme heute", "bold");
+    TextSetting setting{.size = 56, .lineHeight = 68, .mostLines = 2, .leastScale = 0.8f};
+    float natural = text.widthOnOneLine(setting);
+    EXPECT_EQ(text.set(setting, natural + 1).scale, 1);
+    SetText smaller = text.set(setting, natural * 0.85f);
+    EXPECT_EQ(smaller.lines.size(), 1u);
+    EXPECT_NEAR(smaller.scale, 0.85f, 0.01f);
+    EXPECT_EQ(text.set(setting, natural * 0.7f).lines.size(), 2u);
+    setting.mostLines = 1, setting.endsInEllipsis = true;
+    SetText cut = text.set(setting, natural * 0.5f);
+    EXPECT_TRUE(cut.isCut);
+    EXPECT_LE(cut.width, natural * 0.5f + 0.1f);
+}
+
+TEST_F(TextTest, MissingLettersComeFromTheFallbacksAndRunTheirOwnWay) {
+    auto mixed = block("Hole 大会", "title");
+    SetText set = mixed.set({.size = 100});
+    EXPECT_NE(set.glyphs.front().file, set.glyphs.back().file);
+    EXPECT_FLOAT_EQ(set.glyphs.back().size, 84);
+    auto hebrew = block("שלום");
+    SetText right = hebrew.set({.size = 40}, 400);
+    EXPECT_GT(right.glyphs.front().character, right.glyphs.back().character);
+    EXPECT_NEAR(right.glyphs.back().x + right.glyphs.back().advance, 400, 0.1f);
+}
+
+TEST(DistanceField, GrowsInwardsAndFallsOutwards) {
+    std::vector<std::uint8_t> grey(20 * 20, 0);
+    for (int y = 4; y < 16; ++y)
+        for (int x = 4; x < 16; ++x) grey[std::size_t(y * 20 + x)] = 255;
+    DistanceField field = distanceField(grey.data(), 20, 20, 20, 6);
+    auto at = [&](int x, int y) { return int(field.values[std::size_t((y + 6) * field.width + x + 6)]); };
+    EXPECT_NEAR(at(4, 10), 128 + 127 / 12.0, 12);  // half a point inside
+    EXPECT_NEAR(at(0, 10), 128 - 127 * 3.5 / 6, 12);
+    EXPECT_GT(at(10, 10), at(6, 10));
+    EXPECT_EQ(at(-6, -6), 0);
+}
