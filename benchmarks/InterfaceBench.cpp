@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "Bench.h"
 
 #include "engine/interface/Canvas.h"
@@ -61,13 +63,35 @@ struct Rows final : RowList::Source {
     int made = 0;
 };
 
+// What a frame takes of the thread that steps the game. The software renderer paints on others, and showing waits for them.
+double mainThreadSeconds(Page& page, const std::function<void()>& frame) {
+    auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+    };
+    constexpr int frames = 100;
+    double spent = 0;
+    for (int i = 0; i < frames; ++i) {
+        double start = now();
+        frame();
+        spent += now() - start;
+        page.world.part<Graphics>().device().show();
+    }
+    return spent / frames;
+}
+
 void measure() {
     {
         Page page;
-        report("ui.resting_page", secondsPerCall([&] { page.world.frame(); }) * 1e3, "ms");
+        report("ui.resting_page", mainThreadSeconds(page, [&] { page.world.frame(); }) * 1e3, "ms");
         int number = 0;
-        report("ui.changing_label", secondsPerCall([&] {
+        report("ui.changing_label", mainThreadSeconds(page, [&] {
             page.labels[250]->setText("Row " + std::to_string(++number));
+            page.world.frame();
+        }) * 1e3, "ms");
+        report("ui.whole_page", mainThreadSeconds(page, [&] {
+            page.canvas->structureChanged();
             page.world.frame();
         }) * 1e3, "ms");
     }

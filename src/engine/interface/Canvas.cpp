@@ -3,7 +3,6 @@
 #include "engine/device/Device.h"
 #include "engine/interface/GlyphTexture.h"
 #include "engine/interface/Group.h"
-#include "engine/interface/InterfaceShader.h"
 #include "engine/interface/Pictures.h"
 #include "engine/interface/PointerInput.h"
 #include "engine/text/GlyphAtlas.h"
@@ -15,6 +14,12 @@ namespace {
 
 const ComponentClass<Canvas> canvasClass("Canvas");
 constexpr int noClip = 255;
+constexpr float greatChange = 0.35f;  // of the canvas; from here on it is drawn anew rather than mended
+constexpr int stillFrames = 2;        // without a great change, before the canvas is kept as a picture
+
+void include(Rect& all, const Rect& more) {
+    if (more.min.x <= more.max.x) all = {glm::min(all.min, more.min), glm::max(all.max, more.max)};
+}
 
 // The canvases of a world, drawn one over the other at the end of each frame.
 class Canvases {
@@ -39,25 +44,6 @@ private:
 };
 
 }
-
-struct Canvas::Vertex {
-    Vec2 position, uv;
-    Vec4 shape;
-    std::uint32_t color, secondColor;
-    std::uint8_t kind, style, clip, unused;
-    Vec2 extra;
-};
-
-struct Canvas::Gpu {
-    BufferPointer corners, indices;
-    GeometryPointer geometry;
-    ProgramPointer program;
-    TexturePointer none;
-    int indexedQuads = 0;
-};
-
-Canvas::Canvas() = default;
-Canvas::~Canvas() = default;
 
 void Canvas::describe(Fields<Canvas>& f) { f.optional("order", &Canvas::order); }
 
@@ -162,6 +148,7 @@ void Canvas::prepare() {
             movedElements.clear();
             batches.clear();
             clips.clear();
+            shown.clear();
             quadCount = 0;
             isAllNew = true;
             walk(element(), 1, -1, true);
@@ -207,7 +194,8 @@ void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
             graphic->firstQuad = quadCount;
             quadCount += graphic->room;
             if (vertices.size() < std::size_t(quadCount) * 4) vertices.resize(std::size_t(quadCount) * 5);
-            startBatches(*graphic, element.clip < 0 ? -1 : element.clip / clipsAtOnce);
+            shown.push_back(graphic);
+            startBatches(*graphic, element.clip < 0 ? -1 : element.clip / CanvasPainter::clipsAtOnce);
         }
         place(*graphic);
     }
@@ -218,7 +206,7 @@ void Canvas::startBatches(const Graphic& graphic, int clipGroup) {
     int first = graphic.firstQuad, end = first + graphic.room;
     if (first == end) return;
     auto join = [&](const TexturePointer& texture, int count) {
-        Batch* last = batches.empty() ? nullptr : &batches.back();
+        CanvasBatch* last = batches.empty() ? nullptr : &batches.back();
         bool sameClips = last && (last->clipGroup == clipGroup || clipGroup < 0 || last->clipGroup < 0);
         if (!last || !sameClips || (texture && last->texture && last->texture != texture)) {
             batches.push_back({texture, clipGroup, first, 0});
@@ -251,16 +239,20 @@ void Canvas::place(Graphic& graphic) {
     int at = graphic.firstQuad, end = at + graphic.room;
     if (at < 0) return;
     changedFrom = std::min(changedFrom, at), changedTo = std::max(changedTo, end);
+    Rect seen{Vec2(1e30f), Vec2(-1e30f)};
     if (element.shownAlpha > 0.002f)
-        for (auto& quad : graphic.content.quads) write(element, quad, at++);
-    if (at < end) std::memset(static_cast<void*>(&vertices[std::size_t(at) * 4]), 0, std::size_t(end - at) * 4 * sizeof(Vertex));
+        for (auto& quad : graphic.content.quads) write(element, quad, at++, seen);
+    include(damage, graphic.seen);
+    include(damage, seen);
+    graphic.seen = seen;
+    if (at < end) std::memset(static_cast<void*>(&vertices[std::size_t(at) * 4]), 0, std::size_t(end - at) * 4 * sizeof(CanvasVertex));
 }
 
-void Canvas::write(const Element& element, const Quad& quad, int at) {
+void Canvas::write(const Element& element, const Quad& quad, int at, Rect& seenQuads) {
     const Mat4& matrix = element.node().worldMatrix();
     Vec2 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
     const Vec2 &a = quad.place.min, &b = quad.place.max, &u = quad.uv.min, &v = quad.uv.max;
-    Vertex* corner = &vertices[std::size_t(at) * 4];
+    CanvasVertex* corner = &vertices[std::size_t(at) * 4];
     corner[0].position = origin + x * a.x + y * a.y, corner[0].uv = u;
     corner[1].position = origin + x * b.x + y * a.y, corner[1].uv = {v.x, u.y};
     corner[2].position = origin + x * b.x + y * b.y, corner[2].uv = v;
@@ -273,12 +265,13 @@ void Canvas::write(const Element& element, const Quad& quad, int at) {
         for (int i = 0; i < 4; ++i) corner[i].position = origin;  // out of sight: no area, no cost
         return;
     }
+    include(seenQuads, {glm::max(low, seen.min), glm::min(high, seen.max)});
     auto faded = [&](std::uint32_t color) {
         auto alpha = std::uint32_t(float(color >> 24) * element.shownAlpha + 0.5f);
         return (color & 0xFFFFFF) | alpha << 24;
     };
     std::uint32_t color = faded(quad.color), second = faded(quad.secondColor);
-    auto clip = std::uint8_t(element.clip < 0 ? noClip : element.clip % clipsAtOnce);
+    auto clip = std::uint8_t(element.clip < 0 ? noClip : element.clip % CanvasPainter::clipsAtOnce);
     for (int i = 0; i < 4; ++i) {
         corner[i].shape = quad.shape;
         corner[i].color = color, corner[i].secondColor = second;
@@ -293,67 +286,45 @@ void Canvas::write(const Element& element, const Quad& quad, int at) {
 
 // --- drawing
 
+// What rests is kept as a picture, and what changes a little is mended there: a still page costs one rectangle a frame.
 void Canvas::draw(GraphicsDevice& device, Vec2 pixels) {
     fit(pixels);
     changedFrom = std::numeric_limits<int>::max(), changedTo = 0;
+    damage = {Vec2(1e30f), Vec2(-1e30f)};
     prepare();
+    if (quadCount == 0) return;
     node().world().part<Pictures>().finish();
-    if (!gpu) {
-        gpu = std::make_unique<Gpu>();
-        gpu->corners = device.buffer(GpuBuffer::Use::Vertices);
-        gpu->indices = device.buffer(GpuBuffer::Use::Indices);
-        gpu->program = device.program("interface", interfaceVertexShader, interfaceFragmentShader);
-        std::uint32_t white = 0xFFFFFFFF;
-        gpu->none = device.texture(Texture::Settings{}, &white);
-        isAllNew = true;
-        using In = VertexInput;
-        auto place = [](std::size_t offset) { return int(offset); };
-        gpu->corners->write(vertices.data(), sizeof(Vertex));
-        gpu->geometry = device.geometry(
-            {{gpu->corners, sizeof(Vertex),
-              {{0, 2, place(offsetof(Vertex, position))}, {1, 2, place(offsetof(Vertex, uv))}, {2, 4, place(offsetof(Vertex, shape))},
-               {3, 4, place(offsetof(Vertex, color)), In::UnsignedByte}, {4, 4, place(offsetof(Vertex, secondColor)), In::UnsignedByte},
-               {5, 4, place(offsetof(Vertex, kind)), In::UnsignedByte, true}, {6, 2, place(offsetof(Vertex, extra))}}}},
-            gpu->indices, Geometry::Index::Long);
-    }
-    if (gpu->indexedQuads < quadCount) {
-        gpu->indexedQuads = std::max(quadCount * 3 / 2, 1024);
-        std::vector<std::uint32_t> indices;
-        indices.reserve(std::size_t(gpu->indexedQuads) * 6);
-        for (std::uint32_t quad = 0; quad < std::uint32_t(gpu->indexedQuads); ++quad)
-            for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(quad * 4 + corner);
-        gpu->indices->write(indices);
-    }
-    if (std::exchange(isAllNew, false)) gpu->corners->write(vertices.data(), std::size_t(quadCount) * 4 * sizeof(Vertex));
-    else if (changedFrom < changedTo)
-        gpu->corners->writePart(std::size_t(changedFrom) * 4 * sizeof(Vertex), &vertices[std::size_t(changedFrom) * 4],
-                                std::size_t(changedTo - changedFrom) * 4 * sizeof(Vertex));
+    if (!painter) painter = std::make_unique<CanvasPainter>(device), isAllNew = true;
+    bool isNew = std::exchange(isAllNew, false);
+    painter->upload(vertices, quadCount, isNew ? 0 : changedFrom, isNew ? quadCount : changedTo, isNew);
 
     Rect whole = element().worldRect();
-    Vec2 scale = Vec2(2 * pixelsPerUnit()) / pixels;
-    ShaderProgram& program = *gpu->program;
-    program.set("view", Vec4(scale, -whole.center() * scale));
-    program.set("glyphs", node().world().part<GlyphTexture>().get(device));
-    DrawState state{.blend = Blend::Premultiplied};
-    int clipGroup = -1;
-    drawn.calls = 0;
-    for (auto& batch : batches) {
-        if (batch.clipGroup >= 0 && batch.clipGroup != clipGroup) {
-            clipGroup = batch.clipGroup;
-            std::array<Vec4, std::size_t(clipsAtOnce) * 3> values;
-            std::size_t first = std::size_t(clipGroup * clipsAtOnce), count = std::min(clips.size() - first, std::size_t(clipsAtOnce));
-            for (std::size_t i = 0; i < count; ++i) {
-                const Clip& clip = clips[first + i];
-                values[i * 3] = Vec4(clip.outer.min, clip.outer.max);
-                values[i * 3 + 1] = Vec4(clip.inner.center(), clip.inner.size() * 0.5f);
-                values[i * 3 + 2] = Vec4(std::min({clip.corners, clip.inner.width() / 2, clip.inner.height() / 2}), 0, 0, 0);
-            }
-            program.set("clips", std::span<const Vec4>(values.data(), count * 3));
-        }
-        program.set("picture", batch.texture ? batch.texture : gpu->none);
-        device.draw(*gpu->geometry, program, state, batch.first * 6, batch.count * 6);
-        ++drawn.calls;
+    painter->view = {pixels, whole.center(), pixelsPerUnit()};
+    painter->glyphs = node().world().part<GlyphTexture>().get(device);
+    Vec2 changed = glm::max(damage.max - damage.min, Vec2(0));
+    bool isGreat = isNew || changed.x * changed.y > greatChange * whole.width() * whole.height();
+    framesStill = isGreat ? 0 : framesStill + 1;
+    if (framesStill < stillFrames) {
+        isKept = false;
+        drawn.calls = painter->draw(batches, clips);
+        return;
     }
+    drawn.calls = 1;
+    if (!std::exchange(isKept, true)) drawn.calls += painter->keep(batches, clips);
+    else if (changed.x > 0 && changed.y > 0) drawn.calls += painter->mend(batches, clips, damage, quadsWithin(damage));
+    painter->drawKept();
+}
+
+std::vector<CanvasPainter::Run> Canvas::quadsWithin(const Rect& area) const {
+    std::vector<CanvasPainter::Run> runs;
+    for (const Graphic* graphic : shown) {
+        const Rect& seen = graphic->seen;
+        if (seen.min.x > area.max.x || seen.min.y > area.max.y || seen.max.x < area.min.x || seen.max.y < area.min.y) continue;
+        int first = graphic->firstQuad, end = first + graphic->room;
+        if (!runs.empty() && runs.back().end == first) runs.back().end = end;
+        else runs.push_back({first, end});
+    }
+    return runs;
 }
 
 }

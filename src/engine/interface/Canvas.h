@@ -1,9 +1,8 @@
 #pragma once
+#include "engine/interface/CanvasPainter.h"
 #include "engine/interface/Graphic.h"
 
 namespace engine {
-
-class GlyphAtlas;
 
 // The root of an interface: as large as the screen in its own units, 1080 wide in portrait. Screens wider than 9:16 see
 // 1920 units of height instead and up to 1440 of width; what is wider still sees its middle.
@@ -45,33 +44,29 @@ public:
     void draw(GraphicsDevice& device, Vec2 pixels);  // onto what is there
 
 private:
-    struct Vertex;
-    struct Clip { Rect outer, inner; float corners = 0; };
-    struct Batch { TexturePointer texture; int clipGroup = 0, first = 0, count = 0; };
-    struct Gpu;
     void fit(Vec2 pixels);
     void prepare();
     void walk(Element& element, float alpha, int clip, bool isNew);
     bool refill(Graphic& graphic);
     void place(Graphic& graphic);
-    void write(const Element& element, const Quad& quad, int at);
+    void write(const Element& element, const Quad& quad, int at, Rect& seen);
     void startBatches(const Graphic& graphic, int clipGroup);
+    std::vector<CanvasPainter::Run> quadsWithin(const Rect& area) const;
 
-    std::vector<Vertex> vertices;
-    std::vector<Batch> batches;
-    std::vector<Clip> clips;
+    std::vector<CanvasVertex> vertices;
+    std::vector<CanvasBatch> batches;
+    std::vector<CanvasClip> clips;
+    std::vector<Graphic*> shown;  // as drawn; good until the structure changes
     std::vector<Ref<Graphic>> changedGraphics;
     std::vector<Ref<Element>> movedElements;
     int quadCount = 0, changedFrom = 0, changedTo = 0;  // quads that the graphics system does not know yet
     int glyphGeneration = -1;
-    bool isStructureOld = true, layingOut = false, isAllNew = true;
+    bool isStructureOld = true, layingOut = false, isAllNew = true, isKept = false;
+    int framesStill = 0;
+    Rect damage;
     Vec2 pixelSize{0};
     Counts drawn;
-    std::unique_ptr<Gpu> gpu;
-
-public:
-    Canvas();
-    ~Canvas() override;
+    std::unique_ptr<CanvasPainter> painter;
 };
 
 }

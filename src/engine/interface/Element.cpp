@@ -222,7 +222,11 @@ void Element::needLayout(Axis axis) {
     }
 }
 
-void Element::contentChanged() { needLayout(X), needLayout(Y); }
+void Element::contentChanged() {
+    bool isLeaf = node().children().empty() && !group;  // one of a fixed size changes nothing for the others
+    if (!isLeaf || extents.width.kind != Extent::Kind::Fixed) needLayout(X);
+    if (!isLeaf || extents.height.kind != Extent::Kind::Fixed) needLayout(Y);
+}
 
 void Element::setFitting(bool isFitting) {
     if (std::exchange(fits, isFitting) != isFitting) contentChanged();

@@ -71,6 +71,7 @@ private:
     QuadList content;
     bool isOld = true, isListed = false;
     int firstQuad = -1, room = 0;  // its place among the canvas' quads
+    Rect seen{Vec2(1e30f), Vec2(-1e30f)};  // where it was drawn last, in the canvas' units
     Tween fade;
 };
 

@@ -4,8 +4,6 @@
 // The one shader of the interface; Quad says what its numbers mean. Colours leave it multiplied by their alpha.
 namespace engine {
 
-inline constexpr int clipsAtOnce = 24;
-
 inline constexpr std::string_view interfaceVertexShader = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
@@ -47,6 +45,7 @@ void main() {
 inline constexpr std::string_view interfaceFragmentShader = R"(
 uniform sampler2D glyphs;
 uniform sampler2D picture;
+uniform float fade;
 in vec2 place;
 in vec2 at;
 in vec4 form;
@@ -86,7 +85,7 @@ float wayAround(vec2 p, vec2 half_, float corner) {
 void main() {
     float point = length(vec2(dFdx(place.y), dFdy(place.y)));  // units a pixel
     if (kind.x == 0) {
-        result = texture(picture, at) * first;
+        result = texture(picture, at) * first * fade;
     } else if (kind.x == 1) {
         float texel = length(vec2(dFdx(at.y), dFdy(at.y))) * form.x;
         float value = texture(glyphs, at).r - 0.50196 + form.y;

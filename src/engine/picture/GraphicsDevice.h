@@ -239,6 +239,7 @@ public:
 
     // Everything after this goes there; none is the window. The whole target is the viewport.
     void drawTo(RenderTarget* target);
+    RenderTarget* target() const { return drawnTo; }
     // Of the part that the next draws cover, in pixels from the top left. drawTo sets it back to the whole target.
     void setViewport(const ScissorBox& box);
     void clear(const Color& color);
@@ -261,6 +262,7 @@ private:
     void apply(const DrawState& state);
     std::shared_ptr<GraphicsContext> context;
     std::vector<std::pair<std::string, ProgramPointer>> programs;
+    RenderTarget* drawnTo = nullptr;
     int targetHeight = 0;
     Counts drawn;
 };

@@ -65,6 +65,7 @@ int GraphicsDevice::height() const {
 SDL_Window* GraphicsDevice::window() const { return context->window; }
 
 void GraphicsDevice::drawTo(RenderTarget* target) {
+    drawnTo = target;
     context->activate();
     context->bindTarget(target ? target->id : 0);
     targetHeight = target ? target->height() : height();
