@@ -1,5 +1,9 @@
 #include "physics/shots/GolfGameSettings.h"
 
+#include "core/events/EventHub.h"
+#include "models/GameDataService.h"
+#include "models/GlobalGameData.h"
+
 namespace Game {
 
 namespace {
@@ -11,6 +15,17 @@ const ComponentClass<GolfGameSettings> golfGameSettings("GolfGameSettings");
 void GolfGameSettings::setPhysicsTuningData(std::shared_ptr<const PhysicsTuningData> data) {
     tables = data ? std::make_shared<PhysicsTuning>(*data) : nullptr;
     tuning = std::move(data);
+}
+
+Routine GolfGameSettings::startupInitializer() {
+    Qorvane::EventHub::instance()->subscribe<GlobalGameDataEvent>(
+        this, [this](const GlobalGameDataEvent& event) { handleGlobalGameDataUpdatedEvent(event); });
+    co_await until([this] { return tuning != nullptr; });
+}
+
+void GolfGameSettings::handleGlobalGameDataUpdatedEvent(const GlobalGameDataEvent& event) {
+    auto& data = event.globalGameData;  // none before the first login
+    if (data && data->physicsTuningsData) setPhysicsTuningData(data->physicsTuningsData);
 }
 
 std::string GolfGameSettings::getCurrentCourseHoleInfoString() {

@@ -8,6 +8,8 @@
 
 namespace Game {
 
+struct GlobalGameDataEvent;
+
 // The physics tuning in use and the hole being played. Game modes write the hole when they load it; everybody reads.
 class GolfGameSettings : public Qorvane::SceneBehaviourSingleton<GolfGameSettings> {
 public:
@@ -19,6 +21,10 @@ public:
     void setPhysicsTuningData(std::shared_ptr<const PhysicsTuningData> data);
     // The same by type and material; none before the tuning has come.
     static std::shared_ptr<const PhysicsTuning> currentTuning() { return instance() ? instance()->tables : nullptr; }
+
+    // A step of the start-up, after the login: ends once the tuning is there. Later game data replaces it.
+    Routine startupInitializer();
+    void handleGlobalGameDataUpdatedEvent(const GlobalGameDataEvent& event);
 
     // "[Links-h3-par4-t0-pin1]", for error logs; empty without settings.
     static std::string getCurrentCourseHoleInfoString();

@@ -1,5 +1,7 @@
 // How a step moves the ball: sweeps against the course, the ground under a rolling ball, and the cup.
 #include "physics/simulation/BallSimulation.h"
+
+#include "core/math/MathUtil.h"
 #include "physics/simulation/FlightComputer.h"
 #include "physics/simulation/GolfGameLayers.h"
 #include "physics/simulation/GolfPhysicsUtils.h"
@@ -15,17 +17,6 @@ constexpr float cupRadiusSquare = 0.0361f;  // 0.19 ft
 constexpr float cupRadius = 0.19f;
 
 float square(const Vec3& v) { return glm::dot(v, v); }
-
-// Whether the way over the ground passes the circle: the foot of the perpendicular must lie on it. One that ends inside
-// the circle, short of the centre, does not count.
-bool passesOver(const Vec3& centre, float radius, const Vec3& from, const Vec3& to) {
-    Vec2 a(from.x, from.z), way = Vec2(to.x, to.z) - a, middle(centre.x, centre.z);
-    float length = glm::length(way);
-    if (!(length > 0)) return glm::distance(a, middle) <= radius;
-    Vec2 direction = way / length;
-    float along = glm::dot(middle - a, direction);
-    return along >= 0 && along <= length && glm::distance(a + direction * along, middle) <= radius;
-}
 
 }
 
@@ -80,8 +71,8 @@ CollisionResult& BallSimulation::findCollisions(const Vec3& start, const Vec3& e
     bool isOnLid = coll.hitSomething && !simConfig.virtualTerrain && (maskOf(hit.layer) & lid);
     if (isOnLid) {
         if (!willSinkIfCupIsOpen) checkIfBallWillSinkIfCupLidIsOpen(start, end, way);
-        wasOverCup =
-            willSinkIfCupIsOpen || wasOverCup || isOnCupLid(hit.point) || passesOver(holePos, cupRadius, start, end);
+        wasOverCup = willSinkIfCupIsOpen || wasOverCup || isOnCupLid(hit.point) ||
+                     Qorvane::MathUtil::isLineSegmentIntersectingWithCircleOnXZPlane(holePos, cupRadius, start, end);
     }
     return coll;
 }

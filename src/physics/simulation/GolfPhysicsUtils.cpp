@@ -1,11 +1,12 @@
 #include "physics/simulation/GolfPhysicsUtils.h"
 
 #include <bit>
-#include <charconv>
 #include <mutex>
 
+#include "core/text/NumberExtensions.h"
 #include "engine/math/Functions.h"
 #include "engine/world/World.h"
+#include "models/GolfUtils.h"
 #include "physics/simulation/CurrentHole.h"
 #include "physics/simulation/GolfGameLayers.h"
 
@@ -146,14 +147,8 @@ std::optional<std::vector<Vec3>> GolfPhysicsUtils::FindSegmentCircleIntersetions
     return points;
 }
 
-std::string GolfPhysicsUtils::numberStr(float value) {
-    char text[32];
-    return {text, std::to_chars(text, text + sizeof text, value).ptr};
-}
-
-std::string GolfPhysicsUtils::vec3Str(const Vec3& v) {
-    return "(" + numberStr(v.x) + ", " + numberStr(v.y) + ", " + numberStr(v.z) + ")";
-}
+std::string GolfPhysicsUtils::numberStr(float value) { return Qorvane::toCulturalInvariantString(value); }
+std::string GolfPhysicsUtils::vec3Str(const Vec3& v) { return GolfUtils::vec3Str(v); }
 
 std::string GolfPhysicsUtils::getDebugInfo(const Vec3& position, float radius) {
     bool holeExists = bool(World::current().part<CurrentHole>().hole);
