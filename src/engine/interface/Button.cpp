@@ -117,7 +117,7 @@ void Toggle::setOn(bool isOn) {
 void Toggle::setOnSilently(bool isOn) {
     on = isOn;
     show();
-    valueChanged();
+    valueShown(isOn);
 }
 void Toggle::show() {
     if (graphic) graphic->node().setActive(on);

@@ -53,6 +53,7 @@ class ToggleGroup;
 class Toggle : public Pressable, public ClickHandler {
 public:
     Event<bool> onValueChanged;
+    Event<bool> valueShown;  // for its look: silent changes too
     bool isOn() const { return on; }
     void setOn(bool isOn);
     void setOnSilently(bool isOn);
@@ -65,9 +66,6 @@ public:
     void enabled() override;
     void destroyed() override;
     static void describe(Fields<Toggle>& f);
-
-protected:
-    virtual void valueChanged() {}  // after each change, silent ones too
 
 private:
     void show();

@@ -294,6 +294,11 @@ void Element::placeFreely(Axis axis) {
     update(axis);
 }
 
+bool Element::takesPartInLayout() const {
+    return !ignoresLayout && !(isPlaced && hasPlace) &&
+           std::ranges::none_of(graphics, [](const Graphic* graphic) { return graphic->hidesEmpty && graphic->isEmpty(); });
+}
+
 void Element::placeInLayout(Axis axis, float position, float size) {
     anchors.min[axis] = anchors.max[axis] = axis == X ? 0 : 1;
     delta[axis] = size;

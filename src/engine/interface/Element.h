@@ -70,7 +70,7 @@ public:
 
     // --- in a layout
     bool ignoresLayout = false;  // stands outside the row or column; so does what has an `at`
-    bool takesPartInLayout() const { return !ignoresLayout && !(isPlaced && hasPlace); }
+    bool takesPartInLayout() const;
     LayoutSize layoutSize(Axis axis) const { return wanted[axis]; }
     // Whether it takes the size of its content where `size` says fit.
     void setFitting(bool isFitting);

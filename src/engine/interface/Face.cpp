@@ -42,7 +42,7 @@ void Face::build(QuadList& out) {
     if (shadow != FaceShadow::none) {
         const ShadowLook& look = shadowLooks[int(shadow)];
         Rect below = moved(box, look.right, -look.down);
-        out.addBox(Quad::Shadow, below, corners, shadowColor.withAlpha(look.alpha * tint.a), look.blur).shape.w = look.blur;
+        out.addBox(Quad::Shadow, below, corners, shadowColor.withAlpha(look.alpha), look.blur).shape.w = look.blur;
     }
     if (lower > 0) {
         Rect edge = {box.min - Vec2(0, lower), box.max};

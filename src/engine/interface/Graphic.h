@@ -50,6 +50,8 @@ public:
     void fadeTo(float alpha, Seconds duration);  // on real time; ends the fade before
 
     bool catchesTouches = true;  // false: what lies behind gets them
+    bool hidesEmpty = false;     // takes no place in a layout while it has nothing to show
+    virtual bool isEmpty() const { return false; }
 
     void changed();  // shows something else now
     virtual LayoutSize layoutSize(Element::Axis) { return {}; }

@@ -8,6 +8,7 @@ namespace engine {
 
 namespace {
 const ComponentClass<Label> labelClass("Label");
+const ComponentClass<Ground> groundClass("Ground");
 constexpr float underlineWidth = 0.07f, underlineDepth = 0.14f;  // of the letter size
 }
 
@@ -16,7 +17,8 @@ void Label::describe(Fields<Label>& f) {
     f.property("font", &Label::font, &Label::setFont);
     f.property("textSize", &Label::textSize, &Label::setTextSize);
     f.property("textAlign", &Label::textAlign, &Label::setTextAlign);
-    f.property("color", &Graphic::color, &Graphic::setColor);
+    f.property("color", &Label::color, &Label::setColor);
+    f.optional("isQuiet", &Label::isQuiet);
     f.property("lineHeight", &Label::lineHeight, &Label::setLineHeight);
     f.property("lines", &Label::lines, &Label::setLines);
     f.property("wraps", &Label::wraps, &Label::setWraps);
@@ -30,6 +32,20 @@ void Label::describe(Fields<Label>& f) {
     f.optional("shadowOffset", &Label::shadowOffset);
     f.optional("shadowBlur", &Label::shadowBlur);
     f.optional("catchesTouches", &Graphic::catchesTouches);
+    f.optional("hidesEmpty", &Graphic::hidesEmpty);
+}
+
+void Ground::describe(Fields<Ground>& f) {
+    f.optional("text", &Ground::text);
+    f.optional("quiet", &Ground::quiet);
+}
+
+void Label::enabled() {
+    Graphic::enabled();
+    if (hasOwnColor) return;
+    static const Ground plain;
+    const Ground* ground = node().findAbove<Ground>();
+    Graphic::setColor(isQuiet ? (ground ? ground : &plain)->quiet : (ground ? ground : &plain)->text);
 }
 
 void Label::setText(std::string text) {

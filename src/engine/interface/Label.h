@@ -4,6 +4,13 @@
 
 namespace engine {
 
+// What texts inside an element are painted with, unless they say a colour of their own.
+class Ground final : public Component {
+public:
+    Color text = Color::rgb(0x0F2F2A), quiet = Color::rgb(0x4F6560);
+    static void describe(Fields<Ground>& f);
+};
+
 // A text, with marks (see RichText): links, inline pictures, colours.
 class Label final : public Graphic {
 public:
@@ -17,9 +24,12 @@ public:
     void setTextSize(float size);
     TextAlign textAlign() const { return setting.align; }
     void setTextAlign(TextAlign align);
+    const Color& color() const { return tint; }
+    void setColor(Color color) { hasOwnColor = true, Graphic::setColor(color); }
+    bool isQuiet = false;  // takes the ground's quiet colour
 
     // Plain settings; `restyle` after changing them in code.
-    TextSetting setting{.leastScale = 1};
+    TextSetting setting{.size = 44, .lineHeight = 56};
     Place textPlace = Place::center;  // up and down within the element
     bool hasEvenFigures = true;       // all as wide, so that a counting number does not tremble
     float outline = 0;                // around the letters, in units
@@ -39,8 +49,10 @@ public:
     float caretAt(std::size_t character);
     std::size_t characterAt(float x);
 
+    bool isEmpty() const override { return content.empty(); }
     LayoutSize layoutSize(Element::Axis axis) override;
     void build(QuadList& out) override;
+    void enabled() override;
     static void describe(Fields<Label>& f);
 
 private:
@@ -60,12 +72,12 @@ private:
     bool endsInEllipsis() const { return setting.endsInEllipsis; }
     void setEndsInEllipsis(bool ends) { setSetting(&TextSetting::endsInEllipsis, ends); }
 
-    std::string content, fontName = "regular";
+    std::string content, fontName = "bold";
     Marks marks = Marks::Read;
     TextBlock block;
     SetText lastSet;
     float setWidth = -1;
-    bool isShaped = false;
+    bool isShaped = false, hasOwnColor = false;
 };
 
 }

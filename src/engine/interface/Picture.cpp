@@ -23,6 +23,7 @@ void Picture::describe(Fields<Picture>& f) {
     f.optional("fill", &Picture::fill);
     f.property("fillAmount", &Picture::fillAmount, &Picture::setFillAmount);
     f.optional("catchesTouches", &Graphic::catchesTouches);
+    f.optional("hidesEmpty", &Graphic::hidesEmpty);
 }
 
 void Picture::created() {
@@ -61,7 +62,7 @@ void Picture::build(QuadList& out) {
     Rect box = element().rect();
     if (box.width() <= 0 || box.height() <= 0 || tint.a <= 0) return;
     if (!shown) {
-        if (showsColorWithoutSprite && name.empty()) out.addBox(Quad::Box, box, 0, tint);
+        if (!hidesEmpty && name.empty()) out.addBox(Quad::Box, box, 0, tint);
         return;
     }
     if (shown->isIcon()) return buildIcon(out, box);

@@ -7,7 +7,8 @@ namespace engine {
 enum class PictureFit { stretch, contain, cover };  // contain: whole; cover: fills, and loses what does not fit
 enum class PictureFill { whole, right, left, up, down, clockwise, counterclockwise };
 
-// Shows a picture; blueprints call it Image. One with a border is stretched in its middle only.
+// Shows a picture; blueprints call it Image. One with a border is stretched in its middle only, one without a picture is a
+// plain box of its colour.
 class Picture final : public Graphic {
 public:
     const SpritePointer& sprite() const { return shown; }
@@ -18,12 +19,12 @@ public:
 
     PictureFit fit = PictureFit::stretch;
     PictureFill fill = PictureFill::whole;
-    bool showsColorWithoutSprite = true;  // an Image without picture is a plain box
 
     float fillAmount() const { return amount; }  // 0 to 1, in the direction of `fill`
     void setFillAmount(float share);
     void setNativeSize();
 
+    bool isEmpty() const override { return !shown && name.empty(); }
     LayoutSize layoutSize(Element::Axis axis) override;
     void build(QuadList& out) override;
     void created() override;

@@ -1,5 +1,7 @@
 #include "engine/interface/Pictures.h"
 
+#include <fstream>
+
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
@@ -52,10 +54,7 @@ struct Pictures::Sheet {
 void Pictures::Setting::describe(Fields<Setting>& f) {
     f("scale", &Setting::scale);
     f("border", &Setting::border);
-}
-void Pictures::Icon::describe(Fields<Icon>& f) {
-    f("font", &Icon::font);
-    f("code", &Icon::code);
+    f("file", &Setting::file);
 }
 
 Pictures::Pictures(World& world) : world(world), content(world.part<Content>()) {
@@ -63,30 +62,56 @@ Pictures::Pictures(World& world) : world(world), content(world.part<Content>()) 
     if (auto text = content.read("pictures/icons.json")) readJsonInto(icons, *text);
 }
 
+// The typeface's package lists its signs in a style sheet: .ph-fill.ph-acorn:before { content: "\eb9a"; }
+std::optional<Pictures::Sign> Pictures::signOf(std::string_view name) const {
+    auto ours = icons.find(std::string(name));
+    if (ours != icons.end()) name = ours->second;
+    bool isBold = name.starts_with("bold/");
+    if (isBold) name.remove_prefix(5);
+    std::string weight = isBold ? "bold" : "fill";
+    auto& all = signs[weight];
+    if (all.empty()) {
+        all[""] = 0;
+        std::ifstream file("node_modules/@phosphor-icons/web/src/" + weight + "/style.css");
+        std::string sheet{std::istreambuf_iterator<char>(file), {}}, mark = ".ph-" + weight + ".ph-";
+        for (std::size_t at = sheet.find(mark); at != sheet.npos; at = sheet.find(mark, at + 1)) {
+            std::size_t begin = at + mark.size(), end = sheet.find(':', begin), code = sheet.find('\\', begin);
+            if (end == sheet.npos || code == sheet.npos) break;
+            all[sheet.substr(begin, end - begin)] = char32_t(std::strtoul(sheet.c_str() + code + 1, nullptr, 16));
+        }
+    }
+    auto found = all.find(name);
+    if (found == all.end() || !found->second) return std::nullopt;
+    Font* font = world.part<Fonts>().find("icons-" + weight);
+    if (!font || font->files().empty()) return std::nullopt;
+    return Sign{font->files().front().get(), found->second};
+}
+
 bool Pictures::exists(std::string_view path) const {
-    return (path.starts_with("icons/") && icons.contains(std::string(path.substr(6)))) ||
+    if (auto setting = settings.find(std::string(path)); setting != settings.end() && !setting->second.file.empty()) return exists(setting->second.file);
+    return (path.starts_with("icons/") && signOf(path.substr(6))) ||
            content.exists("pictures/" + std::string(path) + ".png") || content.exists("pictures/" + std::string(path) + ".jpg");
 }
 
 SpritePointer Pictures::find(std::string_view path) {
     if (path.empty()) return nullptr;
     auto [found, isNew] = loaded.try_emplace(std::string(path));
-    if (isNew) found->second = load(found->first);
-    return found->second;
+    SpritePointer& sprite = found->second;  // stays in its place when loading adds others
+    if (isNew) sprite = load(std::string(path));
+    return sprite;
 }
 
 SpritePointer Pictures::load(const std::string& path) {
     auto sprite = std::make_shared<Sprite>();
     sprite->path = path;
-    if (auto icon = path.starts_with("icons/") ? icons.find(path.substr(6)) : icons.end(); icon != icons.end()) {
+    if (auto sign = path.starts_with("icons/") ? signOf(path.substr(6)) : std::nullopt) {
         constexpr float usualIcon = 54;
-        Font* font = world.part<Fonts>().find(icon->second.font);
-        if (!font || font->files().empty()) return nullptr;
-        sprite->iconFile = font->files().front().get();
-        sprite->iconGlyph = sprite->iconFile->glyphOf(char32_t(std::strtoul(icon->second.code.c_str(), nullptr, 16)));
+        sprite->iconFile = sign->file;
+        sprite->iconGlyph = sign->file->glyphOf(sign->code);
         sprite->size = Vec2(usualIcon);
         return sprite;
     }
+    if (auto setting = settings.find(path); setting != settings.end() && !setting->second.file.empty()) return find(setting->second.file);
     for (const char* ending : {".png", ".jpg"}) {
         auto data = content.read("pictures/" + path + ending);
         if (!data) continue;

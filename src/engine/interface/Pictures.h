@@ -37,7 +37,8 @@ template <> struct TextForm<PictureName> {
 };
 
 // All pictures of the interface (`world.part<Pictures>()`). Small ones share large textures, so that many are drawn at once.
-// "pictures/pictures.json" tells scale and border of those that need it, "pictures/icons.json" which sign an icon is.
+// "pictures/pictures.json" tells scale and border of those that need it. An icon is "icons/" and a name of
+// "pictures/icons.json" or of the icon typeface itself: "icons/golf", "icons/bold/arrow-up".
 class Pictures {
 public:
     explicit Pictures(World& world);
@@ -53,19 +54,19 @@ private:
     struct Setting {
         float scale = 1;  // pixels of a unit
         Edges border;     // in pixels
+        std::string file; // another name for this picture
         static void describe(Fields<Setting>& f);
     };
-    struct Icon {
-        std::string font, code;  // "icons-fill", "E4F6"
-        static void describe(Fields<Icon>& f);
-    };
+    struct Sign { FontFile* file = nullptr; char32_t code = 0; };
+    std::optional<Sign> signOf(std::string_view name) const;
     void upload(Sprite& sprite, const Image& image);
     SpritePointer load(const std::string& path);
 
     World& world;
     const Content& content;
     std::map<std::string, Setting> settings;
-    std::map<std::string, Icon> icons;
+    std::map<std::string, std::string> icons;  // our names and those of the typeface
+    mutable std::map<std::string, std::map<std::string, char32_t, std::less<>>> signs;  // of each weight
     std::unordered_map<std::string, SpritePointer> loaded;
     struct Sheet;
     std::shared_ptr<Sheet> sheet;
