@@ -2,6 +2,7 @@
 #include <string_view>
 #include <typeindex>
 
+#include "engine/describe/TypeName.h"
 #include "engine/world/Component.h"
 
 namespace Qorvane {
@@ -14,7 +15,7 @@ public:
     template <class T>
     static const StartupType& of() {
         static_assert(std::is_base_of_v<Component, T> && !std::is_same_v<Component, T>, "a base of all managers would match each of them");
-        static const StartupType type(simpleName(__PRETTY_FUNCTION__), typeid(T), [] { throw static_cast<T*>(nullptr); }, &catches<T>);
+        static const StartupType type(typeName<T>(), typeid(T), [] { throw static_cast<T*>(nullptr); }, &catches<T>);
         return type;
     }
 
@@ -38,13 +39,6 @@ private:
         }
         return false;
     }
-    // Of "... [with T = Game::LoginManager]" the last name.
-    static constexpr std::string_view simpleName(std::string_view signature) {
-        signature.remove_prefix(signature.find("T = ") + 4);
-        signature = signature.substr(0, signature.find_first_of("<;]"));
-        return signature.substr(signature.rfind(':') + 1);
-    }
-
     std::string_view title;
     std::type_index id;
     Throw throwOwn;

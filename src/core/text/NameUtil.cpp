@@ -1,7 +1,6 @@
 #include "core/text/NameUtil.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace Qorvane {
 
@@ -52,6 +51,12 @@ std::string firstUnits(std::string_view text, int units) {
         bytes += next.bytes.size();
     }
     return std::string(text.substr(0, bytes));
+}
+
+std::vector<char32_t> charactersOf(std::string_view text) {
+    std::vector<char32_t> all;
+    for (; !text.empty(); text.remove_prefix(characterOf(text).bytes.size())) all.push_back(characterOf(text).code);
+    return all;
 }
 
 namespace NameUtil {
@@ -114,12 +119,6 @@ bool isLocal(char32_t c) {
 bool isLabelLetter(char32_t c) { return (c >= 'a' && c <= 'z') || isForeign(c); }
 bool isLabelEdge(char32_t c) { return isLabelLetter(c) || (c >= '0' && c <= '9'); }
 bool isLabelInner(char32_t c) { return isLabelEdge(c) || c == '-' || c == '_' || c == '~'; }
-
-std::vector<char32_t> charactersOf(std::string_view text) {
-    std::vector<char32_t> all;
-    for (; !text.empty(); text.remove_prefix(characterOf(text).bytes.size())) all.push_back(characterOf(text).code);
-    return all;
-}
 
 bool isLocalPart(const std::vector<char32_t>& part) {
     if (part.size() >= 2 && part.front() == '"' && part.back() == '"') {

@@ -1,12 +1,14 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Qorvane {
 
 // Lengths and cuts count as the server does: in UTF-16 units. A character is never cut in half.
 int lengthOf(std::string_view text);
 std::string firstUnits(std::string_view text, int units);
+std::vector<char32_t> charactersOf(std::string_view text);
 
 // Names made short enough for their place. `maxLength` of 0 or less leaves them whole.
 namespace NameUtil {

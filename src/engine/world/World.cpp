@@ -19,6 +19,7 @@ World::World(Settings settings) : setup(std::move(settings)), hookLists(new Hook
 
 World::~World() {
     Scope scope(*this);
+    ending = true;
     while (!rootNodes.empty()) rootNodes.back()->destroy();
     destroyPending();
     posted.clear();
@@ -36,6 +37,7 @@ World::Scope::~Scope() { currentWorld = outer; }
 
 void World::frame(float elapsed) {
     Scope scope(*this);
+    steppedOn = std::this_thread::get_id();
     setup.clock->frameStarts(elapsed);
     time.realDelta = elapsed;
     time.real += elapsed;

@@ -6,6 +6,7 @@
 #include <memory>
 #include <mutex>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "engine/async/Promise.h"
@@ -78,6 +79,8 @@ public:
 
     // Runs on this world's thread at the start of the next frame. From any thread; in the order posted.
     void post(std::function<void()> action);
+    bool isOnOwnThread() const { return steppedOn.load() == std::this_thread::get_id(); }  // where it is stepped, or made
+    bool isEnding() const { return ending; }  // nothing posted runs any more
 
     // The one T of this game, made at first use with T(World&) or T(): what would otherwise be a global variable.
     // Parts end in the reverse order of their making, after all nodes.
@@ -126,6 +129,8 @@ private:
 
     Settings setup;
     bool paused = false;
+    std::atomic<std::thread::id> steppedOn = std::this_thread::get_id();
+    std::atomic<bool> ending = false;
     float fixedDebt = 0;  // game time that no fixed step has used yet
 
     std::mutex postedMutex;

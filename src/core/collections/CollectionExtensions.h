@@ -1,0 +1,51 @@
+#pragma once
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
+#include "engine/describe/Json.h"
+#include "engine/random/Random.h"
+
+namespace Qorvane {
+
+using namespace engine;
+
+// Of maps: the value under the key, or the default; `getOrCreate` also puts it there.
+template <class M>
+typename M::mapped_type getOrDefault(const M& map, const typename M::key_type& key, typename M::mapped_type defaultVal = {}) {
+    auto found = map.find(key);
+    return found == map.end() ? defaultVal : found->second;
+}
+template <class M, class Provider>
+typename M::mapped_type& getOrCreate(M& map, const typename M::key_type& key, Provider provider) {
+    if (!map.contains(key)) map[key] = provider();
+    return map.find(key)->second;
+}
+
+// The object under the key. An empty one may arrive as an empty list; none when there is nothing; throws JsonError for
+// anything else.
+inline std::optional<Json::Object> getDictionary(const Json& map, std::string_view key) {
+    const Json& value = map[key];
+    if (value.isNull()) return std::nullopt;
+    if (auto* object = value.as<Json::Object>()) return *object;
+    if (auto* list = value.as<Json::List>(); list && list->empty()) return Json::Object();
+    throw JsonError("GetDictionary(\"" + std::string(key) + "\") -- Type is actually: " + writeJson(value).substr(0, 80));
+}
+
+// The first or last element that fits, or an empty one.
+template <class L>
+std::ranges::range_value_t<L> FirstOrDefault(const L& list, auto checkFunction) {
+    auto found = std::ranges::find_if(list, checkFunction);
+    return found == std::ranges::end(list) ? std::ranges::range_value_t<L>() : *found;
+}
+template <class L>
+std::ranges::range_value_t<L> LastOrDefault(const L& list, auto checkFunction) {
+    return FirstOrDefault(std::views::reverse(list), checkFunction);
+}
+
+template <class L>
+void Shuffle(Random& random, L& list) {
+    for (int n = int(std::size(list)); n > 1; --n) std::swap(list[std::size_t(n - 1)], list[std::size_t(random.between(0, n))]);
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <vector>
+
+namespace Qorvane {
+
+// One array that is filled anew again and again, such as the points of a trail. It grows by doubling and is never shortened.
+template <class AllocatedType>
+class BlockArrayAllocator {
+public:
+    static constexpr int INITIAL_SIZE = 256;
+    enum class Content { Dropped, Copied };
+
+    explicit BlockArrayAllocator(int initialSize = INITIAL_SIZE) : initialSize(initialSize) {}
+
+    void clear() { positions = {}, numUsedPositions = 0; }
+    // Makes room, or, where there is enough, begins anew: the used count is 0 then.
+    void resize(int newSize, Content content) {
+        int size = int(positions.size());
+        if (size >= newSize) return void(numUsedPositions = 0);
+        while (size < newSize) size = size ? 2 * size : std::max(initialSize, 1);
+        if (content == Content::Dropped) positions.clear();
+        positions.resize(std::size_t(size));
+    }
+    int getNumUsedPositions() const { return numUsedPositions; }  // one past the highest that was set
+    std::vector<AllocatedType>& getPositions() {                   // whole: longer than what is used
+        if (positions.empty()) resize(initialSize, Content::Dropped), numUsedPositions = 0;
+        return positions;
+    }
+    const AllocatedType& operator[](int index) { return getPositions().at(std::size_t(index)); }
+    void set(int index, AllocatedType value) {
+        getPositions().at(std::size_t(index)) = std::move(value);
+        numUsedPositions = std::max(numUsedPositions, index + 1);
+    }
+
+private:
+    int initialSize, numUsedPositions = 0;
+    std::vector<AllocatedType> positions;
+};
+
+}

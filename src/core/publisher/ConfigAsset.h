@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/describe/Json.h"
+#include "engine/describe/TypeName.h"
+#include "engine/files/Content.h"
+#include "engine/world/World.h"
+
+namespace Tarnwick {
+
+using namespace engine;
+
+// Settings that designers keep in a file named after their class: "settings/AdsSettings.json". Read at first use.
+template <class T>
+class ResourceConfigAssetSingleton {
+public:
+    // None while there is no such file. A class with `OnLoaded` is told. Throws JsonError.
+    static T* Instance() {
+        auto& asset = World::current().part<Cache>().asset;
+        if (asset) return asset.get();
+        auto text = World::current().part<Content>().read("settings/" + std::string(typeName<T>()) + ".json");
+        if (!text) return nullptr;
+        auto loaded = std::make_unique<T>();
+        readJsonInto(*loaded, *text);
+        if constexpr (requires { loaded->OnLoaded(); }) loaded->OnLoaded();
+        return (asset = std::move(loaded)).get();
+    }
+
+private:
+    struct Cache { std::unique_ptr<T> asset; };
+};
+
+}

@@ -1,0 +1,110 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/describe/Json.h"
+#include "engine/log/Log.h"
+#include "engine/object/Object.h"
+#include "engine/world/World.h"
+
+// The publisher's library: what its telemetry and its advertising code use. The game has its own events and services.
+namespace Tarnwick {
+
+using namespace engine;
+
+// Calls by key. A subscriber hears one key after the other, or all of them with one callback. From any thread; callbacks
+// run on the publishing one, and what they change counts from the next publication on.
+template <class E, class... Args>
+class EventDispatcher {
+public:
+    using Callback = std::function<void(const E& evt, const Args&... args)>;
+
+    // To every event. Ends what the subscriber had for single ones; a second callback is ignored.
+    void AddSubscriber(Object* subscriber, Callback callback) {
+        std::lock_guard lock(mutex);
+        if (place(subscriber, std::nullopt)) return;
+        change([&](List& list) {
+            std::erase_if(list, [=](auto& each) { return each.identity == subscriber; });
+            list.push_back({std::nullopt, subscriber, checked(subscriber), std::move(callback)});
+        });
+    }
+    // To one event; a second callback takes the place of the first.
+    void AddSubscriber(const E& evt, Object* subscriber, Callback callback) {
+        std::lock_guard lock(mutex);
+        if (place(subscriber, std::nullopt)) return logInfo("Unable to subscribe a subscriber for a specific event because it is subscribing all events!");
+        change([&](List& list) {
+            if (auto at = place(subscriber, evt)) list[*at].callback = std::move(callback);
+            else list.push_back({evt, subscriber, checked(subscriber), std::move(callback)});
+        });
+    }
+    void RemoveSubscriber(const Object* subscriber) {
+        std::lock_guard lock(mutex);
+        change([=](List& list) { std::erase_if(list, [=](auto& each) { return each.identity == subscriber; }); });
+    }
+    void RemoveSubscriber(const E& evt, const Object* subscriber) {
+        std::lock_guard lock(mutex);
+        if (place(subscriber, std::nullopt)) return logWarning("Unable to unsubscribe a subscriber from a specific event because it is subscribing all events!");
+        change([&](List& list) { std::erase_if(list, [&](auto& each) { return each.identity == subscriber && each.evt == evt; }); });
+    }
+    void RemoveAllSubscribers() {
+        std::lock_guard lock(mutex);
+        subscriptions = std::make_shared<const List>();
+    }
+
+    // Those of the event first, then those of every event. One that throws is logged and keeps nobody else from hearing it.
+    void Publish(const E& evt, const Args&... args) {
+        std::unique_lock lock(mutex);
+        auto present = subscriptions;
+        lock.unlock();
+        for (bool isForAll : {false, true})
+            for (const Subscription& each : *present) {
+                if (each.evt.has_value() == isForAll || (each.evt && *each.evt != evt) || !each.subscriber) continue;
+                try {
+                    each.callback(evt, args...);
+                } catch (...) {
+                    logError("exception in an event's callback: " + Failure::current().message());
+                }
+            }
+    }
+
+private:
+    struct Subscription {
+        std::optional<E> evt;  // none: every event
+        const Object* identity;
+        Ref<Object> subscriber;
+        Callback callback;
+    };
+    using List = std::vector<Subscription>;
+
+    static Object* checked(Object* subscriber) {
+        if (!subscriber) throw std::invalid_argument("subscriber");
+        return subscriber;
+    }
+    std::optional<std::size_t> place(const Object* subscriber, const std::optional<E>& evt) const {
+        for (std::size_t i = 0; i < subscriptions->size(); ++i) {
+            const Subscription& each = (*subscriptions)[i];
+            if (each.identity == subscriber && each.subscriber && each.evt == evt) return i;
+        }
+        return std::nullopt;
+    }
+    // Replaced, never changed: a publication walks the list that it began with.
+    void change(auto edit) {
+        auto changed = std::make_shared<List>(*subscriptions);
+        edit(*changed);
+        std::erase_if(*changed, [](auto& each) { return !each.subscriber; });
+        subscriptions = std::move(changed);
+    }
+
+    std::mutex mutex;
+    std::shared_ptr<const List> subscriptions = std::make_shared<const List>();
+};
+
+// The one that the publisher's parts meet on: a named event with one record.
+using GlobalEventDispatcher = EventDispatcher<std::string, engine::Json>;
+inline GlobalEventDispatcher& GlobalInstance() { return World::current().part<GlobalEventDispatcher>(); }
+
+}

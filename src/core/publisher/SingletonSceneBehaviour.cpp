@@ -1,0 +1,68 @@
+#include "core/publisher/SingletonSceneBehaviour.h"
+
+#include "core/publisher/LoomThreadDispatcher.h"
+#include "engine/log/Log.h"
+
+namespace Tarnwick {
+
+static std::string singletonName(const SingletonLoomObjects::Kind& kind) {
+    auto* known = findComponentClass(kind.type);
+    return known ? known->name : kind.type.name();
+}
+
+static void refuseDuplicate(const SingletonLoomObjects::Kind& kind, Component& duplicate) {
+    logError("[SingletonLoomObject] Something went really wrong  - there should never be more than 1 " + singletonName(kind) + " singleton!");
+    duplicate.destroy();
+}
+
+Component* SingletonLoomObjects::instance(const Kind& kind) {
+    {
+        std::lock_guard lock(mutex);
+        if (slot(kind).wasDestroyed) {
+            logWarning("[SingletonLoomObject] Instance '" + singletonName(kind) +
+                       "' already destroyed on application quit. Won't create again - returning null.");
+            return nullptr;
+        }
+        if (slot(kind).instance) return slot(kind).instance;
+    }
+    LoomThreadDispatcher::InvokeAndWait([this, &kind] { findOrMake(kind); });
+    std::lock_guard lock(mutex);
+    return slot(kind).instance;
+}
+
+void SingletonLoomObjects::findOrMake(const Kind& kind) {
+    World& world = World::current();
+    for (Component* found : kind.findAll(world)) awake(kind, *found);
+    {
+        std::lock_guard lock(mutex);
+        if (slot(kind).instance) return;
+    }
+    if (!sceneNode) {
+        sceneNode = Node::create("Singletons");
+        sceneNode->keepOnSceneLoad();
+    }
+    kind.create(*sceneNode);  // registers itself
+}
+
+void SingletonLoomObjects::awake(const Kind& kind, Component& made) {
+    Component* first;
+    {
+        std::lock_guard lock(mutex);
+        first = slot(kind).instance;
+        if (!first) slot(kind).instance = &made;
+    }
+    if (!first && !made.node().parent()) made.node().keepOnSceneLoad();
+    if (first && first != &made) refuseDuplicate(kind, made);
+}
+
+void SingletonLoomObjects::onDestroy(const Kind& kind, const Component& destroyed) {
+    std::lock_guard lock(mutex);
+    if (slot(kind).instance == &destroyed) slot(kind) = {nullptr, true};
+}
+
+void SingletonLoomObjects::forgetDestroyed() {
+    std::lock_guard lock(mutex);
+    for (auto& [type, slot] : slots) slot.wasDestroyed = false;
+}
+
+}

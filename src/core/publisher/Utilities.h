@@ -1,0 +1,60 @@
+#pragma once
+#include <cmath>
+#include <ctime>
+#include <source_location>
+#include <string>
+
+#include "core/collections/CollectionExtensions.h"
+#include "engine/log/Log.h"
+#include "engine/world/World.h"
+
+namespace Tarnwick {
+
+using namespace engine;
+
+template <class T>
+struct OperationResult {
+    bool Success = false;
+    T Result{};
+};
+
+namespace Collections {
+// Every order is as likely as any other.
+template <class T> void Shuffle(T& collection) { Qorvane::Shuffle(World::current().part<Random>(), collection); }
+template <class T> void Shuffle(T& collection, Random& rng) { Qorvane::Shuffle(rng, collection); }
+}
+
+namespace Math {
+inline constexpr float Epsilon = 1e-5f, SqrEpsilon = 1e-10f;
+inline float Frac(float x) { return x - std::floor(x); }  // 0.75 of -0.25
+// The value, but at most so far above or below the previous one.
+inline float RateLimit(float prevValue, float value, float posRateLimit, float negRateLimit) {
+    return value - prevValue > posRateLimit ? prevValue + posRateLimit : value - prevValue < -negRateLimit ? prevValue - negRateLimit : value;
+}
+}
+
+namespace Asserts {
+// Logs what is not true, and goes on.
+inline void Assert(bool value, std::string_view message = {}, std::source_location where = std::source_location::current()) {
+    if (value) return;
+    std::string text = "assertion failed @ " + std::string(where.file_name()) + " (" + std::to_string(where.line()) + ")";
+    logError(message.empty() ? text : text + "\nmessage: " + std::string(message));
+}
+}
+
+// Seconds since 1970, with their fraction.
+namespace UnixTimeHelper {
+inline double ToUnixTimestamp(Instant instant) { return toSeconds(instant.time_since_epoch()); }
+inline Instant ToDateTime(double unixTimestamp) { return Instant(seconds(unixTimestamp)); }
+inline double Now() { return ToUnixTimestamp(World::current().clock().utc()); }
+}
+
+namespace SystemTime {
+inline std::int64_t UptimeSinceBoot() {  // milliseconds
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return std::int64_t(time.tv_sec) * 1000 + time.tv_nsec / 1'000'000;
+}
+}
+
+}
