@@ -105,8 +105,14 @@ TEST_F(StartupTest, CirclesAndSecondInitializersAreNamed) {
     EXPECT_EQ(text([&] { initializers.addInitializer<Third>(&first, &First::run); }),
               "Adding First to Third forms a cycle in the graph: Third -> First->Second->Third");
     EXPECT_EQ(text([&] { initializers.addInitializer(&again, &SecondAgain::runToo); }), "Callback already added for Type: Second");
+    struct Fourth : Component { Routine run() { co_return; } };
+    struct GameFourth : Fourth {};
+    initializers.addInitializer(&managers.add<GameFourth>(), &GameFourth::run);
+    std::vector<std::string> names;
+    initializers.onInitializerComplete.subscribe(&initializers, [&](const std::string& name, int) { names.push_back(name); });
     world.frame();
     EXPECT_TRUE(initializers.finished());
+    EXPECT_THAT(names, ElementsAre("First", "Second", "Third", "Fourth"));  // after the class that declares the routine
 }
 
 TEST_F(StartupTest, AFailureSaysWhoWaits) {

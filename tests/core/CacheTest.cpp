@@ -69,6 +69,7 @@ TEST_F(CacheTest, ValuesGrowOldAndMayBeSetDuringALoad) {
     EXPECT_EQ(cache->get(1).value(), "set");
     loads[0].resolve("loaded");
     EXPECT_EQ(first.value(), "loaded");
+    EXPECT_EQ(cache->get(1).value(), "loaded");
     cache->invalidate(1);
     cache->get(1);
     loads[1].resolve("new");

@@ -7,6 +7,7 @@
 #include "core/CoreFixture.h"
 #include "core/events/EventBus.h"
 #include "core/events/SubscriptionList.h"
+#include "core/tasks/AutoPromiseTimer.h"
 
 using namespace Qorvane;
 
@@ -46,6 +47,7 @@ struct EventHubTest : CoreFixture {
 
 // The way of an event from a worker thread to its subscribers, while game time stands still.
 TEST_F(EventHubTest, ASubscriberGetsTheStateThenTheEventsWhateverOthersDo) {
+    auto& timer = manager<AutoPromiseTimer>();
     world.time.scale = 0;
     hub.subscribe<Score>(&screen, screen.note());
     hub.subscribe<Score>(&other, [](const Score&) { throw std::runtime_error("a broken screen"); });
@@ -65,6 +67,11 @@ TEST_F(EventHubTest, ASubscriberGetsTheStateThenTheEventsWhateverOthersDo) {
     EXPECT_EQ(screen.seen, (std::vector{3, 4}));
     EXPECT_TRUE(delivered.isResolved());
     EXPECT_EQ(reported.size(), 2u);
+    auto second = timer.WaitFor(1);
+    run(0.9);
+    EXPECT_TRUE(second.isPending());
+    run(0.2);
+    EXPECT_TRUE(second.isResolved());
 }
 
 TEST_F(EventHubTest, HandlersThatAnswerEachOtherStopAfterFivePasses) {
@@ -77,11 +84,9 @@ TEST_F(EventHubTest, HandlersThatAnswerEachOtherStopAfterFivePasses) {
     answers = 0;
     scoreChannel.publishEvent(Score(1));
     world.frame();
-    int first = answers;
-    EXPECT_GE(first, 5);
-    EXPECT_LE(first, 10);
+    EXPECT_EQ(answers, 10);  // two in each pass
     world.frame();
-    EXPECT_GT(answers, first);
+    EXPECT_EQ(answers, 20);
 }
 
 TEST_F(EventHubTest, APublisherWithoutAStateStarvesNobody) {

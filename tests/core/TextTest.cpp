@@ -1,7 +1,11 @@
 #include "core/CoreFixture.h"
+#include "core/AssetUtil.h"
+#include "core/collections/CollectionExtensions.h"
 #include "core/math/MathUtil.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/ObjectToCSV.h"
+#include "core/text/UrlHelper.h"
 
 using namespace Qorvane;
 
@@ -52,4 +56,46 @@ TEST_F(TextTest, GeometryAtItsEdges) {
     EXPECT_EQ(RomanNumeralUtil::intToRoman(3999), "MMMCMXCIX");
     EXPECT_EQ(RomanNumeralUtil::romanToInt("xiv"), 14);
     EXPECT_EQ(RomanNumeralUtil::romanToInt("ABC"), std::nullopt);
+}
+
+TEST_F(TextTest, QueriesKeepTheirOrderAndRepeatedKeys) {
+    using Parameters = OrderedMap<std::string, std::string>;
+    EXPECT_EQ(UrlHelper::decodeQueryParameters("https://golf/x?a=1&a=2;b&&c=d=e%20f#a=9"), (Parameters{{"a", "1,2"}, {"b", ""}, {"c", "d=e%20f"}}));
+    for (std::string_view none : {"", "https://golf/x", "x?", "x?&;=="}) EXPECT_TRUE(UrlHelper::decodeQueryParameters(none).empty()) << none;
+}
+
+TEST_F(TextTest, LooselyTypedObjects) {
+    Json profile = readJson(R"({"friends": {"ann": 1}, "empty": [], "wrong": [1], "none": null})");
+    EXPECT_EQ(getDictionary(profile, "friends")->at("ann").asInt(), 1);
+    EXPECT_TRUE(getDictionary(profile, "empty")->empty());
+    EXPECT_EQ(getDictionary(profile, "none"), std::nullopt);
+    EXPECT_THROW(getDictionary(profile, "wrong"), JsonError);
+
+    std::vector<int> numbers{1, 2, 3, 4, 5, 6, 7, 8}, before = numbers;
+    Random random(7);
+    Shuffle(random, numbers);
+    EXPECT_NE(numbers, before);
+    EXPECT_TRUE(std::ranges::is_permutation(numbers, before));
+    EXPECT_EQ(LastOrDefault(before, [](int n) { return n % 3 == 0; }), 6);
+    EXPECT_EQ(ObjectToCSV::ToCsv(std::vector{Vec2(1, 2.5f)}, ";"), (std::vector<std::string>{"x;y", "1;2.5"}));
+}
+
+TEST_F(TextTest, MemoryIsCleanedUpAfterTheFrame) {
+    using namespace AssetUtil;
+    for (auto [bytes, text] : {std::pair<int, const char*>{1023, "1023B"}, {1536, "1.50KB"}, {1048576, "1.00MB"}, {-2048, "-2.00KB"}}) EXPECT_EQ(MemoryStats::getSizeString(bytes), text);
+    struct Hole : Component { std::vector<char> ground = std::vector<char>(50'000'000); };
+    Node::create("hole").add<Hole>();
+    Promise<MemoryStats> cleaned;
+    world.post([&] {
+        world.findNode("hole")->destroy();
+        cleaned = cleanupAssets("Unloading hole", Unload::UnusedAssets, Collect::Garbage);
+    });
+    world.frame();
+    EXPECT_TRUE(cleaned.isPending());
+    world.frame();
+    EXPECT_GT(cleaned.value().memReleased(), 40'000'000);
+    EXPECT_TRUE(cleanupAssets("", Unload::Nothing, Collect::Nothing).isResolved());
+    Node* deep = &managers;
+    for (int i = 0; i < 50; ++i) deep = &Node::create(std::to_string(i), deep);
+    EXPECT_TRUE(getOwnerString(deep).starts_with("0::1::2"));
 }

@@ -21,6 +21,8 @@ TEST_F(TimeTest, NowFollowsTheServerAndForgetsAClockThatWasSet) {
     EXPECT_NEAR(offset(), 80, 1e-5);
     for (int i = 0; i < 20; ++i) TimeUtil::setCurrentServerTimeOffsetAndLatency(90s, 0s);
     EXPECT_NEAR(offset(), 90, 1e-5);
+    TimeUtil::setCurrentServerTimeOffsetAndLatency(3600s, 0s);  // more ticks than 32 bits hold
+    EXPECT_NEAR(offset(), 3600, 1e-3);
     EXPECT_EQ(TimeUtil::now().time_since_epoch().count() % 10, 0);
     EXPECT_EQ(TimeUtil::getDurationMinusInstant(TimeUtil::now() - 90s), Duration(90s));
 }
@@ -30,6 +32,13 @@ TEST_F(TimeTest, NewYorkKeepsItsSummerTime) {
     EXPECT_EQ(TimeUtil::nyTimeOffset(at("2026-03-08T07:00:00Z")), Duration(-4h));
     EXPECT_EQ(TimeUtil::nyTimeOffset(at("2026-11-01T05:59:59Z")), Duration(-4h));
     EXPECT_EQ(TimeUtil::nyTimeOffset(at("2026-11-01T06:00:00Z")), Duration(-5h));
+}
+
+TEST_F(TimeTest, DaysAndSecondsAsStoredTimesHaveThem) {
+    clock->set(at("2026-05-01T12:00:00Z"));
+    EXPECT_TRUE(TimeUtil::isToday(at("2023-05-01T12:00:00Z")));  // the year does not count
+    EXPECT_FALSE(TimeUtil::isToday(at("2026-05-03T12:00:00Z")));
+    for (auto [milliseconds, whole] : {std::pair{500, 0}, {1500, 2}, {2500, 2}, {-1500, -2}}) EXPECT_EQ(TimeUtil::toUnixTime(Instant(milliseconds * 1ms)), whole);
 }
 
 TEST_F(TimeTest, DurationsAreWordedByTheirSize) {

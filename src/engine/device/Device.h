@@ -15,7 +15,7 @@ class World;
 // what tests need; DesktopDevice does it for real.
 class Device {
 public:
-    static constexpr int neverSleep = -1;
+    static constexpr int neverSleep = -1, systemSleep = -2;  // instead of seconds: the second as the device is set
     struct Screen {
         int width = 1080, height = 1920;                                      // pixels
         int safeLeft = 0, safeTop = 0, safeRight = 0, safeBottom = 0;         // not covered by a notch or a bar
@@ -34,7 +34,7 @@ public:
     virtual Screen screen() const { return {}; }
 
     int sleepTimeout() const { return sleepSeconds; }
-    virtual void setSleepTimeout(int seconds) { sleepSeconds = seconds; }  // neverSleep keeps the screen on
+    virtual void setSleepTimeout(int seconds) { sleepSeconds = seconds; }
 
     virtual std::string clipboard() const { return copied; }
     virtual void setClipboard(std::string text) { copied = std::move(text); }
@@ -54,7 +54,7 @@ protected:
     virtual void open(const std::string& link) { (void)link; }
 
 private:
-    int sleepSeconds = 30;
+    int sleepSeconds = systemSleep;
     std::string copied;
     bool isQuitting = false;
 };

@@ -1,0 +1,15 @@
+#include "app/ApplicationExt.h"
+
+#include "analytics/CrashManager.h"
+#include "engine/device/Device.h"
+
+namespace Qorvane::ApplicationExt {
+
+void Quit() {
+    CrashManager::leaveBreadcrumb("Quitting application");
+    engine::Device::current().quit();
+}
+void neverSleep() { engine::Device::current().setSleepTimeout(engine::Device::neverSleep); }
+void resetSleepTimeout() { engine::Device::current().setSleepTimeout(engine::Device::systemSleep); }
+
+}
