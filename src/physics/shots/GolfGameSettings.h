@@ -17,6 +17,15 @@ public:
     int currentHoleNumber = 0, currentHolePar = 0;
     int startingTee = 0, startingPin = 0;  // -1 in battles
 
+    // For testers; shot play looks here.
+    struct DebugSettings {
+        bool disableCurl = false, disablePower = false, disableAccuracy = false;  // the swing leaves them as they were aimed
+        bool leaveShotPreviewLine = false;
+        bool maxAttribs = false;  // curl and spin as far as they go, whatever club and ball
+        bool tryToSinkShot = false;
+        std::optional<Wind> wind;  // of every shot
+    } debugSettings;
+
     const std::shared_ptr<const PhysicsTuningData>& physicsTuningData() const { return tuning; }
     void setPhysicsTuningData(std::shared_ptr<const PhysicsTuningData> data);
     // The same by type and material; none before the tuning has come.

@@ -122,6 +122,8 @@ public:
 
     CollisionResult& findCollisions(const Vec3& startpos, const Vec3& endpos);
     bool isInCup(const Vec3& endPos, float radius) const;
+    bool collidedWithBottomOfCup(const CollisionResult& coll) const;
+    bool isBallBelowGround() const;
 
 protected:
     void initClosestParameters(const Vec3& from);

@@ -110,6 +110,14 @@ bool BallSimulation::isInCup(const Vec3& endPos, float radius) const {
            scene.rayCast(endPos, -up, 2 * radius, GolfGameLayers::cup(), hit);
 }
 
+bool BallSimulation::collidedWithBottomOfCup(const CollisionResult& coll) const {
+    return coll.hitSomething && (maskOf(coll.final.layer) & GolfGameLayers::cup());
+}
+
+bool BallSimulation::isBallBelowGround() const {
+    return GolfPhysicsUtils::GetBallHeightAboveGround(curState.position) < getRadius();
+}
+
 const TerrainParameters* BallSimulation::getTerrain(const CollisionResult& coll) const {
     if (shotSetupData->courseOverride) return &*shotSetupData->courseOverride;
     return coll.final.surface ? coll.final.surface->terrain : nullptr;

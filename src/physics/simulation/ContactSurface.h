@@ -1,5 +1,5 @@
 #pragma once
-#include <vector>
+#include <deque>
 
 #include "engine/physics/PhysicMaterial.h"
 #include "physics/shots/TerrainParameters.h"
@@ -26,7 +26,7 @@ public:
 
 private:
     std::shared_ptr<const PhysicsTuning> tuning;
-    std::vector<ContactSurface> surfaces;  // by the material's number + 1; the first is for colliders without one
+    std::deque<ContactSurface> surfaces;  // by the material's number + 1, the first for colliders without one; never move
 };
 
 }
