@@ -12,7 +12,7 @@ namespace {
 constexpr float reach = 330;     // feet from the eye
 constexpr float spacing = 2.1f;  // of places where one may stand
 constexpr int cellPlaces = 20;
-constexpr float cardAngle = 0.000569f;  // see PlantRenderer
+constexpr float tuftAngle = 0.000569f;  // as PlantRenderer has it
 
 constexpr std::string_view tuftVertex = R"(
 layout(location = 0) in vec3 blade;  // across, up, and how much it sways
@@ -92,7 +92,7 @@ TuftRenderer::TuftRenderer(Scenery& scenery, const HoleScene& scene, const Groun
 void TuftRenderer::draw(const View& view, DrawList& list) {
     if (view.purpose != View::Purpose::Picture || tufts.empty()) return;
     constexpr float tall = 1.5f;
-    const float nearer = view.pixelAngle / cardAngle;
+    const float nearer = view.pixelAngle / tuftAngle;
     chosen.clear();
     for (const Cell& cell : cells) {
         const Vec3 nearest = glm::clamp(view.eye, cell.low, cell.high);
