@@ -5,8 +5,10 @@
 
 #include "DrawnGround.h"
 #include "Glb.h"
+#include "Places.h"
 #include "SolidGround.h"
 #include "Woods.h"
+#include "engine/describe/Json.h"
 #include "physics/course/GroundPicture.h"
 
 namespace Game::coursemaker {
@@ -49,11 +51,24 @@ std::string drawnMesh(const Survey& survey) {
 std::string solidMesh(const Survey& survey) {
     SolidGround ground(survey);
     Glb glb;
-    int position = glb.positions(ground.points), normal = glb.directions(ground.normals);
+    constexpr std::uint32_t unknown = ~0u;
+    std::vector<std::uint32_t> places(ground.points.size(), unknown);
     for (const auto& mesh : ground.meshes) {
-        const char* name = terrainNames[int(mesh.terrain)];
-        if (!mesh.corners.empty())
-            glb.mesh(name, {{"POSITION", position}, {"NORMAL", normal}}, {glb.triangles(mesh.corners)});
+        if (mesh.corners.empty()) continue;
+        // Each mesh gets its own points: they are loaded one by one.
+        std::vector<Vec3> points, normals;
+        std::vector<std::uint32_t> corners;
+        for (std::uint32_t corner : mesh.corners) {
+            if (places[corner] == unknown) {
+                places[corner] = std::uint32_t(points.size());
+                points.push_back(ground.points[corner]);
+                normals.push_back(ground.normals[corner]);
+            }
+            corners.push_back(places[corner]);
+        }
+        for (std::uint32_t corner : mesh.corners) places[corner] = unknown;
+        glb.mesh(mesh.name, {{"POSITION", glb.positions(points)}, {"NORMAL", glb.directions(normals)}},
+                 {glb.triangles(corners)});
     }
     return glb.file();
 }
@@ -78,7 +93,8 @@ GroundPicture groundPicture(const Survey& survey, int stride) {
             const Site& site = survey.site(x, z);
             const float distances[] = {site.fairway, site.green, site.bunker, site.water, site.tee, site.path};
             for (std::size_t i = 0; i < 6; ++i)
-                picture.values[i][at] = fixed(isBorder ? Site::reach : distances[i], GroundPicture::distanceUnit, Site::reach);
+                picture.values[i][at] =
+                    fixed(isBorder ? Site::reach : distances[i], GroundPicture::distanceUnit, Site::reach);
             int low = std::max(x - stride, 0), high = std::min(x + stride, Survey::cells);
             int below = std::max(z - stride, 0), above = std::min(z + stride, Survey::cells);
             float slopeX = (survey.height(high, z) - survey.height(low, z)) / (float(high - low) * survey.cell);
@@ -97,6 +113,7 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
                       name = "courses/" + course + "/hole-" + number;
     std::map<std::string, std::string> files;
     files["meshes/" + name + ".glb"] = drawnMesh(survey);
+    files[name + ".json"] = engine::writeJson(findPlaces(survey));
     files["meshes/" + name + "-solid.glb"] = solidMesh(survey);
     files["pictures/" + name + "-1024.ground"] = pack(groundPicture(survey, 1));
     files["pictures/" + name + "-512.ground"] = pack(groundPicture(survey, 2));

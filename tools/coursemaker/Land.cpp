@@ -31,7 +31,7 @@ float fairwayDistance(const std::vector<Design::Width>& widths, Way::Place place
 }
 }
 
-float Site::rough() const { return std::min({fairway - 34, tee - 26, path - 16}); }
+float Site::rough() const { return std::min({fairway - 34, tee - 20, path - 16}); }
 float Site::play() const { return std::min({fairway, green, tee}); }
 
 Terrain Site::terrain() const {
@@ -149,6 +149,8 @@ float Land::height(Vec2 point, const Site& site) const {
         height -= site.depth * step(0.6f, -8.5f, site.bunker);
         float lip = (site.bunker - 2.2f) / 4.2f;
         height += 0.95f * engine::exponential(-lip * lip) * step(-1, 7, site.green);
+        constexpr float driest = 0.8f;  // sand never lies below the water's level
+        if (site.bunker < 0) height = std::max(height, driest);
     }
     return height;
 }

@@ -20,7 +20,8 @@ constexpr float cupClearing = 1.6f;  // feet around a pin whose triangles are ma
 // The longest leg of a triangle, in feet.
 float wantedSize(const Site& site) {
     if (site.green < 5) return 1;
-    return site.fairway < 1 || site.tee < 1 || site.bunker < 1 ? 3 : 8;
+    if (site.fairway < 1 || site.tee < 1 || site.bunker < 1) return 3;
+    return site.off < 300 ? 8 : 16;  // nothing is played from out there
 }
 
 // The borders in the order in which one terrain lies over the next.
@@ -36,7 +37,7 @@ class Cutter {
 public:
     Cutter(SolidGround& ground, std::vector<std::array<float, 7>> borders)
         : ground(ground), borders(std::move(borders)) {
-        for (int i = 0; i < 8; ++i) ground.meshes.push_back({Terrain(i), {}});
+        for (int i = 0; i < 8; ++i) ground.meshes.push_back({terrainNames[i], {}});
     }
 
     // Cuts the triangle along each border that runs through it.
@@ -145,12 +146,13 @@ SolidGround::SolidGround(const Survey& survey) {
     });
     Cutter cutter(*this, std::move(borders));
     for (std::size_t i = 0; i < corners.size(); i += 3) cutter.cut(corners[i], corners[i + 1], corners[i + 2]);
-    for (Vec2 pin : survey.land.design.pins) openCup(pin, survey.land);
+    int number = 0;
+    for (Vec2 pin : survey.land.design.pins) openCup(++number, pin, survey.land);
 }
 
 // Takes out the triangles close to the pin and joins the gap's edge to the round rim of the cup. Seen from the pin both
 // run once around, so one walk around joins them.
-void SolidGround::openCup(Vec2 pin, const Land& land) {
+void SolidGround::openCup(int number, Vec2 pin, const Land& land) {
     auto& corners = meshes[std::size_t(Terrain::Green)].corners;
     std::vector<std::uint32_t> kept;
     std::set<std::pair<std::uint32_t, std::uint32_t>> edges;  // of the gap; edges between two taken triangles fall out
@@ -201,6 +203,34 @@ void SolidGround::openCup(Vec2 pin, const Land& land) {
             ++k;
         }
     }
+    buildCup(number, rim, land.ground(pin));
+}
+
+// The lid continues the ground over a cup that is not played to: wall and lid end in the rim's own points.
+void SolidGround::buildCup(int number, const std::vector<std::uint32_t>& rim, Vec3 middle) {
+    const std::string ending = std::to_string(number);
+    Mesh lid{"CupLid" + ending, {}}, side{"CupSide" + ending, {}}, bottom{"CupBottom" + ending, {}};
+    auto add = [&](Vec3 point, Vec3 normal) {
+        points.push_back(point);
+        normals.push_back(normal);
+        return std::uint32_t(points.size()) - 1;
+    };
+    const Vec3 up(0, 1, 0);
+    const std::uint32_t top = add(middle, normals[rim[0]]), floor = add(middle - up * cupDepth, up);
+    std::vector<std::uint32_t> wall, foot;  // rim and foot of the wall with normals of its own
+    for (std::uint32_t p : rim) {
+        Vec3 inwards = middle - points[p];
+        inwards.y = 0;
+        wall.push_back(add(points[p], glm::normalize(inwards)));
+        foot.push_back(add({points[p].x, middle.y - cupDepth, points[p].z}, glm::normalize(inwards)));
+    }
+    for (std::size_t i = 0; i < rim.size(); ++i) {
+        std::size_t next = (i + 1) % rim.size();
+        lid.corners.insert(lid.corners.end(), {top, rim[i], rim[next]});
+        bottom.corners.insert(bottom.corners.end(), {floor, foot[i], foot[next]});
+        side.corners.insert(side.corners.end(), {wall[i], foot[i], wall[next], wall[next], foot[i], foot[next]});
+    }
+    meshes.insert(meshes.end(), {std::move(lid), std::move(side), std::move(bottom)});
 }
 
 }

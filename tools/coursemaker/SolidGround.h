@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 
 #include "Survey.h"
 
@@ -10,18 +11,19 @@ namespace Game::coursemaker {
 // the cup.
 struct SolidGround {
     struct Mesh {
-        Terrain terrain;
+        std::string name;  // of the terrain, or what it is and its pin's number from 1
         std::vector<std::uint32_t> corners;
     };
     std::vector<Vec3> points, normals;  // shared by all meshes
-    std::vector<Mesh> meshes;
+    std::vector<Mesh> meshes;           // the terrains first, in their order
 
     explicit SolidGround(const Survey& survey);
 
-    static constexpr float cupRadius = 0.354f / 2;
+    static constexpr float cupRadius = 0.354f / 2, cupDepth = 0.587f;
 
 private:
-    void openCup(Vec2 pin, const Land& land);
+    void openCup(int number, Vec2 pin, const Land& land);
+    void buildCup(int number, const std::vector<std::uint32_t>& rim, Vec3 middle);
 };
 
 }

@@ -76,15 +76,17 @@ private:
             if (glm::length(place - clearing.centre) < clearing.radius) return true;
         for (const Plant& other : plants)
             if (other.isGolden && glm::length(place - Vec2(other.foot.x, other.foot.z)) < 70) return true;
-        return shadesGreen(place);
+        return shades(place);
     }
 
-    // A tree throws a shade of twice its height and more; a putt is read in the sun.
-    bool shadesGreen(Vec2 place) const {
+    // A tree throws a shade of twice its height and more; a putt is read in the sun, and a tee shot starts in it.
+    bool shades(Vec2 place) const {
         float flat = std::sqrt(sun.x * sun.x + sun.z * sun.z);
         Vec2 away{-sun.x / flat, -sun.z / flat};
         for (float length = 0; length < 110; length += 12)
-            if (hole.green.distance(place + away * length, 40) < 14) return true;
+            if (hole.green.distance(place + away * length, 40) < 14 ||
+                glm::length(place + away * length - hole.tees[2]) < 26)
+                return true;
         return false;
     }
 

@@ -37,7 +37,8 @@ static std::uint64_t markOfSources() {
     std::vector<files::path> sources;
     for (const char* folder : {"tools/coursemaker", "src/engine/math"})
         for (const auto& entry : files::directory_iterator(folder)) sources.push_back(entry.path());
-    sources.insert(sources.end(), {"src/physics/course/GroundPicture.h", "src/physics/course/GroundPicture.cpp"});
+    sources.insert(sources.end(), {"src/physics/course/GroundPicture.h", "src/physics/course/HolePlaces.h",
+                                   "src/physics/course/GroundPicture.cpp"});
     std::sort(sources.begin(), sources.end());
     std::uint64_t all = 0xcbf29ce484222325ull;
     for (const auto& source : sources) all = mark(readFile(source), all);

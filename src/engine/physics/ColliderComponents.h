@@ -34,8 +34,9 @@ private:
     std::uint32_t seenMoves = 0;
 };
 
-// Where the paths of collision meshes lead: whoever loads meshes sets `load`. Colliders share what it gives.
+// Where the paths of collision meshes lead: to the content's .glb files. A part of the world.
 struct CollisionMeshes {
+    explicit CollisionMeshes(World& world);
     std::function<std::shared_ptr<const CollisionMesh>(const std::string& path, bool isConvex)> load;
 };
 

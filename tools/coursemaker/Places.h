@@ -1,0 +1,9 @@
+#pragma once
+#include "Survey.h"
+#include "physics/course/HolePlaces.h"
+
+namespace Game::coursemaker {
+
+HolePlaces findPlaces(const Survey& survey);
+
+}
