@@ -9,6 +9,7 @@ struct CurrentHole {
     Ref<Object> hole;
     Ref<BoundaryManager> boundaryManager;
     std::vector<Vec3> pinPositions;
+    Vec3 pinsCenter;
 };
 
 }

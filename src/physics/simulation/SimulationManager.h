@@ -4,13 +4,20 @@
 #include <vector>
 
 #include "core/services/SceneBehaviourSingleton.h"
+#include "engine/async/Promise.h"
 #include "physics/finders/IIterable.h"
 #include "physics/simulation/BallSimulation.h"
 
 namespace Game {
 
+class ArcFinder;
+class Ball;
 class BallLoomPhysics;
 class BallLoomPhysicsSimulation;
+class GolferBase;
+class PuttFinder;
+class SpinArcFinder;
+struct ShotContext;
 
 enum class SuggestedSimFrameTime { Light = 4, Medium = 8, Intensive = 32 };
 
@@ -38,6 +45,27 @@ public:
         std::function<void(BallSimulation&, const BallSimulationCollide&)> onCollision = nullptr,
         std::function<void(BallSimulation&)> onFoliageCollision = nullptr);
     void addIterable(std::shared_ptr<IIterable> iterable);
+
+    // --- searches for a shot. Those with a promise reject with a NoShotFoundException, which may carry a shot worth playing.
+    using FoundShot = Promise<std::shared_ptr<BallSimulation>>;
+    FoundShot findShotToSink(const ShotContext& shotContext, GolferBase& golfer, Ball& ball, Duration maxTimeAllowed);
+    FoundShot findShotToSink(const ShotSetupDataModel& model, GolferBase& golfer, Duration maxTimeAllowed);
+    FoundShot findShotPower(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball, const Vec3& target,
+                            Duration maxTimeAllowed);
+    FoundShot findTargetShot(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball, Duration maxTimeAllowed,
+                             bool allowedToSink);
+    FoundShot findDistanceShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float maxDistance);
+    FoundShot findMediumDistanceShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float maxDistance);
+    FoundShot findDonutShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float minDistance,
+                            float maxDistance);
+    FoundShot findFullPowerShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float maxDistance);
+    FoundShot findFullPowerShotWithSpin(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float maxDistance);
+    // These are stepped until they are complete: listen to onComplete. `model` may be none.
+    std::shared_ptr<ArcFinder> findArc(const ShotSetupDataModel* model, float radius, const Vec3& source, const Vec3& target,
+                                       const Vec3& holePos);
+    std::shared_ptr<SpinArcFinder> findSpinArc(const Vec3& source, const Vec3& target, const Vec3& holePos, float radius, float loft,
+                                               float drawfade, float curl);
+    std::shared_ptr<PuttFinder> findPutt(float radius, const Vec3& source, const Vec3& target, const Vec3& holePos);
 
     std::vector<Vec3> getAllPinLocations() const;  // of the current hole; empty without one
 

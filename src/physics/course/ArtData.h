@@ -1,0 +1,114 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/describe/Fields.h"
+#include "engine/picture/Scenery.h"
+#include "engine/world/Node.h"
+
+// How artists set a course and its holes into the light. Feet.
+namespace Game {
+
+using namespace engine;
+
+// Shaders to make ready while a hole loads, so that none has to be made in play.
+struct ShaderVariantCollection {
+    virtual ~ShaderVariantCollection() = default;
+    virtual void WarmUp() = 0;
+};
+
+struct CourseFog {
+    Color FogTint;
+    float FogStartDistance = 200, FogFalloff = 2300;
+
+    float getFogStartDistance() const { return FogStartDistance; }
+    float getFogEndDistance() const { return FogStartDistance + FogFalloff; }
+    static void describe(Fields<CourseFog>& f) {
+        f("FogTint", &CourseFog::FogTint);
+        f("FogStartDistance", &CourseFog::FogStartDistance);
+        f("FogFalloff", &CourseFog::FogFalloff);
+    }
+};
+
+struct CourseClouds {
+    bool UseShadows = false;
+    TexturePointer ShadowMap;
+    float RelativeIntensity = 1;
+    static void describe(Fields<CourseClouds>& f) {
+        f("UseShadows", &CourseClouds::UseShadows);
+        f("RelativeIntensity", &CourseClouds::RelativeIntensity);
+    }
+};
+
+struct CourseLighting {
+    std::string SkyBox;  // name of a sky; empty for none
+    static void describe(Fields<CourseLighting>& f) { f("SkyBox", &CourseLighting::SkyBox); }
+};
+
+struct CourseCommonArtData {
+    std::vector<std::shared_ptr<ShaderVariantCollection>> shaderVariants;
+};
+
+struct CourseArtData {
+    std::optional<CourseCommonArtData> sharedData;
+    std::optional<CourseLighting> Lighting;
+    CourseClouds Clouds;
+    float CloseLODDistance = 25;
+    std::vector<std::shared_ptr<ShaderVariantCollection>> shaderVariants;
+    static void describe(Fields<CourseArtData>& f) {
+        f("Lighting", &CourseArtData::Lighting);
+        f("Clouds", &CourseArtData::Clouds);
+        f("CloseLODDistance", &CourseArtData::CloseLODDistance);
+    }
+};
+
+struct HoleArtData {
+    std::shared_ptr<ShaderVariantCollection> shaderVariants;
+    std::optional<CourseFog> Fog = CourseFog();
+    float DynamicShadowIntensity = 0.5f, RelativeCloudShadowIntensity = 1;
+    float AmbientLighting = 0.5f, TerrainAmbientLighting = 0.5f, FoliageAmbientLighting = 0.5f, LightmapBoost = 0;
+    std::string SkyBoxOverride;
+    float OffsetLOD = 0, FadeWidthLODMult = 1;
+
+    // Fog and the intensities that all shaders know.
+    void applySettingsToScene() const;
+    static void describe(Fields<HoleArtData>& f) {
+        f("Fog", &HoleArtData::Fog);
+        f("DynamicShadowIntensity", &HoleArtData::DynamicShadowIntensity);
+        f("RelativeCloudShadowIntensity", &HoleArtData::RelativeCloudShadowIntensity);
+        f("AmbientLighting", &HoleArtData::AmbientLighting);
+        f("TerrainAmbientLighting", &HoleArtData::TerrainAmbientLighting);
+        f("FoliageAmbientLighting", &HoleArtData::FoliageAmbientLighting);
+        f("LightmapBoost", &HoleArtData::LightmapBoost);
+        f("SkyBoxOverride", &HoleArtData::SkyBoxOverride);
+        f("OffsetLOD", &HoleArtData::OffsetLOD);
+        f("FadeWidthLODMult", &HoleArtData::FadeWidthLODMult);
+    }
+};
+
+struct LightingParams {
+    Ref<Node> TerrainProbe, BunkerProbe;  // places whose surroundings are mirrored
+    static void describe(Fields<LightingParams>& f) {
+        f.optional("TerrainProbe", &LightingParams::TerrainProbe);
+        f.optional("BunkerProbe", &LightingParams::BunkerProbe);
+    }
+};
+
+struct CloudParams {
+    TexturePointer ShadowMap;
+    float ShadowBaseSpeed = 0.5f, ShadowWindSensitivity = 0.5f, ShadowScale = 1;
+    static void describe(Fields<CloudParams>& f) {
+        f("ShadowBaseSpeed", &CloudParams::ShadowBaseSpeed);
+        f("ShadowWindSensitivity", &CloudParams::ShadowWindSensitivity);
+        f("ShadowScale", &CloudParams::ShadowScale);
+    }
+};
+
+// What surrounds the scene. A part of the world; empty between holes.
+struct SceneSurroundings {
+    std::string skyBox;
+    std::optional<CourseFog> fog;
+};
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include <map>
+#include <memory>
+
+#include "engine/world/Component.h"
+#include "models/Inventory.h"
+#include "physics/shots/ClubParameters.h"
+
+namespace Game {
+
+using namespace engine;
+
+class GolferBase;
+
+// A club in the bag: what a shot needs of it, and the club of the player's that it stands for. Both are missing for a
+// type that the player has not put in the bag.
+struct Club {
+    ClubType clubType{};
+    std::shared_ptr<ClubParameters> clubPhysicsParams;
+    std::shared_ptr<InventoryClub> inventoryClub;
+
+    const ClubProgressionItem* config() const { return inventoryClub ? inventoryClub->config.get() : nullptr; }
+    // By type, then by how the club launches. Below 0 when this one comes first; 1 when there is no other.
+    int CompareTo(const Club* other) const;
+    friend bool operator<(const Club& a, const Club& b) { return a.CompareTo(&b) < 0; }
+    bool Equals(const Club& other) const {
+        return clubType == other.clubType && clubPhysicsParams == other.clubPhysicsParams;
+    }
+    std::string ToString() const;
+};
+
+class ClubBag : public Component {
+public:
+    std::string id;
+    std::vector<std::shared_ptr<Club>> clubs;
+
+    static bool IsDriverOrWood(ClubType type) { return type == ClubType::Driver || type == ClubType::Wood; }
+    static bool IsIron(ClubType type) {
+        return type == ClubType::LongIron || type == ClubType::ShortIron || type == ClubType::RoughIron;
+    }
+    static bool IsWedge(ClubType type) { return type == ClubType::SandWedge || type == ClubType::Wedge; }
+    static bool IsPutter(ClubType type) { return type == ClubType::Putter; }
+    int GetHashCode() const;  // the same for the same id and speeds
+};
+
+// Makes the bag for a match from the player's selected one.
+struct ClubFactory {
+    static ClubBag& createClubBag(const Inventory& inventory, const GolferBase& golfer);
+    static void destroyClubBag(ClubBag* clubBag);
+    static std::vector<std::shared_ptr<Club>> fullSetOfClubs();  // one for each tuning, owned by nobody
+
+    // The tunings by set level and type; filled with the first bag. A part of the world.
+    using ClubData = std::map<int, std::map<ClubType, ClubInfo>>;
+};
+
+// Chooses clubs for a lie and a distance. Clubs that nobody owns have no distance: they are left out wherever one
+// counts.
+struct ClubFinder {
+    static float getCarryDistanceInFeet(const Club& club, const GolferBase& golfer);
+    static std::vector<std::shared_ptr<Club>> getClubsForTerrain(const ClubBag& clubBag, TerrainType terrainType);
+    // May be none; then the distance is 0.
+    static std::shared_ptr<Club> getMaxDistanceClubForTerrainType(const GolferBase& golfer, TerrainType terrainType);
+    static float getMaxDistanceForTerrainType(const GolferBase& golfer, TerrainType terrainType);
+    // For `dist` feet. Height, loft, draw and locks play no part. Without any usable club the type stays as it was.
+    static void getRecommendedClub(const GolferBase& golfer, float dist, float height, float loft, float draw,
+                                   TerrainType terrainType, bool lockClub, bool lockSwing, ClubType& clubType,
+                                   SwingType& swingType);
+};
+
+}

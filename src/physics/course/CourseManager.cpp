@@ -1,0 +1,209 @@
+#include "physics/course/CourseManager.h"
+
+#include <cstdio>
+
+#include "physics/course/LoadHoleManager.h"
+#include "physics/shots/GolfGameSettings.h"
+#include "physics/simulation/CurrentHole.h"
+#include "physics/simulation/SimulationManager.h"
+
+namespace Game {
+
+static CourseAssets& courseAssets() { return *CourseParts::current().assets; }
+
+static std::string twoDigits(int number) {
+    char text[16];
+    std::snprintf(text, sizeof text, "%02d", number);
+    return text;
+}
+
+void CourseManager::created() {
+    SceneBehaviourSingleton::created();
+    CurrentHole = nullptr;
+    cleanup();
+}
+
+void CourseManager::destroyed() {
+    if (auto* simulations = SimulationManager::instance()) simulations->cleanup();
+    SceneBehaviourSingleton::destroyed();
+}
+
+Routine CourseManager::loadHole(std::function<void(bool)> callback) {
+    const auto& settings = *GolfGameSettings::instance();
+    const std::string course = settings.currentCourseAssetName;
+    const int number = settings.currentHoleNumber;
+    if (isLoading) {
+        CourseParts::leaveBreadcrumb("Attempted to load hole " + course + " " + std::to_string(number) +
+                                     " while another hole was being loaded! Aborting the new hole load.");
+        callback(false);
+        co_return;
+    }
+    courseAssets().cleanupAssets("Loading a Hole", true, false);
+    if (CurrentHole) startRoutine(unloadHole());
+
+    bypassAssetBundles = bypassAssetBundlesForCourseHole(course, number);
+    // However this routine ends, the next load may begin.
+    struct Loading {
+        Ref<CourseManager> manager;
+        explicit Loading(CourseManager* manager) : manager(manager) { manager->isLoading = true; }
+        ~Loading() { end(); }
+        void end() {
+            if (manager) manager->isLoading = false;
+            manager = nullptr;
+        }
+    } loading(this);
+    LoadHoleManager::Callback loaded = [this](bool success, Hole* hole) { HoleLoadComplete(success, hole); };
+    if (auto* loader = LoadHoleManager::instance())
+        co_await loader->load(bypassAssetBundles, course, number, std::move(loaded));
+    if (!CurrentHole) {
+        CourseParts::leaveBreadcrumb("Error trying to load hole via LoadHoleManager.instance.load");
+        loading.end();
+        callback(false);
+        co_return;
+    }
+    co_await SetupCurrentHoleLightSky();
+    loading.end();
+
+    compileShaderVariantsForHole(CurrentHole.get());
+    createHoleObjects();
+    if (auto& shadows = CourseParts::current().shadows) shadows->initializeForHole();
+    publishCurrentHole();
+    callback(bool(CurrentHole));
+    courseAssets().cleanupAssets("Post load hole.", true, false);
+    if (Qorvane::EventBusRef::instance()) Qorvane::eventBus().Publish(HoleLoadedEvent());
+}
+
+void CourseManager::createHoleObjects() {
+    auto make = [](Ref<Node>& object, const char* path, bool isActive) {
+        if (object) return;
+        object = courseAssets().instantiateBlueprint(path);
+        if (object && !isActive) object->setActive(false);
+    };
+    make(targetAimingCursor, "Blueprints/GolfAssets/Projectors/Aimer/TargetAimer", false);
+    make(targetRedLine, "Blueprints/GolfAssets/Projectors/Aimer/TargetRedLine", false);
+    if (!FDCAimerRoot) {
+        make(FDCAimerRoot, "Blueprints/GolfAssets/Projectors/Aimer/FDCAimer", true);
+        // The aimer itself stands inside, on the node of its name.
+        fdcAimingCursor = FDCAimerRoot ? FDCAimerRoot->child("FDCAimer") : nullptr;
+        if (!fdcAimingCursor) fdcAimingCursor = FDCAimerRoot;
+        if (fdcAimingCursor) fdcAimingCursor->setActive(false);
+    }
+    make(flag, "Blueprints/GolfAssets/Courses/Common/Flag", true);
+    make(shotPreviewLine, "Blueprints/GolfAssets/Courses/Common/ShotPreviewLineController", true);
+    make(PuttPreviewLine, "Blueprints/GolfAssets/Courses/Common/PuttLine", true);
+    make(effectsController, "Blueprints/GolfAssets/Effects/Effects", true);
+}
+
+void CourseManager::HoleLoadComplete(bool success, Hole* hole) {
+    if (success) CurrentHole = hole;
+    if (auto& cameras = CourseParts::current().cameras) cameras->resetPreviousCamera();
+    publishCurrentHole();
+}
+
+// What balls and searches ask about.
+void CourseManager::publishCurrentHole() {
+    auto& shared = world().part<Game::CurrentHole>();
+    shared = {};
+    if (!CurrentHole) return;
+    shared.hole = CurrentHole.get();
+    shared.boundaryManager = CurrentHole->HoleBoundaryManager;
+    shared.pinPositions = CurrentHole->pinPositions();
+    shared.pinsCenter = CurrentHole->pinsCenter;
+}
+
+Routine CourseManager::unloadHole() {
+    auto& shadows = CourseParts::current().shadows;
+    if (shadows) shadows->cleanupForHole();
+    if (CurrentHole) {
+        CurrentHole->node().destroy();
+        CurrentHole = nullptr;
+        publishCurrentHole();
+        world().part<SceneSurroundings>() = {};
+        // Searches of the hole that goes end with it. A frame later they might be those of the next one.
+        if (auto* simulations = SimulationManager::instance()) simulations->cleanup();
+        co_await nextFrame();
+        courseAssets().cleanupAssets("Unloading hole", true, true);
+        courseAssets().unloadUnusedStreamedAssetCache();
+    } else if (auto* simulations = SimulationManager::instance()) {
+        simulations->cleanup();
+    }
+}
+
+void CourseManager::cleanup() {
+    for (Ref<Node>* object : {&flag, &targetAimingCursor, &targetRedLine, &FDCAimerRoot, &PuttPreviewLine,
+                              &shotPreviewLine, &effectsController}) {
+        if (*object) (*object)->destroy();
+        *object = nullptr;
+    }
+    fdcAimingCursor = nullptr;
+    for (auto& [key, controller] : flyByAnimControllers)
+        if (controller) controller->destroy();
+    flyByAnimControllers.clear();
+    if (auto& shadows = CourseParts::current().shadows) shadows->Reset();
+    startRoutine(unloadHole());
+}
+
+Routine CourseManager::SetupCurrentHoleLightSky() {
+    if (auto* own = CurrentHole->node().findBelow<LensFlare>()) {
+        holeLensFlare = own;
+        CurrentHole->HoleLensFlare = own;
+        CurrentHole->applyLighting();
+        co_return;
+    }
+    auto isDone = std::make_shared<bool>(false);
+    courseAssets().loadAsync(constructLensFlarePath(GolfGameSettings::instance()->currentCourseAssetName),
+                             [isDone, manager = Ref<CourseManager>(this)](Node* instance) {
+                                 if (instance && manager) manager->holeLensFlare = instance->get<LensFlare>();
+                                 *isDone = true;
+                             });
+    while (!*isDone) co_await nextFrame();
+    if (!CurrentHole) co_return;
+    CurrentHole->SetupLensFlare(holeLensFlare.get());
+    CurrentHole->applyLighting();
+}
+
+void CourseManager::compileShaderVariantsForHole(const Hole* hole) {
+    if (!hole) return;
+    auto warmUp = [](const std::shared_ptr<ShaderVariantCollection>& variants) {
+        if (variants) variants->WarmUp();
+    };
+    if (hole->CourseData.sharedData) std::ranges::for_each(hole->CourseData.sharedData->shaderVariants, warmUp);
+    std::ranges::for_each(hole->CourseData.shaderVariants, warmUp);
+    if (hole->HoleData) warmUp(hole->HoleData->shaderVariants);
+}
+
+bool CourseManager::bypassAssetBundlesForCourseHole(const std::string& courseAssetName, int holeNumber) {
+    const std::string text = courseAssetName + "/" + twoDigits(holeNumber);
+    return std::ranges::any_of(bundleExclusions,
+                               [&](const std::string& entry) { return entry.find(text) != std::string::npos; });
+}
+
+bool CourseManager::playingMiniGameCourse() const {
+    return GolfGameSettings::instance()->currentCourseAssetName == MINI_GAME_COURSE_NAME;
+}
+
+std::string CourseManager::constructCameraAnimatorPath(const std::string& course, int hole, int startingPin) {
+    const auto* manager = instance();
+    return courseAssets().constructAssetPath(
+        manager && manager->bypassAssetBundles,
+        "Blueprints/Courses/" + course + "/FlyByAnimations/Hole" + twoDigits(hole) + "_" + twoDigits(startingPin + 1),
+        "");
+}
+std::string CourseManager::constructLensFlarePath(const std::string& courseName) {
+    const auto* manager = instance();
+    return courseAssets().constructAssetPath(manager && manager->bypassAssetBundles,
+                                             "Blueprints/Courses/" + courseName + "/LensFlare", ".blueprint");
+}
+
+Node* CourseManager::getCurrentHoleFlybyAnimationController() {
+    const auto& settings = *GolfGameSettings::instance();
+    const std::string key = settings.currentCourseAssetName + "_" + std::to_string(settings.currentHoleNumber) + "_" +
+                            std::to_string(settings.startingPin);
+    if (auto found = flyByAnimControllers.find(key); found != flyByAnimControllers.end()) return found->second.get();
+    Node* made = courseAssets().instantiateBlueprint(
+        constructCameraAnimatorPath(settings.currentCourseAssetName, settings.currentHoleNumber, settings.startingPin));
+    if (made) flyByAnimControllers[key] = made;
+    return made;
+}
+
+}

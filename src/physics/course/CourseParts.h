@@ -1,0 +1,71 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/async/Promise.h"
+#include "engine/world/Component.h"
+#include "engine/world/World.h"
+
+// What a hole works with and does not own: flag, shadows, cameras, the road by which content comes. Their classes
+// answer; any may be missing.
+namespace Game {
+
+using namespace engine;
+
+class Ball;
+class Hole;
+
+struct FlagApi {
+    virtual ~FlagApi() = default;
+    virtual void placeAtPin(Node& pin) = 0;
+    virtual void updateMaterialsForHole(const Hole& hole) = 0;
+    virtual Routine setFlagTexture(std::string courseName) = 0;
+};
+
+struct HoleShadowsApi {
+    virtual ~HoleShadowsApi() = default;
+    virtual void initializeForHole() = 0;
+    virtual void cleanupForHole() = 0;
+    virtual void Reset() = 0;
+};
+
+struct HoleCameraApi {
+    virtual ~HoleCameraApi() = default;
+    virtual void resetPreviousCamera() = 0;
+    virtual Node* currentCamera() const = 0;             // none without a sequence
+    virtual Ball* ballInView() const = 0;                // that of the sequence
+    virtual bool isInView(const Vec3& place) const = 0;  // false without a sequence
+};
+
+// Loads scene objects by their path. The asset manager takes this over; until then the content folders serve.
+class CourseAssets {
+public:
+    virtual ~CourseAssets() = default;
+    virtual std::string constructAssetPath(bool bypassAssetBundles, const std::string& burntInPath,
+                                           const std::string& ext) const;
+    // A new instance in the scene, or none. Reports what went wrong.
+    virtual Node* instantiateBlueprint(const std::string& path);
+    // Calls back with the instance or none, at once or in a later frame.
+    virtual void loadAsync(const std::string& path, std::function<void(Node*)> complete);
+    virtual Promise<> downloadBundlesForAssets(const std::vector<std::string>& assetPaths);
+    virtual void downloadBundlesFailed(const Failure&) {}  // shows the player what is wrong; not for aborted downloads
+    virtual void unloadUnusedStreamedAssetCache() {}
+    virtual void cleanupAssets(const std::string& location, bool unloadUnusedAssets, bool garbageCollect) {
+        (void)location, (void)unloadUnusedAssets, (void)garbageCollect;
+    }
+};
+
+// A part of the world: whoever can answer puts itself here.
+struct CourseParts {
+    Ref<HoleShadowsApi> shadows;
+    Ref<HoleCameraApi> cameras;
+    std::shared_ptr<CourseAssets> assets = std::make_shared<CourseAssets>();
+    std::function<void(const std::string& text)> breadcrumb;  // for crash reports
+
+    static CourseParts& current() { return World::current().part<CourseParts>(); }
+    static void leaveBreadcrumb(const std::string& text);
+};
+
+}

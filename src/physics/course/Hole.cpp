@@ -1,0 +1,238 @@
+#include "physics/course/Hole.h"
+
+#include "engine/physics/ColliderComponents.h"
+#include "engine/world/World.h"
+#include "physics/shots/GolfGameSettings.h"
+#include "physics/simulation/GolfGameLayers.h"
+#include "physics/simulation/GolfPhysicsUtils.h"
+
+namespace Game {
+
+static const ComponentClass<Hole> holeClass("Hole");
+static const ComponentClass<VirtualLight> virtualLightClass("VirtualLight");
+static const ComponentClass<LensFlare> lensFlareClass("LensFlare");
+
+static Properties& shaderValues() { return World::current().part<Scenery>().shared; }
+static Vec4 withoutFourth(const Vec3& v) { return {v, 0}; }
+
+void VirtualLight::setLightDirection(const Vec3& direction) {
+    shaderValues().set("_WaterSunDirection", Vec4(normalized(direction), 1));
+}
+
+void HoleArtData::applySettingsToScene() const {
+    if (Fog) World::current().part<SceneSurroundings>().fog = *Fog;
+    Properties& values = shaderValues();
+    values.set("_GlobalDynamicShadowIntensity", DynamicShadowIntensity);
+    values.set("_GlobalAmbientLightIntensity", AmbientLighting);
+    values.set("_GlobalTerrainAmbientLightIntensity", TerrainAmbientLighting);
+    values.set("_GlobalFoliageAmbientLightIntensity", FoliageAmbientLighting);
+    values.set("_GlobalLightmapBoost", LightmapBoost);
+}
+
+void Hole::describe(Fields<Hole>& f) {
+    f.optional("CourseData", &Hole::CourseData);
+    f.optional("HoleData", &Hole::HoleData);
+    f.optional("TreesRoot", &Hole::TreesRoot);
+    f.optional("TerrainRoot", &Hole::TerrainRoot);
+    f.optional("Sun", &Hole::Sun);
+    f.optional("MowLineDirection", &Hole::MowLineDirection);
+    f.optional("VirtualWaterLight", &Hole::VirtualWaterLight);
+    f("Pins", &Hole::Pins);
+    f("Cuplids", &Hole::Cuplids);
+    f("Tees", &Hole::Tees);
+    f.optional("FairwayCamLocators", &Hole::FairwayCamLocators);
+    f.optional("GreenCamLocators", &Hole::GreenCamLocators);
+    f.optional("HoleLightParams", &Hole::HoleLightParams);
+    f.optional("HoleCloudParams", &Hole::HoleCloudParams);
+    f.optional("BirdBoundaries", &Hole::BirdBoundaries);
+    f.optional("flyByAnimator", &Hole::flyByAnimator);
+    f.optional("HoleLensFlare", &Hole::HoleLensFlare);
+    f("HoleBoundaryManager", &Hole::HoleBoundaryManager);
+    f.optional("AimerLocatorPoints", &Hole::AimerLocatorPoints);
+    f.optional("AimerCurveStartIndex", &Hole::AimerCurveStartIndex);
+}
+
+void Hole::created() {
+    node().setPosition(Vec3(0));
+    resolveSun();
+    setupMowLines();
+    if (!Pins.empty()) {
+        pinsCenter = Vec3(0);
+        for (const auto& pin : Pins) pinsCenter += pin->position();
+        pinsCenter /= float(Pins.size());
+    }
+    if (Node* edge =
+            CourseParts::current().assets->instantiateBlueprint("Blueprints/GolfAssets/CupGrassEdge/CupGrassEdge")) {
+        CupGrassEdgeObject = edge;
+        edge->setActive(false);
+    }
+    applyLighting();
+}
+
+void Hole::resolveSun() {
+    theSun = Sun;
+    if (!theSun) theSun = world().findNode("Sun");
+    if (!theSun) theSun = Node::create("Sun(HoleCreated)", &node());
+}
+
+void Hole::setupMowLines() const {
+    constexpr float secondPattern = 45;  // degrees
+    const Node* lines = MowLineDirection ? MowLineDirection.get() : Tees.empty() ? nullptr : Tees[0].get();
+    const Vec3 ahead = lines ? lines->forward() : engine::forward, beside = lines ? lines->right() : engine::right;
+    const Quat turn = rotation(secondPattern, engine::up);
+    Properties& values = shaderValues();
+    values.set("_GlobalMowLineForward", withoutFourth(ahead));
+    values.set("_GlobalMowLineRight", withoutFourth(beside));
+    values.set("_GlobalMowLineForward2", withoutFourth(turn * ahead));
+    values.set("_GlobalMowLineRight2", withoutFourth(turn * beside));
+}
+
+Vec3 Hole::sunDirection() const { return theSun ? theSun->forward() : engine::forward; }
+
+void Hole::applyLighting() {
+    if (HoleData) {
+        auto& surroundings = world().part<SceneSurroundings>();
+        if (!HoleData->SkyBoxOverride.empty())
+            surroundings.skyBox = HoleData->SkyBoxOverride;
+        else if (CourseData.Lighting)
+            surroundings.skyBox = CourseData.Lighting->SkyBox;
+        HoleData->applySettingsToScene();
+    }
+    const Vec3 d = sunDirection();
+    auto& scenery = world().part<Scenery>();
+    scenery.atmosphere.sun = -d;
+    scenery.shared.set("_GlobalSunDirection", withoutFourth(d));
+    const float across = std::sqrt(d.x * d.x + d.z * d.z), scale = d.y < -0.01f ? 1 / std::abs(d.y) : 1;
+    const Vec2 flat = across > 0.00001f ? Vec2(d.x, d.z) / across : Vec2(0);
+    scenery.shared.set("_GlobalSunYScaledDirection", Vec4(d.x * scale, d.z * scale, flat.x, flat.y));
+    if (VirtualWaterLight)
+        VirtualWaterLight->applySettings();
+    else
+        VirtualLight::setLightDirection(d);
+}
+
+void Hole::SetupLensFlare(LensFlare* lensFlare) {
+    if (!lensFlare) return;
+    HoleLensFlare = lensFlare;
+    lensFlare->node().setParent(&node(), Node::Keep::WorldPlace);
+}
+
+void Hole::started() {
+    setupCloudShadows();
+    createCupColliders();
+    float highest = AimerLocatorPoints.empty() ? 0 : AimerLocatorPoints[0].y;
+    for (const Vec3& point : AimerLocatorPoints) highest = std::max(highest, point.y);
+    terrainDetail.emplace(highest);
+}
+
+void Hole::setupCloudShadows() const {
+    const CourseClouds& clouds = CourseData.Clouds;
+    if (!clouds.UseShadows || !clouds.ShadowMap) return;
+    float intensity = clouds.RelativeIntensity;
+    if (HoleData) intensity *= HoleData->RelativeCloudShadowIntensity * HoleData->DynamicShadowIntensity;
+    Properties& values = shaderValues();
+    values.set("_CloudShadowTex", HoleCloudParams.ShadowMap);
+    values.set("_CloudShadowIntensity", intensity);
+    values.set("_CloudShadowScale", HoleCloudParams.ShadowScale);
+    values.set("_CloudShadowBaseSpeed", HoleCloudParams.ShadowBaseSpeed);
+    values.set("_CloudShadowWindSensitivity", HoleCloudParams.ShadowWindSensitivity);
+}
+
+// A pin that comes without a cup gets a box that catches the ball.
+void Hole::createCupColliders() {
+    constexpr float sameScale = 1e-10f;  // squared
+    const Vec3 below(0, CUP_COLLIDER_BOX_OFFSETY, 0);
+    for (const auto& pin : Pins) {
+        if (!pin) continue;
+        const Vec3 off = pin->localScale() - Vec3(1);
+        if (glm::dot(off, off) >= sameScale) pin->setLocalScale(Vec3(1));
+        if (pin->get<BoxCollider>()) continue;
+        Node& box = Node::create("CupBox", pin.get());
+        box.layer = layerNamed(GolfGameLayers::LAYER_CUP);
+        box.setLocalPosition(below);
+        box.setLocalScale(Vec3(2, 1, 2));
+        box.add<BoxCollider>();
+        if (Node* safety = CourseParts::current().assets->instantiateBlueprint(
+                "Blueprints/GolfAssets/Courses/Common/SafetyCupBox")) {
+            safety->setParent(pin.get());
+            safety->setLocalPosition(below);
+        }
+    }
+}
+
+void Hole::update() {
+    auto& cameras = CourseParts::current().cameras;
+    if (cameras && terrainDetail) terrainDetail->follow(*cameras, CourseData, HoleData ? &*HoleData : nullptr);
+}
+
+void Hole::destroyed() {
+    if (CupGrassEdgeObject) CupGrassEdgeObject->destroy();
+    if (BirdRoot) BirdRoot->destroy();
+}
+
+Node* Hole::CurrentPin() const {
+    return std::size_t(currentPinIndex) < Pins.size() ? Pins[std::size_t(currentPinIndex)].get() : nullptr;
+}
+
+const std::vector<Vec3>& Hole::pinPositions() const {
+    if (!cachedPinPositions) {
+        cachedPinPositions.emplace();
+        for (const auto& pin : Pins) cachedPinPositions->push_back(pin->position());
+    }
+    return *cachedPinPositions;
+}
+
+Vec3 Hole::GetNorth() const {
+    if (Tees.empty() || Pins.empty() || !Tees[0] || !Pins[0]) return Vec3(0);
+    return normalized(Pins[0]->position() - Tees[0]->position());
+}
+
+std::vector<Vec3> Hole::getAimerLocatorPoints() const {
+    std::vector<Vec3> points = AimerLocatorPoints;
+    if (const Node* pin = CurrentPin()) {
+        const Vec3 at = pin->position();
+        std::stable_sort(points.begin(), points.end(),
+                         [&](const Vec3& a, const Vec3& b) { return glm::distance(a, at) < glm::distance(b, at); });
+    }
+    return points;
+}
+std::vector<int> Hole::getAimerCurveStartIndices() const {
+    std::vector<int> indices = AimerCurveStartIndex;
+    std::sort(indices.begin(), indices.end());
+    return indices;
+}
+
+void Hole::PlaceFlagAtPin(int pinIndex, Node* flag) {
+    const auto index = std::size_t(pinIndex);
+    if (pinIndex < 0 || index >= Pins.size() || index >= Cuplids.size()) return;
+    PlaceFlagAtPin(Pins[index].get(), Cuplids[index].get(), flag, pinIndex);
+}
+
+void Hole::PlaceFlagAtPin(Node* pin, Node* cupLid, Node* flag, int pinIndex) {
+    if (!flag || !pin || !cupLid) return;
+    if (auto* cloth = flag->get<FlagApi>()) {
+        cloth->placeAtPin(*pin);
+        cloth->updateMaterialsForHole(*this);
+        startRoutine(cloth->setFlagTexture(GolfGameSettings::instance()->currentCourseAssetName));
+    }
+    auto moveTo = [](Node& lid, int layer) {
+        lid.layer = layer;
+        for (auto* collider : lid.findAllBelow<ColliderComponent>()) collider->refresh();
+    };
+    if (openCupLid) {
+        showRenderers(*openCupLid, true);
+        moveTo(*openCupLid, openCupLidLayer);
+    }
+    showRenderers(*cupLid, false);
+    openCupLid = cupLid;
+    openCupLidLayer = cupLid->layer;
+    moveTo(*cupLid, layerNamed(GolfGameLayers::LAYER_CUP_LID));
+    currentPinIndex = pinIndex;
+}
+
+void Hole::showRenderers(Node& node, bool isShown) {
+    for (const auto& part : node.components())
+        if (dynamic_cast<Drawable*>(part.get())) part->setEnabled(isShown);
+}
+
+}

@@ -1,0 +1,67 @@
+#include "physics/course/LoadHoleManager.h"
+
+#include <cstdio>
+
+#include "core/Log.h"
+
+namespace Game {
+
+std::string LoadHoleManager::constructHolePath(bool bypassAssetBundles, const std::string& course, int hole) {
+    char number[16];
+    std::snprintf(number, sizeof number, "%02d", hole);
+    return CourseParts::current().assets->constructAssetPath(
+        bypassAssetBundles, "Blueprints/Courses/" + course + "/Hole" + number, ".blueprint");
+}
+
+Routine LoadHoleManager::load(bool bypassAssetBundles, std::string course, int holeNumber, Callback receiver) {
+    const int number = ++loads;
+    loadComplete = false;
+    callback = std::move(receiver);
+    const std::string path = constructHolePath(bypassAssetBundles, course, holeNumber);
+    CourseAssets& assets = *CourseParts::current().assets;
+    if (bypassAssetBundles) {
+        startLoading(path);
+    } else {
+        assets.unloadUnusedStreamedAssetCache();
+        assets.downloadBundlesForAssets({path})
+            .then(this,
+                  [this, path, number] {
+                      if (number == loads) startLoading(path);
+                  })
+            .catchError(this, [this, number](const Failure& failure) {
+                if (!failure.as<DownloadAbortedException>())
+                    CourseParts::current().assets->downloadBundlesFailed(failure);
+                else if (number == loads && !loadComplete)
+                    report(false, nullptr);
+            });
+    }
+    while (!loadComplete && number == loads) co_await nextFrame();
+}
+
+void LoadHoleManager::startLoading(const std::string& path) {
+    CourseParts::current().assets->loadAsync(path,
+                                             [manager = Ref<LoadHoleManager>(this), number = loads](Node* instance) {
+                                                 if (manager && number == manager->loads)
+                                                     manager->handleLoadComplete(instance);
+                                                 else if (instance)
+                                                     instance->destroy();
+                                             });
+}
+
+void LoadHoleManager::handleLoadComplete(Node* instance) {
+    Hole* hole = instance ? instance->get<Hole>() : nullptr;
+    if (!hole) {
+        const std::string isMissing = instance ? "False" : "True";
+        LOG_ERROR("Failed to load hole. obj==null " + isMissing + " hole==null " + isMissing +
+                  " holeComponent==null True");
+        if (instance) instance->destroy();
+    }
+    report(hole != nullptr, hole);
+}
+
+void LoadHoleManager::report(bool success, Hole* hole) {
+    loadComplete = true;
+    if (auto receiver = std::move(callback)) receiver(success, hole);
+}
+
+}

@@ -1,0 +1,76 @@
+#include "physics/course/TerrainDetail.h"
+
+#include "engine/world/World.h"
+#include "physics/ball/Ball.h"
+#include "physics/course/CourseParts.h"
+
+namespace Game {
+
+static constexpr std::string_view closeKeyword = "_GLOBAL_TERRAIN_LOD_0";
+
+static bool equalsIgnoringCase(std::string_view a, std::string_view b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+TerrainDetail::TerrainDetail(float groundReference) : groundReference(groundReference) {
+    useCloseDetail(true, Write::Always);
+    setFarFade(0, Write::Always);
+    setCloseZoom(false, Write::Always);
+}
+
+void TerrainDetail::useCloseDetail(bool close, Write write) {
+    if (close == isClose && write == Write::WhenChanged) return;
+    isClose = close;
+    auto& keywords = World::current().part<Scenery>().keywords;
+    std::erase(keywords, closeKeyword);
+    if (close) keywords.emplace_back(closeKeyword);
+}
+void TerrainDetail::setFarFade(float fade, Write write) {
+    if (fade == farFade && write == Write::WhenChanged) return;
+    farFade = fade;
+    World::current().part<Scenery>().shared.set("_TerrainFarLODFade", fade);
+}
+void TerrainDetail::setCloseZoom(bool isOn, Write write) {
+    if (isOn == isZoomed && write == Write::WhenChanged) return;
+    isZoomed = isOn;
+    World::current().part<Scenery>().shared.set("_GlobalTerrainZoom", isOn ? 1.0f : 0.0f);
+}
+
+void TerrainDetail::follow(const HoleCameraApi& cameras, const CourseArtData& course, const HoleArtData* hole) {
+    const Node* camera = cameras.currentCamera();
+    if (!camera) return;
+    const float height = camera->position().y - groundReference + (hole ? hole->OffsetLOD : 0);
+    const float width = std::max((hole ? hole->FadeWidthLODMult : 1) * cCAMERA_HEIGHT_LOD_WIDTH, 1.0f);
+    if (height >= cCAMERA_HEIGHT_LOD_START + width) {
+        useCloseDetail(false, Write::WhenChanged);
+        setFarFade(1, Write::WhenChanged);
+        setCloseZoom(false, Write::WhenChanged);
+        return;
+    }
+    const Write write = isClose ? Write::WhenChanged : Write::Always;
+    useCloseDetail(true, Write::WhenChanged);
+    setFarFade(std::clamp((height - cCAMERA_HEIGHT_LOD_START) / width, 0.0f, 1.0f), write);
+    if (write == Write::Always) setCloseZoom(false, Write::Always);
+    if (!cameras.ballInView()) return;
+    const bool isWanted = isZoomWanted(cameras, course);
+    setCloseZoom(isWanted, Write::WhenChanged);
+    if (isWanted) lastZoomPlace = camera->position();
+}
+
+bool TerrainDetail::isZoomWanted(const HoleCameraApi& cameras, const CourseArtData& course) {
+    constexpr float samePlace = 2, farthestGround = 20, longestAge = 0.5f;  // feet, feet, seconds
+    const Node& camera = *cameras.currentCamera();
+    Ball& ball = *cameras.ballInView();
+    const Vec3 place = camera.position();
+    if (glm::dot(place, place) > 0.0001f) {
+        if (lastZoomPlace && glm::distance(place, *lastZoomPlace) <= samePlace) return true;
+        if (place.y - ball.position().y < course.CloseLODDistance * 1.75f) {
+            auto toGround = ball.getDistanceFromGround(longestAge, farthestGround);
+            if (toGround && *toGround < farthestGround) return true;
+        }
+    }
+    return equalsIgnoringCase(camera.name(), "SwingCamera") || equalsIgnoringCase(camera.name(), "PuttingSwingCamera");
+}
+
+}

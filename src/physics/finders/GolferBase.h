@@ -1,0 +1,25 @@
+#pragma once
+#include <memory>
+
+#include "engine/world/Component.h"
+#include "physics/ball/Ball.h"
+#include "physics/course/ClubBag.h"
+#include "physics/shots/ShotSetupDataModel.h"
+
+namespace Game {
+
+// A golfer as the physics sees one: a ball, a bag of clubs and the shot being set up. Whoever plays derives from it.
+class GolferBase : public Component {
+public:
+    Ref<Ball> ball;
+    Ref<ClubBag> clubBag;
+    std::shared_ptr<ShotSetupDataModel> shotSetupData = std::make_shared<ShotSetupDataModel>();
+
+    virtual bool isPutting() const = 0;
+    // What a club is good for in this golfer's hands: miles per hour, yards, or points. Without a club, of the selected
+    // one.
+    virtual float getClubStat(ClubStatType stat, const ClubProgressionItem* club = nullptr) const = 0;
+    bool teeShot() const { return shotSetupData->IsTeeShot; }
+};
+
+}

@@ -1,0 +1,91 @@
+// The searches that the simulation manager starts.
+#include "physics/finders/ArcFinder.h"
+#include "physics/finders/DistanceShotFinders.h"
+#include "physics/finders/PuttFinder.h"
+#include "physics/finders/SinkShotFinder.h"
+#include "physics/finders/SpinArcFinder.h"
+#include "physics/finders/StraightShotFinders.h"
+
+namespace Game {
+
+using FoundShot = SimulationManager::FoundShot;
+
+FoundShot SimulationManager::findShotToSink(const ShotContext& shotContext, GolferBase& golfer, Ball& ball,
+                                            Duration maxTimeAllowed) {
+    return std::make_shared<SinkShotFinder>(
+               std::make_shared<SinkShotFinderSetup>(shotContext, golfer, &ball, maxTimeAllowed))
+        ->execute();
+}
+FoundShot SimulationManager::findShotToSink(const ShotSetupDataModel& model, GolferBase& golfer,
+                                            Duration maxTimeAllowed) {
+    return std::make_shared<SinkShotFinder>(model, golfer, maxTimeAllowed)->execute();
+}
+FoundShot SimulationManager::findShotPower(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball,
+                                           const Vec3& target, Duration maxTimeAllowed) {
+    return std::make_shared<ShotPowerFinder>(std::move(model), golfer, ball, target, maxTimeAllowed)->execute();
+}
+FoundShot SimulationManager::findTargetShot(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball,
+                                            Duration maxTimeAllowed, bool allowedToSink) {
+    return std::make_shared<ShotAimPositionFinder>(std::move(model), golfer, ball, maxTimeAllowed, allowedToSink)
+        ->execute();
+}
+
+template <class Finder, class Setup, class... Settings>
+static FoundShot searchCluster(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed,
+                               Settings... settings) {
+    return std::make_shared<Finder>(
+               std::make_shared<Setup>(shotContext, golfer, golfer.ball, maxTimeAllowed, settings...))
+        ->execute();
+}
+
+FoundShot SimulationManager::findDistanceShot(const ShotContext& shotContext, GolferBase& golfer,
+                                              Duration maxTimeAllowed, float maxDistance) {
+    return searchCluster<DistanceShotFinder, DistanceShotFinderSetup>(shotContext, golfer, maxTimeAllowed, maxDistance);
+}
+FoundShot SimulationManager::findMediumDistanceShot(const ShotContext& shotContext, GolferBase& golfer,
+                                                    Duration maxTimeAllowed, float maxDistance) {
+    return searchCluster<MediumDistanceShotFinder, MediumDistanceShotFinderSetup>(shotContext, golfer, maxTimeAllowed,
+                                                                                  maxDistance);
+}
+FoundShot SimulationManager::findDonutShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed,
+                                           float minDistance, float maxDistance) {
+    auto setup = std::make_shared<DonutShotFinderSetup>(shotContext, golfer, golfer.ball, maxTimeAllowed, minDistance,
+                                                        maxDistance);
+    setup->ballLocationToUse = ShotFinderLocation::BALL_RESTING_POSITION;
+    return std::make_shared<DonutShotFinder>(setup)->execute();
+}
+FoundShot SimulationManager::findFullPowerShot(const ShotContext& shotContext, GolferBase& golfer,
+                                               Duration maxTimeAllowed, float maxDistance) {
+    return searchCluster<FullPowerShotFinder, FullPowerShotFinderSetup>(
+        shotContext, golfer, maxTimeAllowed, maxDistance, ShotFinderLocation::BALL_RESTING_POSITION);
+}
+FoundShot SimulationManager::findFullPowerShotWithSpin(const ShotContext& shotContext, GolferBase& golfer,
+                                                       Duration maxTimeAllowed, float maxDistance) {
+    return searchCluster<FullPowerShotFinderWithSpin, FullPowerShotFinderWithSpinSetup>(
+        shotContext, golfer, maxTimeAllowed, maxDistance, ShotFinderLocation::FIRST_BOUNCE_POSITION);
+}
+
+std::shared_ptr<ArcFinder> SimulationManager::findArc(const ShotSetupDataModel* model, float radius, const Vec3& source,
+                                                      const Vec3& target, const Vec3& holePos) {
+    constexpr float nearEnough = 0.5f;  // feet
+    auto finder = std::make_shared<ArcFinder>(model, radius, source, target, holePos, nearEnough);
+    addIterable(finder);
+    return finder;
+}
+std::shared_ptr<SpinArcFinder> SimulationManager::findSpinArc(const Vec3& source, const Vec3& target,
+                                                              const Vec3& holePos, float radius, float loft,
+                                                              float drawfade, float curl) {
+    constexpr float nearEnough = 0.5f;
+    auto finder = std::make_shared<SpinArcFinder>(source, target, holePos, radius, loft, drawfade, curl, nearEnough);
+    addIterable(finder);
+    return finder;
+}
+std::shared_ptr<PuttFinder> SimulationManager::findPutt(float radius, const Vec3& source, const Vec3& target,
+                                                        const Vec3& holePos) {
+    constexpr float nearEnough = 0.25f;
+    auto finder = std::make_shared<PuttFinder>(radius, source, target, holePos, nearEnough);
+    addIterable(finder);
+    return finder;
+}
+
+}

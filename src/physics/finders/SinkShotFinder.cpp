@@ -1,0 +1,98 @@
+#include "physics/finders/SinkShotFinder.h"
+
+namespace Game {
+
+SinkShotFinder::SinkShotFinder(std::shared_ptr<SinkShotFinderSetup> setup)
+    : ShotFinder(setup), model(*golfer->shotSetupData) {}
+
+SinkShotFinder::SinkShotFinder(const ShotSetupDataModel& model, GolferBase& golfer, Duration maxTimeAllowed)
+    : ShotFinder(std::make_shared<SinkShotFinderSetup>(std::nullopt, golfer, golfer.ball, maxTimeAllowed)),
+      model(model) {}
+
+ShotFinder::Result SinkShotFinder::execute() {
+    simMode = SimMode::FINDING_ANGLE;
+    currentTarget = ball->holePosition;
+    maxEndTime = now() + setup->maxTimeAllowed;
+    runSimulation();
+    return promise;
+}
+
+void SinkShotFinder::runSimulation() {
+    ++numTries;
+    Candidate candidate{"SinkShotFind", currentTarget, powers.current, ball->holePosition};
+    candidate.type = golfer->isPutting() ? BallSimType::Putt : BallSimType::Full;
+    candidate.ignoreFlag = true;
+    candidate.ignoreOpenCup = !solutionFound;
+    simulate(model, candidate);
+}
+
+void SinkShotFinder::onSimComplete(const std::shared_ptr<BallSimulation>& simulation) {
+    const Instant end = now();
+    pathInfo.set(simulation);
+    if (simulation->shouldStopBasedOnError())
+        return promise.reject(NoSinkShotFoundException(simulation, stopReasonName(*simulation)));
+    if (simulation->isSunk()) return promise.resolve(simulation);
+    const std::string tries = "[" + std::to_string(numTries) + " simulations]";
+    if (end > maxEndTime)
+        return promise.reject(NoSinkShotFoundException(
+            bestSim, "Out of time after " + tries + ", ran out of time find a sink shot solution"));
+    if (numTries >= MAX_TRIES)
+        return promise.reject(NoSinkShotFoundException(
+            bestSim, "Out of iterations after " + tries + ", couldn't find a sink shot solution"));
+
+    const float gap = glm::distance(ball->holePosition, simulation->position());
+    if (gap < bestGap) bestGap = gap, bestSim = simulation;
+
+    if (simMode == SimMode::FINDING_ANGLE)
+        findAngle(*simulation);
+    else if (simMode == SimMode::ADJUSTING_POWER)
+        adjustPower(*simulation);
+    currentTarget = simulation->startPos + turned(simulation->holePos - simulation->startPos, targetAngle);
+    pathInfo.clear();
+    runSimulation();
+}
+
+void SinkShotFinder::findAngle(const BallSimulation& simulation) {
+    constexpr float correction = -0.33f;  // of the ball's error
+    auto& [high, low, current] = powers;
+    if (!pathInfo.hadEnoughPower()) {
+        high += (MAX_POWER - high) * 0.02f;
+        current = (low + high) / 2;
+    } else if (!pathInfo.wasOverCup) {
+        targetAngle += correction * signedAngle(flat(pathInfo.ballToTarget()), flat(pathInfo.ballToAngleAdjustPoint()));
+    } else if (simulation.willSinkIfCupIsOpen) {
+        solutionFound = true;
+    } else {
+        low /= 2;
+        high = (high + MAX_POWER) / 2;
+        current = (low + high) / 2;
+        simMode = SimMode::ADJUSTING_POWER;
+    }
+}
+
+void SinkShotFinder::adjustPower(const BallSimulation& simulation) {
+    constexpr float shortRunOn = 3;        // feet beyond the hole's distance: power enough, it is the aim that is off
+    constexpr float narrowest = 0.01f;     // of the powers between which it searches
+    constexpr float sameDirection = 0.9f;  // cosine of the angle between ball and hole
+    auto& [high, low, current] = powers;
+    if (simulation.willSinkIfCupIsOpen) {
+        solutionFound = true;
+    } else if (pathInfo.hadEnoughPower()) {
+        lastGoodPowers = powers;
+        if (pathInfo.pathLengthAfterAngleAdjustPoint() < shortRunOn) {
+            simMode = SimMode::FINDING_ANGLE;
+        } else {
+            high = current;
+            current = (current + low) / 2;
+        }
+    } else if (high - low < narrowest) {
+        goBackToFindingAngle();
+    } else {
+        low = current;
+        current = (high + current) / 2;
+        if (glm::dot(normalized(pathInfo.ballToLastPoint()), normalized(pathInfo.ballToTarget())) < sameDirection)
+            goBackToFindingAngle();
+    }
+}
+
+}

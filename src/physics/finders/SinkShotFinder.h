@@ -1,0 +1,56 @@
+#pragma once
+#include "physics/finders/BallSimPathInfo.h"
+#include "physics/finders/ShotFinder.h"
+
+namespace Game {
+
+// Raised by SinkShotFinder only.
+struct NoSinkShotFoundException final : NoShotFoundException {
+    using NoShotFoundException::NoShotFoundException;
+};
+
+struct SinkShotFinderSetup final : ShotFinderSetup {
+    using ShotFinderSetup::ShotFinderSetup;
+    std::string ToString() const override { return baseText("SinkShotFinderSetup"); }
+};
+
+// Searches for a shot that holes the ball. With full power and the cup closed it turns the aim until the ball rolls
+// over the cup, then takes power away until it would drop, and plays that shot once more with the cup open.
+class SinkShotFinder final : public ShotFinder {
+public:
+    static constexpr float MIN_POWER = 0.1f, MAX_POWER = 1.1f;
+    static constexpr int MAX_TRIES = 50;
+    enum class SimMode { NONE, FINDING_ANGLE, ADJUSTING_POWER, DONE };
+
+    explicit SinkShotFinder(std::shared_ptr<SinkShotFinderSetup> setup);
+    SinkShotFinder(const ShotSetupDataModel& model, GolferBase& golfer, Duration maxTimeAllowed);
+
+    Result execute() override;
+
+private:
+    struct Powers {
+        float high = 0, low = 0, current = 0;
+    };
+
+    void onSimComplete(const std::shared_ptr<BallSimulation>& simulation) override;
+    void runSimulation();
+    void findAngle(const BallSimulation& simulation);
+    void adjustPower(const BallSimulation& simulation);
+    void goBackToFindingAngle() { powers = lastGoodPowers, simMode = SimMode::FINDING_ANGLE; }
+
+    const ShotSetupDataModel model;
+    Result promise;
+    SimMode simMode = SimMode::NONE;
+    Powers powers{MAX_POWER, MIN_POWER, MAX_POWER};
+    Powers lastGoodPowers;  // of the last simulation that went as far as the hole while the power was adjusted
+    float targetAngle = 0;  // degrees that the aim has been turned about the ball
+    Vec3 currentTarget;
+    std::shared_ptr<BallSimulation> bestSim;
+    float bestGap = std::numeric_limits<float>::infinity();
+    Instant maxEndTime;
+    int numTries = 0;
+    bool solutionFound = false;  // the next one runs with the cup open
+    BallSimPathInfo pathInfo;
+};
+
+}
