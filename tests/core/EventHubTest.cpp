@@ -24,11 +24,12 @@ struct Wind : EventHubEvent {
 
 struct Scores : Object, EventHubPublisher<Score>, EventHubPublisher<Wind> {
     std::vector<Score> generateInitialStateEvents(const Score*) override {
+        ++questions;
         if (fails) throw std::runtime_error("no state");
         return {Score(strokes)};
     }
     std::vector<Wind> generateInitialStateEvents(const Wind*) override { return {}; }
-    int strokes = 3;
+    int strokes = 3, questions = 0;
     bool fails = false;
 };
 
@@ -103,6 +104,16 @@ TEST_F(EventHubTest, APublisherWithoutAStateStarvesNobody) {
     scores.fails = false;
     world.frame();
     EXPECT_EQ(screen.seen, std::vector{3});
+}
+
+TEST_F(EventHubTest, WhoEndedBeforeTheStateCameCostsNothing) {
+    {
+        Screen brief;
+        hub.subscribe<Score>(&brief, brief.note());
+    }
+    hub.registerPublisher<Score>(scores);
+    world.frame();
+    EXPECT_EQ(scores.questions, 0);
 }
 
 TEST_F(EventHubTest, FiltersResetsAndRefusals) {

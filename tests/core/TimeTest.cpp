@@ -61,6 +61,7 @@ TEST_F(TimeTest, DurationsAreWordedByTheirSize) {
 }
 
 TEST_F(TimeTest, WaitsGoOnRealTimeAndCanBeTakenBack) {
+    clock->advance(1e7);  // the machine has run for months: a frame must still count
     auto& timer = manager<AutoPromiseTimer>();
     world.time.scale = 0;
     world.frame();

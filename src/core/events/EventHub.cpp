@@ -89,6 +89,7 @@ bool EventChannelBase::update() {
         for (const Subscriber& subscriber : *present) offer(subscriber, *event);
         event->markDispatchCompleted();
     }
+    if (std::ranges::any_of(*pendingSubscribers, [](auto& each) { return !each.object; })) pendingSubscribers = without(pendingSubscribers, nullptr);
     if (!hasPublisher || pendingSubscribers->empty()) return didWork;
     try {
         welcome();

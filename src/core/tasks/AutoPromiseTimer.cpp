@@ -24,9 +24,9 @@ bool AutoPromiseTimer::Cancel(const Promise<>& promise) {
 }
 
 void AutoPromiseTimer::update() {
-    float total = float(world().clock().monotonic());
+    double total = world().clock().monotonic();
     if (previousTotalTime) total = std::max(total, *previousTotalTime);
-    float step = previousTotalTime ? total - *previousTotalTime : 0;
+    float step = previousTotalTime ? float(total - *previousTotalTime) : 0;
     previousTotalTime = total;
 
     auto present = waits;  // callbacks ask for more, and cancel

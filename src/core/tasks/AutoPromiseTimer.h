@@ -32,7 +32,7 @@ private:
         bool hasBegun = false, isDone = false;
     };
     std::vector<std::shared_ptr<Wait>> waits;  // in the order asked for
-    std::optional<float> previousTotalTime;
+    std::optional<double> previousTotalTime;  // seconds, of a clock that may have run for months
 };
 
 }
