@@ -105,7 +105,8 @@ void CrashManager::leaveBreadcrumb(std::string_view breadcrumb, CrashLogType typ
 }
 
 void CrashManager::fatalException(const Failure& failure, Caller caller) {
-    leaveBreadcrumb("fatalException. but not Force quitting app anymore, exception: '" + (failure ? failure.message() : "") + "'");
+    leaveBreadcrumb("fatalException. but not Force quitting app anymore, exception: '" +
+                    (failure ? failure.message() : "") + "'");
     logNonFatalHandledException(failure, caller);
 }
 
@@ -114,12 +115,14 @@ void CrashManager::logNonFatalHandledException(const Failure& failure, Caller ca
     if (!state.beginsNewWindow() || !failure) return;
     leaveBreadcrumb("sending a handled exception to the crash reporter");
     std::string_view file = caller.file_name();
-    leaveBreadcrumb("logNonFatalHandledException invoked from => " + std::string(file.substr(file.rfind('/') + 1)) + ":" + std::to_string(caller.line()));
+    leaveBreadcrumb("logNonFatalHandledException invoked from => " + std::string(file.substr(file.rfind('/') + 1)) +
+                    ":" + std::to_string(caller.line()));
     if (auto reporter = state.running()) {
         CrashReporter::Metadata buildInfo;
         {
             std::lock_guard lock(state.mutex);
-            buildInfo = {{"buildNumber", state.loadData.buildNumber}, {"manifestNumber", state.loadData.loadedManifestID}};
+            buildInfo = {{"buildNumber", state.loadData.buildNumber},
+                         {"manifestNumber", state.loadData.loadedManifestID}};
         }
         try {
             reporter->report(failure, buildInfo);

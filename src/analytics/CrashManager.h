@@ -11,8 +11,8 @@ namespace Qorvane {
 
 using namespace engine;
 
-// The crash-reporting service of the platform. A build for one sets its own in `CrashManager::setReporter`; this one has
-// no service behind it and writes reports to the console log.
+// The crash-reporting service of the platform. A build for one sets its own in `CrashManager::setReporter`; this one
+// has no service behind it and writes reports to the console log.
 class CrashReporter {
 public:
     struct Configuration { std::string apiKey, releaseStage; };
@@ -24,8 +24,8 @@ public:
     virtual void report(const Failure& handled, const Metadata& buildInfo);  // from any thread
 };
 
-// Tells the crash-reporting service about failures that were caught, at most one in 120 s, and leaves breadcrumbs in the
-// console log of every build. It never ends the application and never fails its caller. From any thread of a game.
+// Tells the crash-reporting service about failures that were caught, at most one in 120 s, and leaves breadcrumbs in
+// the console log of every build. It never ends the application and never fails its caller. From any thread of a game.
 class CrashManager {
 public:
     struct LoadData {

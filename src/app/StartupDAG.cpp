@@ -32,7 +32,9 @@ struct StartupDAG::Node {
     }
 };
 
-StartupDAG::StartupDAG(IStartupGraphHelper& helper) : startupGraphHelper(helper) { nodes.push_back(std::make_unique<Node>(Node{nullptr})); }
+StartupDAG::StartupDAG(IStartupGraphHelper& helper) : startupGraphHelper(helper) {
+    nodes.push_back(std::make_unique<Node>(Node{nullptr}));
+}
 StartupDAG::~StartupDAG() = default;
 
 StartupDAG::Node& StartupDAG::getOrCreateNode(const StartupType& type) {
@@ -45,13 +47,15 @@ StartupDAG::Node& StartupDAG::getOrCreateNode(const StartupType& type) {
 
 void StartupDAG::addChild(Node& parent, Node& child) {
     if (std::string path = child.pathTo(parent); !path.empty())
-        throw StartupError("Adding " + child.name() + " to " + parent.name() + " forms a cycle in the graph: " + parent.name() + " -> " + path);
+        throw StartupError("Adding " + child.name() + " to " + parent.name() +
+                           " forms a cycle in the graph: " + parent.name() + " -> " + path);
     parent.children.push_back(&child);
     std::erase(child.parents, nodes.front().get());
     child.parents.push_back(&parent);
 }
 
-void StartupDAG::insert(const StartupType& type, InitializerStepper initializer, const std::vector<const StartupType*>& dependencies) {
+void StartupDAG::insert(const StartupType& type, InitializerStepper initializer,
+                        const std::vector<const StartupType*>& dependencies) {
     Node& node = getOrCreateNode(type);
     if (node.initializer) throw StartupError("Callback already added for Type: " + node.name());
     node.initializer = std::move(initializer);
@@ -68,9 +72,9 @@ Promise<> StartupDAG::process() {
 }
 
 void StartupDAG::start(Node& node) {
-    bool canProcess = node.state == Node::State::Waiting &&
-                      std::ranges::all_of(node.parents, [](Node* parent) { return parent->state == Node::State::Done; });
-    if (canProcess) startupGraphHelper.StartStepper(runInitializer(&node));
+    auto isDone = [](Node* parent) { return parent->state == Node::State::Done; };
+    if (node.state == Node::State::Waiting && std::ranges::all_of(node.parents, isDone))
+        startupGraphHelper.StartStepper(runInitializer(&node));
 }
 
 Routine StartupDAG::runInitializer(Node* node) {
@@ -95,7 +99,7 @@ void StartupDAG::complete(Node& node) {
     --nodesUnderProcessing;
     if (node.type) startupGraphHelper.onFinishingInitializer(node.name(), progressPct());
     if (nodesUnderProcessing == 0 && processOperation->isPending()) processOperation->resolve();
-    for (std::size_t i = 0; i < node.children.size(); ++i) start(*node.children[i]);  // depth first: one may end at once
+    for (Node* child : node.children) start(*child);  // depth first: one may end at once
 }
 
 void StartupDAG::fail(Node& node, const Failure& failure) {
@@ -112,7 +116,8 @@ float StartupDAG::progressPct() const { return (1 - float(nodesUnderProcessing) 
 std::string StartupDAG::getDiagnosticInfo() const {
     if (!processOperation) throw StartupError("Trying to gather processing info before it started.");
     std::string info = "\nDiagnostic Info:";
-    for (auto& node : nodes) info += "\n" + node->name() + ": " + std::to_string(node->state == Node::State::Done ? node->seconds : 0);
+    for (auto& node : nodes)
+        info += "\n" + node->name() + ": " + std::to_string(node->state == Node::State::Done ? node->seconds : 0);
     return info;
 }
 

@@ -21,7 +21,7 @@ public:
     virtual void StartStepper(Routine routine) = 0;  // up to its first wait within the call
 };
 
-// The work of start-up: one routine for each manager that takes part, begun as soon as those that it waits for are done.
+// The work of start-up: one routine for each manager that takes part, begun when those that it waits for are done.
 class StartupDAG {
 public:
     using InitializerStepper = std::function<Routine()>;
@@ -29,9 +29,10 @@ public:
     explicit StartupDAG(IStartupGraphHelper& helper);
     ~StartupDAG();
 
-    // A dependency may come before its own initializer. Throws StartupError on a second initializer of a class, its base or
-    // its derived classes, and where managers would wait for each other in a circle.
-    void insert(const StartupType& type, InitializerStepper initializer, const std::vector<const StartupType*>& dependencies);
+    // A dependency may come before its own initializer. Throws StartupError on a second initializer of a class, its
+    // base or its derived classes, and where managers would wait for each other in a circle.
+    void insert(const StartupType& type, InitializerStepper initializer,
+                const std::vector<const StartupType*>& dependencies);
 
     // Resolves when all are done. Rejects at the first one that fails, naming who waits for it; the others still run.
     Promise<> process();

@@ -4,7 +4,8 @@
 
 namespace Qorvane {
 
-static const ComponentClass<StartupInitializerManager> startupInitializerManagerClass("Qorvane.Core.CoreGame.StartupInitializerManager");
+static const ComponentClass<StartupInitializerManager> startupInitializerManagerClass(
+    "Qorvane.Core.CoreGame.StartupInitializerManager");
 
 void StartupInitializerManager::started() {
     graph()
@@ -19,7 +20,9 @@ void StartupInitializerManager::started() {
 
 void StartupInitializerManager::refuseLate() const {
     if (startupDAG && startupDAG->startedProcessing())
-        throw StartupError("StartupInitializerManager has already begun PerformStartupSequence.  Consider using an InitializerGraph instance if you need it.");
+        throw StartupError(
+            "StartupInitializerManager has already begun PerformStartupSequence.  Consider using an InitializerGraph "
+            "instance if you need it.");
 }
 
 void StartupInitializerManager::report(Event<std::string, int>& event, std::string_view typeName, float progressPct) {

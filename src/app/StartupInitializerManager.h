@@ -10,14 +10,16 @@ using namespace engine;
 //
 //     void LoginManager::created() {
 //         SceneBehaviourSingleton::created();
-//         StartupInitializerManager::instance()->addInitializer<GameSceneManager>(this, &LoginManager::startupInitializer);
+//         auto& initializers = *StartupInitializerManager::instance();
+//         initializers.addInitializer<GameSceneManager>(this, &LoginManager::startupInitializer);
 //     }
 //
 // The graph has no time-out: an initializer that cannot finish tells the user itself.
-class StartupInitializerManager : public SceneBehaviourSingleton<StartupInitializerManager>, public IStartupGraphHelper {
+class StartupInitializerManager : public SceneBehaviourSingleton<StartupInitializerManager>,
+                                  public IStartupGraphHelper {
 public:
-    // The class that declares the routine names the node. It waits for the classes in <>, each of which needs an initializer
-    // too; a base class finds the one derived from it. Throws StartupError: see StartupDAG::insert.
+    // The class that declares the routine names the node. It waits for the classes in <>, each of which needs an
+    // initializer too; a base class finds the one derived from it. Throws StartupError: see StartupDAG::insert.
     template <class... Dependencies, class T, class C>
     void addInitializer(T* owner, Routine (C::*initializer)()) {
         refuseLate();
@@ -33,13 +35,17 @@ public:
 
     Event<std::string, int> onInitializerStart, onInitializerComplete;  // the node's name, whole percent
     Event<> initializationComplete;
-    Event<Failure> initializationFailed;  // instead: one of them ended with an exception, and what waits for it never begins
+    Event<Failure> initializationFailed;  // instead: one of them threw, and what waits for it never begins
 
     void started() override;
 
 private:
-    void onStartingInitializer(std::string_view typeName, float progressPct) override { report(onInitializerStart, typeName, progressPct); }
-    void onFinishingInitializer(std::string_view typeName, float progressPct) override { report(onInitializerComplete, typeName, progressPct); }
+    void onStartingInitializer(std::string_view typeName, float progressPct) override {
+        report(onInitializerStart, typeName, progressPct);
+    }
+    void onFinishingInitializer(std::string_view typeName, float progressPct) override {
+        report(onInitializerComplete, typeName, progressPct);
+    }
     void StartStepper(Routine routine) override { startRoutine(std::move(routine)); }
     void report(Event<std::string, int>& event, std::string_view typeName, float progressPct);
     void refuseLate() const;

@@ -39,7 +39,8 @@ void StartupManager::started() {
 
     onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
     auto& initializers = *StartupInitializerManager::instance();  // begins after this call
-    initializers.onInitializerComplete.subscribe(this, [this](const std::string& name, int) { handleInitializerComplete(name); });
+    initializers.onInitializerComplete.subscribe(
+        this, [this](const std::string& name, int) { handleInitializerComplete(name); });
     initializers.initializationComplete.subscribe(this, [this] { handleInitializationComplete(); });
 }
 
@@ -78,12 +79,17 @@ void StartupManager::destroyed() {
 }
 
 void StartupManager::applicationQuits() { CrashManager::leaveBreadcrumb("APP QUITTING"); }
-void StartupManager::applicationFocused(bool hasFocus) { CrashManager::leaveBreadcrumb(hasFocus ? "IN FOCUS" : "OUT OF FOCUS"); }
-void StartupManager::applicationPaused(bool isPaused) { CrashManager::leaveBreadcrumb(isPaused ? "PAUSED" : "UNPAUSED"); }
+void StartupManager::applicationFocused(bool hasFocus) {
+    CrashManager::leaveBreadcrumb(hasFocus ? "IN FOCUS" : "OUT OF FOCUS");
+}
+void StartupManager::applicationPaused(bool isPaused) {
+    CrashManager::leaveBreadcrumb(isPaused ? "PAUSED" : "UNPAUSED");
+}
 
 const std::string& StartupManager::objectName(const std::type_info& type) {
     auto* known = findComponentClass(type);
-    if (!known) throw std::logic_error(std::string("a manager needs a ComponentClass with its full name: ") + type.name());
+    if (!known)
+        throw std::logic_error(std::string("a manager needs a ComponentClass with its full name: ") + type.name());
     return known->name;
 }
 

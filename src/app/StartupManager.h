@@ -6,8 +6,9 @@ namespace Qorvane {
 
 using namespace engine;
 
-// Boots the client: creates the managers on nodes inside its own, registers the services, then follows the initializers.
-// The engine's own rhythm serves: 60 frames a second, fixed steps of 1/60 s, no frame longer than 5 of them.
+// Boots the client: creates the managers on nodes inside its own, registers the services, then follows the
+// initializers. The engine's own rhythm serves: 60 frames a second, fixed steps of 1/60 s, no frame longer than 5 of
+// them.
 class StartupManager : public SceneBehaviourSingleton<StartupManager> {
 public:
     // How far the start has come; false again after a soft restart.

@@ -14,14 +14,17 @@ class StartupType {
 public:
     template <class T>
     static const StartupType& of() {
-        static_assert(std::is_base_of_v<Component, T> && !std::is_same_v<Component, T>, "a base of all managers would match each of them");
+        static_assert(std::is_base_of_v<Component, T> && !std::is_same_v<Component, T>,
+                      "a base of all managers would match each of them");
         static const StartupType type(typeName<T>(), typeid(T), [] { throw static_cast<T*>(nullptr); }, &catches<T>);
         return type;
     }
 
     std::string_view name() const { return title; }  // without its namespace
     // The same class, a base of it or derived from it.
-    bool isOfType(const StartupType& other) const { return id == other.id || catchesOf(other.throwOwn) || other.catchesOf(throwOwn); }
+    bool isOfType(const StartupType& other) const {
+        return id == other.id || catchesOf(other.throwOwn) || other.catchesOf(throwOwn);
+    }
 
 private:
     using Throw = void (*)();

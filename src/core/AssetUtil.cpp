@@ -18,18 +18,22 @@ std::string MemoryStats::getSizeString(std::int64_t bytes) {
     std::int64_t size = std::abs(bytes);
     if (size < kilo) return std::to_string(bytes) + "B";
     char text[40];
-    std::snprintf(text, sizeof text, size < mega ? "%.2fKB" : "%.2fMB", double(float(bytes) / float(size < mega ? kilo : mega)));
+    std::snprintf(text, sizeof text, size < mega ? "%.2fKB" : "%.2fMB",
+                  double(float(bytes) / float(size < mega ? kilo : mega)));
     return text;
 }
 
 std::string MemoryStats::ToString() const {
-    return "MemoryStats for (" + location + "):" + (garbageCollected ? "(garbage collected)" : "") + (resourcesUnloaded ? "(resources unloaded)" : "") +
-           "(memBefore=" + getSizeString(memBefore) + ")(memAfter=" + getSizeString(memAfter) + ")(memReleased=" + getSizeString(memReleased()) +
+    return "MemoryStats for (" + location + "):" + (garbageCollected ? "(garbage collected)" : "") +
+           (resourcesUnloaded ? "(resources unloaded)" : "") + "(memBefore=" + getSizeString(memBefore) +
+           ")(memAfter=" + getSizeString(memAfter) + ")(memReleased=" + getSizeString(memReleased()) +
            ")(timeRequired=" + std::to_string((endTime - startTime) / 1ms) + "ms)";
 }
 
 Promise<MemoryStats> cleanupAssets(std::string location, Unload unload, Collect collect) {
-    MemoryStats stats{std::move(location), TimeUtil::now(), {}, collect == Collect::Garbage, unload == Unload::UnusedAssets, bytesInUse()};
+    MemoryStats stats{
+        std::move(location), TimeUtil::now(), {}, collect == Collect::Garbage, unload == Unload::UnusedAssets,
+        bytesInUse()};
     Promise<MemoryStats> done;
     auto finish = [stats, done]() mutable {
         if (stats.garbageCollected) malloc_trim(0);
@@ -44,7 +48,8 @@ Promise<MemoryStats> cleanupAssets(std::string location, Unload unload, Collect 
 
 std::string getOwnerString(const Node* node) {
     std::string path;
-    for (int level = 0; node && level < 50; ++level, node = node->parent()) path = node->name() + (path.empty() ? "" : "::") + path;
+    for (int level = 0; node && level < 50; ++level, node = node->parent())
+        path = node->name() + (path.empty() ? "" : "::") + path;
     return path;
 }
 

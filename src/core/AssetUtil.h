@@ -5,8 +5,8 @@ namespace Qorvane {
 
 using namespace engine;
 
-// Cleaning up at the big changes: from the menu into the game, between holes. Assets are freed as soon as nobody has them;
-// this waits for what was destroyed in this frame, and gives the freed memory back to the system.
+// Cleaning up at the big changes: from the menu into the game, between holes. Assets are freed as soon as nobody has
+// them; this waits for what was destroyed in this frame, and gives the freed memory back to the system.
 namespace AssetUtil {
 
 struct MemoryStats {

@@ -48,7 +48,8 @@ TEST_F(CrashTest, OneReportInTwoMinutesWhateverTheClockDoes) {
     bus.Subscribe<Shot>(&managers, [](const Shot&) { throw std::runtime_error("subscriber"); });
     bus.Publish(Shot());
     EXPECT_EQ(reporter->reports, (std::vector<std::string>{"a 5", "b 5", "c 5", "subscriber 5"}));
-    EXPECT_TRUE(console.contains("BreadCrumb:fatalException. but not Force quitting app anymore, exception: 'subscriber'"));
+    EXPECT_TRUE(
+        console.contains("BreadCrumb:fatalException. but not Force quitting app anymore, exception: 'subscriber'"));
     EXPECT_TRUE(console.contains("invoked from => CrashManagerTest.cpp:"));
     CrashManager::stoppingGame();
     clock->advance(120);
@@ -65,7 +66,8 @@ TEST_F(CrashTest, BreadcrumbsStopWhereTheyGrowTooLong) {
     EXPECT_EQ(last(), "BreadCrumb:[Log][EMPTY][]");
     CrashManager::leaveBreadcrumb("SetGameState", State, {{"from", "Aim"}, {"to", "Flight"}});
     EXPECT_EQ(last(), "BreadCrumb:[State][SetGameState][(from,Aim)(to,Flight)]");
-    CrashManager::leaveBreadcrumb("0123456789", State, {{"a", std::string(3000, 'x')}, {"b", std::string(3000, 'y')}, {"c", "z"}});
+    CrashManager::leaveBreadcrumb("0123456789", State,
+                                  {{"a", std::string(3000, 'x')}, {"b", std::string(3000, 'y')}, {"c", "z"}});
     EXPECT_EQ(last().size(), 6040u);
     EXPECT_EQ(last().find("(c"), std::string::npos);
 }

@@ -19,7 +19,9 @@ std::vector<std::string> order;  // of the managers that are done
 // Takes a number of frames, and waits for others.
 template <int number, int frames, class... Dependencies>
 struct Step : Component {
-    void created() override { StartupInitializerManager::instance()->addInitializer<Dependencies...>(this, &Step::startupInitializer); }
+    void created() override {
+        StartupInitializerManager::instance()->addInitializer<Dependencies...>(this, &Step::startupInitializer);
+    }
     Routine startupInitializer() {
         for (int i = 0; i < frames; ++i) co_await nextFrame();
         order.push_back(std::to_string(number));
@@ -34,7 +36,9 @@ struct StartupTest : CoreFixture {
 
 struct AssetBase : Component {};
 struct Assets : AssetBase {
-    void created() override { StartupInitializerManager::instance()->addInitializer(this, &Assets::startupInitializer); }
+    void created() override {
+        StartupInitializerManager::instance()->addInitializer(this, &Assets::startupInitializer);
+    }
     Routine startupInitializer() {
         co_await nextFrame();
         order.push_back("assets");
@@ -62,20 +66,34 @@ TEST_F(StartupTest, ATangledStartEndsInTheRightOrder) {
     using O = Step<15, 0, N, L>;
     using P = Step<16, 0, O>;
     auto add = [this]<class... T>(std::type_identity<T>...) { (managers.add<T>(), ...); };
-    add(std::type_identity<P>(), std::type_identity<O>(), std::type_identity<K>(), std::type_identity<J>(), std::type_identity<L>(),
-        std::type_identity<I>(), std::type_identity<H>(), std::type_identity<E>(), std::type_identity<G>(), std::type_identity<D>(),
-        std::type_identity<C>(), std::type_identity<N>(), std::type_identity<M>(), std::type_identity<B>(), std::type_identity<F>(),
-        std::type_identity<Assets>(), std::type_identity<A>());
+    add(std::type_identity<P>(), std::type_identity<O>(), std::type_identity<K>(), std::type_identity<J>(),
+        std::type_identity<L>(), std::type_identity<I>(), std::type_identity<H>(), std::type_identity<E>(),
+        std::type_identity<G>(), std::type_identity<D>(), std::type_identity<C>(), std::type_identity<N>(),
+        std::type_identity<M>(), std::type_identity<B>(), std::type_identity<F>(), std::type_identity<Assets>(),
+        std::type_identity<A>());
     std::vector<int> percents;
-    initializers.onInitializerStart.subscribe(&initializers, [&](const std::string&, int percent) { percents.push_back(percent); });
+    initializers.onInitializerStart.subscribe(&initializers,
+                                              [&](const std::string&, int percent) { percents.push_back(percent); });
     bool isComplete = false;
     initializers.initializationComplete.subscribe(&initializers, [&] { isComplete = true; });
     for (int i = 0; i < 20; ++i) world.frame();
     EXPECT_TRUE(isComplete && initializers.finished());
     EXPECT_EQ(order.size(), 17u);
     auto place = [](const char* name) { return std::ranges::find(order, name) - order.begin(); };
-    for (auto [earlier, later] : {std::pair{"1", "2"}, {"2", "3"}, {"3", "4"}, {"4", "5"}, {"5", "7"}, {"6", "7"}, {"7", "8"}, {"8", "10"},
-                                  {"assets", "11"}, {"11", "12"}, {"10", "12"}, {"12", "15"}, {"14", "15"}, {"15", "16"}})
+    for (auto [earlier, later] : {std::pair{"1", "2"},
+                                  {"2", "3"},
+                                  {"3", "4"},
+                                  {"4", "5"},
+                                  {"5", "7"},
+                                  {"6", "7"},
+                                  {"7", "8"},
+                                  {"8", "10"},
+                                  {"assets", "11"},
+                                  {"11", "12"},
+                                  {"10", "12"},
+                                  {"12", "15"},
+                                  {"14", "15"},
+                                  {"15", "16"}})
         EXPECT_LT(place(earlier), place(later)) << earlier << " " << later;
     EXPECT_EQ(percents.front(), 6);  // the root is one of 18
     EXPECT_EQ(initializers.percentProgress(), 100);
@@ -104,12 +122,14 @@ TEST_F(StartupTest, CirclesAndSecondInitializersAreNamed) {
     initializers.addInitializer<Second>(&third, &Third::run);
     EXPECT_EQ(text([&] { initializers.addInitializer<Third>(&first, &First::run); }),
               "Adding First to Third forms a cycle in the graph: Third -> First->Second->Third");
-    EXPECT_EQ(text([&] { initializers.addInitializer(&again, &SecondAgain::runToo); }), "Callback already added for Type: Second");
+    EXPECT_EQ(text([&] { initializers.addInitializer(&again, &SecondAgain::runToo); }),
+              "Callback already added for Type: Second");
     struct Fourth : Component { Routine run() { co_return; } };
     struct GameFourth : Fourth {};
     initializers.addInitializer(&managers.add<GameFourth>(), &GameFourth::run);
     std::vector<std::string> names;
-    initializers.onInitializerComplete.subscribe(&initializers, [&](const std::string& name, int) { names.push_back(name); });
+    initializers.onInitializerComplete.subscribe(&initializers,
+                                                 [&](const std::string& name, int) { names.push_back(name); });
     world.frame();
     EXPECT_TRUE(initializers.finished());
     EXPECT_THAT(names, ElementsAre("First", "Second", "Third", "Fourth"));  // after the class that declares the routine
@@ -126,7 +146,8 @@ TEST_F(StartupTest, AFailureSaysWhoWaits) {
     managers.add<Other>();
     managers.add<Hopeless>();
     std::string told;
-    initializers.initializationFailed.subscribe(&initializers, [&](const Failure& failure) { told = failure.message(); });
+    initializers.initializationFailed.subscribe(&initializers,
+                                                [&](const Failure& failure) { told = failure.message(); });
     for (int i = 0; i < 3; ++i) world.frame();
     EXPECT_THAT(told, HasSubstr("Broken failed: no disk; this keeps waiting: Step"));
     EXPECT_TRUE(console.contains("Missing failed: others wait for it"));
@@ -139,7 +160,8 @@ namespace {
 struct CoreSystemsManager : SceneBehaviourSingleton<CoreSystemsManager> {
     void created() override {
         SceneBehaviourSingleton::created();
-        StartupInitializerManager::instance()->addInitializer<Game::ServiceLocator>(this, &CoreSystemsManager::startupInitializer);
+        StartupInitializerManager::instance()->addInitializer<Game::ServiceLocator>(
+            this, &CoreSystemsManager::startupInitializer);
     }
     Routine startupInitializer() {
         co_await nextFrame();
@@ -153,7 +175,9 @@ struct Greeting {
 };
 
 struct TestStartup : StartupManager {
-    CrashManager::LoadData getCrashManagerLoadData() override { return {.platformInitString = "secret-key", .crashManagerEnvironment = "test", .buildNumber = 7}; }
+    CrashManager::LoadData getCrashManagerLoadData() override {
+        return {.platformInitString = "secret-key", .crashManagerEnvironment = "test", .buildNumber = 7};
+    }
     void preInitialize() override { order.push_back("first"); }
     void addManagers() override { addSceneBehaviour<CoreSystemsManager>(); }
     void registerServices() override {
@@ -180,9 +204,11 @@ TEST_F(StartupTest, TheStartGoesStageByStageAndAgainAfterASoftRestart) {
         EXPECT_TRUE(StartupManager::coreLoaded() && StartupManager::loadingComplete());
         std::vector<std::string> names;
         for (Node* node : startup.getAllManagers()) names.push_back(node->name());
-        EXPECT_THAT(names, ElementsAre("Qorvane.Core.CoreGame.StartupInitializerManager", "Game.Services.ServiceLocator", "Qorvane.Core.EventHub.EventHub",
-                                       "Qorvane.Core.EventBusRef", "Qorvane.Core.CorePubSub.SubscriptionNotifier", "Qorvane.Core.CoreLoom.TaskManager",
-                                       "Qorvane.Core.AutoPromiseTimer", "Qorvane.Core.CoreConnection.PeriodicPing", "Game.CoreSystemsManager"));
+        EXPECT_THAT(names, ElementsAre("Qorvane.Core.CoreGame.StartupInitializerManager",
+                                       "Game.Services.ServiceLocator", "Qorvane.Core.EventHub.EventHub",
+                                       "Qorvane.Core.EventBusRef", "Qorvane.Core.CorePubSub.SubscriptionNotifier",
+                                       "Qorvane.Core.CoreLoom.TaskManager", "Qorvane.Core.AutoPromiseTimer",
+                                       "Qorvane.Core.CoreConnection.PeriodicPing", "Game.CoreSystemsManager"));
         startup.destroySceneBehaviour<CoreSystemsManager>();
         EXPECT_EQ(startup.getAllManagers().size(), 8u);
 

@@ -29,7 +29,8 @@ struct CacheTest : CoreFixture {
 }
 
 TEST_F(CacheTest, KeysOfAShortWhileBecomeOneCall) {
-    auto cache = Builder().setBatchLoader(fetch(), 0.2f, 8).setEvictionPolicy(LRU_POLICY<int, std::string>(100)).build();
+    auto cache =
+        Builder().setBatchLoader(fetch(), 0.2f, 8).setEvictionPolicy(LRU_POLICY<int, std::string>(100)).build();
     world.frame();
     std::vector<Promise<std::string>> wanted;
     for (int key = 0; key < 8; ++key) wanted.push_back(cache->get(key));
@@ -63,7 +64,8 @@ TEST_F(CacheTest, AFullCacheForgetsAQuarterTheLeastUsedFirst) {
 
 TEST_F(CacheTest, ValuesGrowOldAndMayBeSetDuringALoad) {
     std::vector<Promise<std::string>> loads;
-    auto cache = Builder().setValueLoader([&](int, auto promise) { loads.push_back(promise); }).setMaxTimeToLive(10s).build();
+    auto cache =
+        Builder().setValueLoader([&](int, auto promise) { loads.push_back(promise); }).setMaxTimeToLive(10s).build();
     auto first = cache->get(1);
     cache->set(1, "set");
     EXPECT_EQ(cache->get(1).value(), "set");
@@ -78,7 +80,8 @@ TEST_F(CacheTest, ValuesGrowOldAndMayBeSetDuringALoad) {
     clock->advance(0.1);
     EXPECT_TRUE(cache->get(1).isPending());
     auto plain = Builder().build();
-    EXPECT_EQ(plain->get(4).catchError([](const Failure& failure) { return failure.message(); }).value(), "Value not found for key 4 and no loader was specified");
+    EXPECT_EQ(plain->get(4).catchError([](const Failure& failure) { return failure.message(); }).value(),
+              "Value not found for key 4 and no loader was specified");
 }
 
 // A loader that answers at once may ask the same cache for more in the middle of a batch.

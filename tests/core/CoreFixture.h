@@ -9,7 +9,9 @@
 // A game on a clock that only its frames move, with the managers that a test asks for.
 struct CoreFixture : testing::Test {
     CoreFixture() {
-        world.part<Qorvane::FailureReports>().fatalException = [this](const engine::Failure& failure) { reported.push_back(failure.message()); };
+        world.part<Qorvane::FailureReports>().fatalException = [this](const engine::Failure& failure) {
+            reported.push_back(failure.message());
+        };
     }
 
     template <class T> T& manager() {
@@ -22,7 +24,8 @@ struct CoreFixture : testing::Test {
 
     // For work on other threads: steps frames until the promise is settled, at most 20 s.
     template <class T> void settle(const engine::Promise<T>& promise) {
-        for (int i = 0; i < 100'000 && promise.isPending(); ++i) world.frame(), std::this_thread::sleep_for(std::chrono::microseconds(200));
+        for (int i = 0; i < 100'000 && promise.isPending(); ++i)
+            world.frame(), std::this_thread::sleep_for(std::chrono::microseconds(200));
         EXPECT_FALSE(promise.isPending());
     }
 

@@ -15,13 +15,25 @@ struct TextTest : CoreFixture {};
 
 TEST_F(TextTest, BigNumbersAreRoundedDownExactly) {
     struct Case { std::int64_t number; std::string text; };
-    for (auto& [number, text] : {Case{999, "999"}, {9'999, "9,999"}, {12'345, "12.3K"}, {123'456, "123K"}, {999'999, "999K"}, {1'234'567, "1.23M"},
-                                 {2'300'000, "2.3M"}, {4'100'000, "4.1M"}, {1'000'000, "1M"}, {1'050'000, "1.05M"}, {99'990'000, "99.9M"},
-                                 {7'999'999'999, "7.99B"}, {1'000'000'000'000, "1000000000000"}, {-5'000'000, "-5000000"}})
+    for (auto& [number, text] : {Case{999, "999"},
+                                 {9'999, "9,999"},
+                                 {12'345, "12.3K"},
+                                 {123'456, "123K"},
+                                 {999'999, "999K"},
+                                 {1'234'567, "1.23M"},
+                                 {2'300'000, "2.3M"},
+                                 {4'100'000, "4.1M"},
+                                 {1'000'000, "1M"},
+                                 {1'050'000, "1.05M"},
+                                 {99'990'000, "99.9M"},
+                                 {7'999'999'999, "7.99B"},
+                                 {1'000'000'000'000, "1000000000000"},
+                                 {-5'000'000, "-5000000"}})
         EXPECT_EQ(toBigRounded(number), text);
     EXPECT_EQ(toBigRoundedF(1234.5f), "1,234.5");
     EXPECT_EQ(toText(-1234567, NumberFormat::Thousands), "-1,234,567");
-    for (auto& [number, text] : {Case{0, "0"}, {1, "1st"}, {11, "11th"}, {22, "22nd"}, {113, "113th"}, {101, "101st"}}) EXPECT_EQ(toOrdinal(int(number)), text);
+    for (auto& [number, text] : {Case{0, "0"}, {1, "1st"}, {11, "11th"}, {22, "22nd"}, {113, "113th"}, {101, "101st"}})
+        EXPECT_EQ(toOrdinal(int(number)), text);
     EXPECT_EQ(toCulturalInvariantDouble(0.1f), 0.1);
     EXPECT_THROW(interpolate(5, 0, 1, 2, 0, 1, 2), std::domain_error);
 }
@@ -34,12 +46,16 @@ TEST_F(TextTest, NamesAreCutByWholeCharacters) {
     EXPECT_EQ(NameUtil::trimToLength("Abcdefghi", 5), "Abcde...");
     EXPECT_EQ(NameUtil::trimToLength("日本語の名前", 3), "日本語...");
     EXPECT_EQ(NameUtil::trimToLength("⛳🏌🏌🏌", 4), "⛳🏌...");  // a golfer takes two units, and stays whole
-    EXPECT_EQ(ToUpperCaseFirstChar("éa"), "Éa");
+    for (auto [small, large] :
+         {std::pair{"éa", "Éa"}, {"şi", "Şi"}, {"ılık", "Ilık"}, {"ia", "Ia"}, {"日", "日"}, {"", ""}})
+        EXPECT_EQ(ToUpperCaseFirstChar(small), large);
 }
 
 TEST_F(TextTest, EmailAddresses) {
-    for (std::string_view good : {"a@b.cd", "first.last+tag@mail.example.org", "\"a b\"@b.cd", "ü@ü.de", "a@b.cd."}) EXPECT_TRUE(EmailAddressValidator::isValid(good)) << good;
-    for (std::string_view bad : {"", "a", "a@b", "@b.cd", "a..b@c.de", ".a@b.cd", "a@B.cd", "a@-b.cd", "a@b.c1", "a b@c.de", "a@b..cd"})
+    for (std::string_view good : {"a@b.cd", "first.last+tag@mail.example.org", "\"a b\"@b.cd", "ü@ü.de", "a@b.cd."})
+        EXPECT_TRUE(EmailAddressValidator::isValid(good)) << good;
+    for (std::string_view bad :
+         {"", "a", "a@b", "@b.cd", "a..b@c.de", ".a@b.cd", "a@B.cd", "a@-b.cd", "a@b.c1", "a b@c.de", "a@b..cd"})
         EXPECT_FALSE(EmailAddressValidator::isValid(bad)) << bad;
 }
 
@@ -47,7 +63,8 @@ TEST_F(TextTest, GeometryAtItsEdges) {
     using namespace MathUtil;
     Vec3 a(0), b(10, 5, 0);
     EXPECT_TRUE(isLineSegmentIntersectingWithCircleOnXZPlane({5, 99, 1}, 1, a, b));
-    EXPECT_FALSE(isLineSegmentIntersectingWithCircleOnXZPlane({10.5f, 0, 0}, 1, a, b));  // ends inside, short of the centre
+    EXPECT_FALSE(
+        isLineSegmentIntersectingWithCircleOnXZPlane({10.5f, 0, 0}, 1, a, b));  // ends inside, short of the centre
     EXPECT_TRUE(isVectorNaN(getNearestPointOnFiniteLine(a, b, {-1, 0, 0})));
     EXPECT_EQ(getNearestPointOnFiniteLine(b, b, a), b);
     EXPECT_EQ(PointOnWhichSideOfLineSegment(a, b, a), SegmentSide::BeforeFirst);
@@ -60,8 +77,10 @@ TEST_F(TextTest, GeometryAtItsEdges) {
 
 TEST_F(TextTest, QueriesKeepTheirOrderAndRepeatedKeys) {
     using Parameters = OrderedMap<std::string, std::string>;
-    EXPECT_EQ(UrlHelper::decodeQueryParameters("https://golf/x?a=1&a=2;b&&c=d=e%20f#a=9"), (Parameters{{"a", "1,2"}, {"b", ""}, {"c", "d=e%20f"}}));
-    for (std::string_view none : {"", "https://golf/x", "x?", "x?&;=="}) EXPECT_TRUE(UrlHelper::decodeQueryParameters(none).empty()) << none;
+    EXPECT_EQ(UrlHelper::decodeQueryParameters("https://golf/x?a=1&a=2;b&&c=d=e%20f#a=9"),
+              (Parameters{{"a", "1,2"}, {"b", ""}, {"c", "d=e%20f"}}));
+    for (std::string_view none : {"", "https://golf/x", "x?", "x?&;=="})
+        EXPECT_TRUE(UrlHelper::decodeQueryParameters(none).empty()) << none;
 }
 
 TEST_F(TextTest, LooselyTypedObjects) {
@@ -82,7 +101,9 @@ TEST_F(TextTest, LooselyTypedObjects) {
 
 TEST_F(TextTest, MemoryIsCleanedUpAfterTheFrame) {
     using namespace AssetUtil;
-    for (auto [bytes, text] : {std::pair<int, const char*>{1023, "1023B"}, {1536, "1.50KB"}, {1048576, "1.00MB"}, {-2048, "-2.00KB"}}) EXPECT_EQ(MemoryStats::getSizeString(bytes), text);
+    for (auto [bytes, text] :
+         {std::pair<int, const char*>{1023, "1023B"}, {1536, "1.50KB"}, {1048576, "1.00MB"}, {-2048, "-2.00KB"}})
+        EXPECT_EQ(MemoryStats::getSizeString(bytes), text);
     struct Hole : Component { std::vector<char> ground = std::vector<char>(50'000'000); };
     Node::create("hole").add<Hole>();
     Promise<MemoryStats> cleaned;

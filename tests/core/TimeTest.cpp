@@ -38,25 +38,36 @@ TEST_F(TimeTest, DaysAndSecondsAsStoredTimesHaveThem) {
     clock->set(at("2026-05-01T12:00:00Z"));
     EXPECT_TRUE(TimeUtil::isToday(at("2023-05-01T12:00:00Z")));  // the year does not count
     EXPECT_FALSE(TimeUtil::isToday(at("2026-05-03T12:00:00Z")));
-    for (auto [milliseconds, whole] : {std::pair{500, 0}, {1500, 2}, {2500, 2}, {-1500, -2}}) EXPECT_EQ(TimeUtil::toUnixTime(Instant(milliseconds * 1ms)), whole);
+    for (auto [milliseconds, whole] : {std::pair{500, 0}, {1500, 2}, {2500, 2}, {-1500, -2}})
+        EXPECT_EQ(TimeUtil::toUnixTime(Instant(milliseconds * 1ms)), whole);
 }
 
 TEST_F(TimeTest, DurationsAreWordedByTheirSize) {
     world.part<Translation>().translate = [](std::string_view file, std::string_view key, const Replacements& values) {
-        return (file == "common" ? "" : std::string(file) + ":") + std::string(key) + (values.empty() ? "" : "(" + values[0].second + ")");
+        return (file == "common" ? "" : std::string(file) + ":") + std::string(key) +
+               (values.empty() ? "" : "(" + values[0].second + ")");
     };
     using namespace TimeUtilFormatter;
     struct Case { std::string (*format)(Duration); Duration duration; std::string text; };
     auto remaining = [](Duration d) { return timeRemainingFormat(d); };
     auto about = [](Duration d) { return timeRemainingFormatApproximation(d); };
     auto minutes = [](Duration d) { return timeRemainingFormatMMS(d); };
-    for (auto& [format, duration, text] : {
-             Case{timeElapsedFormat, 90s, "time.now"}, {timeElapsedFormat, 3h, "time.hr-ago-plural(3)"}, {timeElapsedFormat, 24h * 13, "time.week-ago(1)"},
-             {timeElapsedFormat, -5h, "time.now"}, {timeElapsedFormatFriends, 1h, "friends:less-than(time.hr-ago(1))"},
-             {timeElapsedFormatFriends, 13h, "friends:earlier-today(13)"}, {timeElapsedFormatFriends, 30h, "friends:yesterday"},
-             {remaining, 24h + 30min, "time.day"}, {remaining, 25h, "time.day, time.hour"}, {remaining, 27h, "time.day, 3 time.hours-noRep"},
-             {remaining, 49h, "2 time.days-noRep"}, {remaining, 23h + 5s, "23:00:05"}, {minutes, 75min + 5s, "75:05"},
-             {about, 90min, "time.hour"}, {about, 90s, "time.minute"}, {about, 45s, "time.seconds(45)"}})
+    for (auto& [format, duration, text] : {Case{timeElapsedFormat, 90s, "time.now"},
+                                           {timeElapsedFormat, 3h, "time.hr-ago-plural(3)"},
+                                           {timeElapsedFormat, 24h * 13, "time.week-ago(1)"},
+                                           {timeElapsedFormat, -5h, "time.now"},
+                                           {timeElapsedFormatFriends, 1h, "friends:less-than(time.hr-ago(1))"},
+                                           {timeElapsedFormatFriends, 13h, "friends:earlier-today(13)"},
+                                           {timeElapsedFormatFriends, 30h, "friends:yesterday"},
+                                           {remaining, 24h + 30min, "time.day"},
+                                           {remaining, 25h, "time.day, time.hour"},
+                                           {remaining, 27h, "time.day, 3 time.hours-noRep"},
+                                           {remaining, 49h, "2 time.days-noRep"},
+                                           {remaining, 23h + 5s, "23:00:05"},
+                                           {minutes, 75min + 5s, "75:05"},
+                                           {about, 90min, "time.hour"},
+                                           {about, 90s, "time.minute"},
+                                           {about, 45s, "time.seconds(45)"}})
         EXPECT_EQ(format(duration), text);
 }
 
@@ -86,10 +97,14 @@ TEST_F(TimeTest, WaitsGoOnRealTimeAndCanBeTakenBack) {
 TEST_F(TimeTest, TextsSurviveZippingAndBase64) {
     manager<TaskManager>();
     for (std::string text : {std::string(), std::string("Birdie für Jürgen \0!", 21), std::string(300'000, 'x')})
-        EXPECT_EQ(ZipUtils::unzipBytesToString(ZipUtils::decodeStringToBytes(ZipUtils::encodeBytesToString(ZipUtils::zipStringToBytes(text)))), text);
+        EXPECT_EQ(ZipUtils::unzipBytesToString(
+                      ZipUtils::decodeStringToBytes(ZipUtils::encodeBytesToString(ZipUtils::zipStringToBytes(text)))),
+                  text);
     EXPECT_EQ(ZipUtils::encodeBytesToString("golf!"), "Z29sZiE=");
-    for (std::string_view wrong : {"Z29", "Z2=s", "Z29s!A==", "===="}) EXPECT_THROW(ZipUtils::decodeStringToBytes(wrong), std::runtime_error) << wrong;
-    EXPECT_THROW(ZipUtils::unzipBytesToString(ZipUtils::zipStringToBytes(std::string(300'000, 'x')), 1000), std::runtime_error);
+    for (std::string_view wrong : {"Z29", "Z2=s", "Z29s!A==", "===="})
+        EXPECT_THROW(ZipUtils::decodeStringToBytes(wrong), std::runtime_error) << wrong;
+    EXPECT_THROW(ZipUtils::unzipBytesToString(ZipUtils::zipStringToBytes(std::string(300'000, 'x')), 1000),
+                 std::runtime_error);
     auto damaged = ZipUtils::unzipBytesToStringAsync("not gzip");
     damaged.catchError([] { return std::string(); });
     settle(damaged);

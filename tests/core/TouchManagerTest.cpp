@@ -9,7 +9,9 @@ namespace { struct TouchManagerTest : CoreFixture {}; }
 TEST_F(TouchManagerTest, OnlyTheFirstFingerIsTold) {
     auto& touches = manager<TouchManager>();
     std::string told;
-    auto note = [&](char what) { return [&told, what](const TouchManager::Touch& touch) { told += what + std::to_string(touch.id) + " "; }; };
+    auto note = [&](char what) {
+        return [&told, what](const TouchManager::Touch& touch) { told += what + std::to_string(touch.id) + " "; };
+    };
     touches.OnTouchDown.subscribe(&touches, note('d'));
     touches.OnTouchDrag.subscribe(&touches, note('m'));
     touches.OnTouchUp.subscribe(&touches, note('u'));

@@ -19,15 +19,19 @@ public:
     using Function = std::function<void(const Keys& keys, Promise<Values> values)>;
 
     BatchLoader(Function function, float maxBatchDelay, int maxBatchSize)
-        : function(std::make_shared<Function>(std::move(function))), maxBatchDelay(maxBatchDelay), maxBatchSize(maxBatchSize) {}
+        : function(std::make_shared<Function>(std::move(function))),
+          maxBatchDelay(maxBatchDelay),
+          maxBatchSize(maxBatchSize) {}
 
     void load(const KeyType& key, Promise<ValueType> request) {
         if (!*pending) {
             auto batch = *pending = std::make_shared<Batch>();
-            AutoPromiseTimer::instance()->WaitFor(maxBatchDelay).then(detached([batch, pending = pending, function = function] {
-                if (*pending == batch) pending->reset();
-                run(*batch, *function);
-            }));
+            AutoPromiseTimer::instance()
+                ->WaitFor(maxBatchDelay)
+                .then(detached([batch, pending = pending, function = function] {
+                    if (*pending == batch) pending->reset();
+                    run(*batch, *function);
+                }));
         }
         auto batch = *pending;
         batch->add(key, std::move(request));
@@ -44,10 +48,14 @@ private:
 
         void add(const KeyType& key, Promise<ValueType> request) {
             keys.Add(key);
-            values.then(detached([key, request](const Values& values) {
-                const ValueType* value = values.get(key);
-                value ? request.resolve(*value) : request.reject(std::runtime_error("Key not returned in batch"));
-            })).catchError(detached([request](const Failure& failure) { if (request.isPending()) request.reject(failure); }));
+            values
+                .then(detached([key, request](const Values& values) {
+                    const ValueType* value = values.get(key);
+                    value ? request.resolve(*value) : request.reject(std::runtime_error("Key not returned in batch"));
+                }))
+                .catchError(detached([request](const Failure& failure) {
+                    if (request.isPending()) request.reject(failure);
+                }));
         }
     };
     static void run(Batch& batch, const Function& function) {

@@ -8,8 +8,8 @@
 #include "engine/describe/Enumeration.h"
 #include "engine/object/OrderedMap.h"
 
-// Values by key, fetched on demand and answered with promises. A loader fetches one key at a time, a batch loader gathers
-// the keys of a short while into one call.
+// Values by key, fetched on demand and answered with promises. A loader fetches one key at a time, a batch loader
+// gathers the keys of a short while into one call.
 //
 //     summaries = CacheBuilder<std::string, UserSummary>()
 //                     .setBatchLoader(fetchSummaries, 0.2f, 8)
@@ -50,7 +50,9 @@ template <class KeyType, class ValueType>
 std::shared_ptr<EvictionPolicy<KeyType, ValueType>> LRU_POLICY(int maxEntries) {
     using Entry = CacheEntry<KeyType, ValueType>;
     return std::make_shared<EvictionPolicy<KeyType, ValueType>>(maxEntries, [](const Entry& a, const Entry& b) {
-        return a.lastAccessedTime < b.lastAccessedTime ? -1 : b.lastAccessedTime < a.lastAccessedTime ? 1 : 0;  // never used is oldest
+        return a.lastAccessedTime < b.lastAccessedTime   ? -1
+               : b.lastAccessedTime < a.lastAccessedTime ? 1
+                                                         : 0;  // never used is oldest
     });
 }
 
@@ -68,12 +70,15 @@ public:
         if (auto* found = data.get(key)) {
             std::shared_ptr<Entry> entry = *found;
             entry->lastAccessedTime = now;
-            if (entry->maxTimeToLive && entry->valueUpdatedTime && *entry->valueUpdatedTime + *entry->maxTimeToLive <= now) return loadValue(entry);
+            if (entry->maxTimeToLive && entry->valueUpdatedTime &&
+                *entry->valueUpdatedTime + *entry->maxTimeToLive <= now)
+                return loadValue(entry);
             if (entry->loaderPromise) return *entry->loaderPromise;
             if (entry->value) return ValuePromise::resolved(*entry->value);
             return missing("Value not found for key " + textOf(key));
         }
-        if (!valueLoader && !batchLoader) return missing("Value not found for key " + textOf(key) + " and no loader was specified");
+        if (!valueLoader && !batchLoader)
+            return missing("Value not found for key " + textOf(key) + " and no loader was specified");
         processEviction();
         return loadValue(insert(key, now));
     }
@@ -92,7 +97,9 @@ public:
 private:
     friend class CacheBuilder<KeyType, ValueType>;
 
-    static ValuePromise missing(std::string message) { return ValuePromise::rejected(std::runtime_error(std::move(message))); }
+    static ValuePromise missing(std::string message) {
+        return ValuePromise::rejected(std::runtime_error(std::move(message)));
+    }
 
     static std::string textOf(const KeyType& key) {
         if constexpr (std::is_enum_v<KeyType>) return std::string(enumText(key));
@@ -151,7 +158,9 @@ public:
     using ValueLoaderFxn = std::function<void(const KeyType&, Promise<ValueType>)>;
     using BatchLoaderFxn = typename BatchLoader<KeyType, ValueType>::Function;
 
-    CacheBuilder& setValueLoader(ValueLoaderFxn loader) { return refuseTwo(batchLoader != nullptr), valueLoader = std::move(loader), *this; }
+    CacheBuilder& setValueLoader(ValueLoaderFxn loader) {
+        return refuseTwo(batchLoader != nullptr), valueLoader = std::move(loader), *this;
+    }
     CacheBuilder& setBatchLoader(BatchLoaderFxn loader, float maxDelay, int maxItems) {
         refuseTwo(valueLoader != nullptr);
         batchLoader = std::move(loader), maxBatchDelay = maxDelay, maxBatchItems = maxItems;
@@ -160,13 +169,19 @@ public:
     CacheBuilder& setMaxTimeToLive(Duration duration) {
         return setMaxTimeToLiveFxn([duration](const KeyType&, const ValueType&) { return duration; });
     }
-    CacheBuilder& setMaxTimeToLiveFxn(std::function<Duration(const KeyType&, const ValueType&)> function) { return maxTimeToLiveFxn = std::move(function), *this; }
-    CacheBuilder& setEvictionPolicy(std::shared_ptr<EvictionPolicy<KeyType, ValueType>> policy) { return evictionPolicy = std::move(policy), *this; }
+    CacheBuilder& setMaxTimeToLiveFxn(std::function<Duration(const KeyType&, const ValueType&)> function) {
+        return maxTimeToLiveFxn = std::move(function), *this;
+    }
+    CacheBuilder& setEvictionPolicy(std::shared_ptr<EvictionPolicy<KeyType, ValueType>> policy) {
+        return evictionPolicy = std::move(policy), *this;
+    }
 
     std::unique_ptr<ICache<KeyType, ValueType>> build() const {
         auto cache = std::make_unique<GenericCache<KeyType, ValueType>>();
         cache->valueLoader = valueLoader;
-        if (batchLoader) cache->batchLoader = std::make_unique<BatchLoader<KeyType, ValueType>>(batchLoader, maxBatchDelay, maxBatchItems);
+        if (batchLoader)
+            cache->batchLoader =
+                std::make_unique<BatchLoader<KeyType, ValueType>>(batchLoader, maxBatchDelay, maxBatchItems);
         cache->maxTimeToLiveFxn = maxTimeToLiveFxn;
         cache->evictionPolicy = evictionPolicy;
         return cache;

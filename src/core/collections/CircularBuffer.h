@@ -27,7 +27,8 @@ public:
     T& operator[](int index) {  // 0 is the front
         if (IsEmpty()) throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer is empty");
         if (index < 0 || index >= size)
-            throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer size is " + std::to_string(size));
+            throw std::out_of_range("Cannot access index " + std::to_string(index) + ". Buffer size is " +
+                                    std::to_string(size));
         return buffer[slot(index)];
     }
     const T& operator[](int index) const { return const_cast<CircularBuffer&>(*this)[index]; }

@@ -12,7 +12,8 @@ using namespace engine;
 
 // Of maps: the value under the key, or the default; `getOrCreate` also puts it there.
 template <class M>
-typename M::mapped_type getOrDefault(const M& map, const typename M::key_type& key, typename M::mapped_type defaultVal = {}) {
+typename M::mapped_type getOrDefault(const M& map, const typename M::key_type& key,
+                                     typename M::mapped_type defaultVal = {}) {
     auto found = map.find(key);
     return found == map.end() ? defaultVal : found->second;
 }
@@ -29,7 +30,8 @@ inline std::optional<Json::Object> getDictionary(const Json& map, std::string_vi
     if (value.isNull()) return std::nullopt;
     if (auto* object = value.as<Json::Object>()) return *object;
     if (auto* list = value.as<Json::List>(); list && list->empty()) return Json::Object();
-    throw JsonError("GetDictionary(\"" + std::string(key) + "\") -- Type is actually: " + writeJson(value).substr(0, 80));
+    throw JsonError("GetDictionary(\"" + std::string(key) +
+                    "\") -- Type is actually: " + writeJson(value).substr(0, 80));
 }
 
 // The first or last element that fits, or an empty one.
@@ -45,7 +47,8 @@ std::ranges::range_value_t<L> LastOrDefault(const L& list, auto checkFunction) {
 
 template <class L>
 void Shuffle(Random& random, L& list) {
-    for (int n = int(std::size(list)); n > 1; --n) std::swap(list[std::size_t(n - 1)], list[std::size_t(random.between(0, n))]);
+    for (int n = int(std::size(list)); n > 1; --n)
+        std::swap(list[std::size_t(n - 1)], list[std::size_t(random.between(0, n))]);
 }
 
 }

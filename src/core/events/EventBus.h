@@ -27,7 +27,9 @@ public:
     SubscriptionToken Subscribe(Object* owner, std::type_identity_t<std::function<void(const T&)>> callback) {
         static_assert(std::is_base_of_v<EventBase, T>);
         if (!callback) throw std::invalid_argument("action");
-        return add(typeid(T), owner, [callback = std::move(callback)](const EventBase& event) { callback(static_cast<const T&>(event)); });
+        return add(typeid(T), owner, [callback = std::move(callback)](const EventBase& event) {
+            callback(static_cast<const T&>(event));
+        });
     }
     void Unsubscribe(const SubscriptionToken& token);  // an unknown one is ignored
     // Reaches the subscriptions of the type named here, not those of the event's own type below it.

@@ -31,9 +31,11 @@ void EventChannelBase::publish(Event event) {
 
 void EventChannelBase::add(Object* subscriber, Handler handler, Filter filter) {
     std::lock_guard lock(mutex);
-    if (!subscriber || !subscriber->isAlive()) throw EventHubError("Attempted to register null subscriber for EventType=" + eventName);
+    if (!subscriber || !subscriber->isAlive())
+        throw EventHubError("Attempted to register null subscriber for EventType=" + eventName);
     if (find(pendingSubscribers, subscriber) || find(subscribers, subscriber))
-        throw EventHubError(std::string("Attempted to register duplicate subscription: Subscriber=") + typeid(*subscriber).name() + " for EventType=" + eventName);
+        throw EventHubError(std::string("Attempted to register duplicate subscription: Subscriber=") +
+                            typeid(*subscriber).name() + " for EventType=" + eventName);
     pendingSubscribers = with(pendingSubscribers, {subscriber, subscriber, std::move(handler), std::move(filter)});
 }
 
@@ -89,7 +91,8 @@ bool EventChannelBase::update() {
         for (const Subscriber& subscriber : *present) offer(subscriber, *event);
         event->markDispatchCompleted();
     }
-    if (std::ranges::any_of(*pendingSubscribers, [](auto& each) { return !each.object; })) pendingSubscribers = without(pendingSubscribers, nullptr);
+    if (std::ranges::any_of(*pendingSubscribers, [](auto& each) { return !each.object; }))
+        pendingSubscribers = without(pendingSubscribers, nullptr);
     if (!hasPublisher || pendingSubscribers->empty()) return didWork;
     try {
         welcome();

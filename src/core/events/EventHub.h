@@ -32,8 +32,8 @@ template <class EventType>
 class EventHubPublisher {
 public:
     virtual ~EventHubPublisher() = default;
-    // What describes the present state to a new subscriber. The argument is always none: it tells apart the overloads of
-    // a class that publishes several types.
+    // What describes the present state to a new subscriber. The argument is always none: it tells apart the overloads
+    // of a class that publishes several types.
     virtual std::vector<EventType> generateInitialStateEvents(const EventType* dummy) = 0;
 };
 
@@ -92,11 +92,18 @@ public:
 
     void publishEvent(EventType event) { publish(std::make_shared<const EventType>(std::move(event))); }
 
-    void addSubscriber(Object* subscriber, std::function<void(const EventType&)> handler, std::function<bool(const EventType&)> filter) {
-        add(subscriber, [handler = std::move(handler)](const EventHubEvent& event) { handler(static_cast<const EventType&>(event)); },
+    void addSubscriber(Object* subscriber, std::function<void(const EventType&)> handler,
+                       std::function<bool(const EventType&)> filter) {
+        add(
+            subscriber,
+            [handler = std::move(handler)](const EventHubEvent& event) {
+                handler(static_cast<const EventType&>(event));
+            },
             erased(std::move(filter)));
     }
-    void updateFilter(const Object* subscriber, std::function<bool(const EventType&)> filter) { changeFilter(subscriber, erased(std::move(filter))); }
+    void updateFilter(const Object* subscriber, std::function<bool(const EventType&)> filter) {
+        changeFilter(subscriber, erased(std::move(filter)));
+    }
 
     void registerPublisher(EventHubPublisher<EventType>& wanted) {
         std::lock_guard lock(mutex);
@@ -115,11 +122,14 @@ public:
 private:
     static Filter erased(std::function<bool(const EventType&)> filter) {
         if (!filter) return nullptr;
-        return [filter = std::move(filter)](const EventHubEvent& event) { return filter(static_cast<const EventType&>(event)); };
+        return [filter = std::move(filter)](const EventHubEvent& event) {
+            return filter(static_cast<const EventType&>(event));
+        };
     }
     std::vector<Event> initialEvents() override {
         std::vector<Event> events;
-        for (EventType& event : publisher->generateInitialStateEvents(nullptr)) events.push_back(std::make_shared<const EventType>(std::move(event)));
+        for (EventType& event : publisher->generateInitialStateEvents(nullptr))
+            events.push_back(std::make_shared<const EventType>(std::move(event)));
         return events;
     }
     EventHubPublisher<EventType>* publisher = nullptr;
@@ -149,8 +159,14 @@ public:
     void updateFilter(const Object* subscriber, std::type_identity_t<std::function<bool(const T&)>> filter) {
         getPubSubChannel<T>().updateFilter(subscriber, std::move(filter));
     }
-    template <class T> void resetSubscription(const Object* subscriber) { getPubSubChannel<T>().resetSubscription(subscriber); }
-    template <class T> void unsubscribe(const Object* subscriber) { getPubSubChannel<T>().removeSubscriber(subscriber); }
+    template <class T>
+    void resetSubscription(const Object* subscriber) {
+        getPubSubChannel<T>().resetSubscription(subscriber);
+    }
+    template <class T>
+    void unsubscribe(const Object* subscriber) {
+        getPubSubChannel<T>().removeSubscriber(subscriber);
+    }
     void unsubscribe(const Object* subscriber);  // from all types
 
     void update() override;

@@ -2,7 +2,8 @@
 
 namespace Qorvane {
 
-static const ComponentClass<SubscriptionNotifier> subscriptionNotifierClass("Qorvane.Core.CorePubSub.SubscriptionNotifier");
+static const ComponentClass<SubscriptionNotifier> subscriptionNotifierClass(
+    "Qorvane.Core.CorePubSub.SubscriptionNotifier");
 
 // One that throws leaves the frame; those behind it stay queued for the next.
 void SubscriptionNotifier::update() {

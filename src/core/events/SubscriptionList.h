@@ -49,7 +49,8 @@ public:
         *current = std::move(changed);
     }
     void remove(const Record& subscription) {
-        if (!contains(subscription)) throw std::logic_error("Attempted to unregister a subscription which was not registered");
+        if (!contains(subscription))
+            throw std::logic_error("Attempted to unregister a subscription which was not registered");
         auto changed = std::make_shared<std::vector<Record>>(**current);
         std::erase(*changed, subscription);
         *current = std::move(changed);
@@ -67,12 +68,17 @@ public:
         });
     }
     void notifySubscriber(Record subscription, Notification notification) {
-        SubscriptionNotifier::instance()->queue([subscription = std::move(subscription), notification = std::move(notification)] { notification(*subscription); });
+        SubscriptionNotifier::instance()->queue(
+            [subscription = std::move(subscription), notification = std::move(notification)] {
+                notification(*subscription);
+            });
     }
 
 private:
     using List = std::shared_ptr<const std::vector<Record>>;
-    bool contains(const Record& subscription) const { return std::ranges::find(**current, subscription) != (*current)->end(); }
+    bool contains(const Record& subscription) const {
+        return std::ranges::find(**current, subscription) != (*current)->end();
+    }
 
     // Replaced, never changed in place. The holder outlives this object in a queued notification.
     std::shared_ptr<List> current = std::make_shared<List>(std::make_shared<const std::vector<Record>>());

@@ -22,7 +22,9 @@ public:
     Event<> eventToTrigger;
 
     void pointerClicked(PointerEvent&) override { eventToTrigger(); }
-    static void describe(Fields<FTUEInputController>& f) { f.event("eventToTrigger", &FTUEInputController::eventToTrigger); }
+    static void describe(Fields<FTUEInputController>& f) {
+        f.event("eventToTrigger", &FTUEInputController::eventToTrigger);
+    }
 };
 
 }

@@ -27,8 +27,10 @@ Vec3 ProjectPointOnLineSegment(const Vec3& linePoint1, const Vec3& linePoint2, c
     }
 }
 
-bool isLineSegmentIntersectingWithCircleOnXZPlane(const Vec3& circleCenter, float radius, const Vec3& linePointA, const Vec3& linePointB) {
-    Vec2 a(linePointA.x, linePointA.z), line = Vec2(linePointB.x, linePointB.z) - a, center(circleCenter.x, circleCenter.z);
+bool isLineSegmentIntersectingWithCircleOnXZPlane(const Vec3& circleCenter, float radius, const Vec3& linePointA,
+                                                  const Vec3& linePointB) {
+    Vec2 a(linePointA.x, linePointA.z), center(circleCenter.x, circleCenter.z);
+    Vec2 line = Vec2(linePointB.x, linePointB.z) - a;
     float length = std::sqrt(glm::dot(line, line)), along = 0;
     Vec2 foot = a;
     if (length >= std::numeric_limits<float>::denorm_min()) {
@@ -45,9 +47,11 @@ Vec3 getNearestPointOnFiniteLine(const Vec3& start, const Vec3& end, const Vec3&
     return t < 0 || t > glm::distance(start, end) ? VECTOR3_NAN : start + direction * t;
 }
 
-std::optional<Vec3> getLineLineIntersection(const Vec3& linePoint1, const Vec3& lineVec1, const Vec3& linePoint2, const Vec3& lineVec2) {
+std::optional<Vec3> getLineLineIntersection(const Vec3& linePoint1, const Vec3& lineVec1, const Vec3& linePoint2,
+                                            const Vec3& lineVec2) {
     constexpr float nearlyNothing = 0.0001f;
-    Vec3 between = linePoint2 - linePoint1, cross12 = glm::cross(lineVec1, lineVec2), cross32 = glm::cross(between, lineVec2);
+    Vec3 between = linePoint2 - linePoint1, cross12 = glm::cross(lineVec1, lineVec2),
+         cross32 = glm::cross(between, lineVec2);
     float square = glm::dot(cross12, cross12);
     if (std::abs(glm::dot(between, cross12)) >= nearlyNothing || square <= nearlyNothing) return std::nullopt;
     return linePoint1 + lineVec1 * (glm::dot(cross32, cross12) / square);
@@ -59,7 +63,8 @@ bool isVectorNaNOrNull(const std::optional<Vec3>& v) { return !v || isVectorNaN(
 
 std::string vectorToString(const Vec3& v) {
     char text[160];
-    return std::string(text, std::size_t(std::snprintf(text, sizeof text, "(%.3f,%.3f,%.3f)", double(v.x), double(v.y), double(v.z))));
+    return std::string(
+        text, std::size_t(std::snprintf(text, sizeof text, "(%.3f,%.3f,%.3f)", double(v.x), double(v.y), double(v.z))));
 }
 
 }

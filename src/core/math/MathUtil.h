@@ -22,9 +22,11 @@ SegmentSide PointOnWhichSideOfLineSegment(const Vec3& linePoint1, const Vec3& li
 Vec3 ProjectPointOnLineSegment(const Vec3& linePoint1, const Vec3& linePoint2, const Vec3& point);
 // The foot of the perpendicular from the centre must lie on the segment: one that ends inside the circle, short of the
 // centre, does not count.
-bool isLineSegmentIntersectingWithCircleOnXZPlane(const Vec3& circleCenter, float radius, const Vec3& linePointA, const Vec3& linePointB);
+bool isLineSegmentIntersectingWithCircleOnXZPlane(const Vec3& circleCenter, float radius, const Vec3& linePointA,
+                                                  const Vec3& linePointB);
 Vec3 getNearestPointOnFiniteLine(const Vec3& start, const Vec3& end, const Vec3& point);  // VECTOR3_NAN beyond its ends
-std::optional<Vec3> getLineLineIntersection(const Vec3& linePoint1, const Vec3& lineVec1, const Vec3& linePoint2, const Vec3& lineVec2);
+std::optional<Vec3> getLineLineIntersection(const Vec3& linePoint1, const Vec3& lineVec1, const Vec3& linePoint2,
+                                            const Vec3& lineVec2);
 float getFlatPlaneDistance(const Vec3& v1, const Vec3& v2);
 inline Vec3 stripY(const Vec3& v) { return {v.x, 0, v.z}; }
 bool isVectorNaN(const std::optional<Vec3>& v);        // only the marker itself

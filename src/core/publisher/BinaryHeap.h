@@ -9,7 +9,9 @@ namespace Tarnwick {
 template <class T, class Less = std::less<T>>
 class BinaryHeap {
 public:
-    explicit BinaryHeap(int capacity = 1, Less less = {}) : less(std::move(less)) { array.reserve(std::size_t(capacity)); }
+    explicit BinaryHeap(int capacity = 1, Less less = {}) : less(std::move(less)) {
+        array.reserve(std::size_t(capacity));
+    }
 
     int Count() const { return int(array.size()); }
     const T& operator[](int index) const { return array.at(std::size_t(index)); }

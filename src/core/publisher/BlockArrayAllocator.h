@@ -3,7 +3,7 @@
 
 namespace Qorvane {
 
-// One array that is filled anew again and again, such as the points of a trail. It grows by doubling and is never shortened.
+// One array that is filled anew again and again, such as the points of a trail. It grows by doubling.
 template <class AllocatedType>
 class BlockArrayAllocator {
 public:

@@ -16,8 +16,8 @@ namespace Tarnwick {
 
 using namespace engine;
 
-// Calls by key. A subscriber hears one key after the other, or all of them with one callback. From any thread; callbacks
-// run on the publishing one, and what they change counts from the next publication on.
+// Calls by key. A subscriber hears one key after the other, or all of them with one callback. From any thread;
+// callbacks run on the publishing one, and what they change counts from the next publication on.
 template <class E, class... Args>
 class EventDispatcher {
 public:
@@ -35,7 +35,9 @@ public:
     // To one event; a second callback takes the place of the first.
     void AddSubscriber(const E& evt, Object* subscriber, Callback callback) {
         std::lock_guard lock(mutex);
-        if (place(subscriber, std::nullopt)) return logInfo("Unable to subscribe a subscriber for a specific event because it is subscribing all events!");
+        if (place(subscriber, std::nullopt))
+            return logInfo(
+                "Unable to subscribe a subscriber for a specific event because it is subscribing all events!");
         change([&](List& list) {
             if (auto at = place(subscriber, evt)) list[*at].callback = std::move(callback);
             else list.push_back({evt, subscriber, checked(subscriber), std::move(callback)});
@@ -47,15 +49,20 @@ public:
     }
     void RemoveSubscriber(const E& evt, const Object* subscriber) {
         std::lock_guard lock(mutex);
-        if (place(subscriber, std::nullopt)) return logWarning("Unable to unsubscribe a subscriber from a specific event because it is subscribing all events!");
-        change([&](List& list) { std::erase_if(list, [&](auto& each) { return each.identity == subscriber && each.evt == evt; }); });
+        if (place(subscriber, std::nullopt))
+            return logWarning(
+                "Unable to unsubscribe a subscriber from a specific event because it is subscribing all events!");
+        change([&](List& list) {
+            std::erase_if(list, [&](auto& each) { return each.identity == subscriber && each.evt == evt; });
+        });
     }
     void RemoveAllSubscribers() {
         std::lock_guard lock(mutex);
         subscriptions = std::make_shared<const List>();
     }
 
-    // Those of the event first, then those of every event. One that throws is logged and keeps nobody else from hearing it.
+    // Those of the event first, then those of every event. One that throws is logged and keeps nobody else from hearing
+    // it.
     void Publish(const E& evt, const Args&... args) {
         std::unique_lock lock(mutex);
         auto present = subscriptions;

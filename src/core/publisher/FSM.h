@@ -47,7 +47,8 @@ protected:
     virtual StateType getInitialState() = 0;
     virtual void onEnter(const StateType& state) = 0;
     virtual void onExit(const StateType& state) = 0;
-    virtual Pair<bool, StateType> updateState(const StateType& state) = 0;  // whether there was work, and the next state
+    // Whether there was work, and the next state.
+    virtual Pair<bool, StateType> updateState(const StateType& state) = 0;
 
 private:
     static constexpr int mostSteps = 100;

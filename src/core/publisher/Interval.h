@@ -24,7 +24,9 @@ struct Interval {
     }
     // Whether a bound of one lies in the other: true for two that touch, false for two without any bound.
     bool Overlaps(const Interval& other) const {
-        auto hasBoundOf = [](const Interval& a, const Interval& b) { return (b.Start && a.IsInRange(*b.Start)) || (b.End && a.IsInRange(*b.End)); };
+        auto hasBoundOf = [](const Interval& a, const Interval& b) {
+            return (b.Start && a.IsInRange(*b.Start)) || (b.End && a.IsInRange(*b.End));
+        };
         return hasBoundOf(other, *this) || hasBoundOf(*this, other);
     }
     static Interval Merge(const Interval& int1, const Interval& int2) {

@@ -18,7 +18,8 @@ void writeText(std::string& out, std::string_view text) {
     static constexpr std::string_view marks = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
     out += '"';
     for (char32_t c : Qorvane::charactersOf(text)) {
-        if (auto mark = c < 128 ? marks.find(char(c)) : marks.npos; mark != marks.npos) out += '\\', out += letters[mark];
+        if (auto mark = c < 128 ? marks.find(char(c)) : marks.npos; mark != marks.npos)
+            out += '\\', out += letters[mark];
         else if (c >= 32 && c <= 126) out += char(c);
         else if (c < 0x10000) writeUnit(out, c);
         else writeUnit(out, 0xd800 + ((c - 0x10000) >> 10)), writeUnit(out, 0xdc00 + (c & 0x3ff));

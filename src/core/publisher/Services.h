@@ -29,7 +29,8 @@ public:
         if (!value || value == current) return;
         auto previous = std::exchange(current, value);
         if (auto* old = dynamic_cast<IServiceImplementation*>(previous.get())) old->OnRemovedAsImplementation();
-        if (auto* plugged = dynamic_cast<IServiceImplementation*>(value.get())) plugged->OnSetAsImplementation(previous);
+        if (auto* plugged = dynamic_cast<IServiceImplementation*>(value.get()))
+            plugged->OnSetAsImplementation(previous);
     }
 
 private:
@@ -40,21 +41,26 @@ private:
 template <class ServiceT, class DefaultImplT>
 class ServiceProvider {
 public:
-    static const std::shared_ptr<ServiceT>& Implementation() { return DefaultImplementation(), Holder::Implementation(); }
+    static const std::shared_ptr<ServiceT>& Implementation() {
+        return DefaultImplementation(), Holder::Implementation();
+    }
     static void SetImplementation(std::shared_ptr<ServiceT> value) {  // none plugs in the default
         auto& standard = DefaultImplementation();
         Holder::SetImplementation(value ? std::move(value) : standard);
     }
     static void ResetImplementation() { SetImplementation(nullptr); }
     // Made at first use; none when something was plugged in before.
-    static const std::shared_ptr<DefaultImplT>& DefaultImplementation() { return World::current().part<Default>().implementation; }
+    static const std::shared_ptr<DefaultImplT>& DefaultImplementation() {
+        return World::current().part<Default>().implementation;
+    }
 
 private:
     using Holder = ServiceImplementationHolder<ServiceT>;
     struct Default {
         Default() {
             if (Holder::Implementation()) {
-                logWarning("ServiceProvider - Duplicate initialization of the service " + std::string(typeName<ServiceT>()) + "!");
+                logWarning("ServiceProvider - Duplicate initialization of the service " +
+                           std::string(typeName<ServiceT>()) + "!");
                 return;
             }
             implementation = std::make_shared<DefaultImplT>();

@@ -5,11 +5,14 @@ namespace Tarnwick {
 
 using namespace engine;
 
-// Calls methods by name on the components of other nodes. Who is removed or added by a call in progress counts from the next.
+// Calls methods by name on the components of other nodes. Who is removed or added by a call in progress counts from the
+// next.
 class Signal {
 public:
     void AddTarget(Node& sceneNode, std::string method) { targets.push_back({&sceneNode, std::move(method)}); }
-    void RemoveTarget(const Node& sceneNode) { std::erase_if(targets, [&](auto& each) { return each.sceneNode == &sceneNode; }); }
+    void RemoveTarget(const Node& sceneNode) {
+        std::erase_if(targets, [&](auto& each) { return each.sceneNode == &sceneNode; });
+    }
     void RemoveTarget(const Node& sceneNode, std::string_view method) {
         std::erase_if(targets, [&](auto& each) { return each.sceneNode == &sceneNode && each.method == method; });
     }

@@ -11,7 +11,8 @@ static std::string singletonName(const SingletonLoomObjects::Kind& kind) {
 }
 
 static void refuseDuplicate(const SingletonLoomObjects::Kind& kind, Component& duplicate) {
-    logError("[SingletonLoomObject] Something went really wrong  - there should never be more than 1 " + singletonName(kind) + " singleton!");
+    logError("[SingletonLoomObject] Something went really wrong  - there should never be more than 1 " +
+             singletonName(kind) + " singleton!");
     duplicate.destroy();
 }
 

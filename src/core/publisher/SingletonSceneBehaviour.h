@@ -32,7 +32,8 @@ private:
 };
 
 // Base of a manager of the publisher's library. The first one stays and later ones are destroyed, the opposite of the
-// game's own managers; one that nobody made is made when it is asked for. Overrides of `created` and `destroyed` call these.
+// game's own managers; one that nobody made is made when it is asked for. Overrides of `created` and `destroyed` call
+// these.
 template <class T>
 class SingletonSceneBehaviour : public Component {
 public:
@@ -53,8 +54,8 @@ private:
     }
 };
 
-// A soft restart destroys them although the application goes on. Called when the old ones are gone, before the boot scene
-// loads, so that they come to life again.
+// A soft restart destroys them although the application goes on. Called when the old ones are gone, before the boot
+// scene loads, so that they come to life again.
 inline void forgetDestroyedSingletons() { World::current().part<SingletonLoomObjects>().forgetDestroyed(); }
 
 }

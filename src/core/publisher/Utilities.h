@@ -29,15 +29,19 @@ inline constexpr float Epsilon = 1e-5f, SqrEpsilon = 1e-10f;
 inline float Frac(float x) { return x - std::floor(x); }  // 0.75 of -0.25
 // The value, but at most so far above or below the previous one.
 inline float RateLimit(float prevValue, float value, float posRateLimit, float negRateLimit) {
-    return value - prevValue > posRateLimit ? prevValue + posRateLimit : value - prevValue < -negRateLimit ? prevValue - negRateLimit : value;
+    return value - prevValue > posRateLimit    ? prevValue + posRateLimit
+           : value - prevValue < -negRateLimit ? prevValue - negRateLimit
+                                               : value;
 }
 }
 
 namespace Asserts {
 // Logs what is not true, and goes on.
-inline void Assert(bool value, std::string_view message = {}, std::source_location where = std::source_location::current()) {
+inline void Assert(bool value, std::string_view message = {},
+                   std::source_location where = std::source_location::current()) {
     if (value) return;
-    std::string text = "assertion failed @ " + std::string(where.file_name()) + " (" + std::to_string(where.line()) + ")";
+    std::string text =
+        "assertion failed @ " + std::string(where.file_name()) + " (" + std::to_string(where.line()) + ")";
     logError(message.empty() ? text : text + "\nmessage: " + std::string(message));
 }
 }

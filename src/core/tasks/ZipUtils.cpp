@@ -24,7 +24,8 @@ Promise<std::string> onWorker(std::string input, std::string (*convert)(std::str
 
 std::string zipStringToBytes(std::string_view text) {
     z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK) throw std::bad_alloc();
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+        throw std::bad_alloc();
     std::string out(deflateBound(&stream, text.size()), '\0');
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(text.data()));
     stream.avail_in = uInt(text.size());
@@ -52,7 +53,8 @@ std::string unzipBytesToString(std::string_view bytes, std::size_t limit) {
         out.resize(before + chunk - stream.avail_out);
     }
     inflateEnd(&stream);
-    if (state != Z_STREAM_END) throw std::runtime_error(out.size() > limit ? "too large when unzipped" : "no complete gzip stream");
+    if (state != Z_STREAM_END)
+        throw std::runtime_error(out.size() > limit ? "too large when unzipped" : "no complete gzip stream");
     return out;
 }
 
@@ -63,7 +65,8 @@ std::string encodeBytesToString(std::string_view bytes) {
     out.reserve((bytes.size() + 2) / 3 * 4);
     for (std::size_t i = 0; i < bytes.size(); i += 3) {
         std::uint32_t part = 0;
-        for (std::size_t j = 0; j < 3; ++j) part = part << 8 | (i + j < bytes.size() ? static_cast<unsigned char>(bytes[i + j]) : 0);
+        for (std::size_t j = 0; j < 3; ++j)
+            part = part << 8 | (i + j < bytes.size() ? static_cast<unsigned char>(bytes[i + j]) : 0);
         for (std::size_t j = 0; j < 4; ++j) out += i + j <= bytes.size() ? letters[part >> (18 - 6 * j) & 63] : '=';
     }
     return out;
@@ -91,11 +94,19 @@ std::string decodeStringToBytes(std::string_view text) {
     return out;
 }
 
-Promise<std::string> zipStringToBytesAsync(std::string text) { return onWorker(std::move(text), &zipStringToBytes, "Failed to zip inputString: "); }
-Promise<std::string> unzipBytesToStringAsync(std::string bytes) {
-    return onWorker(std::move(bytes), [](std::string_view input) { return unzipBytesToString(input); }, "Failed to unzip inputBytes: ");
+Promise<std::string> zipStringToBytesAsync(std::string text) {
+    return onWorker(std::move(text), &zipStringToBytes, "Failed to zip inputString: ");
 }
-Promise<std::string> encodeBytesToStringAsync(std::string bytes) { return onWorker(std::move(bytes), &encodeBytesToString, "Failed to encode inputBytes: "); }
-Promise<std::string> decodeStringToBytesAsync(std::string text) { return onWorker(std::move(text), &decodeStringToBytes, "Failed to decode inputString: "); }
+Promise<std::string> unzipBytesToStringAsync(std::string bytes) {
+    return onWorker(
+        std::move(bytes), [](std::string_view input) { return unzipBytesToString(input); },
+        "Failed to unzip inputBytes: ");
+}
+Promise<std::string> encodeBytesToStringAsync(std::string bytes) {
+    return onWorker(std::move(bytes), &encodeBytesToString, "Failed to encode inputBytes: ");
+}
+Promise<std::string> decodeStringToBytesAsync(std::string text) {
+    return onWorker(std::move(text), &decodeStringToBytes, "Failed to decode inputString: ");
+}
 
 }

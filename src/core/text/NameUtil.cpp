@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/text/Translation.h"
+
 namespace Qorvane {
 
 namespace {
@@ -33,8 +35,9 @@ std::vector<std::string_view> wordsOf(std::string_view name) {
     }
 }
 
-std::string initial(std::string_view word) { return word.empty() ? std::string() : std::string(characterOf(word).bytes); }
-
+std::string initial(std::string_view word) {
+    return word.empty() ? std::string() : std::string(characterOf(word).bytes);
+}
 }
 
 int lengthOf(std::string_view text) {
@@ -98,12 +101,16 @@ std::string toLastNameOnlyFormat(std::string_view name, int maxLength) {
 
 }
 
+// The small letters of the game's languages.
 std::string ToUpperCaseFirstChar(std::string_view text) {
     std::string upper(text);
     if (upper.empty()) return upper;
-    Character first = characterOf(text);
-    if (first.code >= 'a' && first.code <= 'z') upper[0] = char(upper[0] - 32);
-    else if (first.code >= 0xe0 && first.code <= 0xfe && first.code != 0xf7) upper[1] = char(upper[1] - 32);  // à to þ
+    char32_t first = characterOf(text).code;
+    if (first == 'i' && engine::World::current().part<Translation>().language == "tr") return "İ" + upper.substr(1);
+    if (first == U'ı') return "I" + upper.substr(2);
+    if (first >= 'a' && first <= 'z') upper[0] = char(upper[0] - 32);
+    else if (first >= U'à' && first <= U'þ' && first != U'÷') upper[1] = char(upper[1] - 32);
+    else if (first == U'ğ' || first == U'ş' || first == U'œ') upper[1] = char(upper[1] - 1);
     return upper;
 }
 
@@ -111,7 +118,9 @@ namespace EmailAddressValidator {
 
 namespace {
 
-bool isForeign(char32_t c) { return (c >= 0xa0 && c <= 0xd7ff) || (c >= 0xf900 && c <= 0xfdcf) || (c >= 0xfdf0 && c <= 0xffef); }
+bool isForeign(char32_t c) {
+    return (c >= 0xa0 && c <= 0xd7ff) || (c >= 0xf900 && c <= 0xfdcf) || (c >= 0xfdf0 && c <= 0xffef);
+}
 bool isLocal(char32_t c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || isForeign(c) ||
            (c < 128 && c != 0 && std::string_view("!#$%&'*+-/=?^_`{|}~").find(char(c)) != std::string_view::npos);
@@ -144,7 +153,9 @@ bool isDomain(std::vector<char32_t> domain) {
     for (auto& label : labels) {
         bool isTop = &label == &labels.back();
         auto isEdge = isTop ? isLabelLetter : isLabelEdge;
-        if (label.empty() || !isEdge(label.front()) || !isEdge(label.back()) || !std::ranges::all_of(label, isLabelInner)) return false;
+        if (label.empty() || !isEdge(label.front()) || !isEdge(label.back()) ||
+            !std::ranges::all_of(label, isLabelInner))
+            return false;
     }
     return true;
 }
@@ -153,7 +164,8 @@ bool isDomain(std::vector<char32_t> domain) {
 
 bool isValid(std::string_view text) {
     std::size_t at = text.rfind('@');
-    return at != text.npos && isLocalPart(charactersOf(text.substr(0, at))) && isDomain(charactersOf(text.substr(at + 1)));
+    return at != text.npos && isLocalPart(charactersOf(text.substr(0, at))) &&
+           isDomain(charactersOf(text.substr(at + 1)));
 }
 
 }

@@ -13,7 +13,8 @@ NumberStyle& numberStyle() { return engine::World::current().part<NumberStyle>()
 std::string toText(std::int64_t number, NumberFormat format) {
     std::string text = std::to_string(number);
     if (format == NumberFormat::Plain) return text;
-    for (int place = int(text.size()) - 3; place > (number < 0); place -= 3) text.insert(std::size_t(place), numberStyle().thousands);
+    for (int place = int(text.size()) - 3; place > (number < 0); place -= 3)
+        text.insert(std::size_t(place), numberStyle().thousands);
     return text;
 }
 
@@ -45,7 +46,8 @@ std::string toBigRoundedF(float number, NumberFormat format) {
     if (number < 1000) return toText(std::int64_t(std::nearbyint(number)), format);
     if (number >= 10000) return toBigRounded(std::int64_t(number), format);
     std::int64_t hundredths = std::int64_t(std::nearbyint(double(number) * 100));
-    std::string text = toText(hundredths / 100, NumberFormat::Thousands), rest = std::to_string(100 + hundredths % 100).substr(1);
+    std::string text = toText(hundredths / 100, NumberFormat::Thousands),
+                rest = std::to_string(100 + hundredths % 100).substr(1);
     while (rest.ends_with('0')) rest.pop_back();
     return rest.empty() ? text : text + numberStyle().decimalPoint + rest;
 }

@@ -15,7 +15,8 @@ NumberStyle& numberStyle();
 
 std::string toText(std::int64_t number, NumberFormat format);
 
-// "999", "9,999", "12.3K", "123K", "1.23M", "1.2B": always rounded down, so that nobody seems to have more than they have.
+// "999", "9,999", "12.3K", "123K", "1.23M", "1.2B": always rounded down, so that nobody seems to have more than they
+// have.
 std::string toBigRounded(std::int64_t number, NumberFormat format = NumberFormat::Plain);
 std::string toBigRoundedF(float number, NumberFormat format = NumberFormat::Plain);
 std::string toOrdinalSuffix(int number, NumberFormat format = NumberFormat::Plain);  // "th"; below 1 the number itself

@@ -3,8 +3,8 @@
 
 namespace Qorvane::ObjectToCSV {
 
-// One line for each described object, its members parted by the separator, for a look at data while debugging. Nothing is
-// quoted.
+// One line for each described object, its members parted by the separator, for a look at data while debugging. Nothing
+// is quoted.
 template <class T>
 std::vector<std::string> ToCsv(const std::vector<T>& objects, const std::string& separator = ",", bool header = true) {
     auto& fields = static_cast<const engine::RecordType&>(engine::typeOf<T>()).get().fields;

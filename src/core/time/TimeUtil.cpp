@@ -65,7 +65,8 @@ Instant now() {
 void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration) {
     auto& clock = World::current().part<ServerClock>();
     float offset = float(toSeconds(serverTimeOffset));
-    if (clock.offset.Count() > 0 && std::abs(offset - clock.offset.average()) > largestDrift) clock.offset.clearSamples();
+    if (clock.offset.Count() > 0 && std::abs(offset - clock.offset.average()) > largestDrift)
+        clock.offset.clearSamples();
     clock.offset.addSample(offset);
     clock.ticks = std::int64_t(clock.offset.average() * 1e7f);
 }
@@ -74,13 +75,15 @@ void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration) {
 Duration nyTimeOffset(Instant instant) {
     using namespace std::chrono;
     auto year = year_month_day(floor<days>(instant)).year();
-    Instant begins = sys_days(year / March / Sunday[2]) + hours(7), ends = sys_days(year / November / Sunday[1]) + hours(6);
+    Instant begins = sys_days(year / March / Sunday[2]) + hours(7),
+            ends = sys_days(year / November / Sunday[1]) + hours(6);
     return instant >= begins && instant < ends ? hours(-4) : hours(-5);
 }
 
 LocalDateTime instantToSystemDateTime(Instant instant) {
     std::tm local = localTime(instant);
-    LocalDate date{std::chrono::year(local.tm_year + 1900), std::chrono::month(unsigned(local.tm_mon + 1)), std::chrono::day(unsigned(local.tm_mday))};
+    LocalDate date{std::chrono::year(local.tm_year + 1900), std::chrono::month(unsigned(local.tm_mon + 1)),
+                   std::chrono::day(unsigned(local.tm_mday))};
     return {date, local.tm_hour, local.tm_min, local.tm_sec, local.tm_yday + 1};
 }
 
@@ -91,7 +94,8 @@ std::string instantToSimpleISO8601Format(Instant instant) {
 
 std::string instantToSimpleDateTimeString(Instant instant) {
     auto [date, hour, minute, second, day] = instantToSystemDateTime(instant);
-    return formatted("%04d%02u%02uT%02d%02d%02d", int(date.year()), unsigned(date.month()), unsigned(date.day()), hour, minute, second);
+    return formatted("%04d%02u%02uT%02d%02d%02d", int(date.year()), unsigned(date.month()), unsigned(date.day()), hour,
+                     minute, second);
 }
 
 bool isToday(Instant instant) { return localTime(instant).tm_yday == localTime(now()).tm_yday; }
@@ -133,7 +137,10 @@ namespace {
 
 struct Parts {
     explicit Parts(Duration duration)
-        : seconds(std::chrono::duration_cast<std::chrono::seconds>(duration).count()), minutes(seconds / 60), hours(minutes / 60), days(hours / 24) {}
+        : seconds(std::chrono::duration_cast<std::chrono::seconds>(duration).count()),
+          minutes(seconds / 60),
+          hours(minutes / 60),
+          days(hours / 24) {}
     std::int64_t seconds, minutes, hours, days;  // whole ones, toward zero
 };
 
@@ -148,7 +155,8 @@ std::string counted(std::string_view file, std::string_view key, std::int64_t co
 std::string counted(std::string_view key, std::int64_t count) { return counted("common", key, count); }
 
 std::string clock(const Parts& time) {
-    return formatted("%02lld:%02d:%02d", static_cast<long long>(time.hours), int(time.minutes % 60), int(time.seconds % 60));
+    return formatted("%02lld:%02d:%02d", static_cast<long long>(time.hours), int(time.minutes % 60),
+                     int(time.seconds % 60));
 }
 
 // From one day on; `hours` and `hour` are the words after a day.
@@ -162,9 +170,15 @@ std::string daysAndHours(const Parts& time, std::string (*hours)(std::int64_t), 
 
 }
 
-std::string getDaysRemaining(std::int64_t days) { return std::to_string(days) + " " + translate("common", "time.days-noRep"); }
-std::string getHoursRemaining(std::int64_t hours) { return std::to_string(hours) + " " + translate("common", "time.hours-noRep"); }
-std::string getHoursShortRemaining(std::int64_t hours) { return std::to_string(hours) + " " + translate("common", "time.hours-short-noRep"); }
+std::string getDaysRemaining(std::int64_t days) {
+    return std::to_string(days) + " " + translate("common", "time.days-noRep");
+}
+std::string getHoursRemaining(std::int64_t hours) {
+    return std::to_string(hours) + " " + translate("common", "time.hours-noRep");
+}
+std::string getHoursShortRemaining(std::int64_t hours) {
+    return std::to_string(hours) + " " + translate("common", "time.hours-short-noRep");
+}
 
 std::string timeElapsedFormat(Duration duration) {
     Parts time(std::max(duration, Duration(0)));

@@ -13,7 +13,9 @@ TEST(Interval, BoundsAndTheirEdges) {
     EXPECT_TRUE(ten.IsInRange(0) && !ten.IsInRange(10) && open.IsInRange(99));
     EXPECT_EQ(ten.Clamp(12) + ten.Clamp(-3), 10);
     struct Case { Range a, b; std::string merged; };
-    for (auto& [a, b, merged] : {Case{ten, Range::Create(10, 20), "[0, 20]"}, {ten, later, "[0, +Inf]"}, {ten, Range::Create(5, 5), "[0, 10]"},
+    for (auto& [a, b, merged] : {Case{ten, Range::Create(10, 20), "[0, 20]"},
+                                 {ten, later, "[0, +Inf]"},
+                                 {ten, Range::Create(5, 5), "[0, 10]"},
                                  {Range::CreateUpperBound(7), ten, "[-Inf, 10]"}}) {
         EXPECT_EQ(Range::Merge(a, b).ToString(), merged);
         EXPECT_EQ(Range::Merge(b, a).ToString(), merged);
@@ -69,7 +71,8 @@ struct Path : Qorvane::FSM<char> {
     Qorvane::Pair<bool, char> updateState(const char& state) override {
         ++steps;
         std::size_t next = way.find(state) + 1;
-        return next < way.size() && way[next] != '*' ? Qorvane::Pair{false, way[next]} : Qorvane::Pair{next < way.size(), state};
+        return next < way.size() && way[next] != '*' ? Qorvane::Pair{false, way[next]}
+                                                     : Qorvane::Pair{next < way.size(), state};
     }
     std::string way, log;
     int steps = 0;

@@ -38,7 +38,9 @@ struct Speaker {
 struct Loud : Speaker, IServiceImplementation {
     std::string calls;
     void SetSelfAsImplementation() override {}
-    void OnSetAsImplementation(const std::shared_ptr<void>& previous) override { calls += previous ? "set after " : "set "; }
+    void OnSetAsImplementation(const std::shared_ptr<void>& previous) override {
+        calls += previous ? "set after " : "set ";
+    }
     void OnRemovedAsImplementation() override { calls += "removed "; }
 };
 
@@ -48,7 +50,11 @@ TEST_F(PublisherTest, ASubscriberHearsSingleEventsOrAll) {
     EventDispatcher<std::string, int> events;
     Object one, all;
     std::string heard;
-    auto note = [&](std::string mark) { return [&heard, mark](const std::string& event, int value) { heard += mark + event + std::to_string(value) + " "; }; };
+    auto note = [&](std::string mark) {
+        return [&heard, mark](const std::string& event, int value) {
+            heard += mark + event + std::to_string(value) + " ";
+        };
+    };
     events.AddSubscriber(&all, note("all:"));
     events.AddSubscriber("win", &one, note("old:"));
     events.AddSubscriber("win", &one, note("one:"));
@@ -79,7 +85,8 @@ TEST_F(PublisherTest, TheFirstSingletonStaysAndComesBackAfterASoftRestart) {
     EXPECT_FALSE(second.isAlive());
     EXPECT_EQ(console.count("there should never be more than 1"), 1);
     bool isPaused = false;
-    ApplicationEvents::Instance()->Paused.subscribe(&managers, [&](bool paused) { isPaused = paused; });  // made on demand
+    ApplicationEvents::Instance()->Paused.subscribe(&managers,
+                                                    [&](bool paused) { isPaused = paused; });  // made on demand
     world.pause(true);
     EXPECT_TRUE(isPaused);
     EXPECT_NE(world.findNode("Singletons"), nullptr);
@@ -187,7 +194,8 @@ TEST_F(PublisherTest, ServicesArePluggedInAndOut) {
 }
 
 TEST_F(PublisherTest, TelemetryIsPlainAscii) {
-    engine::Json payload = engine::Json::object({{"a", engine::Json::list({1, 2.5, true, nullptr, 1e20})}, {"é\n\b", "⛳🏌"}});
+    engine::Json payload =
+        engine::Json::object({{"a", engine::Json::list({1, 2.5, true, nullptr, 1e20})}, {"é\n\b", "⛳🏌"}});
     std::string text = Tarnwick::Json::Serialize(payload);
     EXPECT_EQ(text, R"({"a":[1,2.5,true,null,1e+20],"\u00e9\n\b":"\u26f3\ud83c\udfcc"})");
     EXPECT_EQ(Tarnwick::Json::Deserialize(text), payload);
