@@ -1,4 +1,6 @@
 #include <rapidjson/document.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
 
 #include "Bench.h"
 #include "engine/describe/Fields.h"
@@ -37,11 +39,20 @@ Bench json("engine", [] {
         rapidjson::Document document;
         document.Parse(text.data(), text.size());
     });
+    rapidjson::Document document;
+    document.Parse(text.data(), text.size());
+    double treeWritten = secondsPerCall([&] {
+        rapidjson::StringBuffer buffer;
+        rapidjson::Writer writer(buffer);
+        document.Accept(writer);
+    });
     double read = secondsPerCall([&] { readJson<std::vector<Club>>(text); });
     double write = secondsPerCall([&] { writeJson(clubs); });
     report("engine.json_5mb_bare_tree", tree * 1000, "ms");
+    report("engine.json_5mb_bare_tree_written", treeWritten * 1000, "ms");
     report("engine.json_5mb_into_models", read * 1000, "ms");
     report("engine.json_5mb_from_models", write * 1000, "ms");
+    report("engine.json_5mb_there_and_back", (read + write) / (tree + treeWritten), "times_the_bare_tree");
 });
 
 }

@@ -1,6 +1,7 @@
 #include <charconv>
 
 #include "engine/describe/Json.h"
+#include "engine/describe/Utf8.h"
 #include "engine/log/Log.h"
 
 // Reads straight into the described objects: the type says what is expected, and no tree or event stands in between.
@@ -17,21 +18,13 @@ struct Mistake {
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
-// The length of the UTF-8 character that begins here, or 0 when it is none. Surrogates and longer forms than needed are none.
-int characterLength(const char* at, const char* end) {
-    auto byte = [at](int i) { return static_cast<unsigned char>(at[i]); };
-    auto follows = [&](int count) {
-        if (end - at <= count) return false;
-        for (int i = 1; i <= count; ++i)
-            if ((byte(i) & 0xc0) != 0x80) return false;
-        return true;
-    };
-    unsigned char first = byte(0);
-    if (first < 0x80) return 1;
-    if (first >= 0xc2 && first < 0xe0) return follows(1) ? 2 : 0;
-    if (first >= 0xe0 && first < 0xf0) return follows(2) && (first != 0xe0 || byte(1) >= 0xa0) && (first != 0xed || byte(1) < 0xa0) ? 3 : 0;
-    if (first >= 0xf0 && first < 0xf5) return follows(3) && (first != 0xf0 || byte(1) >= 0x90) && (first != 0xf4 || byte(1) < 0x90) ? 4 : 0;
-    return 0;
+// Too small for any number counts as nothing, too large is infinite.
+double readDouble(std::string_view digits) {
+    double value = 0;
+    if (std::from_chars(digits.data(), digits.data() + digits.size(), value).ec == std::errc()) return value;
+    std::size_t exponent = digits.find_first_of("eE");
+    bool isSmall = exponent == digits.npos ? digits.substr(digits[0] == '-').starts_with("0.") : digits[exponent + 1] == '-';
+    return isSmall ? 0 : std::numeric_limits<double>::infinity();
 }
 
 // A value of a described type that has no place of its own yet: a property, a map key, an element of a set.
@@ -47,6 +40,12 @@ private:
     std::unique_ptr<std::byte[]> large;
     alignas(std::max_align_t) std::byte small[64];
 };
+
+// None for records without subtypes.
+const Family* familyOf(const PointerType& type) {
+    const Family* family = type.family();
+    return family && !family->subtypes.empty() ? family : nullptr;
+}
 
 class JsonReader {
 public:
@@ -102,6 +101,8 @@ private:
     void map(const MapType& type, void* to);
     void key(const Type& type, void* to, std::string_view name);
     bool pointer(const PointerType& type, void* to);  // false when it stays empty
+    const Subtype* subtype(const Family& family);     // of the object that begins here; an unknown one is skipped
+    void object(const PointerType& type, const Subtype* subtype, void* to);
     std::string typeAhead() const;
     Json json();
 
@@ -275,7 +276,9 @@ void JsonReader::integer(const Type& type, void* to, std::string_view digits, bo
     if (std::uint64_t large = 0; !isSigned && type.size == 8 && std::from_chars(first, last, large).ptr == last)
         return void(std::memcpy(to, &large, sizeof large));
     double fraction = 0;
-    if (std::from_chars(first, last, fraction).ptr != last || fraction != std::floor(fraction)) fail("expected a whole number");
+    if (std::from_chars(first, last, fraction).ptr != last) fail("expected a whole number");
+    fraction = readDouble(digits);
+    if (fraction != std::floor(fraction)) fail("expected a whole number");
     if (std::abs(fraction) > 9.2e18) fail("a number out of range");
     storeInteger(type, to, std::int64_t(fraction), isSigned);
 }
@@ -286,16 +289,15 @@ void JsonReader::real(const Type& type, void* to) {
     int places = 0;
     const char* start = at;
     if (shortNumber(whole, places)) {  // both parts are exact, so one division rounds rightly
-        if (type.size == sizeof(double)) return void(*static_cast<double*>(to) = double(whole) / powers[places]);
-        if (std::abs(whole) <= 1 << 24) return void(*static_cast<float*>(to) = float(whole) / float(powers[places]));
+        if (type.size == sizeof(double) && std::abs(whole) <= std::int64_t(1) << 53)
+            return void(*static_cast<double*>(to) = double(whole) / powers[places]);
+        if (type.size == sizeof(float) && std::abs(whole) <= 1 << 24) return void(*static_cast<float*>(to) = float(whole) / float(powers[places]));
         at = start;
     }
     std::string_view digits = number();
     auto store = [&]<class N>(N) {
         N value = 0;
-        auto error = std::from_chars(digits.data(), digits.data() + digits.size(), value).ec;
-        double wide = 0;  // too small counts as nothing, too large does not fit
-        if (error != std::errc() && std::from_chars(digits.data(), digits.data() + digits.size(), wide).ec == std::errc()) value = N(wide);
+        if (std::from_chars(digits.data(), digits.data() + digits.size(), value).ec != std::errc()) value = N(readDouble(digits));
         if (!std::isfinite(value)) fail("a number out of range");
         std::memcpy(to, &value, sizeof value);
     };
@@ -348,7 +350,10 @@ void JsonReader::list(const ListType& type, void* to) {
         void* place = type.place(to, index);
         if (!place) return skip();  // more than a fixed list holds
         if (element.kind == Type::Kind::Pointer) {
-            if (isNull() ? (skip(), true) : !pointer(static_cast<const PointerType&>(element), place)) return type.removeLast(to);
+            if (isNull() ? (skip(), true) : !pointer(static_cast<const PointerType&>(element), place)) {
+                if (type.removeLast) type.removeLast(to);  // a fixed list keeps an empty one at its end instead
+                return;
+            }
         } else if (isNull() && element.kind != Type::Kind::Json) {
             skip();
         } else {
@@ -372,13 +377,20 @@ void JsonReader::key(const Type& type, void* to, std::string_view name) {
     }
 }
 
+// Like lists, maps hold no empty pointers.
 void JsonReader::map(const MapType& type, void* to) {
+    const Type& valueType = type.value();
+    auto* pointer = valueType.kind == Type::Kind::Pointer ? &static_cast<const PointerType&>(valueType) : nullptr;
+    const Family* family = pointer ? familyOf(*pointer) : nullptr;
     type.clear(to);
     members([&](std::string_view name) {
         if (isNull()) return skip();
         Scratch scratch(type.key());
         key(type.key(), scratch.get(), name);
-        value(type.value(), type.insert(to, scratch.get()));
+        const Subtype* subtype = family ? this->subtype(*family) : nullptr;
+        if (family && !subtype) return;
+        void* place = type.insert(to, scratch.get());
+        pointer ? object(*pointer, subtype, place) : value(valueType, place);
     });
 }
 
@@ -401,24 +413,29 @@ std::string JsonReader::typeAhead() const {
     return {};
 }
 
-bool JsonReader::pointer(const PointerType& type, void* to) {
-    Family* family = type.family();
-    if (!family || family->subtypes.empty()) {
-        value(type.pointee(), type.make(to));
-        return true;
-    }
+const Subtype* JsonReader::subtype(const Family& family) {
     std::string name = typeAhead();
-    if (const Subtype* subtype = family->named(name)) {
-        Subtype::New made = subtype->create();
-        type.adopt(to, made.base);
-        value(subtype->type(), made.object);
-        return true;
-    }
-    if (family->unknownType == UnknownType::Fails) fail("unknown type \"" + name.substr(0, 80) + "\"");
+    const Subtype* known = family.named(name);
+    if (known) return known;
+    if (family.unknownType == UnknownType::Fails) fail("unknown type \"" + name.substr(0, 80) + "\"");
     logWarning("left out an object of unknown type \"" + name.substr(0, 80) + "\"");
-    type.reset(to);
     skip();
-    return false;
+    return nullptr;
+}
+
+void JsonReader::object(const PointerType& type, const Subtype* subtype, void* to) {
+    if (!subtype) return value(type.pointee(), type.make(to));
+    Subtype::New made = subtype->create();
+    type.adopt(to, made.base);
+    value(subtype->type(), made.object);
+}
+
+bool JsonReader::pointer(const PointerType& type, void* to) {
+    const Family* family = familyOf(type);
+    const Subtype* subtype = family ? this->subtype(*family) : nullptr;
+    if (family && !subtype) type.reset(to);
+    else object(type, subtype, to);
+    return !family || subtype;
 }
 
 Json JsonReader::json() {
@@ -448,8 +465,8 @@ Json JsonReader::json() {
             std::string_view digits = number();
             std::int64_t whole = 0;
             if (auto [rest, error] = std::from_chars(digits.data(), at, whole); error == std::errc() && rest == at) return whole;
-            double fraction = 0;
-            std::from_chars(digits.data(), at, fraction);
+            double fraction = readDouble(digits);
+            if (!std::isfinite(fraction)) fail("a number out of range");
             return fraction;
         }
     }

@@ -1,6 +1,7 @@
 #include <charconv>
 
 #include "engine/describe/Json.h"
+#include "engine/describe/Utf8.h"
 
 namespace engine::detail {
 
@@ -18,6 +19,8 @@ public:
         return text.data() + used;
     }
     void took(std::size_t count) { used += count; }
+    std::size_t size() const { return used; }
+    std::string_view since(std::size_t start) const { return std::string_view(text).substr(start, used - start); }
     void operator+=(char c) { *room(1) = c, ++used; }
     void operator+=(std::string_view more) {
         std::memcpy(room(more.size()), more.data(), more.size());
@@ -77,7 +80,11 @@ void JsonWriter::text(std::string_view text) {
     std::size_t plain = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
         unsigned char c = static_cast<unsigned char>(text[i]);
-        if (c >= ' ' && c != '"' && c != '\\') continue;
+        int length = c < 0x80 ? 1 : characterLength(&text[i], text.data() + text.size());
+        if (length > 0 && c >= ' ' && c != '"' && c != '\\') {
+            i += std::size_t(length - 1);
+            continue;
+        }
         out += text.substr(plain, i - plain);
         plain = i + 1;
         switch (c) {
@@ -86,7 +93,12 @@ void JsonWriter::text(std::string_view text) {
             case '\n': out += "\\n"; break;
             case '\r': out += "\\r"; break;
             case '\t': out += "\\t"; break;
-            default: out += "\\u00", out += "0123456789abcdef"[c >> 4], out += "0123456789abcdef"[c & 15];
+            default:
+                if (length == 0) {  // a text cut inside a character must not make the whole document unreadable
+                    out += "\ufffd";
+                    break;
+                }
+                out += "\\u00", out += "0123456789abcdef"[c >> 4], out += "0123456789abcdef"[c & 15];
         }
     }
     out += text.substr(plain);
@@ -202,8 +214,10 @@ void JsonWriter::json(const Json& json) {
     else if (auto* flag = json.as<bool>()) out += *flag ? "true" : "false";
     else if (auto* whole = json.as<std::int64_t>()) number(*whole);
     else if (auto* real = json.as<double>()) {
+        std::size_t start = out.size();
         number(*real);
-        if (*real == std::floor(*real) && std::abs(*real) < 1e7) out += ".0";  // stays a fraction when it is read again
+        if (std::isfinite(*real) && out.since(start).find_first_of(".e") == std::string_view::npos)
+            out += ".0";  // stays a fraction when it is read again
     } else if (auto* words = json.as<std::string>()) text(*words);
     else if (auto* list = json.as<Json::List>()) {
         out += '[';

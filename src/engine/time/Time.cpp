@@ -10,6 +10,7 @@ namespace {
 
 using std::chrono::days, std::chrono::hours, std::chrono::minutes;
 constexpr std::int64_t ticks = Duration::period::den;  // in a second
+constexpr double longest = 9e11;                       // seconds that a Duration holds: some 28,000 years
 
 template <class... Args>
 std::string formatted(const char* format, Args... args) {
@@ -120,6 +121,7 @@ std::optional<Duration> readDuration(std::string_view text) {
     std::int64_t parts[3];
     std::int64_t dayCount = reader.number(1, 8);
     for (std::int64_t& part : parts) reader.expect(':'), part = reader.number(2, 2);
+    if (double(dayCount) * 86'400 > longest) return std::nullopt;
     Duration duration = days(dayCount) + hours(parts[0]) + minutes(parts[1]) + std::chrono::seconds(parts[2]);
     if (reader.takes('.')) duration += Duration(reader.fractionTicks());
     return reader.atEnd() ? std::optional(sign * duration) : std::nullopt;
@@ -150,6 +152,7 @@ std::optional<Period> readPeriod(std::string_view text) {
     reader.expect('P');
     if (reader.rest.empty()) return std::nullopt;
     bool isTime = false;
+    double length = 0;  // seconds at most
     while (reader.isGood && !reader.rest.empty()) {
         if (reader.takes('T')) {
             if (std::exchange(isTime, true) || reader.rest.empty()) return std::nullopt;
@@ -157,6 +160,10 @@ std::optional<Period> readPeriod(std::string_view text) {
         }
         int sign = reader.takes('-') ? -1 : 1;
         std::int64_t count = sign * reader.number(1, 9);
+        char unit = reader.rest.empty() ? ' ' : reader.rest[0];
+        double days = unit == 'Y' ? 366 : unit == 'M' ? 31 : unit == 'W' ? 7 : 1;
+        double unitSeconds = !isTime ? days * 86'400 : unit == 'H' ? 3600 : unit == 'M' ? 60 : 1;
+        if ((length += double(std::abs(count)) * unitSeconds) > longest) return std::nullopt;
         if (isTime && reader.takes('H')) period.time += hours(count);
         else if (isTime && reader.takes('M')) period.time += minutes(count);
         else if (isTime && reader.takes('.')) {

@@ -106,6 +106,9 @@ TEST(Json, MistakesAreReportedWithTheirPlace) {
                                 {R"({"grants":[{"type":"CoinsGrant","coins":1.5}]})", "(grants[0].coins)"},
                                 {R"({"lie":"Moon"})", "unknown name \"Moon\""},
                                 {R"({"rank":3000000000})", "out of range"},
+                                {R"({"rank":1e999})", "out of range"},
+                                {R"({"place":{"x":-1e999}})", "(place.x)"},
+                                {R"({"raw":[1e999]})", "(raw[0])"},
                                 {R"({"place":{"x":1}} x)", "something after the end"},
                                 {"{\"name\":\"\xff\"}", "line 1"},
                                 {R"({"name":"a")", "line 1, column 12"},
@@ -117,6 +120,24 @@ TEST(Json, MistakesAreReportedWithTheirPlace) {
             EXPECT_NE(std::string(error.what()).find(place), std::string::npos) << error.what() << " for " << text.substr(0, 80);
         }
     }
+}
+
+TEST(Json, MapsAndFixedListsLeaveOutWhatIsUnknown) {
+    LogCapture log;
+    auto grants = readJson<OrderedMap<std::string, std::shared_ptr<Grant>>>(
+        R"({"new":{"type":"NewGrant","coins":[1]},"old":{"coins":3,"type":"CoinsGrant"}})");
+    ASSERT_EQ(grants.size(), 1u);
+    EXPECT_EQ(static_cast<CoinsGrant&>(*grants.at("old")).coins, 3);
+    auto pair = readJson<std::array<std::shared_ptr<Grant>, 2>>(R"([null,{"type":"NewGrant"},{"type":"CoinsGrant"}])");
+    EXPECT_TRUE(pair[0]);
+    EXPECT_FALSE(pair[1]);
+}
+
+TEST(Json, WhatIsWrittenCanBeRead) {
+    EXPECT_EQ(readJson<std::string>(writeJson(std::string("caf\xc3"))), "caf\ufffd");
+    for (double value : {12345678.0, 1e7, -3e20, 1e300, -0.0, 2.5}) EXPECT_EQ(readJson<Json>(writeJson(Json(value))), Json(value)) << value;
+    EXPECT_EQ(readJson<double>("951264447.7592167"), 951264447.7592167);  // more digits than a double holds as a whole number
+    EXPECT_EQ(readJson<double>("1e-999"), 0);
 }
 
 TEST(Json, FloatsComeBackToTheBit) {
@@ -137,9 +158,10 @@ TEST(Time, TextsOfInstantsDurationsAndPeriods) {
     for (std::string_view wrong : {"", "2024-02-30T00:00:00Z", "2024-02-03", "2024-02-03T25:00:00Z", "2024-02-03T00:00:00", "2024-02-03T00:00:00Zx"})
         EXPECT_FALSE(readInstant(wrong)) << wrong;
     for (std::string_view text : {"0:00:00:00", "-1:02:03:04.5", "12:23:59:59.0000001"}) EXPECT_EQ(toText(*readDuration(text)), text);
+    EXPECT_FALSE(readDuration("99999999:00:00:00"));
     for (std::string_view text : {"P0D", "P1W2DT3H", "PT4M5.25S", "P1Y2M", "PT90S"}) EXPECT_TRUE(readPeriod(text)) << text;
     EXPECT_EQ(readPeriod("P1W2DT3H")->duration(), std::chrono::hours(9 * 24 + 3));
     EXPECT_EQ(toText(*readPeriod("PT4M5.25S")), "PT4M5.25S");
     EXPECT_THROW(readPeriod("P1M")->duration(), std::domain_error);
-    for (std::string_view wrong : {"P", "PT", "1D", "P1H", "PT1D", "P1DT", "PTT1H"}) EXPECT_FALSE(readPeriod(wrong)) << wrong;
+    for (std::string_view wrong : {"P", "PT", "1D", "P1H", "PT1D", "P1DT", "PTT1H", "PT999999999H", "P999999999D"}) EXPECT_FALSE(readPeriod(wrong)) << wrong;
 }
