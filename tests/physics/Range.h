@@ -1,7 +1,4 @@
 #pragma once
-#include <fstream>
-#include <sstream>
-
 #include "engine/describe/Json.h"
 #include "engine/physics/PhysicsScene.h"
 #include "engine/world/World.h"
@@ -9,6 +6,7 @@
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/BallSimulation.h"
 #include "physics/simulation/CupMesh.h"
+#include "server/GameDataDocument.h"
 
 namespace Game {
 
@@ -25,11 +23,8 @@ struct Range {
     Vec3 hole{0, 0, 100000};
 
     void tune() {
-        std::ifstream file("content/gamedata/physicsTunings.json");
-        std::stringstream text;
-        text << file.rdbuf();
-        auto data = std::make_shared<PhysicsTuningData>(readJson<PhysicsTuningData>(text.str()));
-        Node::create("settings").add<GolfGameSettings>().setPhysicsTuningData(data);
+        Json tuning = assembleGameData(Folder("content/gamedata"))["physicsTuningsData"];
+        Node::create("settings").add<GolfGameSettings>().setPhysicsTuningData(std::make_shared<PhysicsTuningData>(fromJson<PhysicsTuningData>(tuning)));
     }
 
     void addGround(const char* material, float size = 3000) {
@@ -73,7 +68,7 @@ struct Range {
     std::shared_ptr<ShotSetupDataModel> setup(ClubType type, float power = 1) {
         auto model = std::make_shared<ShotSetupDataModel>();
         for (auto& club : GolfGameSettings::instance()->physicsTuningData()->clubTunings)
-            if (club.clubType == type) model->clubParameters = ClubParameters(club);
+            if (club.clubType == type && club.setLevel == 1) model->clubParameters = ClubParameters(club);
         SwingType swing = type == ClubType::Putter ? SwingType::Putt : SwingType::Full;
         model->shotParameters = ShotParameters(GolfGameSettings::currentTuning()->getSwingTypeInfo(swing));
         model->playerParameters.power = power;
