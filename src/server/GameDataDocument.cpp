@@ -10,7 +10,8 @@ Json withTablesWrittenOut(const Json& json);
 
 Json rowToObject(const Json::List& cells, const Json::List& columns, const Json::Object& shared) {
     if (cells.size() != columns.size())
-        throw std::runtime_error("a row has " + std::to_string(cells.size()) + " values for " + std::to_string(columns.size()) + " columns: " + writeJson(Json(cells)));
+        throw std::runtime_error("a row has " + std::to_string(cells.size()) + " values for " +
+                                 std::to_string(columns.size()) + " columns: " + writeJson(Json(cells)));
     Json::Object object = shared;
     for (std::size_t i = 0; i < cells.size(); ++i) object[columns[i].asText()] = withTablesWrittenOut(cells[i]);
     return object;
@@ -29,9 +30,12 @@ Json rowsToObjects(const Json& rows, const Json::List& columns) {
     Json::List objects;
     Json::Object shared;
     for (const Json& row : *list) {
-        if (auto* common = row.as<Json::Object>()) shared = *common;
-        else if (auto* cells = row.as<Json::List>()) objects.push_back(rowToObject(*cells, columns, shared));
-        else throw std::runtime_error("rows are lists: " + writeJson(row));
+        if (auto* common = row.as<Json::Object>())
+            shared = *common;
+        else if (auto* cells = row.as<Json::List>())
+            objects.push_back(rowToObject(*cells, columns, shared));
+        else
+            throw std::runtime_error("rows are lists: " + writeJson(row));
     }
     return objects;
 }
@@ -44,7 +48,8 @@ Json withTablesWrittenOut(const Json& json) {
     }
     auto* object = json.as<Json::Object>();
     if (!object) return json;
-    if (auto* columns = json["columns"].as<Json::List>(); columns && object->size() == 2) return rowsToObjects(json["rows"], *columns);
+    if (auto* columns = json["columns"].as<Json::List>(); columns && object->size() == 2)
+        return rowsToObjects(json["rows"], *columns);
     Json::Object copy;
     for (auto& [name, member] : *object) copy[name] = withTablesWrittenOut(member);
     return copy;
@@ -56,7 +61,8 @@ void add(Json::Object& document, const std::string& name, Json member) {
     auto *entries = present->as<Json::Object>(), *added = member.as<Json::Object>();
     if (!entries || !added) throw std::runtime_error("\"" + name + "\" stands in another file too");
     for (auto& [key, value] : *added) {
-        if (entries->contains(key)) throw std::runtime_error("\"" + name + "\" has \"" + key + "\" in another file too");
+        if (entries->contains(key))
+            throw std::runtime_error("\"" + name + "\" has \"" + key + "\" in another file too");
         (*entries)[key] = std::move(value);
     }
 }

@@ -1,12 +1,11 @@
 #pragma once
-#include "engine/describe/Json.h"
 #include "engine/physics/PhysicsScene.h"
 #include "engine/world/World.h"
+#include "physics/SampleTuning.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/BallSimulation.h"
 #include "physics/simulation/CupMesh.h"
-#include "server/GameDataDocument.h"
 
 namespace Game {
 
@@ -22,10 +21,7 @@ struct Range {
     PhysicsScene& scene = world.part<PhysicsScene>();
     Vec3 hole{0, 0, 100000};
 
-    void tune() {
-        Json tuning = assembleGameData(Folder("content/gamedata"))["physicsTuningsData"];
-        Node::create("settings").add<GolfGameSettings>().setPhysicsTuningData(std::make_shared<PhysicsTuningData>(fromJson<PhysicsTuningData>(tuning)));
-    }
+    void tune() { Node::create("settings").add<GolfGameSettings>().setPhysicsTuningData(sampleTuning()); }
 
     void addGround(const char* material, float size = 3000) {
         auto mesh = std::make_shared<CollisionMesh>(
@@ -68,7 +64,7 @@ struct Range {
     std::shared_ptr<ShotSetupDataModel> setup(ClubType type, float power = 1) {
         auto model = std::make_shared<ShotSetupDataModel>();
         for (auto& club : GolfGameSettings::instance()->physicsTuningData()->clubTunings)
-            if (club.clubType == type && club.setLevel == 1) model->clubParameters = ClubParameters(club);
+            if (club.clubType == type) model->clubParameters = ClubParameters(club);
         SwingType swing = type == ClubType::Putter ? SwingType::Putt : SwingType::Full;
         model->shotParameters = ShotParameters(GolfGameSettings::currentTuning()->getSwingTypeInfo(swing));
         model->playerParameters.power = power;

@@ -19,19 +19,23 @@ GlobalGameData sampleGame() { return fromJson<GlobalGameData>(assembleGameData(F
 }
 
 TEST_F(GameDataDocumentTest, TablesAreWrittenOutAndFilesJoined) {
-    folder.write("a.json", R"({"clubs": {"columns": ["level", "tags"], "rows": {"wood": [{"type": "Wood"}, [1, ["a", "b"]], [2, []]], "one": [3, []]}}, "settings": {"limit": 5}})");
+    folder.write(
+        "a.json",
+        R"({"clubs": {"columns": ["level", "tags"], "rows": {"wood": [{"type": "Wood"}, [1, ["a", "b"]], [2, []]], "one": [3, []]}}, "settings": {"limit": 5}})");
     folder.write("b.json", R"({"clubs": {"iron": []}, "settings": {"words": ["x"], "text": "as it is"}})");
     folder.write("notes.txt", "no game data");
     Json document = assembleGameData(folder);
-    EXPECT_EQ(writeJson(document["clubs"]),
-              R"({"wood":[{"type":"Wood","level":1,"tags":["a","b"]},{"type":"Wood","level":2,"tags":[]}],"one":{"level":3,"tags":[]},"iron":[]})");
+    EXPECT_EQ(
+        writeJson(document["clubs"]),
+        R"({"wood":[{"type":"Wood","level":1,"tags":["a","b"]},{"type":"Wood","level":2,"tags":[]}],"one":{"level":3,"tags":[]},"iron":[]})");
     EXPECT_EQ(writeJson(document["settings"]), R"({"limit":"5","words":"[\"x\"]","text":"as it is"})");
     std::string hash = document["shaHash"].asText();
     EXPECT_EQ(assembleGameData(folder)["shaHash"].asText(), hash);
     folder.write("b.json", R"({"settings": {"text": "other"}})");
     EXPECT_NE(assembleGameData(folder)["shaHash"].asText(), hash);
 
-    for (std::string_view mistake : {R"({"clubs": {"one": 1}})", R"({"t": {"columns": ["a"], "rows": [[1, 2]]}})", R"({"t": )", "[]"}) {
+    for (std::string_view mistake :
+         {R"({"clubs": {"one": 1}})", R"({"t": {"columns": ["a"], "rows": [[1, 2]]}})", R"({"t": )", "[]"}) {
         folder.write("b.json", mistake);
         try {
             assembleGameData(folder);
@@ -52,7 +56,8 @@ TEST_F(GameDataDocumentTest, TheSampleGameHangsTogether) {
     for (auto& [id, course] : game.courseConfig)
         for (auto& info : course->holeInfos) {
             auto text = Folder("content/courses/" + course->asset).read("hole-0" + std::to_string(info.hole) + ".txt");
-            EXPECT_TRUE(text && text->find("par=" + std::to_string(info.par)) != std::string::npos) << id << " " << info.hole;
+            EXPECT_TRUE(text && text->find("par=" + std::to_string(info.par)) != std::string::npos)
+                << id << " " << info.hole;
         }
     for (auto& [tour, config] : game.h2hConfig) {
         EXPECT_EQ(config->tour, tour);
@@ -63,7 +68,8 @@ TEST_F(GameDataDocumentTest, TheSampleGameHangsTogether) {
     auto expectReward = [&](const std::string& id) { EXPECT_TRUE(game.rewards.contains(id)) << id; };
     for (auto& [id, reward] : game.rewards) {
         EXPECT_EQ(reward.id, id);
-        for (auto& pack : reward.ballPackIds) EXPECT_TRUE(game.ballProgressionConfig.contains(pack.substr(6, pack.rfind('.') - 6))) << pack;
+        for (auto& pack : reward.ballPackIds)
+            EXPECT_TRUE(game.ballProgressionConfig.contains(pack.substr(6, pack.rfind('.') - 6))) << pack;
     }
     for (auto& [id, track] : game.progressiveRewardTracks) std::ranges::for_each(track.rewardIds, expectReward);
     for (auto& [group, steps] : game.qSchoolGroups)
@@ -77,7 +83,8 @@ TEST_F(GameDataDocumentTest, TheSampleGameHangsTogether) {
         for (auto& club : bag.clubItems) EXPECT_TRUE(game.clubProgressionConfig.contains(club.clubId)) << club.clubId;
     for (auto& [id, ball] : game.ballProgressionConfig) EXPECT_EQ(ball->ballId, id);
     for (auto& [id, pin] : game.pinProgressionConfig) EXPECT_EQ(pin->pinId, id);
-    for (int type = 0; type <= int(DivisionType::Crestal); ++type) EXPECT_NO_THROW(game.getLeagueDivision(DivisionType(type)));
+    for (int type = 0; type <= int(DivisionType::Crestal); ++type)
+        EXPECT_NO_THROW(game.getLeagueDivision(DivisionType(type)));
     EXPECT_TRUE(game.getProgressiveRewardsPlacement());
     EXPECT_GT(game.pinsEarnedRequired(), 0);
     EXPECT_EQ(game.vipCategorySort().size(), 3u);
@@ -91,7 +98,8 @@ TEST_F(GameDataDocumentTest, ClubsCarryWhatTheirCardsSay) {
     Range range;
     range.addGround("Green");
     std::set<std::pair<int, ClubType>> places;
-    for (auto& tuning : game.physicsTuningsData->clubTunings) EXPECT_TRUE(places.emplace(tuning.setLevel, tuning.clubType).second) << tuning.id;
+    for (auto& tuning : game.physicsTuningsData->clubTunings)
+        EXPECT_TRUE(places.emplace(tuning.setLevel, tuning.clubType).second) << tuning.id;
     auto lengthsOf = [&](auto& config) {
         for (auto& [id, levels] : config) {
             auto tuning = std::ranges::find(game.physicsTuningsData->clubTunings, id, &ClubInfo::id);
@@ -105,7 +113,9 @@ TEST_F(GameDataDocumentTest, ClubsCarryWhatTheirCardsSay) {
                 auto shot = range.simulation(setup);
                 Object ears;
                 float carry = 0;
-                shot->onCollision.subscribe(&ears, [&](BallSimulation& ball, const BallSimulationCollide&) { if (!carry) carry = ball.position().z / 3; });
+                shot->onCollision.subscribe(&ears, [&](BallSimulation& ball, const BallSimulationCollide&) {
+                    if (!carry) carry = ball.position().z / 3;
+                });
                 shot->advance(1);
                 EXPECT_NEAR(carry, level->carryDistance, 1) << id << " " << level->level;
             }

@@ -1,10 +1,7 @@
 #pragma once
-#include <fstream>
-#include <sstream>
-
 #include "core/events/EventBus.h"
-#include "engine/describe/Json.h"
 #include "engine/random/Random.h"
+#include "physics/SampleTuning.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/finders/ShotFinder.h"
@@ -77,10 +74,7 @@ struct Links {
         Node& managers = Node::create("managers");
         managers.add<Qorvane::EventBusRef>();
         auto& settings = managers.add<GolfGameSettings>();
-        std::ifstream file("content/gamedata/physicsTunings.json");
-        std::stringstream text;
-        text << file.rdbuf();
-        settings.setPhysicsTuningData(std::make_shared<PhysicsTuningData>(readJson<PhysicsTuningData>(text.str())));
+        settings.setPhysicsTuningData(sampleTuning());
         managers.add<SimulationManager>();
         managers.add<LoadHoleManager>();
         managers.add<CourseManager>();
