@@ -29,7 +29,7 @@ std::string largeDocument(std::size_t size) {
 }
 
 Bench gameData("models", [] {
-    World world({});
+    World world;
     World::Scope scope(world);
     std::string text = largeDocument(5'000'000);
     double tree = secondsPerCall([&] {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/physics/PhysicsScene.h"
 #include "engine/world/World.h"
-#include "physics/SampleTuning.h"
+#include "SampleTuning.h"  // beside this file: benchmarks use it too
 #include "physics/shots/GolfGameSettings.h"
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/BallSimulation.h"
