@@ -242,7 +242,7 @@ public:
     RenderTarget* target() const { return drawnTo; }
     // Of the part that the next draws cover, in pixels from the top left. drawTo sets it back to the whole target.
     void setViewport(const ScissorBox& box);
-    void clear(const Color& color);
+    void clear(const Color& color, const std::optional<ScissorBox>& part = {});  // depth, too
     void clearDepth();
     void bindBlock(int binding, const GpuBuffer& buffer);
 

@@ -77,8 +77,8 @@ void GraphicsDevice::setViewport(const ScissorBox& box) {
     glViewport(box.x, targetHeight - box.y - box.height, box.width, box.height);
 }
 
-void GraphicsDevice::clear(const Color& color) {
-    apply({.writesDepth = true});
+void GraphicsDevice::clear(const Color& color, const std::optional<ScissorBox>& part) {
+    apply({.writesDepth = true, .scissor = part});
     glClearColor(color.r, color.g, color.b, color.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }

@@ -1,5 +1,7 @@
 #include "engine/picture/Scenery.h"
 
+#include "engine/device/Device.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Noise.h"
 #include "engine/picture/Sky.h"
 #include "engine/world/World.h"
@@ -22,7 +24,18 @@ constexpr Air levelAir{300, 5200, 0.88f, 0.42f}, airFromAbove{1200, 9000, 0.60f,
 
 }
 
-Scenery::Scenery(World& world) : world(world) {}
+Scenery::Scenery(World& world) : world(world) {
+    auto drawAll = [this](bool isOffScreen) {
+        if (!this->world.part<Graphics>().hasDevice()) return;
+        seconds = this->world.time.game;
+        auto byDepth = cameras;
+        std::stable_sort(byDepth.begin(), byDepth.end(), [](Camera* a, Camera* b) { return a->depth < b->depth; });
+        for (Camera* camera : byDepth)
+            if ((camera->target() != nullptr) == isOffScreen) drawCamera(*camera);
+    };
+    world.offscreenCameras.subscribe(this, [drawAll] { drawAll(true); });
+    world.mainCamera.subscribe(this, [drawAll] { drawAll(false); });
+}
 Scenery::~Scenery() = default;
 
 GraphicsDevice& Scenery::device() { return world.part<Graphics>().device(); }
@@ -38,6 +51,16 @@ const TexturePointer& Scenery::noise() {
 const Geometry& Scenery::wholePicture() {
     if (!corners) corners = device().geometry({});
     return *corners;
+}
+
+void Scenery::enable(const std::string& keyword) {
+    if (std::find(keywordList.begin(), keywordList.end(), keyword) != keywordList.end()) return;
+    keywordList.push_back(keyword);
+    ++revision;
+}
+
+void Scenery::disable(const std::string& keyword) {
+    if (std::erase(keywordList, keyword)) ++revision;
 }
 
 void Scenery::writeFrame(const View& view) {
@@ -62,7 +85,49 @@ void Scenery::writeFrame(const View& view) {
     device().bindBlock(0, *frameBlock);
 }
 
-void Scenery::draw(const View& view, RenderTarget* target, Background background, const Color& color) {
+Vec2 Scenery::screenSize() {
+    if (screen) return {screen->width(), screen->height()};
+    if (world.part<Graphics>().hasDevice()) return {device().width(), device().height()};
+    const auto plain = world.settings().device->screen();
+    return {plain.width, plain.height};
+}
+
+void Scenery::drawCamera(const Camera& camera) {
+    RenderTarget* target = camera.target() ? camera.target().get() : screen.get();
+    const Vec2 whole = camera.target() ? Vec2(target->width(), target->height()) : screenSize();
+    View view = camera.view();
+    const ScissorBox part{int(whole.x * camera.viewFrom.x), int(whole.y * (1 - camera.viewFrom.y)) - view.height, view.width,
+                          view.height};
+    constexpr float scales[] = {0.7f, 0.8f, 1};
+    const float scale = scales[int(quality)];
+    if (camera.target() || scale == 1 || camera.background != Background::Sky)
+        return draw(view, target, camera.background, camera.color, part);
+    // Fewer points, stretched over the screen. What later cameras lay over it is drawn in full.
+    view.resize(int(float(view.width) * scale), int(float(view.height) * scale));
+    if (!smaller || smaller->width() != view.width || smaller->height() != view.height)
+        smaller = device().target(view.width, view.height);
+    draw(view, smaller.get(), camera.background, camera.color);
+    copy(smaller->color(), target, part);
+}
+
+void Scenery::copy(const TexturePointer& from, RenderTarget* to, const ScissorBox& part) {
+    constexpr std::string_view vertex = R"(
+out vec2 at;
+void main() {
+    at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
+})";
+    constexpr std::string_view fragment =
+        "in vec2 at; out vec4 color; uniform sampler2D picture; void main() { color = texture(picture, at); }";
+    auto program = device().program("copy", vertex, fragment);
+    program->set("picture", from);
+    device().drawTo(to);
+    device().setViewport(part);
+    device().draw(wholePicture(), *program, {}, 0, 3);
+}
+
+void Scenery::draw(const View& view, RenderTarget* target, Background background, const Color& color,
+                   const std::optional<ScissorBox>& part) {
     shared.set("noise", noise());
     for (Drawable* drawable : drawables)
         if (drawable->layers() & view.layers) drawable->prepare(*this, view);
@@ -77,7 +142,8 @@ void Scenery::draw(const View& view, RenderTarget* target, Background background
 
     writeFrame(view);
     device().drawTo(target);
-    if (background == Background::Color) device().clear(color);
+    if (part) device().setViewport(*part);
+    if (background == Background::Color) device().clear(color, part);
     else device().clearDepth();
     list.draw(device(), view.purpose, shared);
 }

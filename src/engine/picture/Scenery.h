@@ -2,10 +2,12 @@
 #include <functional>
 #include <vector>
 
+#include "engine/object/Object.h"
 #include "engine/picture/DrawList.h"
 
 namespace engine {
 
+class Camera;
 class Scenery;
 class World;
 
@@ -17,6 +19,9 @@ public:
     virtual void prepare(Scenery&, const View&) {}
     virtual void draw(Scenery& scenery, const View& view, DrawList& list) = 0;
     virtual LayerMask layers() const { return 1; }
+    // Draws its triangles again where they touch the box, with everything else as `decal` says: shades, rings and lines that
+    // lie on it. The vertex shader must place "point" (input 0) at toClip * point. Only ground does that.
+    virtual void receive(const View&, const Vec3& low, const Vec3& high, const DrawItem& decal, DrawList&) { (void)low, (void)high, (void)decal; }
 };
 
 // Sun, air and sky. Distances in feet.
@@ -26,34 +31,56 @@ struct Atmosphere {
     bool hasHaze = true;
 };
 
+// How much of a device's time the world's picture may take. Points of the screen that are drawn: 49 %, 64 %, all.
+enum class PictureQuality { low, medium, high };
+
 // Draws the world (`world.part<Scenery>()`): all that is there, from where a camera stands, into the window or a texture.
-class Scenery {
+// In each frame its cameras draw by themselves, unless the world has no graphics device.
+class Scenery final : public Object {
 public:
     explicit Scenery(World& world);
-    ~Scenery();
+    ~Scenery() override;
 
     GraphicsDevice& device();
     World& world;
 
     void add(Drawable& drawable) { drawables.push_back(&drawable); }
     void remove(Drawable& drawable) { std::erase(drawables, &drawable); }
+    const std::vector<Drawable*>& all() const { return drawables; }
+
+    std::vector<Camera*> cameras;  // the active ones
+    void drawCamera(const Camera& camera);
+    Vec2 screenSize();             // pixels; without a device, what the game's Device says
+    PictureQuality quality = PictureQuality::high;
+    // What cameras draw to instead of the window, such as a picture to be written into a file.
+    RenderTargetPointer screen;
 
     Atmosphere atmosphere;
     Properties shared;                  // for every shader
-    std::vector<std::string> keywords;  // for every material: see Material
+
+    // For every material, besides its own.
+    void enable(const std::string& keyword);
+    void disable(const std::string& keyword);
+    const std::vector<std::string>& keywords() const { return keywordList; }
+    int keywordRevision() const { return revision; }  // changes with them
 
     enum class Background { Sky, Color, Depth };  // Depth: only the depth is cleared, what was drawn stays behind
-    // `target` none: the window.
-    void draw(const View& view, RenderTarget* target, Background background = Background::Sky, const Color& color = {});
+    // `target` none: the window. `part` none: all of it.
+    void draw(const View& view, RenderTarget* target, Background background = Background::Sky, const Color& color = {},
+              const std::optional<ScissorBox>& part = {});
 
     const TexturePointer& noise();   // what shaders know under this name
     const Geometry& wholePicture();  // one triangle over all of it; its shader knows the corners as gl_VertexID 0 to 2
-    double seconds = 0;             // that clouds, water and drops have been moving
+    double seconds = 0;              // that clouds, water and drops have been moving: the game's time
 
     void writeFrame(const View& view);  // for drawings outside `draw`
 
 private:
     std::vector<Drawable*> drawables;
+    void copy(const TexturePointer& from, RenderTarget* to, const ScissorBox& part);
+    RenderTargetPointer smaller;  // of lower quality
+    std::vector<std::string> keywordList;
+    int revision = 0;
     BufferPointer frameBlock;
     GeometryPointer corners;
     std::unique_ptr<class Sky> sky;

@@ -46,10 +46,7 @@ View View::flat(const Vec3& eye, const Quat& rotation, float halfHeight, int wid
 View View::mirrored(float level, int newWidth, int newHeight) const {
     View view = *this;
     view.purpose = Purpose::Mirror;
-    view.width = newWidth;
-    view.height = newHeight;
-    view.pixelAngle *= float(height) / float(newHeight);
-    view.pixelWidth *= float(height) / float(newHeight);
+    view.resize(newWidth, newHeight);
     Mat4 turned(1);
     turned[1][1] = -1;
     turned[3][1] = 2 * level;
@@ -61,6 +58,13 @@ View View::mirrored(float level, int newWidth, int newHeight) const {
     view.up = turnedOver(up);
     view.finish();
     return view;
+}
+
+void View::resize(int newWidth, int newHeight) {
+    pixelAngle *= float(height) / float(newHeight);
+    pixelWidth *= float(height) / float(newHeight);
+    width = newWidth;
+    height = newHeight;
 }
 
 void View::finish() {

@@ -32,6 +32,8 @@ struct View {
     // The same look into a level mirror at this height: the world stands upside down below it.
     View mirrored(float height, int width, int heightInPixels) const;
 
+    void resize(int width, int height);  // the same look in more or fewer pixels
+
     // Feet that one pixel covers there.
     float pixelAt(const Vec3& point) const;
     bool sees(const Vec3& low, const Vec3& high) const;  // any part of the box, or what is near to it

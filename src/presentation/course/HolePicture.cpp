@@ -17,6 +17,7 @@ HolePicture::HolePicture(engine::Scenery& scenery, std::shared_ptr<const HoleSce
     groundRenderer->values.set("shade", makeHoleShade(scenery, *scene, *groundRenderer, *plants));
     water = std::make_unique<WaterRenderer>(scenery, *scene, groundRenderer->values);
     tufts = std::make_unique<TuftRenderer>(scenery, *scene, groundHeights, groundRenderer->values);
+    markRenderer = std::make_unique<MarkRenderer>(scenery, *groundRenderer, groundHeights);
     scenery.add(*this);
 }
 
@@ -29,6 +30,12 @@ void HolePicture::draw(engine::Scenery&, const engine::View& view, engine::DrawL
     plants->draw(view, list);
     tufts->draw(view, list);
     water->draw(view, list);
+    markRenderer->draw(view, marks, list);
+}
+
+void HolePicture::receive(const engine::View& view, const Vec3& low, const Vec3& high, const engine::DrawItem& decal,
+                          engine::DrawList& list) {
+    groundRenderer->drawAgain(view, low, high, decal, list);
 }
 
 }

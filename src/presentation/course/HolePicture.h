@@ -2,11 +2,11 @@
 #include <memory>
 
 #include "engine/picture/Scenery.h"
+#include "presentation/course/GroundMarks.h"
 #include "presentation/course/HoleScene.h"
 
 namespace Game {
 
-class GroundRenderer;
 class PlantRenderer;
 class TuftRenderer;
 class WaterRenderer;
@@ -19,7 +19,10 @@ public:
 
     void prepare(engine::Scenery& scenery, const engine::View& view) override;
     void draw(engine::Scenery& scenery, const engine::View& view, engine::DrawList& list) override;
+    void receive(const engine::View& view, const Vec3& low, const Vec3& high, const engine::DrawItem& decal,
+                 engine::DrawList& list) override;
     GroundRenderer& ground() { return *groundRenderer; }
+    GroundMarks marks;
     const GroundHeights& heights() const { return groundHeights; }
 
 private:
@@ -30,6 +33,7 @@ private:
     std::unique_ptr<PlantRenderer> plants;
     std::unique_ptr<WaterRenderer> water;
     std::unique_ptr<TuftRenderer> tufts;
+    std::unique_ptr<MarkRenderer> markRenderer;
 };
 
 }

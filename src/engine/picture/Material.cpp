@@ -1,0 +1,145 @@
+#include "engine/picture/Material.h"
+
+#include "engine/describe/Json.h"
+#include "engine/files/Content.h"
+#include "engine/log/Log.h"
+#include "engine/math/Functions.h"
+#include "engine/math/Palette.h"
+#include "engine/picture/SceneShader.h"
+#include "engine/picture/Scenery.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+
+struct ShaderTexts { std::string_view vertex, fragment; };
+std::map<std::string, ShaderTexts>& shaderKinds() {
+    static std::map<std::string, ShaderTexts> all;
+    return all;
+}
+
+// What a material's file may say.
+struct MaterialFile {
+    std::string shader = "surface", color, picture;
+    Blend blend = Blend::None;
+    std::optional<int> queue;
+    bool twoSided = false;
+    std::vector<std::string> keywords;
+    OrderedMap<std::string, float> numbers;
+    OrderedMap<std::string, std::string> colors;
+
+    static void describe(Fields<MaterialFile>& f) {
+        f("shader", &MaterialFile::shader);
+        f("color", &MaterialFile::color);
+        f("picture", &MaterialFile::picture);
+        f("blend", &MaterialFile::blend);
+        f("queue", &MaterialFile::queue);
+        f("twoSided", &MaterialFile::twoSided);
+        f("keywords", &MaterialFile::keywords);
+        f("numbers", &MaterialFile::numbers);
+        f("colors", &MaterialFile::colors);
+    }
+};
+
+Color colorIn(const std::string& text) {
+    if (auto color = readColor(text)) return *color;
+    throw std::runtime_error("\"" + text + "\" is no colour");
+}
+
+constexpr float screenPower = 2.2f;  // as the shaders turn linear light into what a screen shows
+
+}
+
+ShaderKind::ShaderKind(std::string name, std::string_view vertex, std::string_view fragment) {
+    shaderKinds()[std::move(name)] = {vertex, fragment};
+}
+
+void Material::setColor(std::string_view value, const Color& color) {
+    values.set(value, Vec4(power(color.r, screenPower), power(color.g, screenPower), power(color.b, screenPower), color.a));
+}
+
+Color Material::color(std::string_view value) const {
+    Vec4 linear = values.get(value, Vec4(1));
+    auto shown = [](float part) { return power(part, 1 / screenPower); };
+    return {shown(linear.x), shown(linear.y), shown(linear.z), linear.w};
+}
+
+void Material::setPicture(TexturePointer picture) {
+    changeKeyword("PICTURE", picture != nullptr);
+    values.set("picture", std::move(picture));
+}
+
+void Material::changeKeyword(const std::string& keyword, bool isOn) {
+    if (isOn ? keywords.insert(keyword).second : keywords.erase(keyword) > 0) programs.clear();
+}
+
+ShaderProgram& Material::program(Scenery& scenery, std::string_view way) const {
+    for (const Made& made : programs)
+        if (made.way == way && made.sceneryRevision == scenery.keywordRevision()) return *made.program;
+    auto found = shaderKinds().find(shader);
+    if (found == shaderKinds().end()) {
+        logError("material " + name + ": no shader is called \"" + shader + "\"");
+        found = shaderKinds().find("surface");
+    }
+    std::vector<std::string> all(keywords.begin(), keywords.end());
+    for (const auto& keyword : scenery.keywords())
+        if (!keywords.contains(keyword)) all.push_back(keyword);
+    if (!way.empty()) all.emplace_back(way);
+    std::erase_if(programs, [&](const Made& made) { return made.way == way; });
+    programs.push_back({std::string(way), scenery.keywordRevision(),
+                        scenery.device().program(found->first, sceneShader(found->second.vertex),
+                                                 sceneShader(found->second.fragment), std::move(all))});
+    return *programs.back().program;
+}
+
+bool Materials::exists(const std::string& path) const { return world.part<Content>().exists("materials/" + path + ".json"); }
+
+MaterialPointer Materials::plain() {
+    auto& material = materials[""];
+    if (!material) {
+        material = std::make_shared<Material>();
+        material->setColor("color", *readColor("cream"));
+    }
+    return material;
+}
+
+MaterialPointer Materials::find(const std::string& path) {
+    if (auto found = materials.find(path); found != materials.end()) return found->second;
+    MaterialPointer material;
+    try {
+        material = load(path);
+        if (!material) logError("material " + path + " is missing");
+    } catch (const std::exception& error) {
+        logError("material " + path + ": " + error.what());
+    }
+    if (!material) material = plain();
+    return materials[path] = material;
+}
+
+MaterialPointer Materials::load(const std::string& path) {
+    auto& content = world.part<Content>();
+    auto text = content.read("materials/" + path + ".json");
+    if (!text) return nullptr;
+    auto file = readJson<MaterialFile>(*text);
+    auto material = std::make_shared<Material>(*plain());
+    material->name = path;
+    material->shader = file.shader;
+    material->blend = file.blend;
+    material->queue = file.queue.value_or(file.blend == Blend::None ? Queue::solid : Queue::transparent);
+    material->writesDepth = file.blend == Blend::None;
+    if (file.twoSided) material->cull = Cull::None;
+    for (const auto& keyword : file.keywords) material->enable(keyword);
+    for (const auto& [name, number] : file.numbers) material->values.set(name, number);
+    for (const auto& [name, color] : file.colors) material->setColor(name, colorIn(color));
+    if (!file.color.empty()) material->setColor("color", colorIn(file.color));
+    if (!file.picture.empty()) {
+        auto picture = content.read("pictures/" + file.picture + ".png");
+        if (!picture) throw std::runtime_error("picture " + file.picture + " is missing");
+        if (world.part<Graphics>().hasDevice())
+            material->setPicture(world.part<Graphics>().device().texture(decodeImage(*picture), Filter::Mipmaps, Wrap::Repeat));
+    }
+    return material;
+}
+
+}

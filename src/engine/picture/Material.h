@@ -1,0 +1,77 @@
+#pragma once
+#include <set>
+
+#include "engine/describe/Fields.h"
+#include "engine/math/Color.h"
+#include "engine/picture/DrawList.h"
+
+namespace engine {
+
+class Scenery;
+class World;
+
+// Shaders that materials choose by name; game code may add its own, each in the .cpp file of its owner:
+//     static const ShaderKind rings("rings", ringsVertex, ringsFragment);
+// The texts follow SceneShader's rules.
+struct ShaderKind {
+    ShaderKind(std::string name, std::string_view vertex, std::string_view fragment);
+};
+
+// How a surface looks. Shared by the renderers that show it: what changes one of them only belongs into that renderer's own
+// values, or into a copy.
+class Material {
+public:
+    std::string name;
+    std::string shader = "surface";
+    Properties values;  // "color" in linear light, "picture", and what the shader knows else
+    int queue = Queue::solid;
+    Blend blend = Blend::None;
+    Cull cull = Cull::Back;
+    bool testsDepth = true, writesDepth = true;
+
+    void setColor(std::string_view value, const Color& color);
+    Color color(std::string_view value = "color") const;
+    void setPicture(TexturePointer picture);  // or none
+
+    void enable(const std::string& keyword) { changeKeyword(keyword, true); }
+    void disable(const std::string& keyword) { changeKeyword(keyword, false); }
+    bool isEnabled(const std::string& keyword) const { return keywords.contains(keyword); }
+    const std::set<std::string>& enabledKeywords() const { return keywords; }
+
+    // With the material's keywords, those of the whole scenery, and one for the way of drawing.
+    ShaderProgram& program(Scenery& scenery, std::string_view way = {}) const;
+
+private:
+    void changeKeyword(const std::string& keyword, bool isOn);
+    std::set<std::string> keywords;
+    struct Made { std::string way; int sceneryRevision; ProgramPointer program; };
+    mutable std::vector<Made> programs;
+};
+using MaterialPointer = std::shared_ptr<Material>;
+
+// As blueprints write a material: "flag/cloth" is materials/flag/cloth.json.
+struct MaterialName {
+    std::string path;
+    friend bool operator==(const MaterialName&, const MaterialName&) = default;
+};
+template <> struct TextForm<MaterialName> {
+    static std::string write(const MaterialName& name) { return name.path; }
+    static std::optional<MaterialName> read(std::string_view text) { return MaterialName{std::string(text)}; }
+};
+
+// All materials of a game (`world.part<Materials>()`). A file says what differs from a plain cream surface:
+//     { "color": "brass", "picture": "course/rope", "blend": "Normal", "keywords": ["FLAT"], "numbers": { "hem": 0.09 } }
+class Materials {
+public:
+    explicit Materials(World& world) : world(world) {}
+    bool exists(const std::string& path) const;
+    MaterialPointer find(const std::string& path);  // the plain one, and logged once, when it is missing or damaged
+    MaterialPointer plain();
+
+private:
+    MaterialPointer load(const std::string& path);
+    World& world;
+    std::unordered_map<std::string, MaterialPointer> materials;
+};
+
+}

@@ -1,0 +1,87 @@
+#include "engine/picture/Model.h"
+
+#include "engine/files/Content.h"
+#include "engine/log/Log.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+
+struct ModelPoint {
+    Vec3 point, normal;
+    Vec2 coordinates;
+    std::uint8_t color[4], joints[4], weights[4];
+};
+
+std::uint8_t asByte(float value) { return std::uint8_t(glm::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); }
+
+// "flag/all/pole" into "flag/all" and "pole".
+std::pair<std::string, std::string> split(const std::string& path) {
+    auto slash = path.rfind('/');
+    if (slash == path.npos) return {"", path};
+    return {path.substr(0, slash), path.substr(slash + 1)};
+}
+
+}
+
+const Geometry& Model::geometry(GraphicsDevice& device) const {
+    if (made) return *made;
+    std::vector<ModelPoint> points(mesh.points.size());
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        ModelPoint& to = points[i];
+        to = {mesh.points[i], Vec3(0, 1, 0), Vec2(0), {255, 255, 255, 255}, {0, 0, 0, 0}, {255, 0, 0, 0}};
+        if (i < mesh.normals.size()) to.normal = mesh.normals[i];
+        if (i < mesh.coordinates.size()) to.coordinates = mesh.coordinates[i];
+        for (int part = 0; part < 4; ++part) {
+            if (i < mesh.colors.size()) to.color[part] = asByte(mesh.colors[i][part]);
+            if (i < mesh.joints.size()) to.joints[part] = mesh.joints[i][std::size_t(part)];
+            if (i < mesh.weights.size()) to.weights[part] = asByte(mesh.weights[i][part]);
+        }
+    }
+    made = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(ModelPoint),
+                             {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 32, VertexInput::UnsignedByte},
+                              {4, 4, 36, VertexInput::UnsignedByte, true}, {5, 4, 40, VertexInput::UnsignedByte}}}},
+                           device.buffer(GpuBuffer::Use::Indices, mesh.corners), Geometry::Index::Long);
+    return *made;
+}
+
+bool Models::exists(const std::string& path) const {
+    auto [folder, name] = split(path);
+    if (folder == "shapes") return !shapeMesh(name).corners.empty();
+    auto& content = world.part<Content>();
+    return content.exists("meshes/" + path + ".glb") || (!folder.empty() && content.exists("meshes/" + folder + ".glb"));
+}
+
+ModelPointer Models::find(const std::string& path) {
+    auto [at, isNew] = models.try_emplace(path);
+    if (!isNew) return at->second;
+    ModelPointer model;
+    try {
+        model = load(path);
+        if (!model) logError("mesh " + path + " is missing");
+    } catch (const std::exception& error) {
+        logError("mesh " + path + ": " + error.what());
+    }
+    return models[path] = model;
+}
+
+ModelPointer Models::load(const std::string& path) const {
+    auto [folder, name] = split(path);
+    if (folder == "shapes") {
+        Mesh shape = shapeMesh(name);
+        return shape.corners.empty() ? nullptr : std::make_shared<Model>(std::move(shape));
+    }
+    auto& content = world.part<Content>();
+    if (auto file = content.read("meshes/" + path + ".glb")) {
+        auto meshes = readMeshes(*file);
+        return meshes.empty() ? nullptr : std::make_shared<Model>(std::move(meshes[0]));
+    }
+    if (folder.empty()) return nullptr;
+    if (auto file = content.read("meshes/" + folder + ".glb"))
+        for (Mesh& mesh : readMeshes(*file))
+            if (mesh.name == name) return std::make_shared<Model>(std::move(mesh));
+    return nullptr;
+}
+
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include "engine/math/Curve.h"
+#include "engine/picture/Renderer.h"
+
+namespace engine {
+
+// Many small pictures or dots that fly out of a node: sand, drops, sparks, leaves. Times are those of the game.
+class ParticleSystem final : public Renderer {
+public:
+    struct Range {
+        float from = 0, to = 0;
+        friend bool operator==(const Range&, const Range&) = default;
+    };
+    struct Burst {
+        float time = 0;  // seconds after the start
+        int count = 30;
+        static void describe(Fields<Burst>& f) { f("time", &Burst::time), f("count", &Burst::count); }
+    };
+    ParticleSystem();
+
+    float duration = 1;         // seconds in which it emits
+    bool loops = false, playsAtStart = false;
+    float rate = 0;             // particles a second
+    std::vector<Burst> bursts;
+    int most = 500;             // alive at once
+    Range life{0.6f, 1}, speed{6, 10}, size{0.2f, 0.4f}, turning{0, 0};  // seconds, feet a second, feet, degrees a second
+    float spread = 25;          // degrees around the node's z axis; 180: everywhere
+    float radius = 0;           // feet around the node in which they begin
+    Vec3 pull{0, -32, 0};       // feet a second, each second
+    float drag = 0;             // share of the speed that is lost in a second
+    Curve sizes;                // over a particle's life; empty: even
+    Gradient colors;            // over a particle's life
+    Color startColor{1, 1, 1, 1};
+    bool isPlaced = false;      // particles move with the node
+    float stretch = 0;          // seconds of its way that a particle is long
+
+    // With all systems below the node, in which case they count as one. Playing again starts from the beginning.
+    enum class Reach { one, all };
+    void play() { play(Reach::all); }
+    void play(Reach reach);
+    void stop() { stop(Reach::all); }  // emits no more; what flies, flies on
+    void stop(Reach reach);
+    void clear() { clear(Reach::all); }
+    void clear(Reach reach);
+    bool isEmitting() const { return emits; }
+    bool isPlaying() const;            // emits, or something still flies, here or below
+    Event<> onStopped;                 // once everything has landed
+    int count() const { return int(particles.size()); }
+
+    void draw(Scenery& scenery, const View& view, DrawList& list) override;
+    static void describe(Fields<ParticleSystem>& f);
+
+private:
+    struct Particle { Vec3 place, speed; float age, life, size, turn, turning; };
+    template <class F> void each(Reach reach, F&& call);
+    void started() override;
+    void update() override;
+    void emit(int count);
+    void move(float seconds);
+
+    std::vector<Particle> particles;
+    bool emits = false, wasPlaying = false;
+    float played = 0, debt = 0;
+    BufferPointer buffer;
+    GeometryPointer geometry;
+};
+
+template <> struct TextForm<ParticleSystem::Range> {  // "4" or "4..6"
+    static std::string write(const ParticleSystem::Range& range);
+    static std::optional<ParticleSystem::Range> read(std::string_view text);
+};
+
+}

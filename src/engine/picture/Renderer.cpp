@@ -1,0 +1,170 @@
+#include "engine/picture/Renderer.h"
+
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+const ComponentClass<MeshRenderer> meshRenderer("MeshRenderer");
+const ComponentClass<ClothRenderer> clothRenderer("ClothRenderer");
+const ComponentClass<SkinnedMeshRenderer> skinnedMeshRenderer("SkinnedMeshRenderer");
+
+// How far a mesh reaches from its node to the side.
+float reachAside(const Mesh& mesh, float scale) { return std::max({-mesh.low.x, mesh.high.x, 0.0f}) * scale; }
+}
+
+void Renderer::enabled() {
+    scenery = &world().part<Scenery>();
+    scenery->add(*this);
+}
+
+void Renderer::withdraw() {
+    if (scenery) std::exchange(scenery, nullptr)->remove(*this);
+}
+
+LayerMask Renderer::layers() const { return maskOf(node().layer); }
+
+const MaterialPointer& Renderer::sharedMaterial() {
+    if (!shown) {
+        auto& materials = world().part<Materials>();
+        shown = name.path.empty() ? materials.plain() : materials.find(name.path);
+    }
+    return shown;
+}
+
+void Renderer::setMaterial(MaterialPointer material) {
+    shown = std::move(material);
+    name.path = shown ? shown->name : "";
+    isOwn = false;
+}
+
+void Renderer::setMaterialName(MaterialName path) {
+    name = std::move(path);
+    shown = nullptr;
+    isOwn = false;
+}
+
+Material& Renderer::ownMaterial() {
+    if (!isOwn) shown = std::make_shared<Material>(*sharedMaterial());
+    isOwn = true;
+    return *shown;
+}
+
+DrawItem Renderer::item(const View& view, const Vec3& middle, std::string_view way) {
+    const Material& material = *sharedMaterial();
+    DrawItem item;
+    item.queue = material.queue;
+    item.order = order;
+    item.distance = glm::length(middle - view.eye);
+    item.program = &material.program(*scenery, way);
+    item.state = {.blend = material.blend, .testsDepth = material.testsDepth, .writesDepth = material.writesDepth,
+                  .cull = material.cull};
+    item.place = &node().worldMatrix();
+    item.values[0] = &material.values;
+    item.values[1] = &values;
+    return item;
+}
+
+void Renderer::describe(Fields<Renderer>& f) {
+    f.property("material", &Renderer::materialName, &Renderer::setMaterialName);
+    f.optional("order", &Renderer::order);
+}
+
+void MeshRenderer::setMeshName(MeshName path) {
+    name = std::move(path);
+    shown = nullptr;
+    isLooked = false;
+}
+
+const ModelPointer& MeshRenderer::model() {
+    if (!shown && !isLooked && !name.path.empty()) {
+        shown = world().part<Models>().find(name.path);
+        isLooked = true;
+    }
+    return shown;
+}
+
+void MeshRenderer::draw(Scenery& scenery, const View& view, DrawList& list) {
+    if (!model()) return;
+    const Mesh& mesh = shown->mesh;
+    const Mat4& place = node().worldMatrix();
+    const float scale = std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
+    const Vec3 middle = node().toWorld(mesh.centre());
+    const float radius = glm::length(mesh.high - mesh.low) * 0.5f * scale;
+    // What grows must not vanish at the edge of the picture; joints may carry a mesh far from its rest.
+    const float reach = radius * (growFrom > 0 ? growMost : 1) + rise * growMost + leastRadius * 2 * view.pixelAt(middle);
+    if (way() != "SKIN" && !view.sees(middle, reach)) return;
+
+    prepareValues();
+    values.set("grow", Vec4(growFrom, growMost, growPower, 0));
+    values.set("rise", Vec2(rise, risePower));
+    values.set("atLeast", Vec3(leastRadius, reachAside(mesh, scale), onlyWidthGrows));
+    DrawItem one = item(view, middle, way());
+    one.geometry = &shown->geometry(scenery.device());
+    one.count = int(mesh.corners.size());
+    list.add(one);
+}
+
+void MeshRenderer::describe(Fields<MeshRenderer>& f) {
+    f.inherit<Renderer>();
+    f.property("mesh", &MeshRenderer::meshName, &MeshRenderer::setMeshName);
+    f.optional("growFrom", &MeshRenderer::growFrom);
+    f.optional("growMost", &MeshRenderer::growMost);
+    f.optional("growPower", &MeshRenderer::growPower);
+    f.optional("leastRadius", &MeshRenderer::leastRadius);
+    f.optional("onlyWidthGrows", &MeshRenderer::onlyWidthGrows);
+    f.optional("rise", &MeshRenderer::rise);
+    f.optional("risePower", &MeshRenderer::risePower);
+}
+
+void ClothRenderer::prepareValues() {
+    // Two flags beside each other do not wave alike.
+    const Vec3 place = node().position();
+    values.set("wave", Vec4(waveHeight, waves, speed, place.x * 0.37f + place.z * 0.61f));
+}
+
+void ClothRenderer::describe(Fields<ClothRenderer>& f) {
+    f.inherit<MeshRenderer>();
+    f.optional("waveHeight", &ClothRenderer::waveHeight);
+    f.optional("waves", &ClothRenderer::waves);
+    f.optional("speed", &ClothRenderer::speed);
+}
+
+void SkinnedMeshRenderer::findJoints() {
+    joints.clear();
+    if (!model()) return;
+    const auto& skeleton = model()->mesh.skeleton;
+    for (std::size_t i = 0; i < std::min<std::size_t>(skeleton.size(), mostJoints); ++i) {
+        const auto& joint = skeleton[i];
+        Node& above = joint.parent < 0 ? node() : *joints[std::size_t(joint.parent)];
+        Node* found = above.child(joint.name);
+        if (!found) {
+            found = &Node::create(joint.name, &above);
+            found->setLocalPosition(joint.position);
+            found->setLocalRotation(joint.rotation);
+            found->setLocalScale(joint.scale);
+        }
+        joints.emplace_back(found);
+    }
+}
+
+Node* SkinnedMeshRenderer::joint(std::string_view name) {
+    if (joints.empty()) findJoints();
+    for (auto& joint : joints)
+        if (joint && joint->name() == name) return joint.get();
+    return nullptr;
+}
+
+void SkinnedMeshRenderer::prepareValues() {
+    if (joints.empty()) findJoints();
+    const Mat4 home = glm::inverse(node().worldMatrix());
+    std::vector<Vec4> rows;
+    for (std::size_t i = 0; i < joints.size(); ++i) {
+        Mat4 moved = joints[i] ? home * joints[i]->worldMatrix() * model()->mesh.skeleton[i].toJoint : Mat4(1);
+        for (int row = 0; row < 3; ++row) rows.push_back({moved[0][row], moved[1][row], moved[2][row], moved[3][row]});
+    }
+    if (rows.empty()) rows = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};
+    values.set("bones", std::move(rows));
+}
+
+}

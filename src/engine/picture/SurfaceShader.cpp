@@ -1,0 +1,101 @@
+#include "engine/picture/Material.h"
+
+// The shader of things with a surface. Keywords: PICTURE multiplies with one, FLAT leaves out sun and sky, NOAIR the haze.
+// Ways of drawing: SKIN follows joints, CLOTH waves away from its left edge.
+namespace engine {
+
+namespace {
+
+constexpr std::string_view surfaceVertex = R"(
+layout(location = 0) in vec3 point;
+layout(location = 1) in vec3 slope;
+layout(location = 2) in vec2 coordinates;
+layout(location = 3) in vec4 tint;
+layout(location = 4) in vec4 joints;
+layout(location = 5) in vec4 weights;
+uniform mat4 place;
+uniform vec4 grow;    // with the distance: from there on, at most, power
+uniform vec2 rise;    // feet above what it rests on or hangs from, and the power with which that grows
+uniform vec3 atLeast; // pixels of the canvas, for a radius in feet; 1 when only width and depth grow
+out vec3 at;
+out vec3 normal;
+out vec2 uv;
+out vec4 shade;
+#ifdef SKIN
+uniform vec4 bones[192];  // three rows for each joint
+vec3 moved(vec4 v) {
+    vec3 sum = vec3(0.0);
+    for (int i = 0; i < 4; ++i) {
+        int joint = int(joints[i] + 0.5) * 3;
+        sum += weights[i] * vec3(dot(bones[joint], v), dot(bones[joint + 1], v), dot(bones[joint + 2], v));
+    }
+    return sum;
+}
+#endif
+#ifdef CLOTH
+uniform vec4 wave;  // height, waves over the cloth, speed, a number of its own
+#endif
+
+void main() {
+    vec3 p = point, n = slope;
+#ifdef CLOTH
+    float along = coordinates.x, turn = 6.2832 * (along * wave.y - sun.w * wave.z) + wave.w;
+    float high = wave.x * along * (1.5 - 0.5 * along);
+    p.z += high * sin(turn);
+    p.y -= 0.25 * high * along * (0.6 + 0.4 * sin(turn * 0.5 + 1.0));
+    n = normalize(n + vec3(high * cos(turn) * 6.2832 * wave.y, 0.0, 0.0));
+#endif
+#ifdef SKIN
+    p = moved(vec4(p, 1.0));
+    n = moved(vec4(n, 0.0));
+#endif
+    vec3 middle = place[3].xyz;
+    float far = length(eye.xyz - middle);
+    float growth = grow.x > 0.0 ? clamp(far / grow.x, 1.0, grow.y) : 1.0;
+    float factor = pow(growth, grow.z);
+    float least = atLeast.x * eyeUp.w * (far * eye.w + eyeRight.w) / max(atLeast.y, 1e-4);
+    vec3 size = vec3(max(factor, least));
+    if (atLeast.z > 0.5) size.y = factor;
+    at = middle + mat3(place) * (p * size) + vec3(0.0, rise.x * (max(pow(growth, rise.y), least) - 1.0), 0.0);
+    normal = mat3(place) * n;
+    uv = coordinates;
+    shade = tint;
+    gl_Position = toClip * vec4(at, 1.0);
+})";
+
+constexpr std::string_view surfaceFragment = R"(
+in vec3 at;
+in vec3 normal;
+in vec2 uv;
+in vec4 shade;
+out vec4 color_;
+uniform vec4 color;
+uniform sampler2D picture;
+uniform float hem;   // share of a cloth's edges
+uniform vec4 hemColor;
+void main() {
+    vec4 result = color * shade;
+#ifdef PICTURE
+    vec4 texel = texture(picture, uv);
+    result *= vec4(pow(texel.rgb, vec3(2.2)), texel.a);
+#endif
+    if (hem > 0.0) {
+        float edge = min(min(uv.y, 1.0 - uv.y) / 0.66, 1.0 - uv.x);
+        float soft = fwidth(edge) * 0.7;
+        result = mix(hemColor, result, smoothstep(hem - soft, hem + soft, edge));
+    }
+#ifndef FLAT
+    vec3 n = normalize(normal) * (gl_FrontFacing != (eyeAhead.w > 0.5) ? 1.0 : -1.0);
+    result.rgb *= light(n);
+#endif
+#ifndef NOAIR
+    result.rgb = hazed(result.rgb, at);
+#endif
+    color_ = vec4(shown(result.rgb), result.a);
+})";
+
+const ShaderKind surface("surface", surfaceVertex, surfaceFragment);
+
+}
+
+}

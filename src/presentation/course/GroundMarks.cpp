@@ -1,0 +1,291 @@
+#include "presentation/course/GroundMarks.h"
+
+#include "engine/picture/SceneShader.h"
+#include "presentation/course/GroundRenderer.h"
+
+namespace Game {
+
+using namespace engine;
+
+namespace {
+
+// Placed exactly as the ground itself.
+constexpr std::string_view markVertex = R"(
+layout(location = 0) in vec3 point;
+out vec3 place;
+void main() {
+    place = point;
+    gl_Position = toClip * vec4(point, 1.0);
+})";
+
+
+constexpr std::string_view ballShadeFragment = R"(
+in vec3 place;
+out vec4 color;
+uniform vec4 ball;   // where it touches the ground, and its radius as drawn
+uniform float high;  // radii above the ground
+const vec3 dark = vec3(0.055, 0.145, 0.125);
+void main() {
+    vec2 from = (place.xz - ball.xz) / ball.w;
+    float under = 0.62 * smoothstep(1.25, 0.55, length(from)) * clamp(1.0 - high * 0.15, 0.35, 1.0);
+    // The tail lies away from the sun, thinner towards its end.
+    vec2 away = -normalize(sun.xz);
+    float along = dot(from, away), across = abs(dot(from, vec2(-away.y, away.x)));
+    float tail = high > 0.5 ? 0.0 : 0.50 * smoothstep(4.0, 0.8, along) * smoothstep(-0.2, 0.6, along) *
+                                    smoothstep(1.0, 0.55, across / (0.95 - 0.14 * max(along, 0.0)));
+    float share = max(under, tail);
+    color = vec4(dark * share, share);
+})";
+
+constexpr std::string_view cupFragment = R"(
+in vec3 place;
+out vec4 color;
+uniform vec4 cup;
+void main() {
+    float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
+    float radius = max(cup.w, 1.5 * eyeUp.w * pixel), far = length(place.xz - cup.xz), soft = fwidth(far) * 0.7;
+    float inside = smoothstep(radius + soft, radius - soft, far);
+    float rim = smoothstep(radius * 1.22 + soft, radius * 1.22 - soft, far) * 0.6;
+    vec3 result = mix(shown(#F4F8E8), shown(#24382E), inside);
+    float share = max(inside, rim);
+    color = vec4(result * share, share);
+})";
+
+// Pole and cloth as a thin line, gone when a pixel covers more than a tenth of a foot.
+constexpr std::string_view flagShadeFragment = R"(
+in vec3 place;
+out vec4 color;
+uniform vec4 foot;
+const vec3 dark = vec3(0.055, 0.145, 0.125);
+void main() {
+    vec2 away = -normalize(sun.xz), from = place.xz - foot.xz;
+    float stretch = length(sun.xz) / sun.y;  // feet of shade for a foot of height
+    float along = dot(from, away) / stretch, across = abs(dot(from, vec2(-away.y, away.x)));
+    float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
+    float soft = max(pixel, 0.02) + along * 0.006;
+    float pole = smoothstep(0.03 + soft, 0.03, across) * step(0.0, along) * smoothstep(7.1, 6.9, along);
+    float share = pole * 0.38 * smoothstep(0.11, 0.06, pixel);
+    color = vec4(dark * share, share);
+})";
+
+constexpr std::string_view ringsFragment = R"(
+in vec3 place;
+out vec4 color;
+uniform vec4 target;   // w: radius in feet
+uniform float opacity;
+void main() {
+    float pixel = (length(eye.xyz - target.xyz) * eye.w + eyeRight.w) * eyeUp.w;  // feet of a unit of the canvas
+    float radius = max(target.w, 46.0 * pixel), far = length(place.xz - target.xz);
+    // Lines lie on the ground but are equally wide all around.
+    float unit = max(fwidth(far) * eyeUp.w, 1e-4);
+    float line = min(abs(far - radius), abs(far - radius * 0.42)) / unit;
+    float cream = smoothstep(4.1, 3.1, line), hem = 0.55 * smoothstep(7.0, 5.0, line);
+    float inside = 0.12 * smoothstep(radius + unit, radius - unit, far);
+    vec4 result = vec4(shown(#FBF4E3), 1.0) * cream;
+    result += vec4(shown(#0F2F2A), 1.0) * max(hem, 0.0) * (1.0 - result.a);
+    result += vec4(shown(#FBF4E3), 1.0) * inside * (1.0 - result.a);
+    color = result * opacity;
+})";
+
+constexpr std::string_view puttFragment = R"(
+in vec3 place;
+out vec4 color;
+uniform sampler2D outlines;
+uniform sampler2D slopes;
+uniform vec4 square;
+uniform vec3 ball, cup;
+uniform float opacity;
+
+void lay(inout vec4 result, vec3 over, float share) { result = vec4(shown(over), 1.0) * share + result * (1.0 - share); }
+
+void main() {
+    vec2 uv = (place.xz - square.xy) * square.z + 0.5 / square.w;
+    float green = texture(outlines, uv).y;
+    if (green > 1.0) discard;
+    float above = place.y - cup.y;
+    vec4 result = vec4(0.0);
+    // Cooler below the cup, warmer above it.
+    float height = clamp(above / 0.8, -1.0, 1.0);
+    lay(result, height < 0.0 ? #4FA6A0 : #F3DE7E, 0.34 * abs(height));
+
+    // A line every inch and a half; gone where they would touch.
+    float level = above * 8.0, step_ = max(fwidth(level), 1e-5);
+    float line = abs(fract(level + 0.5) - 0.5) / step_ / eyeUp.w;  // units from it
+    lay(result, #F4FBE8, 0.34 * smoothstep(1.7, 0.6, line) * smoothstep(0.35, 0.12, step_));
+
+    // Drops in rows along the way to the cup. Their heads lie downhill, and they are as long as it is steep.
+    vec2 ahead = normalize(cup.xz - ball.xz + vec2(1e-4, 0.0)), beside = vec2(ahead.y, -ahead.x);
+    vec2 from = vec2(dot(place.xz - ball.xz, beside), dot(place.xz - ball.xz, ahead));
+    vec2 cell = floor(from / 2.0) + 0.5;
+    vec2 middle = ball.xz + (beside * cell.x + ahead * cell.y) * 2.0;
+    vec2 slope = textureLod(slopes, (middle - square.xy) * square.z + 0.5 / square.w, 0.0).zw;
+    float steep = length(slope);
+    if (steep > 0.002) {
+        vec2 down = -slope / steep;
+        float number = fract(cell.x * 0.618 + cell.y * 0.383), time = fract(sun.w * 0.5 + number);
+        float size = min(40.0 * steep, 1.2);
+        vec2 to = place.xz - middle - down * (0.35 * (time - 0.5) + size * 0.5);  // from the head
+        float along = -dot(to, down), across = abs(dot(to, vec2(-down.y, down.x)));
+        float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
+        float wide = max(0.055 * (1.0 - max(along, 0.0) / size), 0.0), soft = max(pixel * 0.8, 0.008);
+        float body = along < 0.0 ? smoothstep(0.055 + soft, 0.055, length(vec2(along, across)))
+                                 : smoothstep(wide + soft, wide, across) * step(along, size);
+        float fade = smoothstep(0.0, 0.2, time) * smoothstep(1.0, 0.8, time) * smoothstep(0.10, 0.04, pixel);
+        vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));
+        lay(result, drop, body * fade * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
+    }
+    color = result * (opacity * smoothstep(0.6, -0.6, green));
+})";
+
+constexpr std::string_view rollFragment = R"(
+in vec3 place;
+out vec4 color;
+uniform vec4 line[64];  // x, z of each point, and how many there are
+void main() {
+    float near = 1e9;
+    int count = int(line[0].w);
+    for (int i = 0; i + 1 < count; ++i) {
+        vec2 a = line[i].xy, b = line[i + 1].xy, along = b - a, to = place.xz - a;
+        near = min(near, length(to - along * clamp(dot(to, along) / max(dot(along, along), 1e-6), 0.0, 1.0)));
+    }
+    float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
+    float share = 0.30 * smoothstep(0.07 + pixel, 0.05, near) * smoothstep(0.25, 0.08, pixel);
+    color = vec4(shown(#4E7F40) * share, share);
+})";
+
+constexpr std::string_view dotVertex = R"(
+layout(location = 0) in vec3 point;
+uniform float radius;  // units, with the hem
+out vec2 from;
+void main() {
+    from = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
+    gl_Position = toClip * vec4(point, 1.0);
+    gl_Position.xy += from * radius * eyeUp.w * 2.0 * canvas.zw * gl_Position.w;
+})";
+constexpr std::string_view dotFragment = R"(
+in vec2 from;
+out vec4 color;
+uniform float radius, opacity;
+void main() {
+    float far = length(from) * radius;
+    float cream = smoothstep(8.6, 7.4, far), hem = 0.55 * smoothstep(radius, radius - 1.5, far);
+    vec4 result = vec4(shown(#FBF4E3), 1.0) * cream;
+    result += vec4(shown(#0F2F2A), 1.0) * hem * (1.0 - result.a);
+    color = result * opacity;
+})";
+
+constexpr float unitsIn(const View& view) { return float(view.width) / 1080; }
+
+}
+
+MarkRenderer::MarkRenderer(Scenery& scenery, GroundRenderer& ground, const GroundHeights& heights)
+    : scenery(scenery), ground(ground), heights(heights) {
+    GraphicsDevice& device = scenery.device();
+    const std::string vertex = sceneShader(markVertex);
+    auto mark = [&](std::string_view name, std::string_view fragment) { return device.program(name, vertex, sceneShader(fragment)); };
+    ballShade = mark("ball shade", ballShadeFragment);
+    cup = mark("cup", cupFragment);
+    flagShade = mark("flag shade", flagShadeFragment);
+    rings = mark("aim rings", ringsFragment);
+    putt = mark("putt", puttFragment);
+    rollLine = mark("roll line", rollFragment);
+    dots = device.program("dots", sceneShader(dotVertex), sceneShader(dotFragment));
+    dotPlaces = device.buffer(GpuBuffer::Use::Vertices);
+    dotGeometry = device.geometry({{dotPlaces, sizeof(Vec3), {{0, 3, 0}}, true}});
+}
+
+void MarkRenderer::add(const View& view, ShaderProgram& program, int order, Mark mark, DrawList& list) {
+    kept.push_back(std::move(mark.values));
+    DrawItem decal;
+    decal.queue = Queue::lastSolid + 5;
+    decal.order = order;
+    decal.program = &program;
+    decal.state = {.blend = Blend::Premultiplied, .testsDepth = true, .cull = Cull::Back};
+    decal.values[0] = &ground.values;
+    decal.values[1] = &kept.back();
+    ground.drawAgain(view, mark.low, mark.high, decal, list);
+}
+
+void MarkRenderer::addBall(const View& view, const GroundMarks::Ball& ball, DrawList& list) {
+    const float ground = heights.at({ball.place.x, ball.place.z});
+    const Vec3 below(ball.place.x, ground, ball.place.z);
+    const float radius = std::max(ball.radius, GroundMarks::leastBallRadius * unitsIn(view) * view.pixelAt(below));
+    Mark mark;
+    mark.values.set("ball", Vec4(below, radius));
+    mark.values.set("high", std::max(ball.place.y - ball.radius - ground, 0.0f) / radius);
+    mark.low = below - radius * 4.5f;
+    mark.high = below + radius * 4.5f;
+    add(view, *ballShade, 4, std::move(mark), list);
+}
+
+void MarkRenderer::addDots(const View& view, const GroundMarks::Aim& aim, DrawList& list) {
+    if (aim.way.empty()) return;
+    dotPlaces->write(aim.way);
+    kept.emplace_back();
+    kept.back().set("radius", 11.0f);
+    kept.back().set("opacity", aim.opacity);
+    DrawItem item;
+    item.queue = Queue::transparent;
+    item.geometry = dotGeometry.get();
+    item.program = dots.get();
+    item.state = {.blend = Blend::Premultiplied};
+    item.count = 4;
+    item.instances = int(aim.way.size());
+    item.primitive = Primitive::TriangleStrip;
+    item.distance = glm::length(aim.target - view.eye);
+    item.values[0] = &kept.back();
+    list.add(item);
+}
+
+void MarkRenderer::draw(const View& view, const GroundMarks& marks, DrawList& list) {
+    if (view.purpose != View::Purpose::Picture) return;
+    kept.clear();
+    if (marks.putt && marks.putt->opacity > 0) {
+        constexpr float reach = 80;  // no green is wider
+        Mark mark;
+        mark.values.set("ball", marks.putt->ball);
+        mark.values.set("cup", marks.putt->cup);
+        mark.values.set("opacity", marks.putt->opacity);
+        mark.low = marks.putt->cup - reach;
+        mark.high = marks.putt->cup + reach;
+        add(view, *putt, 0, std::move(mark), list);
+    }
+    if (marks.rollLine.size() > 1) {
+        constexpr std::size_t most = 64;
+        const std::size_t count = std::min(marks.rollLine.size(), most);
+        std::vector<Vec4> line;
+        Mark mark{{}, marks.rollLine[0], marks.rollLine[0]};
+        for (std::size_t i = 0; i < count; ++i) {
+            const Vec3& point = marks.rollLine[i * (marks.rollLine.size() - 1) / (count - 1)];
+            line.push_back({point.x, point.z, 0, float(count)});
+            mark.low = glm::min(mark.low, point - 1.0f);
+            mark.high = glm::max(mark.high, point + 1.0f);
+        }
+        mark.values.set("line", std::move(line));
+        add(view, *rollLine, 1, std::move(mark), list);
+    }
+    if (marks.flag) {
+        Mark mark{{}, *marks.flag - 18.0f, *marks.flag + 18.0f};
+        mark.values.set("foot", Vec4(*marks.flag, 0));
+        add(view, *flagShade, 2, std::move(mark), list);
+    }
+    if (marks.cup) {
+        constexpr float cupRadius = 0.18f;
+        const float reach = cupRadius + 4 * view.pixelAt(*marks.cup);
+        Mark mark{{}, *marks.cup - reach, *marks.cup + reach};
+        mark.values.set("cup", Vec4(*marks.cup, cupRadius));
+        add(view, *cup, 3, std::move(mark), list);
+    }
+    for (const auto& ball : marks.balls) addBall(view, ball, list);
+    if (marks.aim && marks.aim->opacity > 0) {
+        const auto& aim = *marks.aim;
+        const float reach = std::max(aim.radius, 60 * unitsIn(view) * view.pixelAt(aim.target)) + 4;
+        Mark mark{{}, aim.target - reach, aim.target + reach};
+        mark.values.set("target", Vec4(aim.target, aim.radius));
+        mark.values.set("opacity", aim.opacity);
+        add(view, *rings, 5, std::move(mark), list);
+        addDots(view, aim, list);
+    }
+}
+
+}
