@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/world/Node.h"
+#include "presentation/course/HolePicture.h"
+
+namespace engine {
+class Camera;
+class LineRenderer;
+class World;
+}
+
+namespace Game {
+
+// A hole with a ball, a flag and a camera, to be looked at without anybody playing: for pictures, figures and tests.
+class HoleShowcase {
+public:
+    enum class Look { tee, flight, descent, landing, bunker, putt, aim, shore };
+
+    // Of the current world. Throws std::runtime_error when the hole's files are missing or damaged.
+    HoleShowcase(std::string_view course, int hole, int groundPoints = 1024);
+    ~HoleShowcase();
+
+    void look(Look from);  // moves ball, camera and marks
+    engine::Camera& camera() { return *view; }
+    HolePicture& picture() { return *shown; }
+    bool isParThree() const;
+    // The world as the camera sees it now. Waits until it is drawn.
+    engine::Image render(int width, int height);
+
+private:
+    Vec3 on(Vec2 place, float above = 0) const;
+    Vec2 along(float feet, float side = 0) const;  // from the tee towards the cup, and to the right of that
+    void placeBall(const Vec3& ground);
+    void placeCamera(const Vec3& eye, const Vec3& target, float field);
+    void buildFlag();
+    void buildStones();
+    void showTrail(float share, float height);
+
+    std::shared_ptr<HoleScene> scene;
+    std::unique_ptr<HolePicture> shown;
+    engine::Node* root;
+    engine::Node* ball;
+    engine::Camera* view;
+    engine::LineRenderer* trail;
+    Vec3 tee, cup;
+    Vec2 ahead;
+};
+
+}
