@@ -10,7 +10,9 @@ const ComponentClass<ClothRenderer> clothRenderer("ClothRenderer");
 const ComponentClass<SkinnedMeshRenderer> skinnedMeshRenderer("SkinnedMeshRenderer");
 
 // How far a mesh reaches from its node to the side.
-float reachAside(const Mesh& mesh, float scale) { return std::max({-mesh.low.x, mesh.high.x, 0.0f}) * scale; }
+float reachAside(const Mesh& mesh, const Mat4& place) {
+    return std::max({-mesh.low.x, mesh.high.x, 0.0f}) * glm::length(Vec3(place[0]));
+}
 }
 
 void Renderer::enabled() {
@@ -96,9 +98,9 @@ void MeshRenderer::draw(Scenery& scenery, const View& view, DrawList& list) {
     if (way() != "SKIN" && !view.sees(middle, reach)) return;
 
     prepareValues();
-    values.set("grow", Vec4(growFrom, growMost, growPower, 0));
+    values.set("grow", Vec4(growFrom, growMost, growPower, restsOnGround ? std::max(-mesh.low.y, 0.0f) * scale : 0));
     values.set("rise", Vec2(rise, risePower));
-    values.set("atLeast", Vec3(leastRadius, reachAside(mesh, scale), onlyWidthGrows));
+    values.set("atLeast", Vec3(leastRadius, reachAside(mesh, place), onlyWidthGrows));
     DrawItem one = item(view, middle, way());
     one.geometry = &shown->geometry(scenery.device());
     one.count = int(mesh.corners.size());
@@ -113,6 +115,7 @@ void MeshRenderer::describe(Fields<MeshRenderer>& f) {
     f.optional("growPower", &MeshRenderer::growPower);
     f.optional("leastRadius", &MeshRenderer::leastRadius);
     f.optional("onlyWidthGrows", &MeshRenderer::onlyWidthGrows);
+    f.optional("restsOnGround", &MeshRenderer::restsOnGround);
     f.optional("rise", &MeshRenderer::rise);
     f.optional("risePower", &MeshRenderer::risePower);
 }

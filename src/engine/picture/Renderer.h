@@ -53,8 +53,8 @@ public:
     // ... and never gets smaller on the screen than this many units of a canvas 1080 wide, counted from its middle.
     float leastRadius = 0;
     bool onlyWidthGrows = false;  // by leastRadius
-    // Feet that its middle lies above what it stands on or hangs from: it goes up as that grows. So a ball stays on the grass.
-    float rise = 0, risePower = 1;
+    bool restsOnGround = false;  // goes up while it grows: a ball stays on the grass
+    float rise = 0, risePower = 1;  // it hangs this many feet up something that grows with another power
 
     void draw(Scenery& scenery, const View& view, DrawList& list) override;
     static void describe(Fields<MeshRenderer>& f);

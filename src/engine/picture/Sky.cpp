@@ -71,7 +71,7 @@ out vec4 color;
 void main() {
     vec3 hill = mix(#4E9C96, #86A6DC, ring.x * 0.5);
     // Further hills take more of the morning's colour, and every foot sinks into it.
-    float air = 1.0 - (0.80 - 0.17 * ring.x) * smoothstep(0.0, 1.0, ring.y);
+    float air = 0.93 - (0.73 - 0.17 * ring.x) * smoothstep(0.0, 1.0, ring.y);
     color = vec4(shown(mix(hill, horizon(way.xz), air)), 1.0);
 })";
 

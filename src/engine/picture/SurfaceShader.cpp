@@ -14,8 +14,8 @@ layout(location = 3) in vec4 tint;
 layout(location = 4) in vec4 joints;
 layout(location = 5) in vec4 weights;
 uniform mat4 place;
-uniform vec4 grow;    // with the distance: from there on, at most, power
-uniform vec2 rise;    // feet above what it rests on or hangs from, and the power with which that grows
+uniform vec4 grow;    // with the distance: from there on, at most, power; feet above what it rests on
+uniform vec2 rise;    // feet that it hangs up something, and the power with which that grows
 uniform vec3 atLeast; // pixels of the canvas, for a radius in feet; 1 when only width and depth grow
 out vec3 at;
 out vec3 normal;
@@ -38,12 +38,14 @@ uniform vec4 wave;  // height, waves over the cloth, speed, a number of its own
 
 void main() {
     vec3 p = point, n = slope;
+    float tone = 1.0;
 #ifdef CLOTH
     float along = coordinates.x, turn = 6.2832 * (along * wave.y - sun.w * wave.z) + wave.w;
     float high = wave.x * along * (1.5 - 0.5 * along);
     p.z += high * sin(turn);
     p.y -= 0.25 * high * along * (0.6 + 0.4 * sin(turn * 0.5 + 1.0));
     n = normalize(n + vec3(high * cos(turn) * 6.2832 * wave.y, 0.0, 0.0));
+    tone = 1.0 + 0.16 * cos(turn) * min(along * 2.0, 1.0);  // its folds, whatever the light
 #endif
 #ifdef SKIN
     p = moved(vec4(p, 1.0));
@@ -56,10 +58,11 @@ void main() {
     float least = atLeast.x * eyeUp.w * (far * eye.w + eyeRight.w) / max(atLeast.y, 1e-4);
     vec3 size = vec3(max(factor, least));
     if (atLeast.z > 0.5) size.y = factor;
-    at = middle + mat3(place) * (p * size) + vec3(0.0, rise.x * (max(pow(growth, rise.y), least) - 1.0), 0.0);
-    normal = mat3(place) * n;
+    at = middle + mat3(place) * (p * size) + vec3(0.0, grow.w * (size.x - 1.0) + rise.x * (pow(growth, rise.y) - 1.0), 0.0);
+    // Stretched one way, a surface turns the other way.
+    normal = mat3(place) * (n / vec3(dot(place[0].xyz, place[0].xyz), dot(place[1].xyz, place[1].xyz), dot(place[2].xyz, place[2].xyz)));
     uv = coordinates;
-    shade = tint;
+    shade = vec4(tint.rgb * tone, tint.a);
     gl_Position = toClip * vec4(at, 1.0);
 })";
 
@@ -86,7 +89,8 @@ void main() {
     }
 #ifndef FLAT
     vec3 n = normalize(normal) * (gl_FrontFacing != (eyeAhead.w > 0.5) ? 1.0 : -1.0);
-    result.rgb *= light(n);
+    // Small things stand in the light of all that is around them: no side is dark.
+    result.rgb *= skylight * (0.8 + 0.2 * n.y) + sunlight * clamp(0.74 + 0.42 * dot(n, sun.xyz), 0.0, 1.1);
 #endif
 #ifndef NOAIR
     result.rgb = hazed(result.rgb, at);

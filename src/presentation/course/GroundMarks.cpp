@@ -77,9 +77,9 @@ void main() {
     float pixel = (length(eye.xyz - target.xyz) * eye.w + eyeRight.w) * eyeUp.w;  // feet of a unit of the canvas
     float radius = max(target.w, 46.0 * pixel), far = length(place.xz - target.xz);
     // Lines lie on the ground but are equally wide all around.
-    float unit = max(fwidth(far) * eyeUp.w, 1e-4);
+    float unit = max(length(vec2(dFdx(far), dFdy(far))) * eyeUp.w, 1e-4);
     float line = min(abs(far - radius), abs(far - radius * 0.42)) / unit;
-    float cream = smoothstep(4.1, 3.1, line), hem = 0.55 * smoothstep(7.0, 5.0, line);
+    float cream = smoothstep(4.0, 3.0, line), hem = 0.55 * smoothstep(6.6, 4.8, line);
     float inside = 0.12 * smoothstep(radius + unit, radius - unit, far);
     vec4 result = vec4(shown(#FBF4E3), 1.0) * cream;
     result += vec4(shown(#0F2F2A), 1.0) * max(hem, 0.0) * (1.0 - result.a);

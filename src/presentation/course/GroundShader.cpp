@@ -57,8 +57,10 @@ void main() {
     vec4 wide = texture(noise, place.xz / 280.0);   // waves of some 70 ft
     vec4 patchy = texture(noise, place.xz / 92.0);  // of 23 ft
     vec4 grain = texture(noise, place.xz / 3.2);    // of less than a foot
-    // Turned against each other, the two repeat nowhere.
-    float fine = (grain.r + texture(noise, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 5.3).g - 1.0) * 0.7;
+    // Turned against each other, the two repeat nowhere. From afar, clumps of some feet take over.
+    float fine = grain.r + texture(noise, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 5.3).g - 1.0;
+    vec4 clumps = texture(noise, (place.xz * mat2(0.6, 0.8, -0.8, 0.6)) / 23.0);
+    fine = mix(fine * 0.7, (clumps.r + clumps.b - 1.0) * 0.8, smoothstep(0.08, 0.35, pixel));
     float wobble = (patchy.b - 0.5) * 2.0 + (grain.b - 0.5) * 0.5;
 
     // Woods, straw, rough: the further from play, the wilder.
@@ -68,7 +70,7 @@ void main() {
     straw = mix(straw, #9AA257, smoothstep(0.54, 0.66, wide.g) * 0.8) * (1.0 + 0.34 * fine);
     ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
     float rough = min(min(fairway - 34.0, tee - 40.0), path - 16.0);
-    vec3 cut = mix(#5F9249, #76A450, smoothstep(0.3, 0.7, patchy.a + 0.25 * fine)) * (1.0 + 0.34 * fine);
+    vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (1.0 + 0.34 * fine);
     float isRough = cover(3.0 + soft, rough + wobble * 7.0);
     ground = mix(ground, cut, isRough);
     float mown = 0.0;

@@ -1,5 +1,6 @@
 #include "presentation/course/HoleScene.h"
 
+#include "engine/describe/Json.h"
 #include "engine/files/Content.h"
 
 namespace Game {
@@ -38,6 +39,21 @@ HoleScene HoleScene::load(const engine::Content& content, std::string_view cours
     const std::size_t count = scene.ground.points.size();
     if (scene.ground.corners.empty() || scene.ground.secondCoordinates.size() != count || scene.ground.normals.size() != count)
         throw std::runtime_error("meshes/" + name + ".glb holds no whole ground");
+    const auto places = engine::readJson<engine::Json>(read(name + ".json"));
+    auto point = [](const engine::Json& v) {
+        return Vec3(float(v["x"].asDouble()), float(v["y"].asDouble()), float(v["z"].asDouble()));
+    };
+    auto points_ = [&](const char* list) {
+        std::vector<Vec3> all;
+        for (std::size_t i = 0; i < places[list].size(); ++i) all.push_back(point(places[list][i]));
+        return all;
+    };
+    scene.sun = point(places["sun"]);
+    scene.tees = points_("tees");
+    scene.pins = points_("pins");
+    scene.route = points_("aimerLocators");
+    if (scene.tees.empty() || scene.pins.empty() || scene.route.empty() || scene.sun.y < 0.1f)
+        throw std::runtime_error(name + ".json lacks tees, pins, places to aim at or the sun");
     scene.picture = unpackGroundPicture(read("pictures/" + name + "-" + std::to_string(points) + ".ground"));
     return scene;
 }

@@ -34,8 +34,10 @@ struct HoleScene {
     std::vector<Plant> plants;
     Vec3 sun{0.6f, 0.4226f, 0.68f};  // from the ground towards it, of length 1
     float waterHeight = 0;
+    std::vector<Vec3> tees, pins;  // front, middle, back
+    std::vector<Vec3> route;       // places to aim at on the way to the green, which is the last
 
-    // What the course maker wrote for a hole, but for the sun. `points` is the width of the ground picture, 1024 or 512.
+    // What the course maker wrote for a hole. `points` is the width of the ground picture, 1024 or 512.
     // Throws std::runtime_error when a file is missing or damaged.
     static HoleScene load(const engine::Content& content, std::string_view course, int hole, int points = 1024);
 };

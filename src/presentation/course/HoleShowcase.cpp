@@ -14,20 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr float ballRadius = 0.07f;
-constexpr float longestParThree = 700;  // feet
-
-// The place furthest inside an outline.
-Vec2 middleOf(const GroundPicture& picture, GroundPicture::Layer layer) {
-    float least = 1e9f;
-    Vec2 at{0};
-    for (int z = 0; z < picture.size; ++z)
-        for (int x = 0; x < picture.size; ++x)
-            if (picture.at(layer, x, z) < least) {
-                least = picture.at(layer, x, z);
-                at = Vec2(picture.cornerX, picture.cornerZ) + Vec2(float(x), float(z)) * picture.cell;
-            }
-    return at;
-}
+constexpr float longestParThree = 700, farthestDrive = 780;  // feet
 
 MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const char* material, const Vec3& place, const Vec3& scale) {
     Node& node = Node::create(name, &parent);
@@ -44,18 +31,19 @@ MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const ch
 HoleShowcase::HoleShowcase(std::string_view course, int hole, int groundPoints) {
     World& world = World::current();
     scene = std::make_shared<HoleScene>(HoleScene::load(world.part<Content>(), course, hole, groundPoints));
-    GroundHeights heights(*scene);
-    const Vec2 start(0, 0), end = middleOf(scene->picture, GroundPicture::Green);  // the back tee is where holes begin
-    ahead = engine::normalized(end - start);
-    tee = {start.x, heights.at(start), start.y};
-    cup = {end.x, heights.at(end), end.y};
+    tee = scene->tees.back();
+    cup = scene->pins.front();
+    way.push_back({tee.x, tee.z});
+    for (const Vec3& place : scene->route) way.push_back({place.x, place.z});
+    way.back() = {cup.x, cup.z};
+    for (std::size_t i = 1; i < way.size(); ++i) length += glm::length(way[i] - way[i - 1]);
 
     shown = std::make_unique<HolePicture>(world.part<Scenery>(), scene);
     root = &Node::create("Showcase");
     ball = &addMesh(*root, "Ball", "shapes/ball", "ball/plain", tee, Vec3(ballRadius * 2)).node();
     auto& ballRenderer = *ball->get<MeshRenderer>();
     ballRenderer.leastRadius = GroundMarks::leastBallRadius;
-    ballRenderer.rise = ballRadius;
+    ballRenderer.restsOnGround = true;
     buildFlag();
     buildStones();
     trail = &Node::create("Trail", root).add<LineRenderer>();
@@ -67,12 +55,20 @@ HoleShowcase::HoleShowcase(std::string_view course, int hole, int groundPoints) 
 
 HoleShowcase::~HoleShowcase() { root->destroy(); }
 
-bool HoleShowcase::isParThree() const { return glm::length(Vec2(cup.x - tee.x, cup.z - tee.z)) < longestParThree; }
+bool HoleShowcase::isParThree() const { return length < longestParThree; }
 
 Vec3 HoleShowcase::on(Vec2 place, float above) const { return {place.x, shown->heights().at(place) + above, place.y}; }
+
 Vec2 HoleShowcase::along(float feet, float side) const {
-    return Vec2(tee.x, tee.z) + ahead * feet + Vec2(ahead.y, -ahead.x) * side;
+    std::size_t i = 0;
+    float left = feet;
+    while (i + 2 < way.size() && left > glm::length(way[i + 1] - way[i])) left -= glm::length(way[i + 1] - way[i]), ++i;
+    const Vec2 ahead = engine::normalized(way[i + 1] - way[i]);
+    return way[i] + ahead * left + Vec2(ahead.y, -ahead.x) * side;
 }
+
+// Over some distance, as a player sees it.
+Vec2 HoleShowcase::direction(float feet) const { return engine::normalized(along(feet + 150) - along(feet)); }
 
 void HoleShowcase::buildFlag() {
     constexpr float poleHeight = 7, growFrom = 180, polePower = 0.82f;
@@ -94,8 +90,6 @@ void HoleShowcase::buildFlag() {
     Node& hung = Node::create("Cloth", &flag);
     hung.setLocalPosition({0, poleHeight - 0.12f, 0});
     hung.setLocalScale({2.5f, 1.65f, 1});
-    // The wind blows across the line of play, so that everybody sees the cloth.
-    hung.setRotation(lookRotation(Vec3(ahead.x, 0, ahead.y)));
     auto& cloth = hung.add<ClothRenderer>();
     cloth.setMeshName({"shapes/cloth"});
     cloth.setMaterialName({"flag/cloth"});
@@ -118,20 +112,21 @@ void HoleShowcase::placeCamera(const Vec3& eye, const Vec3& target, float field)
     view->node().setPosition(eye);
     view->node().setRotation(lookRotation(target - eye));
     view->field = field;
+    // The wind always blows across, so that everybody sees the cloth.
+    root->child("Flag/Cloth")->setRotation(lookRotation({cup.x - eye.x, 0, cup.z - eye.z}));
 }
 
 // The first part of a flight from the tee that rises to `height`.
 void HoleShowcase::showTrail(float share, float height) {
-    const float length = std::min(glm::length(Vec2(cup.x - tee.x, cup.z - tee.z)), 780.0f);
-    const Vec3 end = on(along(length));
-    std::vector<Vec3> way;
+    const Vec3 end = on(along(std::min(length, farthestDrive)));
+    std::vector<Vec3> flight;
     for (int i = 0; i <= 60; ++i) {
         float t = share * float(60 - i) / 60;
-        way.push_back(glm::mix(tee, end, t) + Vec3(0, 4 * height * t * (1 - t) * (1.25f - 0.5f * t), 0));
+        flight.push_back(glm::mix(tee, end, t) + Vec3(0, 4 * height * t * (1 - t) * (1.25f - 0.5f * t), 0));
     }
-    ball->setPosition(way[0]);
-    shown->marks.balls = {{way[0], ballRadius}};
-    trail->setPoints(std::move(way));
+    ball->setPosition(flight[0]);
+    shown->marks.balls = {{flight[0], ballRadius}};
+    trail->setPoints(std::move(flight));
     trail->ownMaterial().setColor("color", Color::rgb(0xF8C355));
     trail->width = 0;
     trail->leastWidth = 12;
@@ -141,7 +136,6 @@ void HoleShowcase::showTrail(float share, float height) {
 }
 
 void HoleShowcase::look(Look from) {
-    const float length = glm::length(Vec2(cup.x - tee.x, cup.z - tee.z));
     const bool isShort = isParThree();
     GroundMarks& marks = shown->marks;
     marks.aim.reset();
@@ -159,7 +153,7 @@ void HoleShowcase::look(Look from) {
         case Look::descent: {
             showTrail(0.75f, isShort ? 60 : 105);
             const Vec3 behind = trail->points()[20] + Vec3(0, 34, 0);
-            placeCamera(behind, on(along(std::min(length, 780.0f) + 60)), 46);
+            placeCamera(behind, on(along(std::min(length, farthestDrive) + 60)), 46);
             break;
         }
         case Look::landing: {
@@ -181,24 +175,24 @@ void HoleShowcase::look(Look from) {
                         nearest = green, sand = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
                 }
             placeBall(on(sand));
-            const Vec2 way = engine::normalized(Vec2(cup.x, cup.z) - sand);
-            placeCamera(on(sand, 20) - Vec3(way.x, 0, way.y) * 46.0f, glm::mix(on(sand), cup, 0.75f), 49);
+            const Vec2 ahead = engine::normalized(Vec2(cup.x, cup.z) - sand);
+            placeCamera(on(sand, 20) - Vec3(ahead.x, 0, ahead.y) * 46.0f, glm::mix(on(sand), cup, 0.75f), 49);
             break;
         }
         case Look::putt: {
-            const Vec2 place = Vec2(cup.x, cup.z) - ahead * 24.0f;
+            const Vec2 ahead = direction(length - 150), place = Vec2(cup.x, cup.z) - ahead * 24.0f;
             placeBall(on(place));
             placeCamera(on(place - ahead * 12.0f, 6.2f), cup, 44);
             marks.putt = GroundMarks::Putt{ball->position(), cup, 1};
             break;
         }
         case Look::aim: {
-            const Vec2 target = isShort ? Vec2(cup.x, cup.z) : along(std::min(length * 0.6f, 780.0f));
+            const float far = isShort ? length : std::min(length * 0.6f, farthestDrive);
+            const Vec2 target = along(far), ahead = direction(std::max(far - 60, 0.0f));
             const float up = isShort ? 330 : 560, back = isShort ? 330 : 490, side = isShort ? 60 : 100;
             const Vec3 eye = on(target, up) + Vec3(ahead.y, 0, -ahead.x) * side - Vec3(ahead.x, 0, ahead.y) * back;
             placeCamera(eye, on(target + ahead * (isShort ? -20.0f : 50.0f)), 42);
             GroundMarks::Aim aim{on(target)};
-            const float far = glm::length(target - Vec2(tee.x, tee.z));
             for (float at = 0.12f; at < 0.93f; at += 0.07f) {
                 const Vec2 below = glm::mix(Vec2(tee.x, tee.z), target, at);
                 aim.way.push_back(on(below, far * 0.5f * at * (1 - at)));
@@ -207,7 +201,7 @@ void HoleShowcase::look(Look from) {
             break;
         }
         case Look::shore: {
-            const Vec2 place = Vec2(cup.x, cup.z) - ahead * 210.0f;
+            const Vec2 place = Vec2(cup.x, cup.z) - direction(length - 150) * 210.0f;
             placeCamera({place.x, std::max(shown->heights().at(place), scene->waterHeight) + 24, place.y}, cup + Vec3(0, 4, 0), 42);
             break;
         }

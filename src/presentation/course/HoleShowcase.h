@@ -28,7 +28,8 @@ public:
 
 private:
     Vec3 on(Vec2 place, float above = 0) const;
-    Vec2 along(float feet, float side = 0) const;  // from the tee towards the cup, and to the right of that
+    Vec2 along(float feet, float side = 0) const;  // on the way from the back tee to the cup, and to the right of it
+    Vec2 direction(float feet) const;
     void placeBall(const Vec3& ground);
     void placeCamera(const Vec3& eye, const Vec3& target, float field);
     void buildFlag();
@@ -42,7 +43,8 @@ private:
     engine::Camera* view;
     engine::LineRenderer* trail;
     Vec3 tee, cup;
-    Vec2 ahead;
+    std::vector<Vec2> way;
+    float length = 0;
 };
 
 }
