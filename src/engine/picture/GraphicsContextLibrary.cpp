@@ -15,6 +15,10 @@ thread_local GraphicsContext* activeContext = nullptr;
 // SDL keeps one video driver for the whole process: without a display it is the one that draws off screen.
 void startVideo() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return;
+    // Mesa's drawing in software would take much of the game's thread: it has one of its own for that, which must be asked for
+    // before it starts. Its remark about this is not for players.
+    setenv("mesa_glthread", "true", 0);
+    setenv("MESA_DEBUG", "silent", 0);
     if (!GraphicsDevice::hasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) missing("no picture can be drawn here");
 }

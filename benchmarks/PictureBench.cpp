@@ -1,0 +1,58 @@
+#include <ctime>
+
+#include "Bench.h"
+#include "engine/describe/Enumeration.h"
+#include "engine/picture/Camera.h"
+#include "engine/world/World.h"
+#include "presentation/course/HoleShowcase.h"
+
+namespace {
+
+using Game::HoleShowcase;
+
+// Worked by this thread, or by all of the process: what other programs take does not count.
+double workedSeconds(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+// A frame of 720x1280 from drawing the first thing to its last finished point. "main" is what the game's thread works for it,
+// "work" what all cores do.
+void benchHole() {
+    constexpr int frames = 12;
+    engine::World world;
+    engine::World::Scope scope(world);
+    auto start = std::chrono::steady_clock::now();
+    HoleShowcase hole("heron", 4);
+    auto& scenery = world.part<engine::Scenery>();
+    auto canvas = scenery.device().target(720, 1280);
+    hole.camera().setTarget(canvas);
+    canvas->read();
+    report("picture.hole_load", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() * 1000, "ms");
+    for (auto look : {HoleShowcase::Look::tee, HoleShowcase::Look::flight, HoleShowcase::Look::aim, HoleShowcase::Look::putt}) {
+        hole.look(look);
+        hole.camera().render();
+        canvas->read();  // shaders are compiled now
+        double whole = 1e9, main = 1e9, work = 1e9;
+        for (int i = 0; i < frames; ++i) {
+            scenery.device().resetCounts();
+            double before = workedSeconds(CLOCK_THREAD_CPUTIME_ID), allBefore = workedSeconds(CLOCK_PROCESS_CPUTIME_ID);
+            auto begin = std::chrono::steady_clock::now();
+            hole.camera().render();
+            main = std::min(main, workedSeconds(CLOCK_THREAD_CPUTIME_ID) - before);
+            canvas->read();
+            work = std::min(work, workedSeconds(CLOCK_PROCESS_CPUTIME_ID) - allBefore);
+            whole = std::min(whole, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        }
+        const std::string name = "picture.hole_" + std::string(engine::enumText(look));
+        report(name, whole * 1000, "ms");
+        report(name + "_main", main * 1000, "ms");
+        report(name + "_work", work * 1000, "ms");
+        report(name + "_triangles", double(scenery.device().counts().triangles), "");
+    }
+}
+
+Bench pictures("picture", benchHole);
+
+}
