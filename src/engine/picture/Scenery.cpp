@@ -100,8 +100,11 @@ void Scenery::drawCamera(const Camera& camera) {
                           view.height};
     constexpr float scales[] = {0.7f, 0.8f, 1};
     const float scale = scales[int(quality)];
-    if (camera.target() || scale == 1 || camera.background != Background::Sky)
+    if (camera.target() || scale == 1 || camera.background != Background::Sky) {
+        view.left = part.x;
+        view.top = part.y;
         return draw(view, target, camera.background, camera.color, part);
+    }
     // Fewer points, stretched over the screen. What later cameras lay over it is drawn in full.
     view.resize(int(float(view.width) * scale), int(float(view.height) * scale));
     if (!smaller || smaller->width() != view.width || smaller->height() != view.height)

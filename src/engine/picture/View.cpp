@@ -93,6 +93,20 @@ bool View::sees(const Vec3& centre, float radius) const {
     return true;
 }
 
+std::optional<ScissorBox> View::around(const Vec3& low, const Vec3& high) const {
+    Vec2 from(1e9f), to(-1e9f);
+    for (int corner = 0; corner < 8; ++corner) {
+        Vec4 clip = toClip * Vec4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z, 1);
+        if (clip.w < 0.1f) return {};
+        from = glm::min(from, Vec2(clip) / clip.w);
+        to = glm::max(to, Vec2(clip) / clip.w);
+    }
+    from = glm::clamp(from * 0.5f + 0.5f, Vec2(0), Vec2(1));
+    to = glm::clamp(to * 0.5f + 0.5f, Vec2(0), Vec2(1));
+    const int x = int(from.x * float(width)), y = int((1 - to.y) * float(height));
+    return ScissorBox{left + x, top + y, int(std::ceil(to.x * float(width))) - x, int(std::ceil((1 - from.y) * float(height))) - y};
+}
+
 Vec3 View::toScreen(const Vec3& point) const {
     Vec4 clip = toClip * Vec4(point, 1);
     float ahead = (toEye * Vec4(point, 1)).z;

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "engine/math/Vector.h"
+#include "engine/picture/GraphicsDevice.h"
 #include "engine/world/Layer.h"
 
 namespace engine {
@@ -19,6 +20,7 @@ struct View {
     Purpose purpose = Purpose::Picture;
     LayerMask layers = allLayers;
     int width = 1, height = 1;
+    int left = 0, top = 0;  // where it begins in its target
     Vec3 eye{0}, ahead{0, 0, 1}, right{1, 0, 0}, up{0, 1, 0};
     Mat4 toEye{1}, projection{1}, toClip{1};
     float pixelAngle = 0;  // feet that one pixel covers at a distance of one foot; seen flat, one pixel covers `pixelWidth`
@@ -38,6 +40,8 @@ struct View {
     float pixelAt(const Vec3& point) const;
     bool sees(const Vec3& low, const Vec3& high) const;  // any part of the box, or what is near to it
     bool sees(const Vec3& centre, float radius) const;
+    // The part of the target that can show the box; none when the box reaches behind the eye.
+    std::optional<ScissorBox> around(const Vec3& low, const Vec3& high) const;
 
     Vec3 toScreen(const Vec3& point) const;
     Vec3 toWorld(const Vec3& screenPoint) const;

@@ -24,6 +24,20 @@ TexturePointer layerTexture(GraphicsDevice& device, const GroundPicture& picture
     return device.texture(Texture::Settings{picture.size, picture.size, PixelFormat::Rgba16F}, values.data());
 }
 
+TexturePointer makeTurf(Scenery& scenery) {
+    constexpr int size = 1024;
+    GraphicsDevice& device = scenery.device();
+    auto target = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}));
+    auto program = device.program("turf", sceneShader(turfVertex), sceneShader(turfFragment));
+    View whole = View::flat(Vec3(0), Quat(1, 0, 0, 0), 1, size, size, 0, 1);
+    scenery.writeFrame(whole);
+    program->set("noise", scenery.noise());
+    device.drawTo(target.get());
+    device.draw(scenery.wholePicture(), *program, {}, 0, 3);
+    target->color()->buildMipmaps();
+    return target->color();
+}
+
 }
 
 GroundRenderer::GroundRenderer(Scenery& scenery, const HoleScene& scene) {
@@ -55,6 +69,7 @@ GroundRenderer::GroundRenderer(Scenery& scenery, const HoleScene& scene) {
     using Layer = GroundPicture::Layer;
     values.set("outlines", layerTexture(device, layers, {Layer::Fairway, Layer::Green, Layer::Bunker, Layer::Water}));
     values.set("slopes", layerTexture(device, layers, {Layer::Tee, Layer::Path, Layer::SlopeX, Layer::SlopeZ}));
+    values.set("turf", makeTurf(scenery));
     values.set("square", Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
 }
 
@@ -82,6 +97,8 @@ void GroundRenderer::draw(const View& view, DrawList& list) {
 
 void GroundRenderer::drawAgain(const View& view, const Vec3& low, const Vec3& high, DrawItem decal, DrawList& list) {
     decal.geometry = mesh.get();
+    decal.state.scissor = view.around(low, high);  // a tile may fill the screen
+    if (decal.state.scissor && (decal.state.scissor->width <= 0 || decal.state.scissor->height <= 0)) return;
     visit(view, [&](const Tile& tile) {
         if (tile.high.x < low.x || tile.high.z < low.z || tile.low.x > high.x || tile.low.z > high.z) return;
         decal.first = tile.first;

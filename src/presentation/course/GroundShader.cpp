@@ -23,6 +23,7 @@ in vec2 way;           // feet from the cup along the line of play, and beside i
 out vec4 color;
 uniform sampler2D outlines;  // signed feet to fairway, green, bunker, water
 uniform sampler2D slopes;    // to tee and path; the ground's slope along x and z
+uniform sampler2D turf;      // blades, patches, the unevenness of borders, clumps
 uniform sampler2D shade;     // what the sun reaches, and how much sky is open
 uniform vec4 square;         // corner, 1 / side, points in a row
 
@@ -54,14 +55,12 @@ void main() {
     float pixel = far * eye.w + eyeRight.w;  // feet that one covers
     float soft = 0.6 * pixel * min(1.0 / max(dot(normal, toEye), 0.05), 5.0);
 
-    vec4 wide = texture(noise, place.xz / 280.0);   // waves of some 70 ft
-    vec4 patchy = texture(noise, place.xz / 92.0);  // of 23 ft
-    vec4 grain = texture(noise, place.xz / 3.2);    // of less than a foot
-    // Turned against each other, the two repeat nowhere. From afar, clumps of some feet take over.
-    float fine = grain.r + texture(noise, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 5.3).g - 1.0;
-    vec4 clumps = texture(noise, (place.xz * mat2(0.6, 0.8, -0.8, 0.6)) / 23.0);
-    fine = mix(fine * 0.7, (clumps.r + clumps.b - 1.0) * 0.8, smoothstep(0.08, 0.35, pixel));
-    float wobble = (patchy.b - 0.5) * 2.0 + (grain.b - 0.5) * 0.5;
+    vec4 wide = texture(noise, place.xz / 310.0);  // waves of some 75 ft
+    vec4 grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
+    // Blades near the eye, clumps of some feet from afar.
+    float fine = mix(grass.r, grass.a, smoothstep(0.08, 0.35, pixel)) * 2.0 - 1.0;
+    float wobble = grass.b * 2.0 - 1.0;
+    vec4 patchy = vec4(0.65 * grass.g + 0.35 * wide.r, 0.65 * grass.g + 0.35 * wide.b, grass.g, 0.7 * grass.b + 0.3 * wide.a);
 
     // Woods, straw, rough: the further from play, the wilder.
     float play = min(min(fairway, green), tee);
@@ -71,7 +70,7 @@ void main() {
     ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
     float rough = min(min(fairway - 34.0, tee - 40.0), path - 16.0);
     vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (1.0 + 0.34 * fine);
-    float isRough = cover(3.0 + soft, rough + wobble * 7.0);
+    float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);
     float mown = 0.0;
 
@@ -120,6 +119,22 @@ void main() {
         result = mix(result, sand * mix(vec3(0.72, 0.66, 0.64), vec3(1.04, 0.99, 0.90), min(key, 1.15)), cover(0.25 + soft, edge));
     }
     color = vec4(shown(hazed(result, place)), 1.0);
+})";
+
+const std::string_view turfFragment = R"(
+out vec4 color;
+void main() {
+    vec2 at = gl_FragCoord.xy * canvas.zw;  // all repeats are whole numbers: the tile fits together at its edges
+    vec4 one = textureLod(noise, at, 0.0), two = textureLod(noise, at * 2.0 + 0.37, 0.0), five = textureLod(noise, at * 5.0 + 0.71, 0.0);
+    vec4 blades = texture(noise, at * 40.0), others = texture(noise, at * 23.0 + 0.5);
+    float fine = (blades.r + others.g - 1.0) * 0.7;
+    float patches = 0.35 * one.g + 0.65 * two.r, uneven = 0.5 * two.b + 0.35 * five.g + 0.15 * others.b;
+    color = vec4(fine * 0.5 + 0.5, patches, uneven, (five.r + five.b - 1.0) * 0.4 + 0.5);
+})";
+
+const std::string_view turfVertex = R"(
+void main() {
+    gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0);
 })";
 
 }

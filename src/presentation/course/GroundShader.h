@@ -7,4 +7,7 @@ namespace Game {
 // their outlines. MIRROR leaves out what is below the water.
 extern const std::string_view groundVertex, groundFragment;
 
+// Draws the tile "turf", 128 ft wide, that the ground reads for every kind of unevenness at once.
+extern const std::string_view turfVertex, turfFragment;
+
 }
