@@ -1,1 +1,30 @@
-int main() { return 0; }
+// The game. Until it can be played, it shows a hole from the tee.
+#include <cstdio>
+
+#include "engine/picture/WindowLoop.h"
+#include "presentation/course/HoleShowcase.h"
+
+int main() {
+    using namespace engine;
+    try {
+        World world;
+        World::Scope scope(world);
+        const bool hasDisplay = GraphicsDevice::hasDisplay();
+        if (hasDisplay) {
+            GraphicsDevice::Settings settings{.width = 540, .height = 960, .title = "Golf", .window = GraphicsDevice::Settings::Window::Shown};
+            world.part<Graphics>().use(std::make_shared<GraphicsDevice>(settings));
+        }
+        Game::HoleShowcase hole("heron", 4);
+        hole.look(Game::HoleShowcase::Look::tee);
+        if (hasDisplay) {
+            runInWindow(world);
+            return 0;
+        }
+        constexpr const char* file = "golf.png";
+        writePng(file, hole.render(1080, 1920));
+        std::printf("There is no display here. The picture is in %s instead.\n", file);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -57,9 +57,7 @@ int Glb::numbers(std::span<const float> values) {
 }
 
 int Glb::triangles(std::span<const std::uint32_t> corners) {
-    std::vector<std::uint32_t> turned(corners.begin(), corners.end());
-    for (std::size_t i = 0; i + 2 < turned.size(); i += 3) std::swap(turned[i + 1], turned[i + 2]);
-    return accessor(std::as_bytes(std::span(turned)), turned.size(), "SCALAR", indexComponent, indexTarget);
+    return accessor(std::as_bytes(corners), corners.size(), "SCALAR", indexComponent, indexTarget);
 }
 
 void Glb::mesh(const std::string& name, const std::vector<Attribute>& attributes, const std::vector<int>& indices) {

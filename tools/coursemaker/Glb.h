@@ -8,8 +8,8 @@
 
 namespace Game::coursemaker {
 
-// Writes meshes into a binary glTF file. That format is right-handed: x is turned around on the way, and so are
-// triangles.
+// Writes meshes into a binary glTF file. That format is right-handed: x is turned around on the way. Triangles
+// are given counter-clockwise, as seen from their front.
 class Glb {
 public:
     int positions(std::span<const engine::Vec3> points) { return vectors(points, true); }

@@ -9,8 +9,8 @@
 
 #include "engine/picture/Mesh.h"
 
-// glTF is right-handed: x is turned around on the way in, and with it every rotation. That also makes its counter-clockwise
-// triangles clockwise, as ours are.
+// glTF is right-handed: x is turned around on the way in, and with it every rotation. Its triangles are
+// counter-clockwise, ours clockwise.
 namespace engine {
 
 namespace {
@@ -151,10 +151,11 @@ void appendCorners(const Model& model, const tinygltf::Primitive& primitive, std
     else for (std::uint32_t i = 0; i < count; ++i) corners.push_back(i);
     corners.resize(corners.size() / 3 * 3);
     mesh.parts.push_back({std::uint32_t(mesh.corners.size()), std::uint32_t(corners.size())});
-    for (std::uint32_t corner : corners) {
-        if (corner >= count) throw std::runtime_error("glTF: a triangle names a missing point");
-        mesh.corners.push_back(corner + base);
-    }
+    for (std::size_t i = 0; i < corners.size(); i += 3)
+        for (std::size_t corner : {i, i + 2, i + 1}) {
+            if (corners[corner] >= count) throw std::runtime_error("glTF: a triangle names a missing point");
+            mesh.corners.push_back(corners[corner] + base);
+        }
 }
 
 Mesh readMesh(const Model& model, const tinygltf::Node& node, const Mat4& place) {

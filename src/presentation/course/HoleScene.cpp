@@ -22,6 +22,16 @@ static HoleScene::Plant plantAt(const engine::Mesh& plants, std::size_t i) {
     return plant;
 }
 
+static Vec2 greenOf(const GroundPicture& picture) {
+    float least = 1e9f;
+    Vec2 at{0};
+    for (int z = 0; z < picture.size; ++z)
+        for (int x = 0; x < picture.size; ++x)
+            if (float here = picture.at(GroundPicture::Green, x, z); here < least)
+                least = here, at = Vec2(picture.cornerX, picture.cornerZ) + Vec2(float(x), float(z)) * picture.cell;
+    return at;
+}
+
 HoleScene HoleScene::load(const engine::Content& content, std::string_view course, int hole, int points) {
     const std::string name =
         "courses/" + std::string(course) + "/hole-" + (hole < 10 ? "0" : "") + std::to_string(hole);
@@ -39,22 +49,29 @@ HoleScene HoleScene::load(const engine::Content& content, std::string_view cours
     const std::size_t count = scene.ground.points.size();
     if (scene.ground.corners.empty() || scene.ground.secondCoordinates.size() != count || scene.ground.normals.size() != count)
         throw std::runtime_error("meshes/" + name + ".glb holds no whole ground");
-    const auto places = engine::readJson<engine::Json>(read(name + ".json"));
-    auto point = [](const engine::Json& v) {
-        return Vec3(float(v["x"].asDouble()), float(v["y"].asDouble()), float(v["z"].asDouble()));
-    };
-    auto points_ = [&](const char* list) {
-        std::vector<Vec3> all;
-        for (std::size_t i = 0; i < places[list].size(); ++i) all.push_back(point(places[list][i]));
-        return all;
-    };
-    scene.sun = point(places["sun"]);
-    scene.tees = points_("tees");
-    scene.pins = points_("pins");
-    scene.route = points_("aimerLocators");
-    if (scene.tees.empty() || scene.pins.empty() || scene.route.empty() || scene.sun.y < 0.1f)
-        throw std::runtime_error(name + ".json lacks tees, pins, places to aim at or the sun");
     scene.picture = unpackGroundPicture(read("pictures/" + name + "-" + std::to_string(points) + ".ground"));
+    if (auto text = content.read(name + ".json")) {
+        const auto places = engine::readJson<engine::Json>(*text);
+        auto point = [](const engine::Json& v) {
+            return Vec3(float(v["x"].asDouble()), float(v["y"].asDouble()), float(v["z"].asDouble()));
+        };
+        auto points_ = [&](const char* list) {
+            std::vector<Vec3> all;
+            for (std::size_t i = 0; i < places[list].size(); ++i) all.push_back(point(places[list][i]));
+            return all;
+        };
+        scene.sun = point(places["sun"]);
+        scene.tees = points_("tees");
+        scene.pins = points_("pins");
+        scene.route = points_("aimerLocators");
+        if (scene.tees.empty() || scene.pins.empty() || scene.route.empty() || scene.sun.y < 0.1f)
+            throw std::runtime_error(name + ".json lacks tees, pins, places to aim at or the sun");
+    } else {  // made before places were written down
+        const Vec2 green = greenOf(scene.picture);
+        const GroundHeights heights(scene);
+        scene.tees = {{0, heights.at({0, 0}), 0}};
+        scene.pins = scene.route = {{green.x, heights.at(green), green.y}};
+    }
     return scene;
 }
 

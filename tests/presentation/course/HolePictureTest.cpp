@@ -1,0 +1,156 @@
+#include "presentation/course/HolePicture.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/math/Functions.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Projector.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+using namespace engine;
+
+namespace {
+
+
+// A short hole in a square of 512 feet: a mown strip towards a green, a bunker beside it, a pond on the left, trees behind.
+std::shared_ptr<HoleScene> sampleHole() {
+    auto scene = std::make_shared<HoleScene>();
+    constexpr int points = 128;
+    constexpr float cell = 4, side = points * cell;
+    auto away = [](Vec2 at, Vec2 from, float radius) { return glm::length(at - from) - radius; };
+    auto outlines = [&](Vec2 at) {
+        std::array<float, 6> to;
+        to[GroundPicture::Green] = away(at, {0, 180}, 34);
+        to[GroundPicture::Fairway] = std::min(std::max(std::abs(at.x) - 24, std::abs(at.y - 60) - 90), to[GroundPicture::Green] - 13);
+        to[GroundPicture::Bunker] = away(at, {52, 170}, 15);
+        to[GroundPicture::Water] = away(at, {-120, 90}, 60);
+        to[GroundPicture::Tee] = std::max(std::abs(at.x) - 9, std::abs(at.y + 90) - 12);
+        to[GroundPicture::Path] = std::abs(at.x - 110) - 4;
+        return to;
+    };
+    auto height = [&](Vec2 at) {
+        auto to = outlines(at);
+        float ground = 6 + 3 * sine(at.y / 60) * cosine(at.x / 80);
+        ground -= 3 * glm::smoothstep(0.6f, -8.5f, to[GroundPicture::Bunker]);
+        return glm::mix(ground, -5.0f, glm::smoothstep(25.0f, -12.0f, to[GroundPicture::Water]));
+    };
+    scene->picture.size = points;
+    scene->picture.cell = cell;
+    scene->picture.cornerX = scene->picture.cornerZ = -side / 2;
+    for (auto& layer : scene->picture.values) layer.resize(points * points);
+    for (int z = 0; z < points; ++z)
+        for (int x = 0; x < points; ++x) {
+            Vec2 at(float(x) * cell - side / 2, float(z) * cell - side / 2);
+            auto to = outlines(at);
+            auto put = [&](int layer, float value, float unit) {
+                scene->picture.values[std::size_t(layer)][std::size_t(z * points + x)] = std::int16_t(value / unit);
+            };
+            for (int layer = 0; layer < 6; ++layer) put(layer, std::min(to[std::size_t(layer)], 160.0f), GroundPicture::distanceUnit);
+            put(GroundPicture::SlopeX, (height(at + Vec2(2, 0)) - height(at - Vec2(2, 0))) / 4, GroundPicture::slopeUnit);
+            put(GroundPicture::SlopeZ, (height(at + Vec2(0, 2)) - height(at - Vec2(0, 2))) / 4, GroundPicture::slopeUnit);
+        }
+    Mesh& ground = scene->ground;
+    constexpr int net = 64;
+    for (int z = 0; z <= net; ++z)
+        for (int x = 0; x <= net; ++x) {
+            Vec2 at = (Vec2(float(x), float(z)) / float(net) - 0.5f) * side;
+            ground.points.push_back({at.x, height(at), at.y});
+            ground.secondCoordinates.push_back({180 - at.y, at.x});
+            if (x == net || z == net) continue;
+            auto corner = std::uint32_t(z * (net + 1) + x), above = corner + net + 1;
+            ground.corners.insert(ground.corners.end(), {corner, above, above + 1, corner, above + 1, corner + 1});
+        }
+    ground.parts = {{0, std::uint32_t(ground.corners.size())}};
+    ground.makeNormals();
+    ground.measure();
+    for (int i = 0; i < 14; ++i) {
+        Vec2 at(float(i * 37 % 300) - 150, 235 + float(i * 7 % 12));
+        scene->plants.push_back({HoleScene::Plant::Kind(i % 3), {at.x, height(at), at.y}, float(i * 50), 1, 0, i == 5});
+    }
+    return scene;
+}
+
+}
+
+struct HolePictureTest : testing::Test {
+    World world;
+    World::Scope scope{world};
+    Scenery& scenery = world.part<Scenery>();
+    HolePicture hole{scenery, sampleHole()};
+    RenderTargetPointer canvas = scenery.device().target(180, 320);
+    Camera& camera = Node::create("Camera").add<Camera>();
+
+    Image look(const Vec3& eye, const Vec3& target) {
+        camera.setTarget(canvas);
+        camera.field = 44;
+        camera.node().setPosition(eye);
+        camera.node().setRotation(lookRotation(target - eye));
+        camera.render();
+        return canvas->read();
+    }
+    // Pictures that somebody has looked at and found good. After a wanted change, run the tests with KEEP_PICTURES=1, look at
+    // the new ones and commit them.
+    static void expectLike(const char* name, const Image& image) {
+        const std::string path = std::string("tests/presentation/course/pictures/") + name + ".png";
+        if (std::getenv("KEEP_PICTURES")) writePng(path, image);
+        std::ifstream file(path, std::ios::binary);
+        std::stringstream data;
+        data << file.rdbuf();
+        ImageDifference apart = difference(image, decodeImage(data.str()));
+        EXPECT_LT(apart.mean, 1.5) << name;
+        EXPECT_LT(apart.strongShare, 0.01) << name;
+    }
+};
+
+TEST_F(HolePictureTest, LooksAsItShould) {
+    expectLike("tee", look({0, 36, -150}, {0, 6, 100}));
+    expectLike("pond", look({-20, 22, 20}, {-130, 0, 110}));
+    hole.marks.aim = GroundMarks::Aim{{0, hole.heights().at({0, 90}), 90}, 16, {{0, 12, -20}, {0, 14, 30}}};
+    expectLike("aim", look({40, 260, -60}, {0, 0, 110}));
+    hole.marks.aim.reset();
+    const Vec3 cup(4, hole.heights().at({4, 188}), 188), ball(0, hole.heights().at({0, 160}) + 0.07f, 160);
+    hole.marks.balls = {{ball}};
+    hole.marks.cup = hole.marks.flag = cup;
+    hole.marks.putt = GroundMarks::Putt{ball, cup};
+    expectLike("putt", look({-2, cup.y + 7, 146}, cup));
+}
+
+TEST_F(HolePictureTest, IsTheSameToTheBitTwice) {
+    Image first = look({0, 36, -150}, {0, 6, 100});
+    look({0, 200, 0}, {0, 0, 10});
+    EXPECT_EQ(look({0, 36, -150}, {0, 6, 100}).pixels, first.pixels);
+    World other;
+    World::Scope inside(other);
+    HolePicture again(other.part<Scenery>(), sampleHole());
+    auto target = other.part<Scenery>().device().target(180, 320);
+    auto& eye = Node::create("Camera").add<Camera>();
+    eye.setTarget(target);
+    eye.field = 44;
+    eye.node().setPosition({0, 36, -150});
+    eye.node().setRotation(lookRotation(Vec3(0, 6, 100) - Vec3(0, 36, -150)));
+    eye.render();
+    EXPECT_EQ(target->read().pixels, first.pixels);
+}
+
+TEST_F(HolePictureTest, WhatIsProjectedLiesOnTheGround) {
+    const Vec3 eye(0, 120, 0), place(0, 0, 60);
+    Image before = look(eye, place);
+    auto& projector = Node::create("Blot").add<Projector>();
+    projector.node().setPosition({0, 50, 60});
+    projector.node().setRotation(lookRotation({0, -1, 0}, forward));
+    projector.flatSize = 8;
+    projector.ownMaterial().setColor("color", {1, 0, 0, 1});
+    Image after = look(eye, place);
+    EXPECT_GT(after.at(90, 160)[0], 200);
+    EXPECT_LT(after.at(90, 160)[1], 60);
+    EXPECT_LT(difference(before, after).strongShare, 0.08);
+    projector.ignoredLayers = allLayers;
+    EXPECT_EQ(look(eye, place).pixels, before.pixels);
+}
+
+}
