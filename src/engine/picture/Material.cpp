@@ -83,8 +83,11 @@ ShaderProgram& Material::program(Scenery& scenery, std::string_view way) const {
         found = shaderKinds().find("surface");
     }
     std::vector<std::string> all(keywords.begin(), keywords.end());
+    // Those that the shader has no use for would only make it be compiled again.
     for (const auto& keyword : scenery.keywords())
-        if (!keywords.contains(keyword)) all.push_back(keyword);
+        if (!keywords.contains(keyword) &&
+            (found->second.vertex.find(keyword) != std::string_view::npos || found->second.fragment.find(keyword) != std::string_view::npos))
+            all.push_back(keyword);
     if (!way.empty()) all.emplace_back(way);
     std::erase_if(programs, [&](const Made& made) { return made.way == way; });
     programs.push_back({std::string(way), scenery.keywordRevision(),

@@ -6,7 +6,7 @@
 
 namespace Game {
 
-static constexpr std::string_view closeKeyword = "_GLOBAL_TERRAIN_LOD_0";
+static const std::string closeKeyword = "_GLOBAL_TERRAIN_LOD_0";
 
 static bool equalsIgnoringCase(std::string_view a, std::string_view b) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(),
@@ -22,9 +22,8 @@ TerrainDetail::TerrainDetail(float groundReference) : groundReference(groundRefe
 void TerrainDetail::useCloseDetail(bool close, Write write) {
     if (close == isClose && write == Write::WhenChanged) return;
     isClose = close;
-    auto& keywords = World::current().part<Scenery>().keywords;
-    std::erase(keywords, closeKeyword);
-    if (close) keywords.emplace_back(closeKeyword);
+    auto& scenery = World::current().part<Scenery>();
+    close ? scenery.enable(closeKeyword) : scenery.disable(closeKeyword);
 }
 void TerrainDetail::setFarFade(float fade, Write write) {
     if (fade == farFade && write == Write::WhenChanged) return;

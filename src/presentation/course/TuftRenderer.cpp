@@ -19,13 +19,17 @@ layout(location = 0) in vec3 blade;  // across, up, and how much it sways
 layout(location = 1) in vec4 foot;   // w: size
 uniform sampler2D shade;
 uniform vec4 square;
+uniform vec4 _GlobalWindDir;  // see WindManager
+uniform float _GlobalWindStrength, _GlobalWindFreqMult;
 out vec3 colour;
 void main() {
     float own = fract(foot.x * 0.737 + foot.z * 0.391);
     vec2 towards = normalize(eye.xz - foot.xz);
     vec3 right = vec3(-towards.y, 0.0, towards.x) * (own > 0.5 ? 1.0 : -1.0);
-    float sway = blade.z * (0.16 * sin(sun.w * 1.1 + foot.x * 0.13 + foot.z * 0.07) + 0.5 * (own - 0.5));
-    vec3 place = foot.xyz + (right * (blade.x + sway) + vec3(0.0, blade.y, 0.0)) * foot.w;
+    float gust = 0.5 + 0.5 * sin(sun.w * (1.1 + 2.0 * _GlobalWindFreqMult) + dot(foot.xz, vec2(0.13, 0.07)));
+    float sway = blade.z * (0.16 * (gust * 2.0 - 1.0) + 0.5 * (own - 0.5));
+    vec3 bent = _GlobalWindDir.xyz * (blade.y * _GlobalWindStrength * (0.3 + 0.4 * gust));
+    vec3 place = foot.xyz + (right * (blade.x + sway) + bent + vec3(0.0, blade.y, 0.0)) * foot.w;
     vec2 light = textureLod(shade, (foot.xz - square.xy) * square.z, 0.0).rg;
     float up = blade.y;
     vec3 tip = fract(own * 7.3) > 0.93 && texture(noise, foot.xz / 300.0).r > 0.45 ? #C9A6DC : #EEDC98;
