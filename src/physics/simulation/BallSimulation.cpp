@@ -59,6 +59,8 @@ BallSimulation::BallSimulation(std::string reason, const Vec3& pos, const BallSi
       surfaces(GolfGameSettings::currentTuning()) {
     if (config.virtualTerrain && !shotSetupData->courseOverride && config.type != BallSimType::Bounce)
         throw std::logic_error("To use virtual terrain, you must either be in bounce mode or have a terrain override");
+    if (!(config.step > 0) && config.speed != SimSpeed::Step)
+        throw std::logic_error("a ball simulation without a step would never end");
     lastFrame = World::current().time.game;
     FlightComputer::shared() = {config.step, config.gravity};
     shotImpulseAndSpin = shotSetupData->getImpulseAndSpin();
@@ -182,12 +184,11 @@ bool BallSimulation::advanceDebugSteps(double time) {
 }
 
 bool BallSimulation::advanceStep(bool stopOnState) {
+    lastState.copy(curState);
     if (debugSim) {
         if (!drawing) drawing = std::make_unique<SimulationDrawing>();
         drawing->frameStart(elapsed);
         ballSimData.push_back(curState);
-    } else {
-        lastState.copy(curState);
     }
     if (elapsed > longestShot) {
         settleAt(BallSimStop::Over30Seconds,
@@ -219,7 +220,7 @@ bool BallSimulation::advanceStep(bool stopOnState) {
     float used = 0, time = step;
     while (step > 0 && !isSettled()) {
         BallSimState before = curState.state;
-        time = handleContact(coll, end, holeDist, time);
+        time = handleState(coll, end, holeDist, time);
         hasChanged = curState.state != before;
         used += time;
         if ((hasChanged && stopOnState) || !(used < step)) break;
@@ -246,7 +247,7 @@ Vec3 BallSimulation::assistedVelocity(float holeDist) {
     return velocity + (toHole * glm::length(velocity) - velocity) * weight;
 }
 
-float BallSimulation::handleContact(CollisionResult& coll, const Vec3& end, float holeDist, float lastTime) {
+float BallSimulation::handleState(CollisionResult& coll, const Vec3& end, float holeDist, float lastTime) {
     auto& state = curState.state;
     if (coll.hitSomething) {
         if (state == BallSimState::Flying) state = BallSimState::Bouncing;

@@ -50,8 +50,8 @@ public:
     static constexpr float CONTACT_OFFSET = 0.01f;  // kept between ball and ground
     static constexpr float SINK_DOT_PRODUCT_THRESHOLD = 0.1f;
 
-    // `reason` shows in logs. Takes the current world's course. Throws std::logic_error for virtual ground without a
-    // course override, unless only the first bounce is asked for.
+    // `reason` shows in logs. Takes the current world's course. Throws std::logic_error for a step of 0, and
+    // for virtual ground without a course override unless only the first bounce is asked for.
     BallSimulation(std::string reason, const Vec3& pos, const BallSimConfig& config, const Vec3& holePos,
                    std::shared_ptr<ShotSetupDataModel> shotSetupData, std::vector<Vec3> allPinPositions = {});
     ~BallSimulation() override;
@@ -137,7 +137,7 @@ private:
     // The step loop
     bool advanceDebugSteps(double time);
     void advanceInRealTime(double gameTime);
-    float handleContact(CollisionResult& coll, const Vec3& end, float holeDist, float lastTime);  // the time used
+    float handleState(CollisionResult& coll, const Vec3& end, float holeDist, float lastTime);  // the time used
     Vec3 assistedVelocity(float holeDist);
     void settleAt(BallSimStop reason, const std::string& message);
     void verifyFinalSinkState(float holeDist);

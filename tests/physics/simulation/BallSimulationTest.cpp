@@ -26,7 +26,10 @@ struct Landing {
 }
 
 TEST(BallSimulation, SampleClubsLandWhereTheirRowSays) {
-    struct Row { ClubType type; float carryYards, apex, run; };
+    struct Row {
+        ClubType type;
+        float carryYards, apex, run;
+    };
     const Row rows[] = {{ClubType::Driver, 250, 90, 62},    {ClubType::Wood, 230, 89, 49},
                         {ClubType::LongIron, 190, 91, 36},  {ClubType::ShortIron, 151, 88, 29},
                         {ClubType::RoughIron, 151, 84, 32}, {ClubType::SandWedge, 80, 62, 19},
@@ -175,4 +178,30 @@ TEST(BallSimulation, AimIsAssistedOnGreensOnly) {
     EXPECT_LT(putt("Green", true), 0.5f);
     EXPECT_GT(putt("Green", false), 1.9f);
     EXPECT_GT(putt("Fairway", true), 1.9f);
+}
+
+TEST(BallSimulation, DebugToolsStepForwardAndBack) {
+    Range range;
+    range.addGround("Green");
+    auto sim = range.simulation(range.setup(ClubType::Wedge), {0, 0.1f, 0},
+                                [](BallSimConfig& config) { config.speed = SimSpeed::Step; });
+    sim->debugSim = true;
+    sim->stepCount = 30;
+    sim->advance(1);
+    Vec3 there = sim->position();
+    EXPECT_NEAR(sim->elapsed, 29 * 0.02f + 0.02f, 0.021f);
+    sim->stepTime = 0.2f;
+    sim->advance(1);
+    EXPECT_GT(sim->position().z, there.z);
+    sim->reverse = true;
+    sim->stepCount = int(sim->ballSimData.size()) - 30;
+    sim->advance(1);
+    EXPECT_EQ(sim->position(), there);
+    sim->stepState = true;
+    sim->advance(1);  // on to the first bounce
+    EXPECT_NE(sim->state(), BallSimState::Flying);
+    EXPECT_TRUE(range.world.findNode("DebugData"));
+    BallSimConfig plain;
+    plain.speed = SimSpeed::Blocking;
+    EXPECT_THROW(BallSimulation("test", Vec3(0), plain, Vec3(0), range.setup(ClubType::Wedge)), std::logic_error);
 }
