@@ -6,7 +6,7 @@ namespace Game {
 
 TEST(GroundPicture, PacksWithoutLossAndRefusesDamage) {
     GroundPicture picture{8, -100.5f, 20, 1.7f, {}};
-    int seed = 1;
+    unsigned seed = 1;
     for (auto& layer : picture.values)
         for (int i = 0; i < 64; ++i)
             layer.push_back(std::int16_t(seed = seed * 75 + 74));  // jumps over the whole range
