@@ -11,8 +11,8 @@ struct ScoreApi {
     virtual ~ScoreApi() = default;
     virtual int score() = 0;
 };
-struct Score : ScoreApi, ServiceLocator::IDestroy {
-    explicit Score(int value) : value(value) {}
+struct ScoreService : ScoreApi, ServiceLocator::IDestroy {
+    explicit ScoreService(int value) : value(value) {}
     int score() override { return value; }
     void destroy() override { value = 0; }
     int value;
@@ -33,8 +33,8 @@ TEST_F(ServicesTest, TheNewestManagerCountsUntilAnyOfThemIsDestroyed) {
 TEST_F(ServicesTest, AServiceIsRegisteredOnceAndAskedForAfterwards) {
     auto& locator = manager<ServiceLocator>();
     EXPECT_THROW(getService<ScoreApi>(), std::out_of_range);
-    locator.registerService<ScoreApi>(std::make_shared<Score>(3));
-    EXPECT_THROW(locator.registerService<ScoreApi>(std::make_shared<Score>(4)), std::logic_error);
+    locator.registerService<ScoreApi>(std::make_shared<ScoreService>(3));
+    EXPECT_THROW(locator.registerService<ScoreApi>(std::make_shared<ScoreService>(4)), std::logic_error);
     EXPECT_EQ(getService<ScoreApi>().score(), 3);
     locator.destroyServices();
     EXPECT_EQ(getService<ScoreApi>().score(), 0);

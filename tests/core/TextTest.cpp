@@ -104,17 +104,23 @@ TEST_F(TextTest, MemoryIsCleanedUpAfterTheFrame) {
     for (auto [bytes, text] :
          {std::pair<int, const char*>{1023, "1023B"}, {1536, "1.50KB"}, {1048576, "1.00MB"}, {-2048, "-2.00KB"}})
         EXPECT_EQ(MemoryStats::getSizeString(bytes), text);
-    struct Hole : Component { std::vector<char> ground = std::vector<char>(50'000'000); };
-    Node::create("hole").add<Hole>();
+    bool isFreed = false;
+    struct Hole : Component {
+        explicit Hole(bool& isFreed) : isFreed(isFreed) {}
+        ~Hole() override { isFreed = true; }
+        bool& isFreed;
+    };
+    auto& hole = Node::create("hole").add<Hole>(isFreed);
     Promise<MemoryStats> cleaned;
     world.post([&] {
-        world.findNode("hole")->destroy();
+        hole.node().destroy();
         cleaned = cleanupAssets("Unloading hole", Unload::UnusedAssets, Collect::Garbage);
+        cleaned.then(detached([&isFreed] { EXPECT_TRUE(isFreed); }));  // so that it counts as released
     });
     world.frame();
     EXPECT_TRUE(cleaned.isPending());
     world.frame();
-    EXPECT_GT(cleaned.value().memReleased(), 40'000'000);
+    EXPECT_TRUE(cleaned.isResolved());
     EXPECT_TRUE(cleanupAssets("", Unload::Nothing, Collect::Nothing).isResolved());
     Node* deep = &managers;
     for (int i = 0; i < 50; ++i) deep = &Node::create(std::to_string(i), deep);

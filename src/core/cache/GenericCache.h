@@ -125,12 +125,16 @@ private:
         if (valueLoader) valueLoader(entry->key, load);
         else batchLoader->load(entry->key, load);
         // The loader may have called `set`: what stands in the entry now is what counts.
-        entry->loaderPromise->then(detached([entry, lifetime = maxTimeToLiveFxn](const ValueType& value) {
-            entry->value = value;
-            entry->loaderPromise.reset();
-            entry->valueUpdatedTime = TimeUtil::systemNow();
-            if (lifetime) entry->maxTimeToLive = lifetime(entry->key, value);
-        })).catchError([] {});
+        entry->loaderPromise
+            ->then(detached([held = std::weak_ptr(entry), lifetime = maxTimeToLiveFxn](const ValueType& value) {
+                auto entry = held.lock();  // it owns the promise, and may be gone from the cache
+                if (!entry) return;
+                entry->value = value;
+                entry->loaderPromise.reset();
+                entry->valueUpdatedTime = TimeUtil::systemNow();
+                if (lifetime) entry->maxTimeToLive = lifetime(entry->key, value);
+            }))
+            .catchError([] {});
         return load;
     }
 

@@ -111,7 +111,7 @@ private:
 };
 
 // The one that the publisher's parts meet on: a named event with one record.
-using GlobalEventDispatcher = EventDispatcher<std::string, engine::Json>;
+using GlobalEventDispatcher = EventDispatcher<std::string, Json>;
 inline GlobalEventDispatcher& GlobalInstance() { return World::current().part<GlobalEventDispatcher>(); }
 
 }

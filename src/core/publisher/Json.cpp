@@ -4,7 +4,7 @@
 
 #include "core/text/NameUtil.h"
 
-namespace Tarnwick::Json {
+namespace Tarnwick {
 
 namespace {
 
@@ -27,7 +27,7 @@ void writeText(std::string& out, std::string_view text) {
     out += '"';
 }
 
-void write(std::string& out, const engine::Json& value) {
+void writeValue(std::string& out, const engine::Json& value) {
     if (auto* flag = value.as<bool>()) out += *flag ? "true" : "false";
     else if (auto* whole = value.as<std::int64_t>()) out += std::to_string(*whole);
     else if (auto* real = value.as<double>()) {
@@ -39,7 +39,7 @@ void write(std::string& out, const engine::Json& value) {
         out += '[';
         for (auto& element : *list) {
             if (&element != list->data()) out += ',';
-            write(out, element);
+            writeValue(out, element);
         }
         out += ']';
     } else if (auto* object = value.as<engine::Json::Object>()) {
@@ -48,7 +48,7 @@ void write(std::string& out, const engine::Json& value) {
             if (&member != &*object->begin()) out += ',';
             writeText(out, member.first);
             out += ':';
-            write(out, member.second);
+            writeValue(out, member.second);
         }
         out += '}';
     } else out += "null";
@@ -58,7 +58,7 @@ void write(std::string& out, const engine::Json& value) {
 
 std::string Serialize(const engine::Json& value) {
     std::string out;
-    write(out, value);
+    writeValue(out, value);
     return out;
 }
 

@@ -18,9 +18,9 @@ namespace {
 
 struct PublisherTest : CoreFixture { LogCapture console; };
 
-struct Clock1 : SingletonSceneBehaviour<Clock1> {};
+struct Host : SingletonSceneBehaviour<Host> {};
 
-struct Content1 final : ContentSource {
+struct AdsContent final : ContentSource {
     std::optional<std::string> read(std::string_view path) const override {
         return exists(path) ? std::optional<std::string>(R"({"seconds": 5})") : std::nullopt;
     }
@@ -79,9 +79,9 @@ TEST_F(PublisherTest, ASubscriberHearsSingleEventsOrAll) {
 }
 
 TEST_F(PublisherTest, TheFirstSingletonStaysAndComesBackAfterASoftRestart) {
-    auto& first = managers.add<Clock1>();
-    auto& second = managers.add<Clock1>();
-    EXPECT_EQ(Clock1::Instance(), &first);
+    auto& first = managers.add<Host>();
+    auto& second = managers.add<Host>();
+    EXPECT_EQ(Host::Instance(), &first);
     EXPECT_FALSE(second.isAlive());
     EXPECT_EQ(console.count("there should never be more than 1"), 1);
     bool isPaused = false;
@@ -97,7 +97,7 @@ TEST_F(PublisherTest, TheFirstSingletonStaysAndComesBackAfterASoftRestart) {
     EXPECT_EQ(world.findNode("Singletons"), nullptr);
     forgetDestroyedSingletons();
     EXPECT_NE(ApplicationEvents::Instance(), nullptr);
-    EXPECT_NE(Clock1::Instance(), nullptr);
+    EXPECT_NE(Host::Instance(), nullptr);
 }
 
 TEST_F(PublisherTest, WorkersReachTheMainThreadAndHearOfItsFailures) {
@@ -188,20 +188,20 @@ TEST_F(PublisherTest, ServicesArePluggedInAndOut) {
     EXPECT_EQ(Provider::Implementation(), standard);
 
     EXPECT_EQ(ResourceConfigAssetSingleton<AdsSettings>::Instance(), nullptr);
-    world.part<Content>().add(std::make_shared<Content1>());
+    world.part<Content>().add(std::make_shared<AdsContent>());
     EXPECT_EQ(ResourceConfigAssetSingleton<AdsSettings>::Instance()->seconds, 5);
     EXPECT_EQ(ResourceConfigAssetSingleton<AdsSettings>::Instance()->loads, 1);
 }
 
 TEST_F(PublisherTest, TelemetryIsPlainAscii) {
-    engine::Json payload =
-        engine::Json::object({{"a", engine::Json::list({1, 2.5, true, nullptr, 1e20})}, {"é\n\b", "⛳🏌"}});
-    std::string text = Tarnwick::Json::Serialize(payload);
+    Json payload =
+        Json::object({{"a", Json::list({1, 2.5, true, nullptr, 1e20})}, {"é\n\b", "⛳🏌"}});
+    std::string text = Serialize(payload);
     EXPECT_EQ(text, R"({"a":[1,2.5,true,null,1e+20],"\u00e9\n\b":"\u26f3\ud83c\udfcc"})");
-    EXPECT_EQ(Tarnwick::Json::Deserialize(text), payload);
-    EXPECT_EQ(Tarnwick::Json::Deserialize("1E+20").asDouble(), 1e20);
-    EXPECT_EQ(Tarnwick::Json::Deserialize("99999999999999999999").asDouble(), 1e20);
-    EXPECT_TRUE(Tarnwick::Json::Deserialize("").isNull());
-    EXPECT_EQ(Tarnwick::Math::Frac(-0.25f), 0.75f);
-    EXPECT_EQ(Tarnwick::Math::RateLimit(10, 2, 3, 5), 5);
+    EXPECT_EQ(Deserialize(text), payload);
+    EXPECT_EQ(Deserialize("1E+20").asDouble(), 1e20);
+    EXPECT_EQ(Deserialize("99999999999999999999").asDouble(), 1e20);
+    EXPECT_TRUE(Deserialize("").isNull());
+    EXPECT_EQ(Math::Frac(-0.25f), 0.75f);
+    EXPECT_EQ(Math::RateLimit(10, 2, 3, 5), 5);
 }
