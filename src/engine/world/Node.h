@@ -54,6 +54,8 @@ public:
 
     int layer = 0;
     void setLayerBelow(int layer);  // for it and all inside
+    std::string layerTitle() const { return layerName(layer); }
+    void setLayerTitle(const std::string& title) { setLayerBelow(layerNamed(title)); }
 
     // Takes effect at the end of the frame; every Ref to it, its components and all inside reads none from here on.
     void destroy();
@@ -112,6 +114,8 @@ public:
     const Vec3& localScale() const { return size; }
     void setLocalPosition(const Vec3& position) { place = position, placed(); }
     void setLocalRotation(const Quat& rotation) { turn = rotation, placed(); }
+    Vec3 localAngles() const { return eulerAngles(turn); }  // degrees
+    void setLocalAngles(const Vec3& angles) { setLocalRotation(eulerRotation(angles)); }
     void setLocalScale(const Vec3& scale) { size = scale, placed(); }
     Vec3 position() const { return Vec3(worldMatrix()[3]); }
     Quat rotation() const;

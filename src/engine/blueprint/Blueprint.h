@@ -1,0 +1,71 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/blueprint/Plan.h"
+
+namespace engine {
+
+// All mistakes of a file, each with its line.
+struct BlueprintError : std::runtime_error {
+    explicit BlueprintError(std::vector<blueprint::Mistake> mistakes);
+    std::vector<blueprint::Mistake> mistakes;
+};
+
+// A screen, a row, a widget or a piece of scenery, read from its file and ready to be built any number of times.
+class Blueprint {
+public:
+    // "Screens/StageScreen" is content/blueprints/Blueprints/Screens/StageScreen.blueprint; a leading "Blueprints/" may
+    // stand before it. Kept once read. Throws BlueprintError, or std::runtime_error when there is no such file.
+    static std::shared_ptr<const Blueprint> load(World& world, const std::string& path);
+
+    const std::string& name() const { return title; }
+    // Builds it below the parent, or as a root of the current world. All fields are set before the first `created`.
+    Node& instantiate(Node* parent = nullptr) const;
+
+private:
+    friend class Blueprints;
+    Blueprint(std::string title, blueprint::Plan plan) : title(std::move(title)), plan(std::move(plan)) {}
+    std::string title;
+    blueprint::Plan plan;
+};
+
+// A member that takes a piece of the file, or another blueprint: the template of a row, of a card.
+class BlueprintRef {
+public:
+    BlueprintRef() = default;
+    BlueprintRef(std::shared_ptr<const Blueprint> blueprint) : blueprint(std::move(blueprint)) {}
+    explicit operator bool() const { return blueprint != nullptr; }
+    const Blueprint& operator*() const { return *blueprint; }
+    const Blueprint* operator->() const { return blueprint.get(); }
+    Node& instantiate(Node* parent) const { return blueprint->instantiate(parent); }
+
+private:
+    std::shared_ptr<const Blueprint> blueprint;
+};
+
+// All blueprints of a world that were read.
+class Blueprints {
+public:
+    explicit Blueprints(World& world) : world(world) {}
+
+    bool exists(const std::string& path) const;
+    std::shared_ptr<const Blueprint> load(const std::string& path);
+    void forget() { known.clear(); }  // after files have changed
+
+    bool isPreview = false;  // whether `sample=` counts; set before the first load
+
+private:
+    friend class BlueprintCompiler;
+    static std::string fileOf(const std::string& path);
+    static std::shared_ptr<const Blueprint> make(std::string title, blueprint::Plan plan) {
+        return std::shared_ptr<const Blueprint>(new Blueprint(std::move(title), std::move(plan)));
+    }
+    static const blueprint::Plan& planOf(const Blueprint& blueprint) { return blueprint.plan; }
+
+    World& world;
+    std::map<std::string, std::shared_ptr<const Blueprint>> known;  // none while it is being read
+    std::vector<std::string> reading;
+};
+
+}
