@@ -396,7 +396,8 @@ std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_vie
     if (auto target = exposed(node, words[0], words)) return target;
     auto inPart = [&](int part) -> std::optional<Target> {
         const RecordType* record = part < 0 ? nullptr : plan.parts[std::size_t(part)].info->record();
-        if (!record || !record->get().field(words[0])) return {};
+        const Field* field = record ? record->get().field(words[0]) : nullptr;
+        if (!field || (words.size() > 1 && referenceOf(field->type()))) return {};  // `face.color` means the element "face"
         auto path = fields(*record, words, 0, {}, problem);
         return path ? std::optional(Target{node, part, *path}) : std::nullopt;
     };
