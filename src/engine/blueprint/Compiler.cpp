@@ -546,6 +546,8 @@ std::vector<int> BlueprintCompiler::Body::named(std::string_view name, int insid
         bool isSeen = node.scope == 0 || node.alsoScope == 0 || (inner >= 0 && (node.scope == inner || node.alsoScope == inner));
         if (isSeen && node.name == name && isInside(i, inside)) found.push_back(i);
     }
+    // An element of the file itself hides the opened place of a blueprint used there that has the same name.
+    if (found.size() > 1) std::erase_if(found, [&](int i) { return plan.nodes[std::size_t(i)].alsoScope == 0 && plan.nodes[std::size_t(i)].scope != 0; });
     return found;
 }
 
