@@ -101,7 +101,7 @@ private:
     void map(const MapType& type, void* to);
     void key(const Type& type, void* to, std::string_view name);
     bool pointer(const PointerType& type, void* to);  // false when it stays empty
-    const Subtype* subtype(const Family& family);     // of the object that begins here; an unknown one is skipped
+    const Subtype* subtype(const Family& family);     // of the object that begins here; an unknown one is skipped unless it is read as its base
     void object(const PointerType& type, const Subtype* subtype, void* to);
     std::string typeAhead() const;
     Json json();
@@ -377,6 +377,10 @@ void JsonReader::key(const Type& type, void* to, std::string_view name) {
     }
 }
 
+static bool isLeftOut(const Family* family, const Subtype* subtype) {
+    return family && !subtype && family->unknownType != UnknownType::ReadAsBase;
+}
+
 // Like lists, maps hold no empty pointers.
 void JsonReader::map(const MapType& type, void* to) {
     const Type& valueType = type.value();
@@ -388,7 +392,7 @@ void JsonReader::map(const MapType& type, void* to) {
         Scratch scratch(type.key());
         key(type.key(), scratch.get(), name);
         const Subtype* subtype = family ? this->subtype(*family) : nullptr;
-        if (family && !subtype) return;
+        if (isLeftOut(family, subtype)) return;
         void* place = type.insert(to, scratch.get());
         pointer ? object(*pointer, subtype, place) : value(valueType, place);
     });
@@ -416,7 +420,7 @@ std::string JsonReader::typeAhead() const {
 const Subtype* JsonReader::subtype(const Family& family) {
     std::string name = typeAhead();
     const Subtype* known = family.named(name);
-    if (known) return known;
+    if (known || family.unknownType == UnknownType::ReadAsBase) return known;
     if (family.unknownType == UnknownType::Fails) fail("unknown type \"" + name.substr(0, 80) + "\"");
     logWarning("left out an object of unknown type \"" + name.substr(0, 80) + "\"");
     skip();
@@ -433,9 +437,10 @@ void JsonReader::object(const PointerType& type, const Subtype* subtype, void* t
 bool JsonReader::pointer(const PointerType& type, void* to) {
     const Family* family = familyOf(type);
     const Subtype* subtype = family ? this->subtype(*family) : nullptr;
-    if (family && !subtype) type.reset(to);
+    bool isEmpty = isLeftOut(family, subtype);
+    if (isEmpty) type.reset(to);
     else object(type, subtype, to);
-    return !family || subtype;
+    return !isEmpty;
 }
 
 Json JsonReader::json() {
@@ -505,6 +510,12 @@ void JsonReader::value(const Type& type, void* to) {
         }
         case Type::Kind::Pointer: return void(pointer(static_cast<const PointerType&>(type), to));
         case Type::Kind::Json: *static_cast<Json*>(to) = json(); return;
+        case Type::Kind::JsonText: {
+            const char* start = at;
+            skip();
+            static_cast<JsonText*>(to)->text.assign(start, at);
+            return;
+        }
         default: return skip();
     }
 }

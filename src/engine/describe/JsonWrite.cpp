@@ -72,6 +72,7 @@ bool isLeftOut(const Type& type, const void* value) {
         return family && !family->subtypes.empty() && !family->of(pointer.actual(value));
     }
     if (type.kind == Type::Kind::Json) return static_cast<const Json*>(value)->isNull();
+    if (type.kind == Type::Kind::JsonText) return static_cast<const JsonText*>(value)->text.empty();
     return type.kind == Type::Kind::Reference || type.kind == Type::Kind::Event || type.kind == Type::Kind::Other;
 }
 
@@ -279,6 +280,11 @@ void JsonWriter::write(const Type& type, const void* value) {
         }
         case Type::Kind::Pointer: pointer(static_cast<const PointerType&>(type), value); break;
         case Type::Kind::Json: json(*static_cast<const Json*>(value)); break;
+        case Type::Kind::JsonText: {
+            const std::string& text = static_cast<const JsonText*>(value)->text;
+            out += text.empty() ? std::string_view("null") : std::string_view(text);
+            break;
+        }
         default: out += "null";
     }
     --depth;

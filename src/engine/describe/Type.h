@@ -23,6 +23,13 @@ namespace engine {
 
 class Json;
 class Component;
+
+// A member whose JSON is carried on unread, or read later by somebody who knows its type.
+struct JsonText {
+    std::string text;  // empty: none
+    friend bool operator==(const JsonText&, const JsonText&) = default;
+};
+
 struct Type;
 using TypeOf = const Type& (*)();  // asked when needed, so that a type may contain itself
 
@@ -34,6 +41,7 @@ struct Type {
         List, Map, Optional,
         Pointer,    // shared_ptr or unique_ptr to a record; of a polymorphic family if it has one
         Json,       // any JSON, kept as it is
+        JsonText,   // any JSON, kept as its text
         Reference,  // Ref to a component or node
         Event,
         Other,      // copied, never read or written
@@ -155,7 +163,7 @@ struct RecordType : Type {
 
 // A polymorphic family: "type" says which subtype an object is. Its base may say
 //     static constexpr auto unknownType = UnknownType::Fails;
-enum class UnknownType { Dropped, Fails };
+enum class UnknownType { Dropped, Fails, ReadAsBase };
 
 struct Subtype {
     std::string name;  // the value of "type"
@@ -380,6 +388,7 @@ template <class T> auto makeType() {
                             }};
     else if constexpr (std::is_enum_v<T>) return EnumerationType{basic<T>(Kind::Enumeration), &enumTable<T>};
     else if constexpr (std::is_same_v<T, Json>) return basic<T>(Kind::Json);
+    else if constexpr (std::is_same_v<T, JsonText>) return basic<T>(Kind::JsonText);
     else if constexpr (std::is_class_v<T> && std::is_base_of_v<Json, T>) return basic<T>(Kind::Json);  // carried whole under a name of its own
     else if constexpr (isList<T>) return listType<T>();
     else if constexpr (isMap<T>) return mapType<T>();

@@ -165,3 +165,24 @@ TEST(Time, TextsOfInstantsDurationsAndPeriods) {
     EXPECT_THROW(readPeriod("P1M")->duration(), std::domain_error);
     for (std::string_view wrong : {"P", "PT", "1D", "P1H", "PT1D", "P1DT", "PTT1H", "PT999999999H", "P999999999D"}) EXPECT_FALSE(readPeriod(wrong)) << wrong;
 }
+
+namespace {
+struct Letter {
+    static constexpr auto unknownType = UnknownType::ReadAsBase;
+    virtual ~Letter() = default;
+    std::string id;
+    JsonText body;
+    static void describe(Fields<Letter>& f) { f("id", &Letter::id), f("body", &Letter::body); }
+};
+struct Invitation : Letter { static void describe(Fields<Invitation>& f) { f.inherit<Letter>(); } };
+const SubtypeOf<Letter, Invitation> invitation("Invitation");
+}
+
+TEST(Json, AnUnknownTypeMayServeAsItsBaseAndAMemberMayStayText) {
+    auto letter = readJson<std::shared_ptr<Letter>>(R"({"type":"Later","id":"7","body": {"a":[1, 2.50]} })");
+    ASSERT_TRUE(letter);
+    EXPECT_EQ(letter->id, "7");
+    EXPECT_EQ(letter->body.text, R"({"a":[1, 2.50]})");
+    EXPECT_EQ(writeJson(readJson<std::shared_ptr<Letter>>(R"({"type":"Invitation","id":"8","body":null})")), R"({"type":"Invitation","id":"8"})");
+    EXPECT_THROW(readJson<std::shared_ptr<Letter>>(R"({"body":{"a":}})"), JsonError);
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <stop_token>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/time/Time.h"
+
+namespace engine {
+
+// In the order sent; names count in any letter case.
+struct HttpHeaders : std::vector<std::pair<std::string, std::string>> {
+    using vector::vector;
+    void add(std::string name, std::string value) { emplace_back(std::move(name), std::move(value)); }
+    const std::string* find(std::string_view name) const;  // none when it is missing
+};
+
+enum class HttpMethod { GET, POST };
+
+enum class HttpEnd {
+    Finished,  // an answer came whole, whatever its status
+    Failed,    // no connection, or it broke
+    Aborted,
+    ConnectTimedOut,
+    TimedOut,  // the whole took too long, or it stalled
+};
+
+struct HttpResponse {
+    HttpEnd end = HttpEnd::Finished;
+    int status = 0;  // 0: nothing was received
+    HttpHeaders headers;
+    std::string body;   // empty when it went to onData
+    std::string error;  // for the log; says nothing secret
+};
+
+// Nothing is kept in a cache: each request reaches the server.
+struct HttpRequest {
+    static constexpr std::size_t fragmentSize = 256 * 1024;  // bytes
+
+    HttpMethod method = HttpMethod::GET;
+    std::string url;
+    HttpHeaders headers;
+    std::string body;
+    Duration connectTimeout = 5s;
+    std::optional<Duration> timeout;       // of the whole exchange
+    std::optional<Duration> stallTimeout;  // less than a byte a second for so long; for downloads, which have no whole time-out
+    std::stop_token cancel;                // ends it as Aborted
+
+    // Takes the body in pieces of `fragmentSize`, the last one shorter, on the thread of the game. The answer in `head` has
+    // no body yet. The download waits while pieces wait here. A throw ends the exchange and rejects its promise.
+    std::function<void(const HttpResponse& head, std::string_view fragment)> onData;
+};
+
+}

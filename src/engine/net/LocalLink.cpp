@@ -1,0 +1,205 @@
+#include "engine/net/LocalLink.h"
+
+#include <deque>
+
+#include "engine/net/Url.h"
+#include "engine/world/World.h"
+
+namespace engine {
+
+// One HTTP exchange, seen by its caller.
+struct LocalLink::Exchange {
+    HttpRequest request;
+    Promise<HttpResponse> promise;
+    double began = 0, lastByte = 0;
+    bool isConnected = false;
+
+    void end(HttpEnd end, std::string error = {}) {
+        if (promise.isPending()) promise.resolve(HttpResponse{.end = end, .error = std::move(error)});
+    }
+    void checkTime(double now) {
+        auto isOver = [now](double since, Duration limit) { return now - since >= toSeconds(limit); };
+        if (request.cancel.stop_requested()) end(HttpEnd::Aborted);
+        else if (!isConnected && isOver(began, request.connectTimeout)) end(HttpEnd::ConnectTimedOut, "no connection in time");
+        else if (request.timeout && isOver(began, *request.timeout)) end(HttpEnd::TimedOut, "no answer in time");
+        else if (request.stallTimeout && isOver(lastByte, *request.stallTimeout)) end(HttpEnd::TimedOut, "stalled");
+    }
+    void arrive(Peer::Reply reply) {
+        if (!promise.isPending()) return;
+        HttpResponse response = std::move(reply.response);
+        if (reply.breaksAfter && *reply.breaksAfter < response.body.size()) {
+            response.body.resize(*reply.breaksAfter);
+            response.end = HttpEnd::Failed;
+            response.error = "the connection broke";
+        }
+        if (request.onData) {
+            std::string body = std::exchange(response.body, {});
+            try {
+                for (std::size_t at = 0; at < body.size() && promise.isPending() && !request.cancel.stop_requested(); at += HttpRequest::fragmentSize)
+                    request.onData(response, std::string_view(body).substr(at, HttpRequest::fragmentSize));
+            } catch (...) {
+                return promise.reject(Failure::current());
+            }
+        }
+        if (request.cancel.stop_requested()) end(HttpEnd::Aborted);
+        else promise.resolve(std::move(response));
+    }
+};
+
+struct LocalLink::Line : std::enable_shared_from_this<Line> {
+    Line(World& world, Peer& peer) : world(world), peer(peer) {}
+
+    void later(std::function<void()> action) {
+        double due = world.time.real + toSeconds(weather.delay);
+        if (!underWay.empty()) due = std::max(due, underWay.back().due);
+        underWay.push_back({due, std::move(action)});
+    }
+    void awaitFrame() {
+        world.post([weak = weak_from_this()] {
+            if (auto line = weak.lock()) line->frame();
+        });
+    }
+    void frame() {
+        awaitFrame();
+        stepPeer();
+        for (std::size_t count = underWay.size(); count > 0 && !weather.isHanging && underWay.front().due <= world.time.real; --count) {
+            auto action = std::move(underWay.front().action);
+            underWay.pop_front();
+            action();
+        }
+        auto open = exchanges;  // callbacks ask for more
+        for (auto& exchange : open) exchange->checkTime(world.time.real);
+        std::erase_if(exchanges, [](auto& exchange) { return !exchange->promise.isPending(); });
+    }
+    void stepPeer() { peer.step(world.clock().utc() + weather.clockAhead); }
+
+    struct Message {
+        double due;
+        std::function<void()> action;
+    };
+    World& world;
+    Peer& peer;
+    Weather weather;
+    std::deque<Message> underWay;
+    std::vector<std::shared_ptr<Exchange>> exchanges;
+    std::vector<std::shared_ptr<End>> ends;  // of open sockets
+};
+
+// The server's end of a socket, which also knows the client's callbacks.
+class LocalLink::End final : public Peer::Client, public std::enable_shared_from_this<End> {
+public:
+    End(std::weak_ptr<Line> line, SocketEvents events) : line(std::move(line)), events(std::move(events)) {}
+
+    void send(std::string text) override {
+        toClient([text = std::move(text)](End& end) {
+            if (end.events.heard) end.events.heard();
+            if (end.events.received) end.events.received(text);
+        });
+    }
+    void close() override {
+        toClient([](End& end) { end.finish([](SocketEvents& events) { events.closed(1000, ""); }); });
+    }
+    void cut() override { finish([](SocketEvents& events) { events.failed("the connection broke"); }); }
+
+    void open(SocketRequest request) {
+        toServer([request = std::move(request)](End& end, Line& line) {
+            if (line.weather.isDown) return end.finish([](SocketEvents& events) { events.failed("nobody answers"); });
+            end.isOpen = true;
+            end.toClient([](End& end) { if (end.events.opened) end.events.opened(); });
+            line.peer.opened(end, request);
+        });
+    }
+    template <class F> void toClient(F action) {
+        if (auto on = line.lock()) on->later([self = shared_from_this(), action = std::move(action)] { if (!self->isOver) action(*self); });
+    }
+    template <class F> void toServer(F action) {
+        auto on = line.lock();
+        if (on) on->later([self = shared_from_this(), on = on.get(), action = std::move(action)] { if (!self->isOver) action(*self, *on); });
+    }
+    // Both ends hear of it, the client last.
+    template <class F> void finish(F tell) {
+        if (std::exchange(isOver, true)) return;
+        auto last = std::exchange(events, {});
+        auto on = line.lock();
+        auto self = shared_from_this();
+        if (on) std::erase(on->ends, self);
+        if (on && isOpen) on->peer.closed(*this);
+        if (last.closed) tell(last);
+    }
+    void silence() { events = {}; }
+    void pong() {
+        toClient([](End& end) { if (end.events.heard) end.events.heard(); });
+    }
+
+private:
+    std::weak_ptr<Line> line;
+    SocketEvents events;
+    bool isOpen = false, isOver = false;
+};
+
+namespace {
+
+template <class End>
+class LocalSocket final : public Socket {
+public:
+    explicit LocalSocket(std::shared_ptr<End> end) : end(std::move(end)) {}
+    ~LocalSocket() override {
+        end->silence();
+        end->toServer([](End& end, auto&) { end.cut(); });
+    }
+    void send(std::string text) override {
+        end->toServer([text = std::move(text)](End& end, auto& line) { line.peer.received(end, text); });
+    }
+    void ping() override {
+        end->toServer([](End& end, auto&) { end.pong(); });
+    }
+    void close() override {
+        end->toServer([](End& end, auto&) { end.close(); });
+    }
+
+private:
+    std::shared_ptr<End> end;
+};
+
+}
+
+static std::string targetOf(const std::string& address) {
+    auto url = readUrl(address);
+    return url ? url->target : "/";
+}
+
+LocalLink::LocalLink(World& world, Peer& peer) : line(std::make_shared<Line>(world, peer)) { line->awaitFrame(); }
+LocalLink::~LocalLink() = default;
+LocalLink::Weather& LocalLink::weather() { return line->weather; }
+
+Promise<HttpResponse> LocalLink::send(HttpRequest request) {
+    auto exchange = std::make_shared<Exchange>();
+    exchange->request = std::move(request);
+    exchange->request.url = targetOf(exchange->request.url);
+    exchange->began = exchange->lastByte = line->world.time.real;
+    line->exchanges.push_back(exchange);
+    line->later([exchange, weak = std::weak_ptr(line)] {
+        auto line = weak.lock();
+        if (!line || !exchange->promise.isPending()) return;
+        if (line->weather.isDown) return exchange->end(HttpEnd::Failed, "nobody answers");
+        exchange->isConnected = true;
+        line->peer.request(exchange->request, [exchange, weak](Peer::Reply reply) {
+            if (auto line = weak.lock()) line->later([exchange, reply = std::move(reply)] { exchange->arrive(reply); });
+        });
+    });
+    return exchange->promise;
+}
+
+std::unique_ptr<Socket> LocalLink::open(SocketRequest request, SocketEvents events) {
+    auto end = std::make_shared<End>(line, std::move(events));
+    line->ends.push_back(end);
+    request.url = targetOf(request.url);
+    end->open(std::move(request));
+    return std::make_unique<LocalSocket<End>>(end);
+}
+
+void LocalLink::cutSockets() {
+    for (auto& end : std::exchange(line->ends, {})) end->cut();
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+
+#include "engine/async/Promise.h"
+#include "engine/net/Http.h"
+#include "engine/net/Socket.h"
+
+namespace engine {
+
+class World;
+
+// A way to reach others: the real network, or a link to a server inside this process (see LocalLink).
+class NetworkLink {
+public:
+    virtual ~NetworkLink() = default;
+    virtual Promise<HttpResponse> send(HttpRequest request) = 0;
+    virtual std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) = 0;
+};
+
+// Everything that a game sends to others goes through here: `world.part<Network>()`.
+class Network {
+public:
+    explicit Network(World& world) : world(world) {}
+
+    // The promise settles on the game's own thread. It is rejected only with what `onData` threw: that nobody answered, or
+    // not with 200, stands in the response.
+    Promise<HttpResponse> send(HttpRequest request) { return link().send(std::move(request)); }
+    // Fails by its events, never by a throw.
+    std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) { return link().open(std::move(request), std::move(events)); }
+
+    void use(std::shared_ptr<NetworkLink> wanted) { current = std::move(wanted); }
+
+private:
+    NetworkLink& link();  // the real one unless another was named
+
+    World& world;
+    std::shared_ptr<NetworkLink> current;
+};
+
+}

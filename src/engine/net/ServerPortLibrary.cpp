@@ -1,0 +1,188 @@
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+
+#include "engine/net/ServerPort.h"
+#include "engine/time/Clock.h"
+
+namespace engine {
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using Error = boost::system::error_code;
+
+constexpr auto stepTime = std::chrono::milliseconds(10);
+constexpr std::size_t largestMessage = 64 << 20;  // bytes, of either kind
+
+class ServedSocket;
+
+struct Clocked {
+    Peer& peer;
+    SystemClock clock{};
+    std::vector<std::weak_ptr<ServedSocket>> sockets{};
+    Peer& now() {
+        peer.step(clock.utc());
+        return peer;
+    }
+};
+
+HttpHeaders headersOf(const auto& message) {
+    HttpHeaders headers;
+    for (auto& field : message) headers.add(std::string(field.name_string()), std::string(field.value()));
+    return headers;
+}
+
+class ServedSocket final : public Peer::Client, public std::enable_shared_from_this<ServedSocket> {
+public:
+    ServedSocket(asio::ip::tcp::socket socket, Clocked& server) : socket(std::move(socket)), server(server) {}
+
+    void start(const http::request<http::string_body>& handshake) {
+        std::erase_if(server.sockets, [](auto& each) { return each.expired(); });
+        server.sockets.push_back(weak_from_this());
+        socket.read_message_max(largestMessage);
+        socket.auto_fragment(false);
+        socket.async_accept(handshake, [self = shared_from_this(), request = SocketRequest{std::string(handshake.target()), headersOf(handshake)}](Error error) {
+            if (error) return;
+            self->isOpen = true;
+            self->server.now().opened(*self, request);
+            self->read();
+        });
+    }
+    void send(std::string text) override {
+        if (!isOpen) return;
+        unsent.push_back(std::move(text));
+        if (unsent.size() == 1) write();
+    }
+    void close() override {
+        if (isOpen) socket.async_close(websocket::close_code::normal, [self = shared_from_this()](Error) { self->end(); });
+    }
+    void cut() override {
+        Error ignored;
+        socket.next_layer().close(ignored);
+    }
+
+    void end() {
+        if (std::exchange(isOpen, false)) server.now().closed(*this);
+    }
+
+private:
+    void read() {
+        socket.async_read(buffer, [self = shared_from_this()](Error error, std::size_t) {
+            if (error) return self->end();
+            std::string text = beast::buffers_to_string(self->buffer.data());
+            self->buffer.consume(self->buffer.size());
+            if (self->socket.got_text()) self->server.now().received(*self, std::move(text));
+            self->read();
+        });
+    }
+    void write() {
+        socket.text(true);
+        socket.async_write(asio::buffer(unsent.front()), [self = shared_from_this()](Error error, std::size_t) {
+            if (error) return;  // the read fails too
+            self->unsent.pop_front();
+            if (!self->unsent.empty()) self->write();
+        });
+    }
+
+    websocket::stream<asio::ip::tcp::socket> socket;
+    Clocked& server;
+    beast::flat_buffer buffer;
+    std::deque<std::string> unsent;  // the first one is being written
+    bool isOpen = false;
+};
+
+// One connection: HTTP requests one after the other, until one of them makes it a WebSocket.
+class ServedConnection : public std::enable_shared_from_this<ServedConnection> {
+public:
+    ServedConnection(asio::ip::tcp::socket socket, Clocked& server) : socket(std::move(socket)), server(server) {}
+
+    void read() {
+        parser.emplace();
+        parser->body_limit(largestMessage);
+        http::async_read(socket, buffer, *parser, [self = shared_from_this()](Error error, std::size_t) {
+            if (!error) self->answer(self->parser->release());
+        });
+    }
+
+private:
+    void answer(http::request<http::string_body> message) {
+        if (websocket::is_upgrade(message)) return std::make_shared<ServedSocket>(std::move(socket), server)->start(message);
+        HttpRequest request{.method = message.method() == http::verb::post ? HttpMethod::POST : HttpMethod::GET,
+                            .url = std::string(message.target()), .headers = headersOf(message), .body = std::move(message.body())};
+        server.now().request(request, [self = shared_from_this()](Peer::Reply reply) { self->write(std::move(reply)); });
+    }
+    void write(Peer::Reply reply) {
+        auto& [response, breaksAfter] = reply;
+        text = "HTTP/1.1 " + std::to_string(response.status) + " " + std::string(http::obsolete_reason(http::status(response.status))) + "\r\n";
+        for (auto& [name, value] : response.headers) text += name + ": " + value + "\r\n";
+        text += "Content-Length: " + std::to_string(response.body.size()) + "\r\n\r\n";
+        text += std::string_view(response.body).substr(0, breaksAfter.value_or(response.body.size()));
+        asio::async_write(socket, asio::buffer(text), [self = shared_from_this(), breaks = breaksAfter.has_value()](Error error, std::size_t) {
+            Error ignored;
+            if (error || breaks) self->socket.close(ignored);
+            else self->read();
+        });
+    }
+
+    asio::ip::tcp::socket socket;
+    Clocked& server;
+    beast::flat_buffer buffer;
+    std::optional<http::request_parser<http::string_body>> parser;
+    std::string text;
+};
+
+}
+
+class ServerPort::Service {
+public:
+    Service(Peer& peer, int port) : server{peer}, acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}
+
+    ~Service() {
+        for (auto& weak : server.sockets)
+            if (auto socket = weak.lock()) socket->end();
+    }
+
+    void accept() {
+        acceptor.async_accept([this](Error error, asio::ip::tcp::socket socket) {
+            if (error == asio::error::operation_aborted) return;
+            if (!error) {
+                Error ignored;
+                socket.set_option(asio::ip::tcp::no_delay(true), ignored);
+                std::make_shared<ServedConnection>(std::move(socket), server)->read();
+            }
+            accept();
+        });
+    }
+    void step() {
+        timer.expires_after(stepTime);
+        timer.async_wait([this](Error error) {
+            if (error) return;
+            server.now();
+            step();
+        });
+    }
+
+    Clocked server;
+    asio::io_context context{1};
+    asio::ip::tcp::acceptor acceptor;
+    asio::steady_timer timer{context};
+};
+
+ServerPort::ServerPort(Peer& peer, int port) : service(std::make_unique<Service>(peer, port)) {}
+ServerPort::~ServerPort() = default;
+int ServerPort::port() const { return service->acceptor.local_endpoint().port(); }
+void ServerPort::run() {
+    service->accept();
+    service->step();
+    service->context.run();
+}
+void ServerPort::stop() { service->context.stop(); }
+
+}

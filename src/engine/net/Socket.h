@@ -1,0 +1,32 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/net/Http.h"
+
+namespace engine {
+
+// One end of a WebSocket that carries texts. Binary frames are left out.
+class Socket {
+public:
+    virtual ~Socket() = default;  // cuts the connection without a word; no callback comes after it
+    virtual void send(std::string text) = 0;
+    virtual void ping() = 0;   // the other end answers by itself
+    virtual void close() = 0;  // says so to the other end; `closed` follows
+};
+
+// Come on any thread, one after the other; `closed` or `failed` is the last one.
+struct SocketEvents {
+    std::function<void()> opened;
+    std::function<void(std::string text)> received;
+    std::function<void()> heard;  // anything at all came, an answered ping for one
+    std::function<void(int code, std::string reason)> closed;
+    std::function<void(std::string reason)> failed;
+};
+
+struct SocketRequest {
+    std::string url;  // ws: or wss:
+    HttpHeaders headers;
+};
+
+}

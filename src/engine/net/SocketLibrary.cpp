@@ -1,0 +1,239 @@
+#include <boost/asio/connect.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/net/SystemLink.h"
+#include "engine/net/Url.h"
+
+namespace engine {
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace websocket = beast::websocket;
+using Error = boost::system::error_code;
+
+constexpr std::size_t largestMessage = 64 << 20;  // bytes; a player's whole document has a few hundred thousand
+
+// Lives on the thread of the sockets, kept by its own operations. The game's end of it is a SystemSocket.
+class Connection {
+public:
+    explicit Connection(SocketEvents events) : events(std::move(events)) {}
+    virtual ~Connection() = default;
+    virtual void start(SocketRequest request, Url url) = 0;
+    virtual void send(std::string text) = 0;
+    virtual void ping() = 0;
+    virtual void close() = 0;
+    virtual void cut() = 0;
+
+    void silence() {  // after it no event comes any more
+        std::lock_guard lock(mutex);
+        events = {};
+    }
+
+protected:
+    template <class F, class... Args> void tell(F SocketEvents::* event, Args&&... args) {
+        std::lock_guard lock(mutex);
+        if (auto& handler = events.*event) handler(std::forward<Args>(args)...);
+    }
+    void end(std::string reason) {
+        std::lock_guard lock(mutex);
+        if (auto failed = std::exchange(events, {}).failed) failed(std::move(reason));
+    }
+    void endClosed(int code, std::string reason) {
+        std::lock_guard lock(mutex);
+        if (auto closed = std::exchange(events, {}).closed) closed(code, std::move(reason));
+    }
+
+private:
+    std::recursive_mutex mutex;
+    SocketEvents events;
+};
+
+template <class Stream>
+class StreamConnection final : public Connection, public std::enable_shared_from_this<StreamConnection<Stream>> {
+public:
+    template <class... Args>
+    StreamConnection(SocketEvents events, asio::io_context& context, Args&... args)
+        : Connection(std::move(events)), resolver(context), socket(context, args...) {}
+
+    void start(SocketRequest wanted, Url address) override {
+        request = std::move(wanted);
+        url = std::move(address);
+        resolver.async_resolve(url.host, url.port, [self = this->shared_from_this()](Error error, auto places) {
+            if (error) return self->end(error.message());
+            beast::get_lowest_layer(self->socket).async_connect(places, [self](Error error, auto&&) {
+                if (error) return self->end(error.message());
+                self->connected();
+            });
+        });
+    }
+
+    void send(std::string text) override {
+        unsent.push_back(std::move(text));
+        if (unsent.size() == 1 && isOpen) write();
+    }
+
+    void ping() override {
+        if (!isOpen || isPinging) return;
+        isPinging = true;
+        socket.async_ping({}, [self = this->shared_from_this()](Error) { self->isPinging = false; });
+    }
+
+    void close() override {
+        if (!isOpen) return end("closed before it was open");
+        if (std::exchange(isClosing, true)) return;
+        socket.async_close(websocket::close_code::normal, [self = this->shared_from_this()](Error error) {
+            if (!error) self->closedCleanly();
+        });
+    }
+
+    void cut() override {
+        Error ignored;
+        resolver.cancel();
+        beast::get_lowest_layer(socket).socket().close(ignored);
+    }
+
+private:
+    void connected() {
+        auto& tcp = beast::get_lowest_layer(socket);
+        Error ignored;
+        tcp.socket().set_option(asio::ip::tcp::no_delay(true), ignored);
+        tcp.expires_never();  // its clock and the WebSocket's own must not both run
+        if constexpr (requires { socket.next_layer().native_handle(); socket.next_layer().next_layer(); }) {
+            auto& secure = socket.next_layer();
+            SSL_set_tlsext_host_name(secure.native_handle(), url.host.c_str());
+            secure.set_verify_callback(asio::ssl::host_name_verification(url.host));
+            secure.async_handshake(asio::ssl::stream_base::client, [self = this->shared_from_this()](Error error) {
+                if (error) return self->end(error.message());
+                self->shakeHands();
+            });
+        } else {
+            shakeHands();
+        }
+    }
+
+    void shakeHands() {
+        socket.set_option(websocket::stream_base::timeout{websocket::stream_base::none(), websocket::stream_base::none(), false});
+        socket.read_message_max(largestMessage);
+        socket.auto_fragment(false);
+        socket.text(true);
+        socket.set_option(websocket::stream_base::decorator([headers = request.headers](websocket::request_type& handshake) {
+            for (auto& [name, value] : headers) handshake.set(name, value);
+        }));
+        socket.control_callback([this](websocket::frame_type, beast::string_view) { tell(&SocketEvents::heard); });
+        std::string host = url.host + ":" + url.port;
+        socket.async_handshake(host, url.target, [self = this->shared_from_this()](Error error) {
+            if (error) return self->end(error.message());
+            self->isOpen = true;
+            self->tell(&SocketEvents::opened);
+            self->read();
+            if (!self->unsent.empty()) self->write();
+        });
+    }
+
+    void read() {
+        socket.async_read(buffer, [self = this->shared_from_this()](Error error, std::size_t) {
+            if (error == websocket::error::closed) return self->closedCleanly();
+            if (error) return self->end(error.message());
+            std::string text = beast::buffers_to_string(self->buffer.data());
+            self->buffer.consume(self->buffer.size());
+            self->tell(&SocketEvents::heard);
+            if (self->socket.got_text()) self->tell(&SocketEvents::received, std::move(text));
+            self->read();
+        });
+    }
+
+    void write() {
+        socket.async_write(asio::buffer(unsent.front()), [self = this->shared_from_this()](Error error, std::size_t) {
+            if (error) return;  // the read fails too, and tells
+            self->unsent.pop_front();
+            if (!self->unsent.empty()) self->write();
+        });
+    }
+
+    void closedCleanly() { endClosed(socket.reason().code, std::string(socket.reason().reason.c_str())); }
+
+    asio::ip::tcp::resolver resolver;
+    websocket::stream<Stream> socket;
+    SocketRequest request;
+    Url url;
+    beast::flat_buffer buffer;
+    std::deque<std::string> unsent;  // the first one is being written
+    bool isOpen = false, isPinging = false, isClosing = false;
+};
+
+class SystemSocket final : public Socket {
+public:
+    SystemSocket(asio::io_context& context, std::shared_ptr<Connection> connection) : context(context), connection(std::move(connection)) {}
+    ~SystemSocket() override {
+        connection->silence();
+        call([](Connection& connection) { connection.cut(); });
+    }
+    void send(std::string text) override {
+        call([text = std::move(text)](Connection& connection) mutable { connection.send(std::move(text)); });
+    }
+    void ping() override { call([](Connection& connection) { connection.ping(); }); }
+    void close() override { call([](Connection& connection) { connection.close(); }); }
+
+private:
+    template <class F> void call(F function) {
+        asio::post(context, [connection = connection, function = std::move(function)]() mutable { function(*connection); });
+    }
+    asio::io_context& context;  // the link outlives its sockets
+    std::shared_ptr<Connection> connection;
+};
+
+}
+
+class SystemLink::SocketThread {
+public:
+    SocketThread() {
+        Error ignored;
+        security.set_default_verify_paths(ignored);  // without certificates every secure connection is refused
+        security.set_verify_mode(asio::ssl::verify_peer);
+        thread = std::jthread([this] { context.run(); });
+    }
+    ~SocketThread() {
+        working.reset();
+        context.stop();
+    }
+
+    std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) {
+        auto url = readUrl(request.url);
+        std::shared_ptr<Connection> connection;
+        if (url && url->isSecure()) connection = std::make_shared<StreamConnection<beast::ssl_stream<beast::tcp_stream>>>(std::move(events), context, security);
+        else connection = std::make_shared<StreamConnection<beast::tcp_stream>>(std::move(events), context);
+        asio::post(context, [connection, request = std::move(request), url]() mutable {
+            if (url) connection->start(std::move(request), *url);
+            else connection->close();
+        });
+        return std::make_unique<SystemSocket>(context, std::move(connection));
+    }
+
+private:
+    asio::io_context context{1};
+    asio::executor_work_guard<asio::io_context::executor_type> working = asio::make_work_guard(context);
+    asio::ssl::context security{asio::ssl::context::tls_client};
+    std::jthread thread;
+};
+
+void SystemLink::End::operator()(SocketThread* thread) const { delete thread; }
+
+SystemLink::SystemLink(World& world) : world(world) {}
+SystemLink::~SystemLink() = default;
+
+std::unique_ptr<Socket> SystemLink::open(SocketRequest request, SocketEvents events) {
+    if (!sockets) sockets.reset(new SocketThread());
+    return sockets->open(std::move(request), std::move(events));
+}
+
+}

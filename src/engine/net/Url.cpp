@@ -1,0 +1,39 @@
+#include "engine/net/Url.h"
+
+#include <algorithm>
+
+namespace engine {
+
+std::string Url::root() const { return scheme + "://" + (host.find(':') == host.npos ? host : "[" + host + "]") + ":" + port; }
+
+std::optional<Url> readUrl(std::string_view text) {
+    Url url;
+    std::size_t schemeEnd = text.find("://");
+    if (schemeEnd == text.npos) return std::nullopt;
+    url.scheme = text.substr(0, schemeEnd);
+    std::ranges::transform(url.scheme, url.scheme.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    if (url.scheme != "http" && url.scheme != "https" && url.scheme != "ws" && url.scheme != "wss") return std::nullopt;
+
+    text.remove_prefix(schemeEnd + 3);
+    std::size_t hostEnd = std::min(text.find_first_of("/?#"), text.size());
+    std::string_view authority = text.substr(0, hostEnd);
+    url.target = text.substr(hostEnd, text.find('#', hostEnd) - hostEnd);
+    if (!url.target.starts_with('/')) url.target.insert(0, "/");
+
+    if (authority.find('@') != authority.npos) return std::nullopt;  // credentials have no place in an address
+    std::size_t portMark = authority.rfind(':');
+    if (authority.starts_with('[')) {
+        std::size_t end = authority.find(']');
+        if (end == authority.npos) return std::nullopt;
+        url.host = authority.substr(1, end - 1);
+        if (portMark < end) portMark = authority.npos;
+    } else {
+        url.host = authority.substr(0, portMark);
+    }
+    url.port = portMark == authority.npos ? (url.isSecure() ? "443" : "80") : std::string(authority.substr(portMark + 1));
+    bool isNumber = !url.port.empty() && url.port.size() <= 5 && std::ranges::all_of(url.port, [](char c) { return c >= '0' && c <= '9'; });
+    if (url.host.empty() || !isNumber) return std::nullopt;
+    return url;
+}
+
+}

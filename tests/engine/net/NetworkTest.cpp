@@ -1,0 +1,212 @@
+#include "engine/net/Network.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/net/LocalLink.h"
+#include "engine/net/ServerPort.h"
+#include "engine/net/Url.h"
+#include "engine/world/World.h"
+
+using namespace engine;
+
+namespace {
+
+// Answers what it is asked for by the address, and repeats what a socket says.
+struct Echo : Peer {
+    void step(Instant) override {}
+    void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
+        if (request.url == "/silent") return held.push_back(answer);
+        Reply reply{{.status = request.url == "/missing" ? 404 : 200}};
+        reply.response.headers.add("X-Seen", request.headers.find("x-sent") ? *request.headers.find("x-sent") : "nothing");
+        reply.response.body = request.method == HttpMethod::POST ? request.body : std::string(700'000, 'g');
+        if (request.url == "/broken") reply.breaksAfter = 300'000;
+        answer(reply);
+    }
+    void opened(Client& client, const SocketRequest& handshake) override {
+        auto* name = handshake.headers.find("Player");
+        client.send("hello " + (name ? *name : "nobody"));
+    }
+    void received(Client& client, std::string text) override {
+        if (text == "close") client.close();
+        else if (text == "cut") client.cut();
+        else client.send(text);
+    }
+    void closed(Client&) override { ++gone; }
+
+    std::vector<std::function<void(Reply)>> held;
+    std::atomic<int> gone = 0;
+};
+
+// The same behaviour is expected of real sockets and of the link inside a test.
+struct NetworkTest : testing::TestWithParam<bool> {
+    NetworkTest() {
+        if (GetParam()) {
+            port = std::make_unique<ServerPort>(peer, 0);
+            thread = std::jthread([this] { port->run(); });
+            address = "127.0.0.1:" + std::to_string(port->port());
+        } else {
+            world.part<Network>().use(std::make_shared<LocalLink>(world, peer));
+        }
+    }
+    ~NetworkTest() {
+        if (port) port->stop();
+    }
+    bool runUntil(const std::function<bool()>& isTrue) {
+        for (int i = 0; i < 5000 && !isTrue(); ++i) {
+            world.frame();
+            if (GetParam()) std::this_thread::sleep_for(1ms);
+        }
+        return isTrue();
+    }
+    HttpResponse ask(HttpRequest request) {
+        request.url = "http://" + address + request.url;
+        auto promise = world.part<Network>().send(std::move(request));
+        runUntil([&] { return !promise.isPending(); });
+        return promise.isResolved() ? promise.value() : HttpResponse{.status = -1};
+    }
+
+    Echo peer;
+    std::string address = "localhost";
+    std::unique_ptr<ServerPort> port;
+    std::jthread thread;
+    World world;
+    World::Scope scope{world};
+};
+INSTANTIATE_TEST_SUITE_P(, NetworkTest, testing::Bool(), [](auto& info) { return info.param ? "RealSockets" : "LocalLink"; });
+
+TEST_P(NetworkTest, AnswersArriveWithStatusHeadersAndBody) {
+    HttpResponse response = ask({.method = HttpMethod::POST, .url = "/", .headers = {{"X-Sent", "ball"}}, .body = "{\"hole\":7}"});
+    EXPECT_EQ(response.status, 200);
+    EXPECT_EQ(response.body, "{\"hole\":7}");
+    ASSERT_TRUE(response.headers.find("x-seen"));
+    EXPECT_EQ(*response.headers.find("x-seen"), "ball");
+    EXPECT_EQ(ask({.url = "/missing"}).status, 404);
+}
+
+TEST_P(NetworkTest, ADownloadComesInPiecesAndTellsWhenItBroke) {
+    std::vector<std::size_t> pieces;
+    auto take = [&](const HttpResponse& head, std::string_view fragment) {
+        EXPECT_EQ(head.status, 200);
+        pieces.push_back(fragment.size());
+    };
+    EXPECT_EQ(ask({.url = "/", .onData = take}).end, HttpEnd::Finished);
+    EXPECT_EQ(pieces, (std::vector<std::size_t>{262'144, 262'144, 175'712}));
+    pieces.clear();
+    EXPECT_EQ(ask({.url = "/broken", .onData = take}).end, HttpEnd::Failed);
+    EXPECT_EQ(pieces, (std::vector<std::size_t>{262'144, 37'856}));
+}
+
+TEST_P(NetworkTest, AnExchangeEndsByTimeCancellationOrAThrow) {
+    EXPECT_EQ(ask({.url = "/silent", .timeout = 50ms}).end, HttpEnd::TimedOut);
+
+    std::stop_source source;
+    auto promise = world.part<Network>().send({.url = "http://" + address + "/silent", .cancel = source.get_token()});
+    for (int i = 0; i < 20; ++i) world.frame();
+    source.request_stop();
+    EXPECT_TRUE(runUntil([&] { return promise.isResolved(); }));
+    EXPECT_EQ(promise.value().end, HttpEnd::Aborted);
+
+    int calls = 0;
+    auto refused = world.part<Network>().send({.url = "http://" + address + "/", .onData = [&](auto&, auto) {
+        ++calls;
+        throw std::runtime_error("the disk is full");
+    }});
+    refused.catchError([] { return HttpResponse(); });
+    EXPECT_TRUE(runUntil([&] { return refused.isRejected(); }));
+    EXPECT_EQ(refused.failure().message(), "the disk is full");
+    for (int i = 0; i < 20; ++i) world.frame();
+    EXPECT_EQ(calls, 1);
+}
+
+struct Heard {
+    std::mutex mutex;
+    std::vector<std::string> texts;
+    std::string end;
+    std::atomic<int> anything = 0;
+
+    void add(std::string text) {
+        std::lock_guard lock(mutex);
+        texts.push_back(std::move(text));
+    }
+    void finish(std::string how) {
+        std::lock_guard lock(mutex);
+        end = std::move(how);
+    }
+    std::size_t count() {
+        std::lock_guard lock(mutex);
+        return texts.size();
+    }
+    bool hasEnded() {
+        std::lock_guard lock(mutex);
+        return !end.empty();
+    }
+    SocketEvents events() {
+        return {.opened = [this] { add("opened"); }, .received = [this](std::string text) { add(std::move(text)); }, .heard = [this] { ++anything; },
+                .closed = [this](int code, std::string) { finish("closed " + std::to_string(code)); }, .failed = [this](std::string) { finish("failed"); }};
+    }
+};
+
+TEST_P(NetworkTest, ASocketCarriesTextsInOrderAndAnswersPings) {
+    Heard heard;
+    auto socket = world.part<Network>().open({"ws://" + address + "/ws-api/", {{"Player", "Ada"}}}, heard.events());
+    std::string large(3'000'000, 'x');
+    for (int i = 0; i < 100; ++i) socket->send(std::to_string(i));
+    socket->send(large);
+    ASSERT_TRUE(runUntil([&] { return heard.count() == 103; }));
+    EXPECT_EQ(heard.texts[0], "opened");
+    EXPECT_EQ(heard.texts[1], "hello Ada");
+    for (int i = 0; i < 100; ++i) EXPECT_EQ(heard.texts[std::size_t(i) + 2], std::to_string(i));
+    EXPECT_TRUE(heard.texts[102] == large);
+
+    int before = heard.anything;
+    socket->ping();
+    EXPECT_TRUE(runUntil([&] { return heard.anything > before; }));
+}
+
+TEST_P(NetworkTest, TheEndOfASocketIsTold) {
+    struct Case { const char* name; std::function<void(Socket&)> act; const char* end; };
+    for (auto& [name, act, end] : {Case{"by us", [](Socket& socket) { socket.close(); }, "closed 1000"},
+                                   Case{"by the server", [](Socket& socket) { socket.send("close"); }, "closed 1000"},
+                                   Case{"cut", [](Socket& socket) { socket.send("cut"); }, "failed"}}) {
+        int gone = peer.gone;
+        Heard heard;
+        auto socket = world.part<Network>().open({"ws://" + address + "/", {}}, heard.events());
+        ASSERT_TRUE(runUntil([&] { return heard.count() == 2; })) << name;
+        act(*socket);
+        EXPECT_TRUE(runUntil([&] { return heard.hasEnded(); })) << name;
+        EXPECT_EQ(heard.end, end) << name;
+        EXPECT_TRUE(runUntil([&] { return peer.gone > gone; })) << name;
+    }
+    Heard heard;
+    auto socket = world.part<Network>().open({"ws://" + address + "/", {}}, heard.events());
+    ASSERT_TRUE(runUntil([&] { return heard.count() == 2; }));
+    int gone = peer.gone;
+    socket.reset();
+    EXPECT_TRUE(runUntil([&] { return peer.gone > gone; }));
+    EXPECT_FALSE(heard.hasEnded());
+}
+
+TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {
+    World world;
+    World::Scope scope(world);
+    Heard heard;
+    auto refused = world.part<Network>().open({"ws://127.0.0.1:1/", {}}, heard.events());
+    auto answer = world.part<Network>().send({.url = "http://127.0.0.1:1/"});
+    for (int i = 0; i < 5000 && !(heard.hasEnded() && answer.isResolved()); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(heard.end, "failed");
+    EXPECT_EQ(answer.value().end, HttpEnd::Failed);
+    EXPECT_EQ(answer.value().status, 0);
+}
+
+TEST(Url, PartsOfAnAddress) {
+    auto url = readUrl("WSS://golf.example/ws-api/?a=1#top");
+    ASSERT_TRUE(url);
+    EXPECT_EQ(url->root(), "wss://golf.example:443");
+    EXPECT_EQ(url->target, "/ws-api/?a=1");
+    EXPECT_EQ(readUrl("http://[::1]:8480")->root(), "http://[::1]:8480");
+    for (auto text : {"", "golf.example", "file:///etc/passwd", "http://", "http://host:port/", "http://user:secret@host/"}) EXPECT_FALSE(readUrl(text)) << text;
+}
+
+}
