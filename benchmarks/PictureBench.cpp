@@ -24,7 +24,7 @@ void benchHole() {
     engine::World world;
     engine::World::Scope scope(world);
     auto start = std::chrono::steady_clock::now();
-    HoleShowcase hole("heron", 4);
+    HoleShowcase hole("courses/heron/hole-04");
     auto& scenery = world.part<engine::Scenery>();
     auto canvas = scenery.device().target(720, 1280);
     hole.camera().setTarget(canvas);

@@ -14,7 +14,7 @@ int main() {
             GraphicsDevice::Settings settings{.width = 540, .height = 960, .title = "Golf", .window = GraphicsDevice::Settings::Window::Shown};
             world.part<Graphics>().use(std::make_shared<GraphicsDevice>(settings));
         }
-        Game::HoleShowcase hole("heron", 4);
+        Game::HoleShowcase hole("courses/heron/hole-04");
         hole.look(Game::HoleShowcase::Look::tee);
         if (hasDisplay) {
             runInWindow(world);

@@ -22,7 +22,9 @@ int main(int count, char** arguments) {
     try {
         engine::World world;
         engine::World::Scope scope(world);
-        HoleShowcase hole(arguments[2], std::atoi(arguments[3]));
+        char path[128];
+        std::snprintf(path, sizeof path, "courses/%s/hole-%02d", arguments[2], std::atoi(arguments[3]));
+        HoleShowcase hole(path);
         hole.look(*look);
         writePng(arguments[5], hole.render(width, height));
     } catch (const std::exception& error) {

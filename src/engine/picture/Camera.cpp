@@ -36,6 +36,7 @@ View Camera::view() const {
     View view = isFlat ? View::flat(node().position(), node().rotation(), flatSize, int(size.x), int(size.y), near, far)
                        : View::perspective(node().position(), node().rotation(), field, int(size.x), int(size.y), near, far);
     view.layers = layers;
+    view.replacement = replacement.get();
     return view;
 }
 

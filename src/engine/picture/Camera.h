@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/picture/Material.h"
 #include "engine/picture/Scenery.h"
 #include "engine/world/Component.h"
 
@@ -20,6 +21,11 @@ public:
     Color color{0, 0, 0, 1};
     // The part of the screen or texture that it draws to, from the bottom left, in shares of it.
     Vec2 viewFrom{0, 0}, viewSize{1, 1};
+
+    // Everything is drawn with this material instead of its own: the shape of a flag for its shade.
+    MaterialPointer replacement;
+    // What the camera saw goes through this material's shader, as "picture", before it is shown. See ShaderKind "picture".
+    MaterialPointer effect;
 
     const RenderTargetPointer& target() const { return texture; }
     void setTarget(RenderTargetPointer target) { texture = std::move(target); }

@@ -16,13 +16,24 @@ float random01(std::uint32_t x, std::uint32_t y, std::uint32_t seed) {
     return float((h ^ h >> 15) >> 8) / float(1 << 24);
 }
 
+// Enough of them that nobody sees a grain.
+std::array<Vec2, 64> directions() {
+    std::array<Vec2, 64> all;
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        float turn = float(i) / float(all.size()) * 2 * pi;
+        all[i] = {cosine(turn), sine(turn)};
+    }
+    return all;
+}
+
 // Slopes at the corners of a lattice, blended: the value at the corners themselves is 0.
 float slopeNoise(float x, float y, int period, std::uint32_t seed) {
     int left = int(x), low = int(y);
     float dx = x - float(left), dy = y - float(low);
     auto corner = [&](int i, int j) {
-        float turn = random01(std::uint32_t((left + i) % period), std::uint32_t((low + j) % period), seed) * 2 * pi;
-        return cosine(turn) * (dx - float(i)) + sine(turn) * (dy - float(j));
+        static const auto slopes = directions();
+        float number = random01(std::uint32_t((left + i) % period), std::uint32_t((low + j) % period), seed);
+        return glm::dot(slopes[std::size_t(number * float(slopes.size()))], Vec2(dx - float(i), dy - float(j)));
     };
     auto soft = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
     float u = soft(dx), v = soft(dy);

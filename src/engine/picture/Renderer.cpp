@@ -53,7 +53,7 @@ Material& Renderer::ownMaterial() {
 }
 
 DrawItem Renderer::item(const View& view, const Vec3& middle, std::string_view way) {
-    const Material& material = *sharedMaterial();
+    const Material& material = view.replacement ? *view.replacement : *sharedMaterial();
     DrawItem item;
     item.queue = material.queue;
     item.order = order;

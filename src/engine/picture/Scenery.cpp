@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Material.h"
 #include "engine/picture/Noise.h"
 #include "engine/picture/Sky.h"
 #include "engine/world/World.h"
@@ -17,6 +18,17 @@ struct FrameBlock {
 };
 
 constexpr float canvasWidth = 1080;  // sizes that hold on the screen are given for a picture this wide
+
+// Of whole pictures: effects bring a fragment shader of their own and keep this vertex shader's "at".
+constexpr std::string_view pictureVertex = R"(
+out vec2 at;
+void main() {
+    at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
+})";
+constexpr std::string_view pictureFragment =
+    "in vec2 at; out vec4 color_; uniform sampler2D picture; void main() { color_ = texture(picture, at); }";
+const ShaderKind pictureShader("picture", pictureVertex, pictureFragment);
 
 // Feet: where the haze begins, where it is complete, its most, and the most of the ground mist. Seen from above there is less.
 struct Air { float from, to, haze, mist; };
@@ -99,34 +111,33 @@ void Scenery::drawCamera(const Camera& camera) {
     const ScissorBox part{int(whole.x * camera.viewFrom.x), int(whole.y * (1 - camera.viewFrom.y)) - view.height, view.width,
                           view.height};
     constexpr float scales[] = {0.7f, 0.8f, 1};
-    const float scale = scales[int(quality)];
-    if (camera.target() || scale == 1 || camera.background != Background::Sky) {
+    // What is laid over the world is drawn in full.
+    const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)];
+    if (scale == 1 && !camera.effect) {
         view.left = part.x;
         view.top = part.y;
         return draw(view, target, camera.background, camera.color, part);
     }
-    // Fewer points, stretched over the screen. What later cameras lay over it is drawn in full.
-    view.resize(int(float(view.width) * scale), int(float(view.height) * scale));
-    if (!smaller || smaller->width() != view.width || smaller->height() != view.height)
-        smaller = device().target(view.width, view.height);
-    draw(view, smaller.get(), camera.background, camera.color);
-    copy(smaller->color(), target, part);
+    view.resize(std::max(int(float(view.width) * scale), 1), std::max(int(float(view.height) * scale), 1));
+    if (!between || between->width() != view.width || between->height() != view.height)
+        between = device().target(view.width, view.height);
+    draw(view, between.get(), camera.background, camera.color);
+    copy(between->color(), target, part, camera.effect.get());
 }
 
-void Scenery::copy(const TexturePointer& from, RenderTarget* to, const ScissorBox& part) {
-    constexpr std::string_view vertex = R"(
-out vec2 at;
-void main() {
-    at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
-})";
-    constexpr std::string_view fragment =
-        "in vec2 at; out vec4 color; uniform sampler2D picture; void main() { color = texture(picture, at); }";
-    auto program = device().program("copy", vertex, fragment);
-    program->set("picture", from);
+void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part, const Material* through) {
+    static const std::shared_ptr<const Material> plain = [] {
+        auto material = std::make_shared<Material>();
+        material->shader = "picture";
+        return material;
+    }();
+    if (!through) through = plain.get();
+    ShaderProgram& program = through->program(*this);
+    through->values.apply(program);
+    program.set("picture", from);
     device().drawTo(to);
-    device().setViewport(part);
-    device().draw(wholePicture(), *program, {}, 0, 3);
+    if (part) device().setViewport(*part);
+    device().draw(wholePicture(), program, {.blend = through->blend}, 0, 3);
 }
 
 void Scenery::draw(const View& view, RenderTarget* target, Background background, const Color& color,

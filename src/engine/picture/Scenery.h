@@ -8,6 +8,7 @@
 namespace engine {
 
 class Camera;
+class Material;
 class Scenery;
 class World;
 
@@ -69,6 +70,9 @@ public:
     void draw(const View& view, RenderTarget* target, Background background = Background::Sky, const Color& color = {},
               const std::optional<ScissorBox>& part = {});
 
+    // Lays a picture over the target, or over a part of it, through a material's shader when there is one. `to` none: the window.
+    void copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part = {}, const Material* through = nullptr);
+
     const TexturePointer& noise();   // what shaders know under this name
     const Geometry& wholePicture();  // one triangle over all of it; its shader knows the corners as gl_VertexID 0 to 2
     double seconds = 0;              // that clouds, water and drops have been moving: the game's time
@@ -77,8 +81,7 @@ public:
 
 private:
     std::vector<Drawable*> drawables;
-    void copy(const TexturePointer& from, RenderTarget* to, const ScissorBox& part);
-    RenderTargetPointer smaller;  // of lower quality
+    RenderTargetPointer between;  // of lower quality, or before an effect
     std::vector<std::string> keywordList;
     int revision = 0;
     BufferPointer frameBlock;

@@ -19,6 +19,7 @@ struct View {
 
     Purpose purpose = Purpose::Picture;
     LayerMask layers = allLayers;
+    const class Material* replacement = nullptr;  // for everything that has a material
     int width = 1, height = 1;
     int left = 0, top = 0;  // where it begins in its target
     Vec3 eye{0}, ahead{0, 0, 1}, right{1, 0, 0}, up{0, 1, 0};

@@ -115,7 +115,11 @@ Node* buildHole(const std::string& course, int number) {
     for (const auto& hazard : places.hazards)
         manager.Hazards.push_back(
             putBoundary(borders, ("Hazard" + std::to_string(manager.Hazards.size() + 1)).c_str(), hazard));
-    return &Node::awaken(std::move(root), nullptr);
+    // What is seen of it belongs to the layer above, if there is one.
+    if (const auto* scenery = findComponentClass("HoleScenery")) root->buildComponent(*scenery);
+    Node& built = Node::awaken(std::move(root), nullptr);
+    built.send("showHole", path);
+    return &built;
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
+#include "physics/course/HolePlaces.h"
 
 namespace Game {
 
@@ -22,56 +23,29 @@ static HoleScene::Plant plantAt(const engine::Mesh& plants, std::size_t i) {
     return plant;
 }
 
-static Vec2 greenOf(const GroundPicture& picture) {
-    float least = 1e9f;
-    Vec2 at{0};
-    for (int z = 0; z < picture.size; ++z)
-        for (int x = 0; x < picture.size; ++x)
-            if (float here = picture.at(GroundPicture::Green, x, z); here < least)
-                least = here, at = Vec2(picture.cornerX, picture.cornerZ) + Vec2(float(x), float(z)) * picture.cell;
-    return at;
-}
-
-HoleScene HoleScene::load(const engine::Content& content, std::string_view course, int hole, int points) {
-    const std::string name =
-        "courses/" + std::string(course) + "/hole-" + (hole < 10 ? "0" : "") + std::to_string(hole);
-    auto read = [&](const std::string& path) {
-        auto data = content.read(path);
-        if (!data) throw std::runtime_error(path + " is missing");
+HoleScene HoleScene::load(const engine::Content& content, const std::string& path, int points) {
+    auto read = [&](const std::string& file) {
+        auto data = content.read(file);
+        if (!data) throw std::runtime_error(file + " is missing");
         return std::move(*data);
     };
     HoleScene scene;
-    for (engine::Mesh& mesh : engine::readMeshes(read("meshes/" + name + ".glb"))) {
+    for (engine::Mesh& mesh : engine::readMeshes(read("meshes/" + path + ".glb"))) {
         if (mesh.name == "Ground") scene.ground = std::move(mesh);
         else if (mesh.name == "Plants")
             for (std::size_t i = 0; i < mesh.points.size(); ++i) scene.plants.push_back(plantAt(mesh, i));
     }
     const std::size_t count = scene.ground.points.size();
     if (scene.ground.corners.empty() || scene.ground.secondCoordinates.size() != count || scene.ground.normals.size() != count)
-        throw std::runtime_error("meshes/" + name + ".glb holds no whole ground");
-    scene.picture = unpackGroundPicture(read("pictures/" + name + "-" + std::to_string(points) + ".ground"));
-    if (auto text = content.read(name + ".json")) {
-        const auto places = engine::readJson<engine::Json>(*text);
-        auto point = [](const engine::Json& v) {
-            return Vec3(float(v["x"].asDouble()), float(v["y"].asDouble()), float(v["z"].asDouble()));
-        };
-        auto points_ = [&](const char* list) {
-            std::vector<Vec3> all;
-            for (std::size_t i = 0; i < places[list].size(); ++i) all.push_back(point(places[list][i]));
-            return all;
-        };
-        scene.sun = point(places["sun"]);
-        scene.tees = points_("tees");
-        scene.pins = points_("pins");
-        scene.route = points_("aimerLocators");
-        if (scene.tees.empty() || scene.pins.empty() || scene.route.empty() || scene.sun.y < 0.1f)
-            throw std::runtime_error(name + ".json lacks tees, pins, places to aim at or the sun");
-    } else {  // made before places were written down
-        const Vec2 green = greenOf(scene.picture);
-        const GroundHeights heights(scene);
-        scene.tees = {{0, heights.at({0, 0}), 0}};
-        scene.pins = scene.route = {{green.x, heights.at(green), green.y}};
-    }
+        throw std::runtime_error("meshes/" + path + ".glb holds no whole ground");
+    scene.picture = unpackGroundPicture(read("pictures/" + path + "-" + std::to_string(points) + ".ground"));
+    const auto places = engine::readJson<HolePlaces>(read(path + ".json"));
+    scene.sun = places.sun;
+    scene.tees = places.tees;
+    scene.pins = places.pins;
+    scene.route = places.aimerLocators;
+    if (scene.tees.empty() || scene.pins.empty() || scene.route.empty() || scene.sun.y < 0.1f)
+        throw std::runtime_error(path + ".json lacks tees, pins, places to aim at or the sun");
     return scene;
 }
 

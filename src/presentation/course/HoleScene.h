@@ -37,9 +37,9 @@ struct HoleScene {
     std::vector<Vec3> tees, pins;  // front, middle, back
     std::vector<Vec3> route;       // places to aim at on the way to the green, which is the last
 
-    // What the course maker wrote for a hole. `points` is the width of the ground picture, 1024 or 512.
-    // Throws std::runtime_error when a file is missing or damaged.
-    static HoleScene load(const engine::Content& content, std::string_view course, int hole, int points = 1024);
+    // What the course maker wrote for a hole, such as "courses/whisper/hole-03". `points` is the width of the ground picture,
+    // 1024 or 512. Throws std::runtime_error when a file is missing or damaged. From any thread.
+    static HoleScene load(const engine::Content& content, const std::string& path, int points = 1024);
 };
 
 // How high the drawn ground lies, from its triangles: what stands on it or lies there finds its place.

@@ -28,9 +28,9 @@ MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const ch
 
 }
 
-HoleShowcase::HoleShowcase(std::string_view course, int hole, int groundPoints) {
+HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) {
     World& world = World::current();
-    scene = std::make_shared<HoleScene>(HoleScene::load(world.part<Content>(), course, hole, groundPoints));
+    scene = std::make_shared<HoleScene>(HoleScene::load(world.part<Content>(), path, groundPoints));
     tee = scene->tees.back();
     cup = scene->pins.front();
     way.push_back({tee.x, tee.z});

@@ -16,7 +16,7 @@ public:
     enum class Look { tee, flight, descent, landing, bunker, putt, aim, shore };
 
     // Of the current world. Throws std::runtime_error when the hole's files are missing or damaged.
-    HoleShowcase(std::string_view course, int hole, int groundPoints = 1024);
+    explicit HoleShowcase(const std::string& path, int groundPoints = 1024);  // "courses/whisper/hole-03"
     ~HoleShowcase();
 
     void look(Look from);  // moves ball, camera and marks

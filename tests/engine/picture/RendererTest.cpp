@@ -119,6 +119,27 @@ TEST_F(RendererTest, LessQualityFillsTheSameScreen) {
     EXPECT_LT(difference(full, low).mean, 6);
 }
 
+TEST_F(RendererTest, ACameraMayReplaceMaterialsAndChangeWhatItSaw) {
+    show("shapes/box", {0, -0.5f, 4}, {1, 0, 0, 1});
+    camera.replacement = std::make_shared<Material>();
+    camera.replacement->enable("FLAT");
+    camera.replacement->setColor("color", {0, 0, 1, 1});
+    EXPECT_GT(draw().at(50, 50)[2], 200);
+
+    static const ShaderKind negative("negative", R"(
+out vec2 at;
+void main() {
+    at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
+})", "in vec2 at; out vec4 color; uniform sampler2D picture; void main() { color = vec4(1.0 - texture(picture, at).rgb, 1.0); }");
+    camera.replacement = nullptr;
+    camera.effect = std::make_shared<Material>();
+    camera.effect->shader = "negative";
+    Image image = draw();
+    EXPECT_LT(image.at(50, 50)[0], 50);
+    EXPECT_GT(image.at(5, 5)[0], 200);
+}
+
 TEST_F(RendererTest, TwoCamerasShareAScreen) {
     show("shapes/box", {0, -0.5f, 4}, {1, 0, 0, 1});
     camera.setTarget(nullptr);

@@ -9,6 +9,8 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Projector.h"
 #include "engine/world/World.h"
+#include "physics/course/HoleBuilder.h"
+#include "presentation/course/HoleScenery.h"
 
 namespace Game {
 
@@ -151,6 +153,24 @@ TEST_F(HolePictureTest, WhatIsProjectedLiesOnTheGround) {
     EXPECT_LT(difference(before, after).strongShare, 0.08);
     projector.ignoredLayers = allLayers;
     EXPECT_EQ(look(eye, place).pixels, before.pixels);
+}
+
+TEST(HoleScenery, ComesWithTheHoleAndGoesWithIt) {
+    World::Settings settings;
+    settings.usesThreads = false;
+    World world(settings);
+    World::Scope scope(world);
+    auto& scenery = world.part<Scenery>();
+    scenery.device();
+    Node* hole = buildHole("whisper", 3);
+    ASSERT_NE(hole, nullptr);
+    world.frame();
+    EXPECT_EQ(scenery.all().size(), 1u);
+    ASSERT_NE(hole->get<HoleScenery>(), nullptr);
+    EXPECT_NE(hole->get<HoleScenery>()->picture(), nullptr);
+    hole->destroy();
+    world.frame();
+    EXPECT_TRUE(scenery.all().empty());
 }
 
 }
