@@ -1,0 +1,14 @@
+#pragma once
+#include "core/services/SceneBehaviourSingleton.h"
+
+namespace Game {
+
+using namespace engine;
+
+class WebUtilManager : public Qorvane::SceneBehaviourSingleton<WebUtilManager> {
+public:
+    // The text behind an address. Rejects with a NonFatalException.
+    Promise<std::string> getStringFromURL(const std::string& url);
+};
+
+}
