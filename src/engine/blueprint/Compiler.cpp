@@ -108,7 +108,8 @@ private:
     std::optional<Call> method(int node, std::string_view name, std::string_view argument, const Type* carried, std::string& problem);
     bool refer(const Target& target, const ReferenceType& wanted, int node, std::string& problem, bool withPart = true);
     void bindByName();
-    void bindFields(int part, const RecordType& type, const Path& start, int inside, bool isOuter);
+    enum class Owner { Part, Child, Record };  // whose fields: a component's, an element's that makes a record, a written record's
+    void bindFields(int part, const RecordType& type, const Path& start, int inside, Owner owner);
     void bindReferenceByName(int part, const Target& target, const Field& field, int inside, bool isRequired);
     void bindListByName(int part, const Target& target, const Field& field, int inside);
     void bindStates();
@@ -143,6 +144,16 @@ Plan BlueprintCompiler::compile() {
             for (const OpenCall& call : Blueprints::planOf(*piece.blueprint).openCalls)
                 mistake(call.line, call.label + ": nothing above it has a method \"" + call.method + "\"");
     return plan;
+}
+
+// None when that file has mistakes, which are noted beside those of this one.
+std::shared_ptr<const Blueprint> BlueprintCompiler::load(const std::string& path) {
+    try {
+        return library.load(path);
+    } catch (const BlueprintError& error) {
+        mistakes.insert(mistakes.end(), error.mistakes.begin(), error.mistakes.end());
+        return nullptr;
+    }
 }
 
 BlueprintCompiler::Piece* BlueprintCompiler::piece(const std::string& name) {
@@ -206,27 +217,28 @@ int BlueprintCompiler::Body::element(const Line& line, int parent, const std::st
     bool isOwnClass = kind == outer.file->name;  // in the file of the blueprint itself it is the class
     if (piece && kind != rootName) {
         used = outer.pieceBlueprint(*piece);
-        if (!used) return -1;
         piece->isUsed = true;
     } else if (kind == "Node") {
         node = addNode(name, parent, line.number);
     } else if (!isOwnClass && kind.find('/') == kind.npos && outer.library.exists("Kit/" + kind)) {
-        used = outer.library.load("Kit/" + kind);
+        used = outer.load("Kit/" + kind);
     } else if (auto* info = componentClass(kind)) {
         node = addNode(name, parent, line.number);
         ownPart = shortName(info->name) == "Element" && plan.isInterface ? partOf(node, "Element") : addPart(node, *info, line.number);
     } else if (outer.library.exists(kind)) {
-        used = outer.library.load(kind);
+        used = outer.load(kind);
     } else {
         std::vector<std::string> words;
         for (auto& info : allComponentClasses()) words.push_back(shortName(info.name));
         for (auto& [pieceName, each] : outer.pieces) words.push_back(pieceName);
+        for (auto& file : outer.library.world.part<Content>().list("blueprints/Kit")) words.push_back(file.substr(0, file.rfind('.')));
         mistake(line.number, "unknown kind \"" + kind + "\"" + suggestion(kind, words));
-        return -1;
     }
-    if (used) {
+    if (node < 0 && (!used || Blueprints::planOf(*used).nodes.empty())) {
+        node = addNode(name, parent, line.number);
+        plan.nodes[std::size_t(node)].isBroken = true;
+    } else if (used) {
         const Plan& inner = Blueprints::planOf(*used);
-        if (inner.nodes.empty()) return -1;
         node = plan.embed(inner, parent, isRoot ? Plan::Scope::Shared : Plan::Scope::Own);
         NodePlan& placed = plan.nodes[std::size_t(node)];
         placed.name = name, placed.line = line.number;
@@ -280,7 +292,7 @@ void BlueprintCompiler::Body::contents(const Line& line, int node, int ownPart) 
                     isKnown = true;
                     this->record(*inside, node, i, {}, *record);
                 }
-                if (!isKnown) mistake(inside->number, "unknown field \"" + inside->word + "\"" + suggestion(inside->word, keysOf(node)));
+                if (!isKnown && !plan.nodes[std::size_t(node)].isBroken) mistake(inside->number, "unknown field \"" + inside->word + "\"" + suggestion(inside->word, keysOf(node)));
                 break;
             }
         }
@@ -353,7 +365,7 @@ void BlueprintCompiler::Body::record(const Line& line, int node, int part, const
         else mistake(each.line, label + ": " + problem);
     }
     for (auto& inside : line.inside) record(*inside, node, part, path, *inner);
-    bindFields(part, *inner, path, node, false);
+    bindFields(part, *inner, path, node, Owner::Record);
 }
 
 // --- keys
@@ -391,6 +403,7 @@ std::optional<Target> BlueprintCompiler::Body::exposed(int node, const std::stri
 }
 
 std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_view key, int line, const std::string& label) {
+    if (plan.nodes[std::size_t(node)].isBroken) return {};
     auto words = splitOutside(key, '.');
     std::string problem;
     if (auto target = exposed(node, words[0], words)) return target;
@@ -449,7 +462,7 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
     if (*type.info == typeid(BlueprintRef)) {
         std::shared_ptr<const Blueprint> found;
         if (Piece* piece = outer.piece(each.value)) found = outer.pieceBlueprint(*piece);
-        else if (outer.library.exists(each.value)) found = outer.library.load(each.value);
+        else if (outer.library.exists(each.value)) found = outer.load(each.value);
         else mistake(each.line, label + ": no piece and no blueprint \"" + each.value + "\"");
         if (found) plan.actions.push_back({target, {}, {}, {}, found});
         return;
@@ -464,6 +477,8 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
     Value value(type);
     std::string expected;
     try {
+        const ContentName* name = findContentName(type);
+        if (name && !name->exists(outer.library.world, each.value)) return mistake(each.line, label + ": there is no " + name->kind + " \"" + each.value + "\"");
         if (!readValue(type, value.place.get(), each.value, expected)) return mistake(each.line, label + ": \"" + each.value + "\" does not fit; expected " + expected);
     } catch (const std::exception& refusal) {
         return mistake(each.line, label + ": " + refusal.what());
@@ -579,7 +594,7 @@ int BlueprintCompiler::Body::lookUp(const std::vector<std::string>& words, int f
 
 bool BlueprintCompiler::Body::refer(const Target& target, const ReferenceType& wanted, int node, std::string& problem, bool withPart) {
     auto take = [&](int at, int part) { plan.actions.push_back({target, {}, {}, Target{at, part, {}}}); return true; };
-    if (wanted.target() == typeid(Node)) return take(node, -1);
+    if (wanted.target() == typeid(Node) || plan.nodes[std::size_t(node)].isBroken) return take(node, -1);
     std::vector<int> fitting;
     for (int i = 0; i < int(plan.parts.size()); ++i)
         if (plan.parts[std::size_t(i)].node == node && fits(wanted, *plan.parts[std::size_t(i)].info)) return take(node, i);
@@ -603,7 +618,8 @@ void BlueprintCompiler::Body::bindReference(const Late& late) {
         std::size_t used = 0;
         std::string problem;
         int node = lookUp(words, late.node, used, problem);
-        if (node >= 0 && used < words.size()) problem = "\"" + labelOf(node) + "\" has no element \"" + words[used] + "\"";
+        bool isBroken = node >= 0 && plan.nodes[std::size_t(node)].isBroken;
+        if (node >= 0 && used < words.size() && !isBroken) problem = "\"" + labelOf(node) + "\" has no element \"" + words[used] + "\"";
         if (!problem.empty() || !refer(target, wanted, node, problem)) mistake(late.line, late.label + ": " + problem);
     }
 }
@@ -611,10 +627,17 @@ void BlueprintCompiler::Body::bindReference(const Late& late) {
 // --- events
 
 std::optional<Call> BlueprintCompiler::Body::method(int node, std::string_view name, std::string_view argument, const Type* carried, std::string& problem) {
+    std::optional<Call> found;
+    if (plan.nodes[std::size_t(node)].isBroken) return Call{node};  // what its kind would have, nobody knows
     for (int i = 0; i < int(plan.parts.size()); ++i) {
         const PartPlan& part = plan.parts[std::size_t(i)];
         const Method* method = part.node == node && part.info->record() ? part.info->record()->get().method(name) : nullptr;
         if (!method) continue;
+        if (found) {
+            std::string first = shortName(plan.parts[std::size_t(found->part)].info->name), second = shortName(part.info->name);
+            return problem = "both " + first + " and " + second + " of \"" + labelOf(node) + "\" have a method \"" + std::string(name) +
+                             "\": write " + labelOf(node) + "." + first + "." + std::string(name) + " or the other", std::nullopt;
+        }
         Call call{node, i, method};
         if (!argument.empty()) {
             if (!method->argument) return problem = "\"" + std::string(name) + "\" takes no argument", std::nullopt;
@@ -625,9 +648,9 @@ std::optional<Call> BlueprintCompiler::Body::method(int node, std::string_view n
         } else if (method->argument && carried && *carried->info != *method->argument().info) {
             return problem = "\"" + std::string(name) + "\" takes another argument than the event carries", std::nullopt;
         }
-        return call;
+        found = std::move(call);
     }
-    return {};
+    return found;
 }
 
 std::optional<Call> BlueprintCompiler::Body::call(std::string_view text, int node, const Type* carried, std::string& problem, bool& isOpen) {
@@ -658,10 +681,15 @@ std::optional<Call> BlueprintCompiler::Body::call(std::string_view text, int nod
     if (name == "state") {
         Call call{at, partOf(at, "States"), nullptr, {}, std::string(argument)};
         bool isKnown = std::ranges::any_of(plan.states, [&](auto& state) { return state.node == at && state.name == argument; });
-        if (!isKnown) return problem = "\"" + labelOf(at) + "\" has no state \"" + std::string(argument) + "\"", std::nullopt;
+        std::vector<std::string> known;
+        for (const StatePlan& state : plan.states)
+            if (state.node == at) known.push_back(state.name);
+        if (!isKnown && !plan.nodes[std::size_t(at)].isBroken)
+            return problem = "\"" + labelOf(at) + "\" has no state \"" + std::string(argument) + "\"" + suggestion(argument, known), std::nullopt;
         return call;
     }
     if (used < words.size()) {  // the rest names one of its components
+        if (plan.nodes[std::size_t(at)].isBroken) return Call{at};
         int part = partOf(at, words[used]);
         if (part < 0 || used + 1 < words.size()) return problem = "\"" + labelOf(at) + "\" has no \"" + words[used] + "\"", std::nullopt;
         const RecordType* record = plan.parts[std::size_t(part)].info->record();
@@ -717,10 +745,11 @@ void BlueprintCompiler::Body::bindLate() {
 void BlueprintCompiler::Body::bindByName() {
     for (int i = 0; i < int(plan.parts.size()); ++i)
         if (const RecordType* record = plan.parts[std::size_t(i)].isOwn ? plan.parts[std::size_t(i)].info->record() : nullptr)
-            bindFields(i, *record, {}, plan.parts[std::size_t(i)].node, true);
+            bindFields(i, *record, {}, plan.parts[std::size_t(i)].node, Owner::Part);
 }
 
-void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const Path& start, int inside, bool isOuter) {
+void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const Path& start, int inside, Owner owner) {
+    bool isOuter = owner == Owner::Part;
     for (const Field& field : type.get().fields) {
         std::string name(field.name);
         if (isOuter && plan.parts[std::size_t(part)].bound.contains(name)) continue;
@@ -731,13 +760,18 @@ void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const
         Target target{plan.parts[std::size_t(part)].node, part, start};
         target.path.steps.push_back({&field});
         const Type& fieldType = field.type();
-        if (referenceOf(fieldType)) bindReferenceByName(part, target, field, inside, isOuter);
+        if (referenceOf(fieldType)) bindReferenceByName(part, target, field, inside, owner != Owner::Record);
         else if (listOf(fieldType)) bindListByName(part, target, field, inside);
         else if (*fieldType.info == typeid(BlueprintRef)) {
             if (Piece* piece = outer.piece(name); piece && isOuter)
                 if (auto blueprint = outer.pieceBlueprint(*piece)) plan.actions.push_back({target, {}, {}, {}, blueprint});
+            bool isThere = outer.piece(name) || std::ranges::any_of(plan.actions, [&](const Action& action) {  // of the file that this one extends
+                return action.blueprint && action.target.part == part && action.target.path.steps[0].field->name == field.name;
+            });
+            if (!isThere && isOuter && field.need == Field::Need::Required)
+                mistake(plan.parts[std::size_t(part)].line, shortName(plan.parts[std::size_t(part)].info->name) + " needs a piece \"" + name + "\"");
         } else if (fieldType.kind == Type::Kind::Record && !field.isProperty()) {
-            bindFields(part, static_cast<const RecordType&>(fieldType), target.path, inside, false);
+            bindFields(part, static_cast<const RecordType&>(fieldType), target.path, inside, Owner::Record);
         }
     }
 }
@@ -760,6 +794,10 @@ void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target
     if (!isRequired && found.empty()) return;
     int line = plan.parts[std::size_t(part)].line ? plan.parts[std::size_t(part)].line : plan.nodes[std::size_t(own)].line;
     std::string owner = shortName(plan.parts[std::size_t(part)].info->name);
+    if (inside != own) {  // a child that makes a record
+        line = plan.nodes[std::size_t(inside)].line;
+        owner += "." + std::string(target.path.steps[0].field->name);
+    }
     if (!problem.empty()) return mistake(line, owner + "." + name + ": " + problem);
     if (found.size() > 1) return mistake(line, owner + " finds \"" + name + "\" twice, in line " + std::to_string(plan.nodes[std::size_t(found[1])].line) + " too");
     std::string text = owner + " needs an element \"" + name + "\" (" + nameOf(wanted.target()) + ")";
@@ -770,7 +808,7 @@ void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target
         near.pop_back();  // the line comes before the question mark
         std::string word = near.substr(near.find('"') + 1, near.rfind('"') - near.find('"') - 1);
         for (auto& node : plan.nodes)
-            if (node.scope == 0 && node.name == word) text += near + " in line " + std::to_string(node.line) + "?", node.line = node.line;
+            if (node.scope == 0 && node.name == word) text += near + " in line " + std::to_string(node.line) + "?";
     }
     mistake(line, text);
 }
@@ -785,14 +823,18 @@ void BlueprintCompiler::Body::bindListByName(int part, const Target& target, con
     Target entry = target;
     int& index = entry.path.steps.back().index = 0;
     if (found.size() == 1) {
-        for (int i = found[0] + 1; i < int(plan.nodes.size()); ++i) {
-            if (plan.nodes[std::size_t(i)].parent != found[0]) continue;
+        const NodePlan& group = plan.nodes[std::size_t(found[0])];
+        int into = found[0], first = found[0] + 1;
+        if (group.exposures && group.exposures->childrenInto >= 0)  // those written inside it, and not the parts that it is made of
+            into = group.exposures->childrenInto + group.nodeBase, first = found[0] + group.innerCount;
+        for (int i = first; i < int(plan.nodes.size()); ++i) {
+            if (plan.nodes[std::size_t(i)].parent != into) continue;
             std::string problem;
             if (wanted && !refer(entry, *wanted, i, problem)) {
                 mistake(plan.nodes[std::size_t(i)].line, shortName(plan.parts[std::size_t(part)].info->name) + "." + std::string(field.name) + ": " + problem);
                 continue;
             }
-            if (record) bindFields(part, *record, entry.path, i, false);
+            if (record) bindFields(part, *record, entry.path, i, Owner::Child);
             ++index;
         }
     } else if (wanted && found.empty()) {  // all that fit on the own element

@@ -26,6 +26,7 @@ private:
     };
     class Body;
 
+    std::shared_ptr<const Blueprint> load(const std::string& path);
     Piece* piece(const std::string& name);
     std::shared_ptr<const Blueprint> pieceBlueprint(Piece& piece);
     Plan compileElement(const Line& line, const std::string& name, bool isPiece);

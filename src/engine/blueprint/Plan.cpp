@@ -56,7 +56,7 @@ int Plan::embed(const Plan& inner, int parent, Scope scope) {
     if (scope == Scope::Own) {
         root.innerScope = scopes, root.scope = 0;
         root.exposures = std::make_shared<Exposures>(inner.exposures);
-        root.nodeBase = nodeBase, root.partBase = partBase;
+        root.nodeBase = nodeBase, root.partBase = partBase, root.innerCount = int(inner.nodes.size());
         if (int content = inner.exposures.childrenInto; content > 0) nodes[std::size_t(content + nodeBase)].alsoScope = 0;
     }
     scopes += inner.scopes;

@@ -72,6 +72,8 @@ struct NodePlan {
     int innerScope = -1;  // of a blueprint used here: that of the names inside
     std::shared_ptr<const Exposures> exposures;
     int nodeBase = 0, partBase = 0;  // what the exposures count from
+    int innerCount = 0;              // nodes of the blueprint used here, this one included; what is written inside comes after
+    bool isBroken = false;  // of an unknown kind: all that hangs on it is taken as right, so that one mistake is one message
 };
 struct PartPlan {
     int node;

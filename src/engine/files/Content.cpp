@@ -1,5 +1,6 @@
 #include "engine/files/Content.h"
 
+#include "engine/describe/Type.h"
 #include "engine/files/Folder.h"
 #include "engine/world/World.h"
 
@@ -7,6 +8,13 @@ namespace engine {
 
 std::optional<std::string> ContentFolder::read(std::string_view path) const { return Folder(root).read(path); }
 bool ContentFolder::exists(std::string_view path) const { return Folder(root).exists(path); }
+
+std::vector<std::string> ContentFolder::list(std::string_view folder) const {
+    std::vector<std::string> names;
+    std::error_code error;  // no such folder: nothing in it
+    for (auto& file : std::filesystem::directory_iterator(root / folder, error)) names.push_back(file.path().filename().string());
+    return names;
+}
 
 Content::Content(World& world) {
     auto& folders = world.settings().contentFolders;
@@ -21,6 +29,26 @@ std::optional<std::string> Content::read(std::string_view path) const {
 
 bool Content::exists(std::string_view path) const {
     return std::ranges::any_of(sources, [path](auto& source) { return source->exists(path); });
+}
+
+std::vector<std::string> Content::list(std::string_view folder) const {
+    std::vector<std::string> names;
+    for (auto& source : sources) std::ranges::move(source->list(folder), std::back_inserter(names));
+    return names;
+}
+
+static std::vector<ContentName>& contentNames() {
+    static std::vector<ContentName> names;
+    return names;
+}
+
+void registerContentName(ContentName name) { contentNames().push_back(std::move(name)); }
+
+const ContentName* findContentName(const Type& type) {
+    const Type* inner = &type;
+    while (inner->kind == Type::Kind::Optional) inner = &static_cast<const OptionalType*>(inner)->value();
+    auto found = std::ranges::find_if(contentNames(), [&](const ContentName& name) { return *name.type == *inner->info; });
+    return found == contentNames().end() ? nullptr : &*found;
 }
 
 }

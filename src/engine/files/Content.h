@@ -9,6 +9,7 @@
 namespace engine {
 
 class World;
+struct Type;
 
 // Where files of artists and designers come from: a folder, a bundle. From any thread.
 class ContentSource {
@@ -16,6 +17,7 @@ public:
     virtual ~ContentSource() = default;
     virtual std::optional<std::string> read(std::string_view path) const = 0;
     virtual bool exists(std::string_view path) const = 0;
+    virtual std::vector<std::string> list(std::string_view folder) const { (void)folder; return {}; }  // names of files, if it can tell
 };
 
 class ContentFolder final : public ContentSource {
@@ -23,6 +25,7 @@ public:
     explicit ContentFolder(std::filesystem::path root) : root(std::move(root)) {}
     std::optional<std::string> read(std::string_view path) const override;
     bool exists(std::string_view path) const override;
+    std::vector<std::string> list(std::string_view folder) const override;
 
 private:
     std::filesystem::path root;
@@ -37,11 +40,28 @@ public:
     explicit Content(World& world);
     std::optional<std::string> read(std::string_view path) const;
     bool exists(std::string_view path) const;
+    std::vector<std::string> list(std::string_view folder) const;  // for tools and for what helps to find mistakes
     // Sources added later are asked first. Call it before other threads read.
     void add(std::shared_ptr<const ContentSource> source) { sources.push_back(std::move(source)); }
 
 private:
     std::vector<std::shared_ptr<const ContentSource>> sources;
+};
+
+// A type whose values name something in the content: the picture "icons/close". Its owner says how to tell whether there is
+// one, so that a wrong name shows when a blueprint is read:
+//     static const ContentNameOf<PictureName> pictureNames("picture", [](World& world, std::string_view name) { ... });
+struct ContentName {
+    std::string kind;
+    const std::type_info* type;
+    bool (*exists)(World& world, std::string_view name);
+};
+void registerContentName(ContentName name);
+const ContentName* findContentName(const Type& type);  // none for a type that names nothing
+
+template <class T>
+struct ContentNameOf {
+    ContentNameOf(std::string kind, bool (*exists)(World&, std::string_view)) { registerContentName({std::move(kind), &typeid(T), exists}); }
 };
 
 }

@@ -1,5 +1,6 @@
 #include "engine/interface/Canvas.h"
 
+#include "engine/blueprint/States.h"
 #include "engine/device/Device.h"
 #include "engine/interface/GlyphTexture.h"
 #include "engine/interface/Group.h"
@@ -78,6 +79,7 @@ void Canvas::fit(Vec2 pixels) {
     element().setAnchors(Vec2(0.5f), Vec2(0.5f));
     element().setSizeDelta(units);
     structureChanged();
+    if (pixels.x > 0 && pixels.y > 0) node().world().part<ScreenShape>().set(pixels.x * 3 > pixels.y * 2);
 }
 
 float Canvas::pixelsPerUnit() const { return pixelSize.y / size().y; }

@@ -31,6 +31,10 @@ std::vector<std::uint8_t> multiplied(const Image& image, int edge) {
 
 }
 
+static const ContentNameOf<PictureName> pictureNames("picture", [](World& world, std::string_view name) {
+    return name.empty() || world.part<Pictures>().exists(name);
+});
+
 struct Pictures::Sheet {
     TexturePointer texture;
     struct Shelf { int top, height, end; };

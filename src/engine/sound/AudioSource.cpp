@@ -1,10 +1,14 @@
 #include "engine/sound/AudioSource.h"
 
+#include "engine/files/Content.h"
 #include "engine/world/World.h"
 
 namespace engine {
 
 static const ComponentClass<AudioSource> audioSourceClass("AudioSource");
+static const ContentNameOf<SoundName> soundNames("sound", [](World& world, std::string_view name) {
+    return name.empty() || world.part<Content>().exists("sounds/" + std::string(name) + ".ogg");
+});
 
 void AudioSource::describe(Fields<AudioSource>& f) {
     f.property("clip", &AudioSource::clipName, &AudioSource::setClipName);
@@ -21,8 +25,8 @@ void AudioSource::setClip(std::shared_ptr<const AudioClip> clip) {
     playing = std::move(clip);
 }
 
-void AudioSource::setClipName(std::string name) {
-    setClip(name.empty() ? nullptr : AudioClip::load(World::current(), name));
+void AudioSource::setClipName(SoundName name) {
+    setClip(name.path.empty() ? nullptr : AudioClip::load(World::current(), name.path));
 }
 
 void AudioSource::changed() { if (isOn) world().part<SoundDevice>().change(voice, settings); }

@@ -5,13 +5,23 @@
 
 namespace engine {
 
+// The name of a sound, as blueprints write it: below "sounds/", without ending.
+struct SoundName {
+    std::string path;
+    friend bool operator==(const SoundName&, const SoundName&) = default;
+};
+template <> struct TextForm<SoundName> {
+    static std::string write(const SoundName& name) { return name.path; }
+    static std::optional<SoundName> read(std::string_view text) { return SoundName{std::string(text)}; }
+};
+
 // Plays one clip at a time, on real time. Stops when it is disabled.
 class AudioSource : public Component {
 public:
     std::shared_ptr<const AudioClip> clip() const { return playing; }
     void setClip(std::shared_ptr<const AudioClip> clip);  // stops what is playing
-    std::string clipName() const { return playing ? playing->name : std::string(); }
-    void setClipName(std::string name);
+    SoundName clipName() const { return {playing ? playing->name : std::string()}; }
+    void setClipName(SoundName name);
 
     float volume() const { return settings.volume; }
     void setVolume(float volume);
