@@ -22,6 +22,13 @@ std::vector<std::shared_ptr<InventoryPin>> Inventory::getInventoryPins(const std
 
 std::shared_ptr<Inventory> Inventory::clone() const { return std::make_shared<Inventory>(deepCopy(*this)); }
 
+static std::string stock(std::string_view type, const std::string& id, int quantity) {
+    return std::string(type) + ": " + (id.empty() ? "<null>" : id) + " --> qty [" + std::to_string(quantity) + "]";
+}
+std::string InventoryClub::toString() const { return "InventoryClub: " + clubId + ":" + std::to_string(level); }
+std::string InventoryBall::toString() const { return stock("InventoryBall", ballId, quantity); }
+std::string InventoryPin::toString() const { return stock("InventoryPin", pinId, quantity); }
+
 void InventoryClub::describe(Fields<InventoryClub>& f) {
     f("clubId", &InventoryClub::clubId), f("level", &InventoryClub::level), f("upgradePoints", &InventoryClub::upgradePoints);
 }

@@ -9,6 +9,7 @@ struct InventoryClub {
     int level = 0, upgradePoints = 0;
     std::shared_ptr<ClubProgressionItem> config;
     bool isUpgradeableType() const { return config && config->cardType != CardType::beginner; }
+    std::string toString() const;  // for logs, as are the other two
     static void describe(Fields<InventoryClub>& f);
 };
 struct InventoryBall {
@@ -16,6 +17,7 @@ struct InventoryBall {
     int quantity = 0;
     std::optional<int> lastUsedIndex;
     std::shared_ptr<BallProgressionItem> config;
+    std::string toString() const;
     static void describe(Fields<InventoryBall>& f);
 };
 struct InventoryPin {
@@ -25,6 +27,7 @@ struct InventoryPin {
     std::shared_ptr<StatPinProgressionItem> statConfig;  // the same one, when it is of this kind
     std::shared_ptr<PropPinProgressionItem> propConfig;
     std::optional<SpecialPin> specialPinType;
+    std::string toString() const;
     static void describe(Fields<InventoryPin>& f);
 };
 struct InventoryBag {

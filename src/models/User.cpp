@@ -72,11 +72,11 @@ void ActiveMatchData::describe(Fields<ActiveMatchData>& f) {
 }
 void H2HUserData::describe(Fields<H2HUserData>& f) { f("entries", &H2HUserData::entries), f("activeMatch", &H2HUserData::activeMatch); }
 
-void GuildUserData::PendingApplication::describe(Fields<PendingApplication>& f) {
-    f("guildId", &PendingApplication::guildId), f("expiresAt", &PendingApplication::expiresAt), f("sendTime", &PendingApplication::sendTime);
+void GuildUserData::PendingMembership::describe(Fields<PendingMembership>& f) {
+    f("guildId", &PendingMembership::guildId), f("expiresAt", &PendingMembership::expiresAt), f("sendTime", &PendingMembership::sendTime);
 }
 void GuildUserData::PendingInvitation::describe(Fields<PendingInvitation>& f) {
-    f.inherit<PendingApplication>();
+    f.inherit<PendingMembership>();
     f("invitingUserId", &PendingInvitation::invitingUserId), f("invitingUserRole", &PendingInvitation::invitingUserRole);
 }
 void GuildUserData::SeasonRecord::describe(Fields<SeasonRecord>& f) {

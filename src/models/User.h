@@ -60,12 +60,13 @@ private:
 
 // Membership of a club of players.
 struct GuildUserData {
-    struct PendingApplication {
+    struct PendingMembership {
         std::string guildId;
         Instant expiresAt{}, sendTime{};
-        static void describe(Fields<PendingApplication>& f);
+        static void describe(Fields<PendingMembership>& f);
     };
-    struct PendingInvitation : PendingApplication {
+    using PendingApplication = PendingMembership;  // sent by the player
+    struct PendingInvitation : PendingMembership {
         std::string invitingUserId;
         GuildRole invitingUserRole{};
         static void describe(Fields<PendingInvitation>& f);

@@ -17,7 +17,11 @@ std::string loginDocument() {
     auto& kinds = engine::detail::familyOf<RewardGrant>()->subtypes;
     for (std::size_t i = 0; i < kinds.size(); ++i)
         grants += (i ? "," : "") + std::string(R"({"grantId":)") + std::to_string(100 + i) + R"(,"rewardItem":{"virtual":5},"type":")" + kinds[i].name + "\"}";
-    return R"({"id":"u1","username":"Robin","globalProgress":{"premium":7,"virtual":1000},"ftueStages":["start"],"clientSettings":{},)"
+    std::string others;
+    for (auto& part : static_cast<const RecordType&>(typeOf<User>()).get().fields)
+        if (part.type().kind == Type::Kind::Pointer && std::string_view("globalProgress clientSettings inventory h2h store league rewards").find(part.name) == std::string_view::npos)
+            others += "\"" + std::string(part.name) + "\":{},";
+    return "{" + others + R"("id":"u1","username":"Robin","globalProgress":{"premium":7,"virtual":1000},"ftueStages":["start"],"clientSettings":{},)"
            R"("permissions":["NBA_ENABLED"],"numberOfPinsEarned":4,"inventory":{"clubs":{"driver-1":{"clubId":"driver-1","level":2}},)"
            R"("balls":{"ball-b":{"ballId":"ball-b","quantity":3},"ball-a":{"ballId":"ball-a","quantity":1}},"pins":{},)"
            R"("bags":[{"selectedClubIds":["driver-1"],"selectedBallId":"ball-b","selectedPinIds":[]}],"selectedBagIndex":0},)"
