@@ -37,13 +37,8 @@ inline void reportFailure(const Failure& failure) {
     else world.report(failure, "a subscriber");
 }
 
-}
 
-namespace Game {
-
-using namespace engine;
-
-// What the server says about a command that failed. A record, not an exception.
+// What the server says about a request that failed. A record, not an exception.
 struct ServiceException {
     std::string message, errorCode, serviceApi;
     static void describe(Fields<ServiceException>& f) {
@@ -52,5 +47,12 @@ struct ServiceException {
         f("serviceApi", &ServiceException::serviceApi);
     }
 };
+
+}
+
+namespace Game {
+
+using namespace engine;
+using Qorvane::ServiceException;
 
 }

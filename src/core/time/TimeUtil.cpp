@@ -33,7 +33,7 @@ namespace {
 constexpr float largestDrift = 60;  // seconds between a measurement and the average
 
 struct ServerClock {
-    SimpleMovingAverage offset{20};
+    SimpleMovingAverage offset{20}, latency{20};
     std::atomic<std::int64_t> ticks = 0;  // the average as `now` adds it; read from other threads too
 };
 
@@ -62,14 +62,20 @@ Instant now() {
     return Instant(Duration(corrected.time_since_epoch().count() / 10 * 10));
 }
 
-void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration) {
+void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration roundTripLatency) {
     auto& clock = World::current().part<ServerClock>();
     float offset = float(toSeconds(serverTimeOffset));
-    if (clock.offset.Count() > 0 && std::abs(offset - clock.offset.average()) > largestDrift)
+    if (clock.offset.Count() > 0 && std::abs(offset - clock.offset.average()) > largestDrift) {
         clock.offset.clearSamples();
+        clock.latency.clearSamples();
+    }
     clock.offset.addSample(offset);
+    clock.latency.addSample(float(toSeconds(roundTripLatency)));
     clock.ticks = std::int64_t(clock.offset.average() * 1e7f);
 }
+
+float averageServerTimeOffset() { return World::current().part<ServerClock>().offset.average(); }
+float averageLatency() { return World::current().part<ServerClock>().latency.average(); }
 
 // Since 2007: from 2 a.m. on the second Sunday of March to 2 a.m. on the first Sunday of November.
 Duration nyTimeOffset(Instant instant) {

@@ -30,6 +30,8 @@ Instant now();        // whole microseconds
 inline Instant gameTimeNow() { return now(); }
 // Adds a measurement. One that lies over 60 s off says that a clock was set: the older ones no longer count.
 void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration roundTripLatency);
+float averageServerTimeOffset();  // seconds; 0 before the first measurement
+float averageLatency();
 
 // The offset of America/New_York at an instant, daylight saving time included.
 Duration nyTimeOffset(Instant instant);

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/events/EventHub.h"
+#include "models/User.h"
+
+namespace Game {
+
+// What the server accepts as the player. Never written to a log.
+struct AuthCredentials {
+    SNID networkId{};
+    std::optional<std::string> networkUserId;
+    std::string token;
+    static void describe(Fields<AuthCredentials>& f) {
+        f("networkId", &AuthCredentials::networkId);
+        f("networkUserId", &AuthCredentials::networkUserId);
+        f("token", &AuthCredentials::token);
+    }
+};
+
+struct AuthCredentialsUpdatedEvent : Qorvane::EventHubEvent {
+    explicit AuthCredentialsUpdatedEvent(std::optional<AuthCredentials> authCredentials) : authCredentials(std::move(authCredentials)) {}
+    std::optional<AuthCredentials> authCredentials;  // none: signed out
+};
+
+}

@@ -1,0 +1,29 @@
+#include "net/commands/GameServerProxy.h"
+
+#include "core/Log.h"
+
+namespace Game {
+
+GameServerProxy::GameServerProxy(Callbacks wanted)
+    : ServerProxy(wanted.urlSupplier, wanted.requestDecorator), callbacks(std::move(wanted)), commandQueue(*this) {
+    Qorvane::registerByUse<Qorvane::ApplicationMessage, ClientCommandResponse>();
+    for (std::string_view id : topicNames()) addTopic(id);
+}
+
+Promise<JsonText> GameServerProxy::run(CommandPointer command) {
+    Promise<JsonText> result;
+    commandQueue.queueCommand(std::move(command)).done(this, [this, result](const ClientCommandResponse& response) {
+        if (response.exception || response.result.text.empty()) return handleRequestException(createRequestException(response.exception));
+        if (!response.sideband) return result.resolve(response.result);
+        SidebandDataUpdatedEvent event(response.sideband);
+        event.dispatchCompleted().done(this, [result, text = response.result] { result.resolve(text); });
+        callbacks.publishSideband(std::move(event));
+    });
+    return result;
+}
+
+void GameServerProxy::traceParseError([[maybe_unused]] std::string_view command, [[maybe_unused]] const JsonError& error) {
+    LOG_ERROR("unreadable result of " + std::string(command) + ": " + error.what());
+}
+
+}

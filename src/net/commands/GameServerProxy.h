@@ -1,0 +1,53 @@
+#pragma once
+#include "net/commands/CommandQueue.h"
+#include "net/proxy/ServerProxy.h"
+
+namespace Game {
+
+// The game's server: runs commands, and has a topic for each that a feature named.
+class GameServerProxy final : public Qorvane::ServerProxy {
+public:
+    struct Callbacks {
+        std::function<std::string()> urlSupplier;
+        std::function<void(HttpHeaders&)> requestDecorator;
+        std::function<void(SidebandDataUpdatedEvent)> publishSideband;
+        std::function<void(RequestExceptionPointer)> publishException;
+    };
+    explicit GameServerProxy(Callbacks callbacks);
+
+    // The result, once every service has applied what came beside it. A command that fails on the server ends in the fatal
+    // message, and its promise never settles; a result that cannot be read rejects it.
+    template <class C>
+    Promise<typename C::Result> runCommand(const typename C::Params& parameters = {}) {
+        return run(makeCommand<C>(parameters)).then(detached([](const JsonText& result) {
+            return parseResult<typename C::Result>(result, typeName<C>());
+        }));
+    }
+
+    // For pushes that carry changes of the player's document; none is none.
+    void publishSidebandData(std::shared_ptr<const SidebandData> sideband) {
+        if (sideband) callbacks.publishSideband(SidebandDataUpdatedEvent(std::move(sideband)));
+    }
+
+private:
+    template <class R>
+    static R parseResult(const JsonText& result, std::string_view command) {
+        try {
+            return readJson<R>(result.text);
+        } catch (const JsonError& error) {
+            traceParseError(command, error);
+            throw;
+        }
+    }
+    static void traceParseError(std::string_view command, const JsonError& error);
+
+    Promise<JsonText> run(CommandPointer command);
+    bool handleApplicationMessage(const Qorvane::ApplicationMessage& message) override { return commandQueue.handleApplicationMessage(message); }
+    void handleServiceException(const std::optional<ServiceException>& exception) override { handleRequestException(createRequestException(exception)); }
+    void handleRequestException(RequestExceptionPointer exception) override { callbacks.publishException(std::move(exception)); }
+
+    Callbacks callbacks;
+    CommandQueue commandQueue;
+};
+
+}

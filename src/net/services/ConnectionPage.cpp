@@ -1,0 +1,35 @@
+#include "net/services/BuildSettings.h"
+#include "net/services/BuildVersionsService.h"
+#include "net/services/DivoService.h"
+#include "net/services/RuntimeConfigService.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+namespace {
+
+// What every client asks for before it plays: where its server is, and what that server is.
+class ConnectionPage : public ServerPage {
+public:
+    explicit ConnectionPage(GameServer& server) {
+        server.serve("/config/", [](const HttpRequest& request) -> HttpResponse {
+            if (!request.url.ends_with(std::string(BuildVersion::platform) + "/" + BuildVersion::configurationText() + "/conf.json")) return {.status = 404};
+            auto* host = request.headers.find("host");
+            RuntimeConfig config{.gameServerURL = "http://" + (host ? *host : "127.0.0.1")};
+            return {.status = 200, .headers = {{"Content-Type", "application/json"}}, .body = writeJson(config)};
+        });
+        server.on<GetBuildVersionsCommand>([](ServerCall&, const Empty&) {
+            return GetBuildVersionsCommand::Result{BuildVersion::gitHash(), std::to_string(BuildVersion::buildNumber), std::to_string(BuildVersion::major),
+                                                   std::to_string(BuildVersion::minor), "local"};
+        });
+        server.sessionBegan.subscribe(&listener, [](ServerPlayer& player) { player.push<DivoTopic>(DivoConfigUpdatedMessage()); });
+    }
+
+private:
+    Object listener;
+};
+const ServerPageClass<ConnectionPage> connectionPage;
+
+}
+
+}

@@ -1,0 +1,89 @@
+#include "net/services/ConnectionService.h"
+
+#include <charconv>
+
+#include "account/UserServiceApi.h"
+#include "core/text/Guid.h"
+#include "core/time/TimeUtil.h"
+#include "net/services/BuildSettings.h"
+#include "net/services/RuntimeConfigService.h"
+
+namespace Game {
+
+using Qorvane::EventHub;
+using Qorvane::eventBus;
+
+namespace {
+
+struct BootTimeConfig { std::optional<RuntimeConfig> config; };
+
+std::string millisecondText(float seconds) {
+    char text[40];
+    return {text, std::to_chars(text, text + sizeof text, seconds * 1000).ptr};
+}
+
+}
+
+ConnectionService::ConnectionService()
+    : world(World::current()),
+      connectionStatusEventChannel(EventHub::instance()->registerPublisher<ConnectionStatusEvent>(*this)),
+      sidebandDataUpdateChannel(EventHub::instance()->registerPublisher<SidebandDataUpdatedEvent>(*this)),
+      serviceExceptionEventChannel(EventHub::instance()->registerPublisher<ServiceExceptionEvent>(*this)),
+      sessionID(Qorvane::newGuid()),
+      proxy({.urlSupplier = [this] { return webSocketUrl(); },
+             .requestDecorator = [this](HttpHeaders& headers) { applyAuthCredentials(headers); },
+             .publishSideband = [this](SidebandDataUpdatedEvent event) { sidebandDataUpdateChannel.publishEvent(std::move(event)); },
+             .publishException = [this](RequestExceptionPointer exception) { serviceExceptionEventChannel.publishEvent(ServiceExceptionEvent(exception)); }}) {
+    proxy.connectionStatusChanged().subscribe(this, [this](bool connected) { connectionStatusEventChannel.publishEvent(ConnectionStatusEvent(connected)); });
+    EventHub::instance()->subscribe<AuthCredentialsUpdatedEvent>(this, [this](const AuthCredentialsUpdatedEvent& event) { handleUpdatedAuthCredentials(event.authCredentials); });
+    maintenanceSubscription = eventBus().Subscribe<MaintenanceStatusUpdatedEvent>(this, [this](const MaintenanceStatusUpdatedEvent& event) { handleMaintenanceStatusUpdatedEvent(event); });
+}
+
+void ConnectionService::destroy() {
+    if (EventHub::instanceValid()) {
+        EventHub::instance()->unsubscribe(this);
+        EventHub::instance()->unregisterPublisher<ConnectionStatusEvent>(*this);
+        EventHub::instance()->unregisterPublisher<SidebandDataUpdatedEvent>(*this);
+        EventHub::instance()->unregisterPublisher<ServiceExceptionEvent>(*this);
+    }
+    if (Qorvane::EventBusRef::instanceValid()) eventBus().Unsubscribe(maintenanceSubscription);
+    proxy.stop();
+}
+
+void ConnectionService::handleUpdatedAuthCredentials(const std::optional<AuthCredentials>& credentials) {
+    authCredentials = credentials;
+    if (authCredentials) proxy.start();
+}
+
+std::string ConnectionService::webSocketUrl() const {
+    auto& config = world.part<BootTimeConfig>().config;
+    if (!config) config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
+    if (!config) throw std::runtime_error("Runtime config is null!");
+    const std::string& url = config->gameServerURL;
+    return (url.starts_with("http") ? "ws" + url.substr(4) : url) + "/ws-api/";
+}
+
+void ConnectionService::applyAuthCredentials(HttpHeaders& headers) const {
+    if (!authCredentials) throw std::runtime_error("No auth credentials provided");
+    headers.add("network-id", std::string(enumText(authCredentials->networkId)));
+    if (authCredentials->networkUserId) headers.add("network-user-id", *authCredentials->networkUserId);
+    headers.add("authorization", authCredentials->token);
+    headers.add("Session-Id", sessionID);
+    if (maintenanceWindowId) headers.add("maintenance-window-id", std::to_string(*maintenanceWindowId));
+    headers.add("client-os", BuildVersion::platform);
+    headers.add("client-version", BuildVersion::connectionText());
+    headers.add("client-time", toText(Instant(std::chrono::floor<std::chrono::seconds>(Qorvane::TimeUtil::now()))));
+    headers.add("client-time-offset", millisecondText(Qorvane::TimeUtil::averageServerTimeOffset()));
+    headers.add("client-time-latency", millisecondText(Qorvane::TimeUtil::averageLatency()));
+    if (!ServiceLocator::instance()->hasService<UserServiceApi>()) return;
+    if (auto userId = getService<UserServiceApi>().getUserId()) headers.add("client-userid", *userId);
+}
+
+void ConnectionService::handleMaintenanceStatusUpdatedEvent(const MaintenanceStatusUpdatedEvent& event) {
+    if (event.userExempt) return;
+    bool isLimited = event.maintenanceStatus && event.maintenanceStatus->state == MaintenanceState::LIMITED;
+    if (event.windowMismatch || isLimited)
+        serviceExceptionEventChannel.publishEvent(ServiceExceptionEvent(std::make_shared<RequestException>(RequestErrorCode::MAINTENANCE_MODE)));
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "net/commands/GameServerProxy.h"
+
+namespace Game {
+
+struct ConnectionStatusEvent : Qorvane::EventHubEvent {
+    explicit ConnectionStatusEvent(bool connected) : connected(connected) {}
+    bool connected;
+};
+
+// Something that ends in a fatal message: a command or the connection failed, the server said so, or maintenance began.
+struct ServiceExceptionEvent : Qorvane::EventHubEvent {
+    explicit ServiceExceptionEvent(RequestExceptionPointer exception) : exception(std::move(exception)) {}
+    RequestExceptionPointer exception;
+};
+
+class ConnectionServiceApi {
+public:
+    virtual ~ConnectionServiceApi() = default;
+    virtual GameServerProxy* serverProxy() = 0;  // topics are found there
+    virtual void stop() = 0;
+    virtual void pause() = 0;
+    virtual Promise<> resume() = 0;  // settles when the session is back or given up
+    virtual void setMaintenanceWindowId(std::int64_t id) = 0;
+
+    // See GameServerProxy::runCommand.
+    template <class C>
+    Promise<typename C::Result> runCommand(const typename C::Params& parameters = {}) {
+        if (GameServerProxy* proxy = serverProxy()) return proxy->runCommand<C>(parameters);
+        return Promise<typename C::Result>::rejected(std::runtime_error("Connection not established"));
+    }
+};
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "core/events/EventBus.h"
+#include "engine/async/Promise.h"
+#include "net/commands/GameServerProxy.h"
+
+namespace Game {
+
+enum class MaintenanceState { SCHEDULED, LIMITED, STRICT };
+struct MaintenanceStatus {
+    MaintenanceState state{};
+    static void describe(Fields<MaintenanceStatus>& f) { f("state", &MaintenanceStatus::state); }
+};
+
+struct MaintenanceTopic { static constexpr std::string_view id = "maintenance"; };
+struct MaintenanceStatusUpdatedMessage : Qorvane::ApplicationMessage {
+    std::optional<MaintenanceStatus> maintenanceStatus;
+    bool windowMismatch = false;   // the login was in another maintenance window: as if maintenance were in force
+    bool passthroughUser = false;  // may stay all the same
+    static void describe(Fields<MaintenanceStatusUpdatedMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("maintenanceStatus", &MaintenanceStatusUpdatedMessage::maintenanceStatus);
+        f("windowMismatch", &MaintenanceStatusUpdatedMessage::windowMismatch);
+        f("passthroughUser", &MaintenanceStatusUpdatedMessage::passthroughUser);
+    }
+};
+
+struct MaintenanceStatusUpdatedEvent : Qorvane::EventBase {
+    std::optional<MaintenanceStatus> maintenanceStatus;
+    bool windowMismatch = false, userExempt = false;
+};
+
+// The game modes say here whether a live match against another player is being played.
+struct LiveMatch { std::function<bool()> isPlayed; };
+
+class MaintenanceServiceApi {
+public:
+    virtual ~MaintenanceServiceApi() = default;
+    virtual void updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool windowMismatch, bool passthroughUser) = 0;
+};
+
+// Knows what maintenance means for this player: a match that is being played may be finished, unless the state is strict.
+class MaintenanceService final : public Object, public MaintenanceServiceApi {
+public:
+    MaintenanceService() : world(World::current()) {}
+
+    // Pushes wait until the player has logged in.
+    void listenTo(GameServerProxy& proxy);
+    void updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool windowMismatch, bool passthroughUser) override;
+
+private:
+    bool isTemporaryExemptionActive() const;
+    void publishUpdate();
+
+    World& world;
+    std::optional<MaintenanceStatus> maintenanceStatus;
+    bool passthroughUser = false, windowMismatch = false;
+    bool temporaryExemption = false;  // when the last status came, a match was being played
+    bool isWaitingForMatch = false;
+};
+
+}

@@ -1,0 +1,33 @@
+#include "net/services/RequestService.h"
+
+#include "core/services/ServiceLocator.h"
+#include "engine/net/Network.h"
+#include "engine/net/Url.h"
+#include "net/services/RuntimeConfigService.h"
+
+namespace Game {
+
+Promise<std::string> RequestService::exchange(HttpMethod method, std::string_view path, std::string body) {
+    auto config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
+    if (!config) return Promise<std::string>::rejected(std::runtime_error("Runtime config is null!"));
+    auto base = readUrl(config->gameServerURL);
+    if (!base) return Promise<std::string>::rejected(std::runtime_error("No address of a server: " + config->gameServerURL));
+
+    HttpRequest request{.method = method, .url = base->root() + std::string(path), .connectTimeout = connectTimeout, .timeout = timeout};
+    request.headers.add("accept", "application/json");
+    if (method == HttpMethod::POST) {
+        request.headers.add("content-type", "application/json");
+        request.body = std::move(body);
+    }
+    return World::current().part<Network>().send(std::move(request)).then(detached([](const HttpResponse& response) {
+        auto yesNo = [](bool value) { return value ? "True" : "False"; };
+        if (response.end != HttpEnd::Finished)
+            throw RequestException(std::string("No response received. IsTimedOut=") + yesNo(response.end == HttpEnd::TimedOut) +
+                                   " IsConnectTimedOut=" + yesNo(response.end == HttpEnd::ConnectTimedOut));
+        if ((response.status < 200 || response.status > 299) && response.status != 304)
+            throw RequestException("Unexpected HTTP status code " + std::to_string(response.status));
+        return response.body;
+    }));
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "core/services/ServiceLocator.h"
+#include "engine/describe/Json.h"
+#include "engine/net/Network.h"
+
+namespace Game {
+
+// Published for each build of the client: which server to talk to.
+struct RuntimeConfig {
+    std::string gameServerURL;  // without a slash at its end
+    JsonText manifest;          // of the content, instead of the released one; may be none
+    bool inMaintenanceMode = false;
+    static void describe(Fields<RuntimeConfig>& f) {
+        f("GameServerURL", &RuntimeConfig::gameServerURL);
+        f("manifest", &RuntimeConfig::manifest);
+        f("inMaintenanceMode", &RuntimeConfig::inMaintenanceMode);
+    }
+};
+
+class RuntimeConfigServiceApi {
+public:
+    virtual ~RuntimeConfigServiceApi() = default;
+    virtual std::optional<RuntimeConfig> getCachedRuntimeConfig() const = 0;
+    virtual bool isInMaintenanceMode() const = 0;
+};
+
+// Fetches the configuration, a few times if it must, and falls back to the build's own values.
+class RuntimeConfigService final : public Object, public RuntimeConfigServiceApi, public ServiceLocator::IDestroy {
+public:
+    static constexpr int MAX_RETRIES = 2;
+    static constexpr Seconds retryDelay = 2s;  // real time; also before an unreadable file is fetched again
+
+    RuntimeConfigService() : world(World::current()) {}
+
+    // One fetch at a time: a second caller gets the promise of the first. Whatever comes out, a configuration is cached
+    // before the callers hear of it. Rejected with a NonFatalException when the game may go on with the build's values, else
+    // with a ConfigFetchException: then ask again.
+    Promise<RuntimeConfig> fetchRuntimeConfig();
+    std::optional<RuntimeConfig> getCachedRuntimeConfig() const override { return cachedConfig; }
+    bool isInMaintenanceMode() const override { return cachedConfig && cachedConfig->inMaintenanceMode; }
+    void destroy() override { valid = false; }
+
+private:
+    void loadRuntimeConfig(Promise<RuntimeConfig> config, int attempts);
+    void handleFailure(Promise<RuntimeConfig> config, int attempts, const Failure& failure);
+    Promise<RuntimeConfig> requestRuntimeConfig();
+    std::string configUrl() const;
+
+    World& world;
+    std::optional<Promise<RuntimeConfig>> pendingLoad;
+    std::optional<RuntimeConfig> cachedConfig;
+    double earliestFetch = 0;  // in real seconds
+    bool valid = true;
+};
+
+struct ConfigFetchException : std::runtime_error {
+    enum class Kind { Retry, Unreadable, Refused };
+    ConfigFetchException(const std::string& message, Kind kind) : runtime_error(message), retry(kind == Kind::Retry), fatal(kind == Kind::Unreadable) {}
+    bool retry, fatal;
+};
+
+}

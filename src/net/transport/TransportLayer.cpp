@@ -1,0 +1,330 @@
+#include "net/transport/TransportLayer.h"
+
+#include "core/time/TimeUtil.h"
+#include "engine/async/Background.h"
+#include "net/transport/WebSocketDefereredActionHandler.h"
+
+namespace Qorvane {
+
+namespace {
+
+constexpr Seconds watchInterval = 0.25s;
+
+bool hasHandler() { return WebSocketDefereredActionHandler::instanceValid(); }
+
+}
+
+TransportLayer::TransportLayer(Callbacks callbacks) : world(World::current()), callbacks(std::move(callbacks)), routines(world) {}
+
+void TransportLayer::start() {
+    if (enabled) return;
+    addConnectionLogEntry("Starting connection");
+    enabled = true;
+    openWebSocketConnection();
+}
+
+void TransportLayer::stop() {
+    enabled = false;
+    shutDown("Stopping connection");
+}
+
+void TransportLayer::pause() {
+    if (std::exchange(paused, true)) return;
+    if (state != State::NoSocket) resumingFlag = sessionEstablished();
+    shutDown("Pausing connection");
+}
+
+Promise<> TransportLayer::resume() {
+    if (std::exchange(paused, false)) {
+        addConnectionLogEntry("Resuming connection");
+        openWebSocketConnection();
+    }
+    return connectAttempt ? *connectAttempt : Promise<>::resolved();
+}
+
+bool TransportLayer::closeSocket() {
+    if (state != State::Handshaking && state != State::Established) return false;
+    webSocket->close();
+    return true;
+}
+
+// Whatever the state: an attempt that went on would end in the fatal message of a connection that nobody wants.
+void TransportLayer::shutDown(std::string_view logEntry) {
+    connectAttempt.reset();
+    attemptTimeout.kill();
+    reopening.kill();
+    resumeSessionDeadline.reset();
+    lastException = {};
+    if (state == State::NoSocket) return;
+    addConnectionLogEntry(std::string(logEntry));
+    if (state != State::Opening) webSocket->close();
+    releaseSocket();
+}
+
+void TransportLayer::releaseSocket() {
+    bool wasEstablished = sessionEstablished();
+    receiveQueue.clear();
+    sendQueue.clear();
+    webSocket.reset();
+    state = State::NoSocket;
+    ++socketId;
+    currentServerId.clear();
+    pendingPingMessage.reset();
+    if (wasEstablished) sessionEstablishedChanged(false);
+}
+
+void TransportLayer::openWebSocketConnection() {
+    if (!enabled || paused || state != State::NoSocket || !hasHandler()) return;
+    reopening.kill();
+    int id = ++socketId;
+    SocketRequest request;
+    try {
+        request.url = callbacks.urlSupplier();
+        if (callbacks.requestDecorator) callbacks.requestDecorator(request.headers);
+    } catch (...) {  // signed out, for one: it may be over by the next time
+        lastException = Failure::current();
+        if (!connectAttempt) scheduleConnectionTimeout();
+        return reopenAfter(afterErrorDelay);
+    }
+
+    auto isHeard = std::make_shared<std::atomic<bool>>(false);
+    auto queue = WebSocketDefereredActionHandler::instance()->queue();
+    auto later = [queue, self = Ref<TransportLayer>(this), id](auto action) {
+        queue->add([self, id, action = std::move(action)]() mutable {
+            if (self && self->socketId == id) action(*self);
+        });
+    };
+    state = State::Opening;
+    webSocket = world.part<Network>().open(std::move(request), {
+        .opened = [later] { later([](TransportLayer& self) { self.handleSocketOpened(); }); },
+        .received = [later](std::string text) { later([text = std::move(text)](TransportLayer& self) mutable { self.handleMessageReceived(std::move(text)); }); },
+        .heard = [isHeard] { *isHeard = true; },
+        .closed = [later](int code, std::string reason) { later([code, reason](TransportLayer& self) { self.handleSocketClosed(code, reason); }); },
+        .failed = [later](std::string reason) { later([reason](TransportLayer& self) { self.handleSocketException(reason); }); },
+    });
+    routines.start(watchSocket(id, isHeard));
+    if (!connectAttempt) scheduleConnectionTimeout();
+}
+
+void TransportLayer::reopenAfter(Seconds delay) {
+    reopening.kill();
+    if (delay.count() <= 0) return openWebSocketConnection();
+    reopening = callLater(this, delay, [this] { openWebSocketConnection(); }).onRealTime();
+}
+
+// Pings, and notices a server that has gone silent. A frame that took long counts little: nothing could be heard in it.
+Routine TransportLayer::watchSocket(int id, std::shared_ptr<std::atomic<bool>> isHeard) {
+    double silence = 0, sincePing = 0, opening = 0, last = world.time.real;
+    while (true) {
+        co_await waitReal(watchInterval);
+        if (socketId != id) co_return;
+        double elapsed = std::min(world.time.real - std::exchange(last, world.time.real), 2 * watchInterval.count());
+        if (state == State::Opening) {
+            opening += elapsed;
+            if (opening < openTimeout.count()) continue;
+            co_return handleSocketException("No connection in time");
+        }
+        silence = isHeard->exchange(false) ? 0 : silence + elapsed;
+        if (silence >= websocketPingTimeout.count()) co_return handleSocketClosed(1006, "Nothing heard in time");
+        sincePing += elapsed;
+        if (sincePing < websocketPingInterval.count()) continue;
+        sincePing = 0;
+        webSocket->ping();
+    }
+}
+
+void TransportLayer::scheduleConnectionTimeout() {
+    Promise<> attempt("connect attempt");
+    attempt.catchError([] {});  // the handler below is told, whoever else listens
+    connectAttempt = attempt;
+    attemptTimeout.kill();
+    attemptTimeout = callLater(this, initialConnect ? INITIAL_CONNECT_TIMEOUT : RECONNECT_TIMEOUT, [this] {
+        if (hasHandler()) failConnectAttempt(RequestErrorCode::BACKEND_UNAVAILABLE, lastException);
+    }).onRealTime();
+}
+
+void TransportLayer::failConnectAttempt(RequestErrorCode code, Failure cause) {
+    if (!connectAttempt) return;
+    auto attempt = *connectAttempt;
+    auto exception = std::make_shared<RequestException>(code, std::move(cause));
+    stop();
+    attempt.reject(exception->asFailure());
+    if (callbacks.requestExceptionHandler) callbacks.requestExceptionHandler(exception);
+}
+
+void TransportLayer::handleSocketOpened() {
+    state = State::Handshaking;
+    ClientInitMessage init;
+    init.sessionId = sessionId;
+    init.checkpoint = checkpoint;
+    init.ackSequenceNumber = lastReceivedSequenceNumber;
+    writeMessageToWebSocket(std::move(init));
+}
+
+// Frames that came before it are still handled.
+void TransportLayer::handleSocketClosed(int code, const std::string& reason) {
+    addConnectionLogEntry("Websocket closed: " + std::to_string(code) + " " + reason);
+    receiveQueue.push_back({});
+    processReceiveQueue();
+}
+
+void TransportLayer::handleSocketException(const std::string& reason) {
+    std::string message = reason.empty() ? "Unknown socket error" : reason;
+    lastException = std::runtime_error(message);
+    addConnectionLogEntry("Socket exception: " + message);
+    releaseSocket();
+    reopenAfter(afterErrorDelay);
+}
+
+void TransportLayer::handleMessageReceived(std::string text) {
+    if (text == "X") return;  // a sign of life
+    receiveQueue.push_back({std::move(text)});
+    processReceiveQueue();
+}
+
+void TransportLayer::processReceiveQueue() {
+    if (isReceiving || receiveQueue.empty() || paused || state == State::NoSocket || !hasHandler()) return;
+    MessageInfo info = std::move(receiveQueue.front());
+    receiveQueue.pop_front();
+    if (!info.messageJSON) {
+        Seconds delay = resumeSessionDeadline ? WAIT_FOR_READY_DELAY : 0s;
+        releaseSocket();
+        return reopenAfter(delay);
+    }
+    isReceiving = true;
+    inBackground(world, [text = std::move(*info.messageJSON)] { return readFrame(text); })
+        .then(this, [this, id = socketId](const TransportPointer& message) {
+            if (id == socketId && hasHandler()) processReceivedMessage(*message);
+        })
+        .catchError(this, [this](const Failure& failure) { reportUnknownError(failure); })
+        .done(this, [this] {
+            isReceiving = false;
+            processReceiveQueue();
+        });
+}
+
+void TransportLayer::processReceivedMessage(const TransportLayerMessage& message) {
+    if (auto* init = dynamic_cast<const ServerInitMessage*>(&message)) return processServerInit(*init);
+    if (auto* ack = dynamic_cast<const AckMessage*>(&message)) return removeAcknowledged(ack->ackSequenceNumber);
+    if (auto* pong = dynamic_cast<const PongMessage*>(&message)) return processPong(*pong);
+    if (auto* ping = dynamic_cast<const PingMessage*>(&message)) {
+        PongMessage pong;
+        pong.pingId = ping->pingId;
+        pong.pingReceivedTime = TimeUtil::now();
+        return writeMessageToWebSocket(std::move(pong));
+    }
+    auto* frame = dynamic_cast<const EncapsulatedMessage*>(&message);
+    if (!frame) return;
+    lastReceivedSequenceNumber = frame->sequenceNumber;
+    AckMessage ack;
+    ack.ackSequenceNumber = frame->sequenceNumber;
+    writeMessageToWebSocket(std::move(ack));
+    callbacks.messageHandler(*frame->applicationMessage);
+}
+
+void TransportLayer::processServerInit(const ServerInitMessage& message) {
+    auto missing = resumingFlag ? RequestErrorCode::SESSION_EXPIRED : RequestErrorCode::SESSION_NOT_FOUND;
+    if (message.sessionStatus == SessionStatus::NOT_FOUND) return failConnectAttempt(missing);
+    if (message.sessionStatus == SessionStatus::NOT_READY) {
+        if (!resumeSessionDeadline) resumeSessionDeadline = TimeUtil::now() + RESUME_TIMEOUT;
+        if (TimeUtil::now() <= *resumeSessionDeadline) closeSocket();
+        else failConnectAttempt(missing);
+        return;
+    }
+    sessionId = message.sessionId;
+    checkpoint = message.checkpoint;
+    currentServerId = message.serverId;
+    if (message.ackSequenceNumber) removeAcknowledged(*message.ackSequenceNumber);
+    writeMessageToWebSocket(StartMessage());
+    sendPing();
+    for (auto& frame : pendingAckQueue) writeMessageToWebSocket(frame);
+    int id = socketId;
+    state = State::Established;
+    sessionEstablishedChanged(true);
+    if (id != socketId) return;  // a listener stopped it
+
+    initialConnect = resumingFlag = false;
+    resumeSessionDeadline.reset();
+    if (!connectAttempt) return;
+    if (message.sessionStatus == SessionStatus::RESUMED) {
+        eventBus().Publish(ServerTimeOffsetUpdatedEvent(message.timestamp - TimeUtil::systemNow(), Duration()));
+        addConnectionLogEntry("Connection resumed");
+    } else {
+        addConnectionLogEntry("Initial connection established");
+    }
+    attemptTimeout.kill();
+    std::exchange(connectAttempt, std::nullopt)->resolve();
+}
+
+void TransportLayer::removeAcknowledged(int upTo) {
+    while (!pendingAckQueue.empty() && pendingAckQueue.front().sequenceNumber <= upTo) pendingAckQueue.pop_front();
+}
+
+void TransportLayer::sendPing() {
+    PingMessage ping;
+    ping.pingId = nextPingId++;
+    pendingPingMessage = {ping.pingId, TimeUtil::systemNow()};
+    callLater(this, pingTimeout, [this, id = ping.pingId] {
+        if (!pendingPingMessage || pendingPingMessage->pingId != id) return;
+        addConnectionLogEntry("Ping timeout");
+        pendingPingMessage.reset();
+        closeSocket();
+    }).onRealTime();
+    writeMessageToWebSocket(std::move(ping));
+}
+
+void TransportLayer::processPong(const PongMessage& pong) {
+    if (!pendingPingMessage || pendingPingMessage->pingId != pong.pingId) return;
+    Instant sent = pendingPingMessage->systemClockTimestamp, received = TimeUtil::systemNow();
+    pendingPingMessage.reset();
+    Duration twice = (pong.pingReceivedTime - sent) + (pong.timestamp - received);
+    auto offset = std::chrono::duration_cast<std::chrono::milliseconds>(twice) / 2;  // toward zero, both times
+    Duration latency = (received - sent) - (pong.timestamp - pong.pingReceivedTime);
+    callLater(this, pingInterval, [this, id = socketId] {
+        if (id == socketId && !pendingPingMessage) sendPing();
+    }).onRealTime();
+    eventBus().Publish(ServerTimeOffsetUpdatedEvent(offset, latency));
+}
+
+void TransportLayer::sendEncapsulatedMessage(std::shared_ptr<ApplicationMessage> message) {
+    EncapsulatedMessage frame;
+    frame.sequenceNumber = nextSequenceNumber++;
+    frame.applicationMessage = std::move(message);
+    pendingAckQueue.push_back(frame);
+    if (sessionEstablished()) writeMessageToWebSocket(std::move(frame));
+}
+
+template <class M>
+void TransportLayer::writeMessageToWebSocket(M message) {
+    if (state == State::NoSocket) return;
+    message.timestamp = TimeUtil::now();
+    sendQueue.push_back(std::make_shared<M>(std::move(message)));
+    processSendQueue();
+}
+
+void TransportLayer::processSendQueue() {
+    if (isSending || sendQueue.empty() || paused || state == State::NoSocket || !hasHandler()) return;
+    isSending = true;
+    inBackground(world, [message = std::move(sendQueue.front())] { return writeFrame(message); })
+        .then(this, [this, id = socketId](const std::string& text) {
+            if (id == socketId) webSocket->send(text);
+        })
+        .catchError(this, [this](const Failure& failure) { reportUnknownError(failure); })
+        .done(this, [this] {
+            isSending = false;
+            processSendQueue();
+        });
+    sendQueue.pop_front();
+}
+
+void TransportLayer::reportUnknownError(const Failure& failure) {
+    if (hasHandler() && callbacks.requestExceptionHandler)
+        callbacks.requestExceptionHandler(std::make_shared<RequestException>(RequestErrorCode::UNKNOWN_ERROR, failure));
+}
+
+void TransportLayer::addConnectionLogEntry(std::string text) {
+    logEntries.push_back({TimeUtil::now(), std::move(text)});
+    if (logEntries.size() > MAX_CONNECTION_LOGS) logEntries.pop_front();
+}
+
+}

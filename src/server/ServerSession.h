@@ -1,0 +1,48 @@
+#pragma once
+#include <deque>
+
+#include "engine/net/Peer.h"
+#include "engine/describe/Json.h"
+#include "net/transport/TransportMessages.h"
+
+namespace Game {
+
+// The server's side of a session: numbers, acknowledges and keeps what it sends until the client has it, over any number of
+// sockets.
+class ServerSession {
+public:
+    ServerSession(std::string id, std::string playerId) : id(std::move(id)), playerId(std::move(playerId)) {}
+
+    void attach(Peer::Client& socket, const Qorvane::ClientInitMessage& init, bool isNew, Instant now);
+    void detach(Instant now);
+    void start(Instant now);  // the client is ready: what it lacks comes first
+    void send(std::string payload, Instant now);
+    void acknowledged(int upTo);
+    bool isNew(int sequenceNumber) const { return !lastReceived || sequenceNumber > *lastReceived; }
+    void receive(int sequenceNumber) { lastReceived = sequenceNumber; }
+    void acknowledge(Instant now);
+
+    const std::string id, playerId;
+    Peer::Client* client = nullptr;  // none while the link is down
+    Instant lastSeen{};
+
+private:
+    struct Frame {
+        int number;
+        std::string payload;
+    };
+    void write(const Frame& frame, Instant now);
+
+    std::deque<Frame> unacknowledged;
+    int nextNumber = 0;
+    std::optional<int> lastReceived;
+    bool hasStarted = false;  // on this socket
+};
+
+template <class M>
+void sendFrame(Peer::Client& client, M message, Instant now) {
+    message.timestamp = now;
+    client.send(writeJson(Qorvane::TransportPointer(std::make_shared<M>(std::move(message)))));
+}
+
+}

@@ -1,0 +1,83 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "account/AuthCredentials.h"
+#include "account/UserServiceApi.h"
+#include "core/events/EventBus.h"
+#include "core/tasks/AutoPromiseTimer.h"
+#include "core/time/TimeUtil.h"
+#include "engine/net/LocalLink.h"
+#include "net/services/ConnectionService.h"
+#include "net/services/RequestService.h"
+#include "net/services/RuntimeConfigService.h"
+#include "net/transport/WebSocketDefereredActionHandler.h"
+#include "server/GameServer.h"
+
+// The client's real connection and the real server in one process, on a clock that only `run` moves.
+struct LocalGame {
+    explicit LocalGame(float frameTime = 1 / 60.0f) : frameTime(frameTime) {
+        world.part<engine::Network>().use(link);
+        engine::Node& managers = engine::Node::create("managers");
+        managers.add<Game::ServiceLocator>();
+        managers.add<Qorvane::EventHub>();
+        managers.add<Qorvane::EventBusRef>();
+        managers.add<Qorvane::AutoPromiseTimer>();
+        managers.add<Qorvane::WebSocketDefereredActionHandler>();
+        auto config = std::make_shared<Game::RuntimeConfigService>();
+        Game::ServiceLocator::instance()->registerService<Game::RuntimeConfigServiceApi>(config);
+        config->fetchRuntimeConfig();
+        run(0.2);
+        Game::ServiceLocator::instance()->registerService<Game::RequestServiceApi>(std::make_shared<Game::RequestService>());
+        connection = std::make_shared<Game::ConnectionService>();
+        Game::ServiceLocator::instance()->registerService<Game::ConnectionServiceApi>(connection);
+        credentials = &Qorvane::EventHub::instance()->registerPublisher<Game::AuthCredentialsUpdatedEvent>(signIn);
+        Qorvane::EventHub::instance()->subscribe<Game::ServiceExceptionEvent>(&listener, [this](const Game::ServiceExceptionEvent& event) {
+            failures.push_back(event.exception);
+        });
+        Qorvane::eventBus().Subscribe<Qorvane::ServerTimeOffsetUpdatedEvent>(&listener, [](const Qorvane::ServerTimeOffsetUpdatedEvent& event) {
+            Qorvane::TimeUtil::setCurrentServerTimeOffsetAndLatency(event.serverTimeOffset, event.roundTripLatency);
+        });
+    }
+
+    void signInAs(const std::string& user) {
+        signIn.present = Game::AuthCredentials{{}, user, secret};
+        credentials->publishEvent(Game::AuthCredentialsUpdatedEvent(signIn.present));
+    }
+    void signOut() {
+        signIn.present.reset();
+        credentials->publishEvent(Game::AuthCredentialsUpdatedEvent(std::nullopt));
+    }
+    void run(double seconds) {
+        for (double end = world.time.real + seconds - 1e-6; world.time.real < end;) world.frame(frameTime);
+    }
+    bool runUntil(const std::function<bool()>& isTrue, double atMost = 60) {
+        for (double end = world.time.real + atMost; !isTrue() && world.time.real < end;) world.frame(frameTime);
+        return isTrue();
+    }
+    // What happened to the connection, for a test that fails.
+    std::string report() {
+        std::string text = failure();
+        for (auto& entry : connection->serverProxy()->connectionLogs()) text += "\n" + engine::toText(entry.timestamp) + " " + entry.eventData;
+        return text;
+    }
+    std::string failure() const { return failures.empty() ? "" : failures.back()->what(); }
+
+    struct SignIn : Qorvane::EventHubPublisher<Game::AuthCredentialsUpdatedEvent> {
+        std::vector<Game::AuthCredentialsUpdatedEvent> generateInitialStateEvents(const Game::AuthCredentialsUpdatedEvent*) override {
+            return {Game::AuthCredentialsUpdatedEvent(present)};
+        }
+        std::optional<Game::AuthCredentials> present;
+    };
+    static constexpr const char* secret = "the-players-secret-token";
+
+    float frameTime;
+    Game::GameServer server;
+    engine::World world{{.clock = std::make_shared<engine::ManualClock>(), .usesThreads = false}};
+    engine::World::Scope scope{world};
+    std::shared_ptr<engine::LocalLink> link = std::make_shared<engine::LocalLink>(world, server);
+    SignIn signIn;
+    engine::Object listener;
+    std::shared_ptr<Game::ConnectionService> connection;
+    Qorvane::EventHubChannel<Game::AuthCredentialsUpdatedEvent>* credentials = nullptr;
+    std::vector<Game::RequestExceptionPointer> failures;
+};
