@@ -123,35 +123,44 @@ TEST(ErrorVocabulary, WhatTheServerSaidBecomesACode) {
 // A command that must survive the process: sent again before anything else by the next run, applied once.
 TEST(ResendList, AKilledGameSendsItsShotAgain) {
     LookPage::log().clear();
-    LocalGame first;
-    first.signInAs("Ada");
-    first.runUntil([&] { return first.connection->serverProxy()->connected(); });
-    first.server.faults.cutAfterCommand = "KeepShotCommand";
-    first.connection->runCommand<KeepShotCommand>({7});
-    first.runUntil([&] { return first.server.timesApplied("KeepShotCommand") == 1; });
-    std::string stored = first.world.part<Preferences>().text(CommandQueue::RESEND_COMMANDS_KEY);
-    EXPECT_EQ(stored, R"([{"type":"KeepShotCommand","params":{"number":7}}])");
-
-    // The next run, with what was on the device, against the same server.
-    World next({.clock = std::make_shared<ManualClock>(), .usesThreads = false});
-    World::Scope scope(next);
-    next.part<Preferences>().set(CommandQueue::RESEND_COMMANDS_KEY, stored);
-    Node& managers = Node::create("managers");
-    managers.add<Qorvane::WebSocketDefereredActionHandler>();
-    managers.add<Qorvane::EventBusRef>();
-    next.part<Network>().use(std::make_shared<LocalLink>(next, first.server));
-    std::vector<std::string> failures;
-    GameServerProxy proxy({.urlSupplier = [] { return "ws://127.0.0.1/ws-api/"; },
-                           .requestDecorator = [](HttpHeaders& headers) { headers = {{"network-id", "ANONYMOUS_DEVICE"}, {"network-user-id", "Ada"}, {"authorization", "x"}}; },
-                           .publishSideband = [](SidebandDataUpdatedEvent) {},
-                           .publishException = [&](RequestExceptionPointer exception) { failures.push_back(exception->what()); }});
-    std::vector<int> answers;
-    proxy.runCommand<SpendCommand>({8}).done(&proxy, [&](const LookCommand::Result& result) { answers.push_back(result.number); });
-    proxy.start();
-    for (int i = 0; i < 300; ++i) next.frame();
+    GameServer server;
+    std::string stored;
+    {
+        LocalGame game({&server});
+        game.signInAs("Ada");
+        game.runUntil([&] { return game.connection->serverProxy()->connected(); });
+        server.faults.cutAfterCommand = "KeepShotCommand";
+        game.connection->runCommand<KeepShotCommand>({7});
+        game.runUntil([&] { return server.timesApplied("KeepShotCommand") == 1; });
+        stored = game.resendList();
+        EXPECT_EQ(stored, R"([{"type":"KeepShotCommand","params":{"number":7}}])");
+    }
+    LocalGame game({&server, stored});
+    int answer = 0;
+    game.connection->runCommand<SpendCommand>({8}).done(&game.listener, [&](const LookCommand::Result& result) { answer = result.number; });
+    game.signInAs("Ada");
+    EXPECT_TRUE(game.runUntil([&] { return answer == 8; }));
     EXPECT_EQ(LookPage::log(), (std::vector<std::string>{"shot7", "spend8"}));
-    EXPECT_FALSE(next.part<Preferences>().has(CommandQueue::RESEND_COMMANDS_KEY));
-    EXPECT_TRUE(failures.empty());
+    EXPECT_FALSE(game.world.part<Preferences>().has(CommandQueue::RESEND_COMMANDS_KEY));
+    EXPECT_EQ(game.failure(), "");
+}
+
+TEST(ResendList, OneUnreadableEntryEmptiesIt) {
+    LocalGame game({nullptr, R"([{"type":"KeepShotCommand","params":{"number":1}},{"type":"NoLongerKnownCommand","params":{}}])"});
+    EXPECT_EQ(game.resendList(), "");
+    EXPECT_FALSE(game.world.part<Preferences>().has(CommandQueue::RESEND_COMMANDS_KEY));
+}
+
+// Saves are written on other threads: an old one that comes late must not bring back what was answered.
+TEST(ResendList, ALateSaveDoesNotBringBackAnAnsweredShot) {
+    LocalGame game;
+    game.signInAs("Ada");
+    game.runUntil([&] { return game.connection->serverProxy()->connected(); });
+    for (int i = 0; i < 5; ++i) game.connection->runCommand<KeepShotCommand>({i});
+    game.runUntil([&] { return game.server.timesApplied("KeepShotCommand") == 5; });
+    game.run(1);
+    EXPECT_FALSE(game.world.part<Preferences>().has(CommandQueue::RESEND_COMMANDS_KEY));
+    EXPECT_EQ(readJson<Json>(*game.world.part<DataFolder>().read("preferences.json")).size(), 0u) << "on the disk too";
 }
 
 }

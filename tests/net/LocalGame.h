@@ -6,6 +6,7 @@
 #include "core/events/EventBus.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "core/time/TimeUtil.h"
+#include "engine/files/Preferences.h"
 #include "engine/net/LocalLink.h"
 #include "net/services/ConnectionService.h"
 #include "net/services/RequestService.h"
@@ -15,7 +16,15 @@
 
 // The client's real connection and the real server in one process, on a clock that only `run` moves.
 struct LocalGame {
-    explicit LocalGame(float frameTime = 1 / 60.0f) : frameTime(frameTime) {
+    // Several games may share a server. What an earlier run left on the device comes in as its resend list.
+    struct Options {
+        Game::GameServer* server = nullptr;
+        std::string resendList{};
+        float frameTime = 1 / 60.0f;
+    };
+    LocalGame() : LocalGame(Options{}) {}
+    explicit LocalGame(Options options) : frameTime(options.frameTime), server(options.server ? *options.server : ownServer.emplace()) {
+        if (!options.resendList.empty()) world.part<engine::Preferences>().set(Game::CommandQueue::RESEND_COMMANDS_KEY, options.resendList);
         world.part<engine::Network>().use(link);
         engine::Node& managers = engine::Node::create("managers");
         managers.add<Game::ServiceLocator>();
@@ -70,8 +79,11 @@ struct LocalGame {
     };
     static constexpr const char* secret = "the-players-secret-token";
 
+    std::string resendList() { return world.part<engine::Preferences>().text(Game::CommandQueue::RESEND_COMMANDS_KEY); }
+
     float frameTime;
-    Game::GameServer server;
+    std::optional<Game::GameServer> ownServer;
+    Game::GameServer& server;
     engine::World world{{.clock = std::make_shared<engine::ManualClock>(), .usesThreads = false}};
     engine::World::Scope scope{world};
     std::shared_ptr<engine::LocalLink> link = std::make_shared<engine::LocalLink>(world, server);

@@ -71,6 +71,14 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
         for (auto& exchange : open) exchange->checkTime(world.time.real);
         std::erase_if(exchanges, [](auto& exchange) { return !exchange->promise.isPending(); });
     }
+    // Whether this message arrives, or is the one at which the link breaks.
+    bool carries() {
+        ++messagesCarried;
+        if (weather.messagesUntilCut == 0 || --weather.messagesUntilCut > 0) return true;
+        cutSockets();
+        return false;
+    }
+    void cutSockets();
     void stepPeer() { peer.step(world.clock().utc() + weather.clockAhead); }
 
     struct Message {
@@ -80,6 +88,7 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
     World& world;
     Peer& peer;
     Weather weather;
+    int messagesCarried = 0;
     std::deque<Message> underWay;
     std::vector<std::shared_ptr<Exchange>> exchanges;
     std::vector<std::shared_ptr<End>> ends;  // of open sockets
@@ -92,6 +101,7 @@ public:
 
     void send(std::string text) override {
         toClient([text = std::move(text)](End& end) {
+            if (auto on = end.line.lock(); on && !on->carries()) return;
             if (end.events.heard) end.events.heard();
             if (end.events.received) end.events.received(text);
         });
@@ -121,7 +131,7 @@ public:
         if (std::exchange(isOver, true)) return;
         auto last = std::exchange(events, {});
         auto on = line.lock();
-        auto self = shared_from_this();
+        auto self = shared_from_this();  // the list may hold the last one
         if (on) std::erase(on->ends, self);
         if (on && isOpen) on->peer.closed(*this);
         if (last.closed) tell(last);
@@ -148,7 +158,7 @@ public:
         end->toServer([](End& end, auto&) { end.cut(); });
     }
     void send(std::string text) override {
-        end->toServer([text = std::move(text)](End& end, auto& line) { line.peer.received(end, text); });
+        end->toServer([text = std::move(text)](End& end, auto& line) { if (line.carries()) line.peer.received(end, text); });
     }
     void ping() override {
         end->toServer([](End& end, auto&) { end.pong(); });
@@ -169,7 +179,12 @@ static std::string targetOf(const std::string& address) {
 }
 
 LocalLink::LocalLink(World& world, Peer& peer) : line(std::make_shared<Line>(world, peer)) { line->awaitFrame(); }
-LocalLink::~LocalLink() = default;
+LocalLink::~LocalLink() {
+    for (auto& end : std::exchange(line->ends, {})) {
+        end->silence();
+        end->cut();  // the server must not write to it any more
+    }
+}
 LocalLink::Weather& LocalLink::weather() { return line->weather; }
 
 Promise<HttpResponse> LocalLink::send(HttpRequest request) {
@@ -198,8 +213,10 @@ std::unique_ptr<Socket> LocalLink::open(SocketRequest request, SocketEvents even
     return std::make_unique<LocalSocket<End>>(end);
 }
 
-void LocalLink::cutSockets() {
-    for (auto& end : std::exchange(line->ends, {})) end->cut();
+void LocalLink::Line::cutSockets() {
+    for (auto& end : std::exchange(ends, {})) end->cut();
 }
+void LocalLink::cutSockets() { line->cutSockets(); }
+int LocalLink::messagesCarried() const { return line->messagesCarried; }
 
 }

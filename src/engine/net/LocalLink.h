@@ -20,9 +20,11 @@ public:
         Duration clockAhead{};   // of the server's clock before the game's
         bool isHanging = false;  // nothing comes through and nobody says so; what was sent arrives once this is over
         bool isDown = false;     // nobody answers the door
+        int messagesUntilCut = 0;  // of sockets, both ways; the last one is lost with them. 0: no cut
     };
     Weather& weather();
     void cutSockets();  // what is under way is lost, both ends notice
+    int messagesCarried() const;
 
 private:
     struct Line;

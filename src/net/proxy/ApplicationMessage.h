@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Failures.h"
-#include "engine/describe/TypeName.h"
+#include "engine/describe/RegisterByUse.h"
 
 namespace Qorvane {
 
