@@ -287,18 +287,6 @@ Vec3 Ball::getReplayVectorForAnimation() const {
     return snapshot ? normalized(snapshot->velocity) : Vec3(0);
 }
 
-void Ball::enableShadow(bool isEnabled) {
-    if (projectedShadow) projectedShadow->setActive(isEnabled);
-}
-
-void Ball::setTrailBasedOnCarryTime() {
-    if (ballTrail) ballTrail->changeBallTrailBasedOnCarryTime();
-}
-
-void Ball::setTrailProperties(TrailHandleMethod trailHandleMethod, TrailType type) {
-    if (ballTrail) ballTrail->setTrailProperties(trailHandleMethod, type);
-}
-
 void Ball::setBallLoomPhysics(BallLoomPhysics& physics) {
     ballLoomPhysics = &physics;
     shotResultsData->isLoomSimulation = true;
@@ -307,6 +295,7 @@ void Ball::setBallLoomPhysics(BallLoomPhysics& physics) {
 
 void Ball::describe(Fields<Ball>& f) {
     f.optional("meshRenderer", &Ball::meshRenderer);
+    f.optional("levelOfDetail", &Ball::levelOfDetail);
     f.optional("ballTrail", &Ball::ballTrail);
     f.optional("groundRaytracer", &Ball::groundRaytracer);
     f.optional("groundDecalHandler", &Ball::groundDecalHandler);

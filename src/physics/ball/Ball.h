@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/physics/ColliderComponents.h"
+#include "engine/picture/Renderer.h"
 #include "physics/ball/BallEvents.h"
 #include "physics/ball/BallParts.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -103,6 +104,12 @@ public:
     std::string ToString() const { return "Ball: ballId=" + ballId; }
 
     // --- look
+    // From the content's ball blueprints; none, and reported, when that fails. The dummy is the computer golfer's:
+    // unseen.
+    static Ball* createDefaultBall() { return create("GolfAssets/Balls/GolfBall"); }
+    static Ball* createDummyBall() { return create("GolfAssets/Balls/GolfBallDummy"); }
+    static Ball* createBall(const std::string& ballId, bool preloadBall);
+    void updateMeshRenderer(const std::string& newBallId, bool preloadBall);  // gives it the look of a design
     void enableShadow(bool isEnabled);
     void setBallOnTee() { enableShadow(false); }
     void setTrailBasedOnCarryTime();
@@ -114,7 +121,11 @@ public:
 private:
     void fixedUpdate() override;
     void update() override;
+    void destroyed() override { endDetailPreload(); }
 
+    static Ball* create(const std::string& blueprint);
+    Routine preloadDetail();
+    void endDetailPreload();
     void setFlightPaused(bool isPaused);
     bool isWaitingForSimulation();
     void handleCollisionsUntil(float time);
@@ -126,7 +137,11 @@ private:
     int handledCollisions = 0;  // of the recording being played
 
     Ref<SphereCollider> sphereCollider;
-    Ref<Component> meshRenderer;
+    Ref<MeshRenderer> meshRenderer;
+    Ref<MeshRenderer> appliedMeshRenderer;  // the design whose material it shows
+    Ref<BallDetailApi> levelOfDetail;
+    RoutineId detailPreload = 0;
+    bool preloadInProgress = false;
     Ref<BallTrailApi> ballTrail;
     Ref<BallGroundRaytracerApi> groundRaytracer;
     Ref<BallGroundMarkApi> groundDecalHandler, groundTrailHandler;

@@ -1,7 +1,13 @@
 #pragma once
 #include <optional>
+#include <string>
 
 #include "engine/math/Vector.h"
+#include "engine/object/Object.h"
+
+namespace engine {
+class MeshRenderer;
+}
 
 // What the visible ball works with and does not own: its trail, its marks on the ground, its detail levels. The classes
 // that draw them answer; any may be missing.
@@ -32,6 +38,24 @@ struct BallGroundMarkApi {
 struct BallGroundRaytracerApi {
     virtual ~BallGroundRaytracerApi() = default;
     virtual std::optional<float> getGroundDistanceWithinTime(float maxAge, float traceRange) = 0;
+};
+
+struct BallDetailApi {
+    virtual ~BallDetailApi() = default;
+    virtual void forceLODOverride(int level) = 0;
+    virtual void clearForcedLOD(bool recalculateNewLOD) = 0;
+};
+
+// The models of all ball designs.
+struct BallModelsApi {
+    virtual ~BallModelsApi() = default;
+    virtual MeshRenderer* getMeshRenderer(const std::string& ballId) = 0;  // or none
+    virtual void preload(const std::string& ballId) = 0;                   // once; again it does nothing
+};
+
+// A part of the world: whoever keeps the designs puts itself here.
+struct BallModels {
+    Ref<BallModelsApi> api;
 };
 
 }

@@ -19,7 +19,8 @@ float BallSimulation::advanceFlying() {
     if (model.wind && simConfig.useWind) {
         auto& band = model.flightParameters;
         float height = curState.position.y - startPos.y - band.windMinHeight;
-        float part = glm::clamp(height / (band.windMaxHeight - band.windMinHeight), 0.0f, 1.0f);
+        float thickness = band.windMaxHeight - band.windMinHeight;
+        float part = thickness > 0 ? glm::clamp(height / thickness, 0.0f, 1.0f) : height > 0 ? 1.0f : 0.0f;
         wind = normalized(model.wind->dir) * model.wind->mult * model.wind->speed * part;
     }
     auto air = FlightComputer::getAir(curState.velocity, curState.spin, model);

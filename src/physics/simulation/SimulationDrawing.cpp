@@ -1,5 +1,6 @@
 #include "physics/simulation/SimulationDrawing.h"
 
+#include "engine/picture/LineRenderer.h"
 #include "engine/world/World.h"
 #include "physics/simulation/GolfPhysicsUtils.h"
 
@@ -14,9 +15,11 @@ void SimulationDrawing::frameStart(float elapsed) {
 void SimulationDrawing::addLine(std::string name, const Vec3& start, const Vec3& end, const Color& startColor,
                                 const Color& endColor) {
     if (frames.empty() || !frames.back()) return;
-    auto& line = Node::create(std::move(name), frames.back().get()).add<DebugLine>();
-    line.start = start, line.end = end;
-    line.startColor = startColor, line.endColor = endColor;
+    auto& line = Node::create(std::move(name), frames.back().get()).add<LineRenderer>();
+    line.setPoints({start, end});
+    line.width = 1;
+    line.widths = Curve::linear(0, 0.15f, 1, 0.05f);  // feet
+    line.colors = Gradient(std::vector<Gradient::Key>{{0, startColor}, {1, endColor}});
 }
 
 void SimulationDrawing::clear() {

@@ -8,14 +8,6 @@ namespace Game {
 
 using namespace engine;
 
-// A line in the world that the debug tools show; whoever draws debug lines looks for these components.
-class DebugLine : public Component {
-public:
-    Vec3 start, end;
-    Color startColor, endColor;
-    float startWidth = 0.15f, endWidth = 0.05f;  // feet
-};
-
 // Shows each step of a simulation under the node "DebugData".
 class SimulationDrawing {
 public:

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/log/Log.h"
+#include "engine/picture/Material.h"
 #include "physics/Range.h"
 #include "physics/simulation/SimulationManager.h"
 
@@ -48,10 +49,14 @@ TEST_F(BallTest, AnyPlaybackSpeedTellsTheSameStory) {
     std::string story;
     auto& events = Ball::events();
     events.onBallLaunch.subscribe(&listener, [&](Ball&) { story += "launch "; });
-    events.onBallBounce.subscribe(&listener, [&](Ball&, const BounceData& b) { story += "bounce " + b.material.value() + " "; });
-    events.onBallCollision.subscribe(&listener, [&](Ball&, const BounceData&, float magnitude) { story += std::to_string(magnitude) + " "; });
-    events.onTerrainChanged.subscribe(&listener, [&](TerrainType terrain) { story += std::string(enumText(terrain)) + " "; });
-    events.onBallStopped.subscribe(&listener, [&](Ball& stopped) { story += "stopped " + std::to_string(stopped.position().z); });
+    events.onBallBounce.subscribe(&listener,
+                                  [&](Ball&, const BounceData& b) { story += "bounce " + b.material.value() + " "; });
+    events.onBallCollision.subscribe(
+        &listener, [&](Ball&, const BounceData&, float magnitude) { story += std::to_string(magnitude) + " "; });
+    events.onTerrainChanged.subscribe(&listener,
+                                      [&](TerrainType terrain) { story += std::string(enumText(terrain)) + " "; });
+    events.onBallStopped.subscribe(&listener,
+                                   [&](Ball& stopped) { story += "stopped " + std::to_string(stopped.position().z); });
     std::vector<std::string> stories;
     std::vector<std::string> results;
     for (float speed : {1.0f, 3.7f, 1000.0f}) {
@@ -63,7 +68,8 @@ TEST_F(BallTest, AnyPlaybackSpeedTellsTheSameStory) {
         auto& r = *ball.shotResultsData;
         EXPECT_EQ(r.bounces->size(), 5u);
         EXPECT_TRUE(r.didBallHitCartPath && r.didBallLandInBunker) << speed;  // long after the fifth
-        results.push_back(std::to_string(r.carryTime) + " " + std::to_string(r.carryDistance) + " " + std::to_string(r.maxHeight > 50));
+        results.push_back(std::to_string(r.carryTime) + " " + std::to_string(r.carryDistance) + " " +
+                          std::to_string(r.maxHeight > 50));
     }
     EXPECT_EQ(stories[0], stories[1]);
     EXPECT_EQ(stories[0], stories[2]);
@@ -77,9 +83,11 @@ TEST_F(BallTest, WaitsWhileTheFlightIsHeldAndVanishesInWater) {
     addStrip("Water", 50, 900);
     bool mayFly = false;
     std::string log;
-    Ball::events().onBallTogglePaused.subscribe(&listener, [&](Ball&, bool isPaused) { log += isPaused ? "held " : "free "; });
+    Ball::events().onBallTogglePaused.subscribe(&listener,
+                                                [&](Ball&, bool isPaused) { log += isPaused ? "held " : "free "; });
     Ball::events().onBallHitWater.subscribe(&listener, [&](Ball&) { log += "splash "; });
-    Ball::events().onBallStopped.subscribe(&listener, [&](Ball& stopped) { log += stopped.node().isActive() ? "seen" : "gone"; });
+    Ball::events().onBallStopped.subscribe(&listener,
+                                           [&](Ball& stopped) { log += stopped.node().isActive() ? "seen" : "gone"; });
     ball.placeBallAtPosition({0, 0.1f, 0});
     ball.lockInShot(range.setup(ClubType::Wedge), SimType::SimRecord);
     ball.launchBallSim();
@@ -109,9 +117,13 @@ TEST_F(BallTest, ARecordThatTravelledEndsWhereTheShotEnded) {
 }
 
 TEST_F(BallTest, IsPlacedOnTheGroundWhateverItsHeight) {
-    struct Row { const char* ground; float height, offset; };
+    struct Row {
+        const char* ground;
+        float height, offset;
+    };
     for (auto& row : {Row{"Green", -300, 0.0843f}, Row{"Bunker", 29.1f, 0.051f}, Row{"Fairway", 700, 0.081f}}) {
-        Collider& ground = range.scene.add(row.ground, CollisionMesh::box({0, row.height - 1, 0}, {50, 2, 50}), row.ground, layerNamed("Playable Area"));
+        Collider& ground = range.scene.add(row.ground, CollisionMesh::box({0, row.height - 1, 0}, {50, 2, 50}),
+                                           row.ground, layerNamed("Playable Area"));
         ball.placeBallAtPosition({3, row.height + 2, 4});
         EXPECT_NEAR(ball.position().y, row.height + row.offset, 1e-3f) << row.ground;
         EXPECT_EQ(enumText(ball.currentTerrainUnderBall()), row.ground);
@@ -123,4 +135,26 @@ TEST_F(BallTest, IsPlacedOnTheGroundWhateverItsHeight) {
     EXPECT_EQ(ball.position(), Vec3(3, 20, 4));
     EXPECT_TRUE(log.contains("Couldn't find ground") && log.contains("SECOND PLACEMENT FAILED"));
     EXPECT_EQ(ball.getValidBallPosition({3, 20, 4}), Vec3(3, 520, 4));
+}
+
+TEST_F(BallTest, TakesTheLookOfItsDesign) {
+    struct Designs : Object, BallModelsApi {
+        MeshRenderer* getMeshRenderer(const std::string& ballId) override {
+            return ballId == "swan" ? &design : nullptr;
+        }
+        void preload(const std::string& ballId) override { preloaded += ballId; }
+        MeshRenderer& design = Node::create("swan").add<MeshRenderer>();
+        std::string preloaded;
+    } designs;
+    designs.design.setMaterial(std::make_shared<Material>());
+    range.world.part<BallModels>().api = &designs;
+    Ball* made = Ball::createBall("swan", true);
+    ASSERT_TRUE(made);
+    EXPECT_EQ(made->getRadius(), 0.1f);
+    EXPECT_EQ(made->node().name(), "swan");
+    EXPECT_EQ(made->node().findBelow<MeshRenderer>()->sharedMaterial(), designs.design.sharedMaterial());
+    EXPECT_EQ(designs.preloaded, "swan");
+    made->updateMeshRenderer("unknown", false);
+    EXPECT_EQ(made->ballId, "swan");
+    ASSERT_TRUE(Ball::createDummyBall());
 }
