@@ -1,0 +1,252 @@
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "engine/log/Log.h"
+#include "ui/framework/WidgetFixture.h"
+#include "ui/framework/lists/LazyGeneralItem.h"
+#include "ui/framework/lists/ListViewController.h"
+#include "ui/framework/lists/SortableQueue.h"
+#include "ui/framework/lists/SpecialQueue.h"
+
+using namespace Qorvane;
+
+namespace {
+
+struct ScoreData : ListViewItemData {
+    explicit ScoreData(std::string kind, int rank, float growsTo = 0) : ListViewItemData(std::move(kind)), rank(rank), growsTo(growsTo) {}
+    int rank;
+    float growsTo;  // told by the row, a few frames after it was built
+};
+struct ScoreRow : ListViewItem<ScoreData> {
+    std::vector<int> filled;  // by the late update
+    int setUps = 0, cleanUps = 0;
+    bool answers = true;
+    void UpdateImmediateData() override { ++setUps; }
+    void UpdateDirtyData() override {
+        filled.push_back(data()->rank);
+        if (data()->growsTo > 0) data()->setSize(data()->growsTo);
+        if (answers) OnUpdateComplete();
+    }
+    void Cleanup() override { ++cleanUps, ListViewItem::Cleanup(); }
+    static void describe(Fields<ScoreRow>&) {}
+};
+struct ScoreList : ListViewController<ScoreData, ScoreRow> {
+    static void describe(Fields<ScoreList>& f) { f.inherit<ListViewControllerBase>(); }
+};
+const ComponentClass<ScoreRow> scoreRow("ScoreRow");
+const ComponentClass<ScoreList> scoreList("ScoreList");
+
+struct ListViewTest : WidgetFixture {
+    Node& screen = build(R"(
+Node  at=topLeft size=600,1000
+  ScrollView scroll  at=fill viewport=window content=list
+    Node window  at=fill
+      + Mask
+      Node list  at=top size=fill,0
+        + ScoreList  spacing=20 listPadding=0,30,0,50
+          templates  blueprint=Low
+          templates  blueprint=High
+          templates  blueprint=Ad
+
+Node Low  size=fill,100
+  + ScoreRow
+
+Node High  size=fill,140
+  + ScoreRow
+
+Node Ad  size=fill,200
+  + ScoreRow
+)");
+    ScoreList& list = *screen.findBelow<ScoreList>();
+    int populated = 0;
+
+    ListViewTest() {
+        list.onListViewPopulated.subscribe(&list, [this](auto&) { ++populated; });
+    }
+    ScoreList::Data rows(int count) {
+        ScoreList::Data data;
+        const char* kinds[] = {"Low", "High", "Ad"};
+        for (int i = 0; i < count; ++i) data.push_back(std::make_shared<ScoreData>(kinds[i % 3], i));
+        return data;
+    }
+    int alive() {
+        int count = 0;
+        for (Node* child : list.node().children()) count += child->isActive();
+        return count;
+    }
+    float seenAt(const ScoreData& data) { return topLeft(*Element::of(list.rowOf(data)->node())).y; }
+};
+
+}
+
+TEST_F(ListViewTest, FiveThousandRowsKeepOnlyThoseOfTheWindowAlive) {
+    list.setData(rows(5000));
+    run(0.05);
+    const auto& data = list.getData();
+    EXPECT_FLOAT_EQ(seenAt(*data[0]), 30);
+    EXPECT_FLOAT_EQ(seenAt(*data[2]), 30 + 100 + 20 + 140 + 20);
+    EXPECT_NEAR(list.rectTransform().height(), 30 + 5000 / 3 * 440 + 240 + 4999 * 20 + 50, 1);
+
+    for (int row : {4998, 2500, 7, 4321}) {
+        list.verticalScrollTo(data[std::size_t(row)]->position, true);
+        world.frame(), world.frame();
+        auto* shown = list.rowOf(*data[std::size_t(row)]);
+        ASSERT_TRUE(shown) << row;
+        EXPECT_EQ(shown->filled.back(), row);
+        if (row < 4900) { EXPECT_NEAR(seenAt(*data[std::size_t(row)]), 0, 1) << row; }
+        EXPECT_LE(alive(), 14);
+    }
+    EXPECT_LE(list.node().children().size(), 24u);  // of three kinds, used again
+    EXPECT_FALSE(data[0]->item());
+}
+
+TEST_F(ListViewTest, TheEndsHoldTheList) {
+    list.setData(rows(12));
+    run(0.05);
+    float most = list.rectTransform().height() - 1000;
+    struct { float target, reached; } cases[] = {{-50, 0}, {1e6f, most}, {400, 400}};
+    for (auto& each : cases) {
+        auto done = list.verticalScrollTo(each.target);
+        EXPECT_TRUE(done.isPending());
+        run(0.6);
+        EXPECT_TRUE(done.isResolved());
+        EXPECT_NEAR(list.rectTransform().anchoredPosition().y, each.reached, 0.5f);
+    }
+    list.setData(rows(2), true);
+    EXPECT_EQ(list.rectTransform().anchoredPosition().y, 0);
+    run(0.05);
+    EXPECT_TRUE(list.verticalScrollTo(300, true).isResolved());
+    EXPECT_NEAR(list.rectTransform().anchoredPosition().y, 0, 0.5f);
+}
+
+TEST_F(ListViewTest, TellsOnceWhenItHasComeToRest) {
+    list.setData({});
+    run(0.1);
+    EXPECT_EQ(list.rectTransform().height(), 50);
+    list.setData(rows(3));
+    run(0.1);
+    EXPECT_EQ(populated, 0);
+    run(0.1);
+    EXPECT_EQ(populated, 1);
+
+    auto data = list.getData();
+    float height = list.rectTransform().height();
+    data[0]->setSize(data[0]->size() + 1e-6f);
+    run(0.3);
+    EXPECT_EQ(populated, 1);
+    data[0]->setSize(data[0]->size() + 60);
+    run(0.3);
+    EXPECT_EQ(populated, 2);
+    EXPECT_EQ(list.rectTransform().height(), height + 60);
+    EXPECT_FLOAT_EQ(Element::of(data[0]->item()->node())->height(), 160);
+}
+
+TEST_F(ListViewTest, ARowIsFilledOncePerRecordUnlessItNeverEnds) {
+    list.setData(rows(2));
+    run(0.1);
+    auto* row = list.rowOf(*list.getData()[0]);
+    EXPECT_EQ(row->filled, std::vector{0});
+    row->answers = false;
+    list.setData(list.getData());
+    run(0.1);
+    list.setData(list.getData());
+    run(0.1);
+    EXPECT_EQ(row->filled, (std::vector{0, 0}));
+    EXPECT_EQ(row->setUps, 3);
+    EXPECT_EQ(row->cleanUps, 0);  // a refresh binds again without it
+
+    list.setData({}, false, false);
+    run(0.1);
+    EXPECT_FALSE(row->node().isActive());
+    EXPECT_EQ(row->cleanUps, 1);
+}
+
+TEST_F(ListViewTest, RowsThatSizeThemselvesAreMeasuredUnseen) {
+    list.calculateDynamicContentSize = true;
+    auto data = ScoreList::Data{std::make_shared<ScoreData>("Low", 0, 333.0f), std::make_shared<ScoreData>("Low", 1)};
+    list.setData(data);
+    run(0.5);
+    EXPECT_EQ(alive(), 2);  // still being measured: the second never tells its size
+    run(1);
+    EXPECT_EQ(data[0]->size(), 333);
+    EXPECT_EQ(data[1]->size(), 100);
+    EXPECT_EQ(data[1]->position, 30 + 333 + 20);
+    EXPECT_EQ(alive(), 2);
+    EXPECT_EQ(populated, 1);
+}
+
+TEST_F(ListViewTest, AnUnknownKindOfRowHidesNoOther) {
+    auto data = rows(2);
+    data[0]->templateName = "Lost";
+    list.setData(data);
+    LogCapture log;
+    run(0.1);
+    EXPECT_EQ(log.count("Lost"), 1);
+    EXPECT_FALSE(data[0]->item());
+    ASSERT_TRUE(data[1]->item());
+}
+
+TEST(Queues, KeepTheirOrder) {
+    SortableQueue<int> sortable;
+    EXPECT_EQ(sortable.Peek(), 0);
+    EXPECT_THROW(sortable.Dequeue(), std::out_of_range);
+    for (int number : {3, 1, 3, 2}) sortable.Enqueue(number);
+    EXPECT_TRUE(sortable.Remove(3));
+    EXPECT_EQ(std::vector(sortable.begin(), sortable.end()), (std::vector{1, 3, 2}));
+    sortable.Sort(std::greater());
+    sortable.Enqueue(9);
+    EXPECT_EQ(sortable.Dequeue(), 3);
+    EXPECT_EQ(std::vector(sortable.begin(), sortable.end()), (std::vector{2, 1, 9}));
+    EXPECT_THROW(sortable.Sort(2, 5, std::less()), std::out_of_range);
+
+    SpecialQueue<std::string> special;
+    EXPECT_THROW(special.Peek(), std::out_of_range);
+    EXPECT_THROW(special.PeekLast(), std::out_of_range);
+    for (auto name : {"a", "b", "a", "c"}) special.Enqueue(name);
+    EXPECT_TRUE(special.Remove("c"));
+    EXPECT_TRUE(special.Remove("a"));
+    EXPECT_FALSE(special.Remove("x"));
+    EXPECT_EQ(special.PeekLast(), "a");
+    EXPECT_EQ(special.Dequeue(), "b");
+    EXPECT_EQ(special.Count(), 1u);
+}
+
+namespace {
+
+struct CupModel : LazyGeneralItemModel {
+    explicit CupModel(std::string cup) : LazyGeneralItemModel("CupRow"), cup(std::move(cup)) {}
+    std::string cup;
+};
+struct CupRow : LazyGeneralItem {
+    std::string shown;
+    void setData(LazyGeneralItemModel& model) override {
+        auto& cup = dynamic_cast<CupModel&>(model).cup;
+        if (cup.empty()) throw std::runtime_error("no cup");
+        shown = cup;
+    }
+};
+
+}
+
+TEST_F(WidgetFixture, LazyRowsGetTheirModels) {
+    Node& node = Node::create("CupRow", &root);
+    CupRow& row = node.add<CupRow>();
+    CupModel first("Pine Cup"), broken("");
+    EXPECT_EQ(&first.GetNewModelViewHolder(), &broken.GetNewModelViewHolder());
+    auto holder = first.GetNewModelViewHolder()();
+    holder->Init(node, "CupRow");
+    EXPECT_TRUE(holder->CanPresentModelType(first));
+    EXPECT_FALSE(holder->CanPresentModelType(BasicModel("CupRow")));
+    holder->UpdateViews(first);
+    EXPECT_EQ(row.shown, "Pine Cup");
+    LogCapture log;
+    holder->UpdateViews(broken);
+    EXPECT_EQ(row.shown, "Pine Cup");
+
+    Node& plain = Node::create("Plain", &root);
+    CanvasGroup& group = plain.add<CanvasGroup>();
+    auto other = first.GetNewModelViewHolder()();
+    other->Init(plain, "CupRow");
+    first.hide = true;
+    other->UpdateViews(first);
+    EXPECT_EQ(group.alpha(), 0);
+}
