@@ -37,11 +37,15 @@ void ColliderComponent::refresh() {
     shape->isTrigger = trigger;
     shape->setLayer(node().layer);
     seenMoves = node().moves();
-    shapeInto(*shape, node().worldMatrix());
+    seenPlace = node().worldMatrix();
+    shapeInto(*shape, seenPlace);
 }
 
 void ColliderComponent::follow() {
-    if (node().moves() != seenMoves || node().layer != shape->layer()) refresh();
+    if (node().layer != shape->layer()) shape->setLayer(node().layer);
+    if (node().moves() == seenMoves) return;
+    seenMoves = node().moves();
+    if (node().worldMatrix() != seenPlace) refresh();  // shaping ground anew takes milliseconds
 }
 
 void ColliderComponent::describe(Fields<ColliderComponent>& f) {
@@ -57,7 +61,11 @@ void MeshCollider::describe(Fields<MeshCollider>& f) {
 
 void MeshCollider::shapeInto(Collider& collider, const Mat4& place) const {
     auto& source = world().part<CollisionMeshes>();
-    auto found = shape ? shape : !mesh.empty() && source.load ? source.load(mesh, convex) : nullptr;
+    if (!shape && loadedMesh != mesh) {  // once, however often the node goes and comes
+        loaded = source.load ? source.load(mesh, convex) : nullptr;
+        loadedMesh = mesh;
+    }
+    auto& found = shape ? shape : loaded;
     if (!found) logError("MeshCollider " + node().path() + ": no mesh \"" + mesh + "\"");
     collider.setShape(found && place != Mat4(1) ? found->placed(place) : found);
 }
@@ -95,7 +103,8 @@ void CapsuleCollider::describe(Fields<CapsuleCollider>& f) {
 void CapsuleCollider::shapeInto(Collider& collider, const Mat4& place) const {
     float worldRadius = radius * std::max(lengthOf(place[0]), lengthOf(place[2]));
     float half = std::max(height * 0.5f - worldRadius / std::max(lengthOf(place[1]), 1e-5f), 0.0f);
-    collider.setShape(Vec3(place * Vec4(center - up * half, 1)), Vec3(place * Vec4(center + up * half, 1)), worldRadius);
+    collider.setShape(Vec3(place * Vec4(center - up * half, 1)), Vec3(place * Vec4(center + up * half, 1)),
+                      worldRadius);
 }
 
 }

@@ -32,6 +32,7 @@ private:
     Collider* shape = nullptr;
     PhysicsScene* scene = nullptr;
     std::uint32_t seenMoves = 0;
+    Mat4 seenPlace;
 };
 
 // Where the paths of collision meshes lead: to the content's .glb files. A part of the world.
@@ -42,14 +43,16 @@ struct CollisionMeshes {
 
 class MeshCollider final : public ColliderComponent {
 public:
-    std::string mesh;     // path of a mesh
-    bool convex = false;  // closed and without dents: solid
+    std::string mesh;                            // path of a mesh
+    bool convex = false;                         // closed and without dents: solid
     std::shared_ptr<const CollisionMesh> shape;  // instead of the path
 
     static void describe(Fields<MeshCollider>& f);
 
 private:
     void shapeInto(Collider& collider, const Mat4& place) const override;
+    mutable std::shared_ptr<const CollisionMesh> loaded;  // from the path
+    mutable std::string loadedMesh;
 };
 
 class BoxCollider final : public ColliderComponent {

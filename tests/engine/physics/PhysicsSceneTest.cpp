@@ -229,3 +229,21 @@ TEST(ColliderComponents, FollowTheirNodes) {
     world.frame();
     EXPECT_FALSE(scene.overlapsSphere({30, 5, 0}, 1, allLayers));
 }
+
+TEST(ColliderComponents, LoadTheirMeshOnce) {
+    World world;
+    World::Scope scope(world);
+    int loads = 0;
+    world.part<CollisionMeshes>().load = [&](const std::string&, bool) {
+        return ++loads, CollisionMesh::box(Vec3(0), Vec3(1));
+    };
+    Node& node = Node::create("ground");
+    node.setActive(false);
+    node.add<MeshCollider>().mesh = "ground";
+    node.setActive(true);
+    node.setActive(false);
+    node.setPosition({5, 0, 0});
+    node.setActive(true);
+    EXPECT_EQ(loads, 1);
+    EXPECT_TRUE(world.part<PhysicsScene>().overlapsSphere({5, 0, 0}, 0.1f, allLayers));
+}
