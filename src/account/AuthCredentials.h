@@ -17,7 +17,8 @@ struct AuthCredentials {
 };
 
 struct AuthCredentialsUpdatedEvent : Qorvane::EventHubEvent {
-    explicit AuthCredentialsUpdatedEvent(std::optional<AuthCredentials> authCredentials) : authCredentials(std::move(authCredentials)) {}
+    explicit AuthCredentialsUpdatedEvent(std::optional<AuthCredentials> authCredentials)
+        : authCredentials(std::move(authCredentials)) {}
     std::optional<AuthCredentials> authCredentials;  // none: signed out
 };
 

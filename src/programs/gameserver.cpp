@@ -1,11 +1,22 @@
 // The local game server on a port of this machine. Prints its address once it can be reached.
 //     gameserver [--port N] [--state FOLDER]
+#include <fcntl.h>
+#include <sys/file.h>
+
 #include <csignal>
 #include <cstdio>
 #include <thread>
 
 #include "engine/net/ServerPort.h"
 #include "server/GameServer.h"
+
+// Two servers that write the same state would forget what the other one did.
+static void claim(const std::string& folder) {
+    std::filesystem::create_directories(folder);
+    int file = ::open((folder + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+    if (file < 0 || ::flock(file, LOCK_EX | LOCK_NB) != 0)
+        throw std::runtime_error("another game server uses " + folder);
+}
 
 int main(int argc, char** argv) {
     int port = 8480;
@@ -20,6 +31,7 @@ int main(int argc, char** argv) {
     sigaddset(&ending, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);  // all threads inherit it; one waits
     try {
+        claim(folder);
         Game::GameServer server({.folder = engine::Folder(folder)});
         engine::ServerPort door(server, port);
         std::thread([&door, ending] {

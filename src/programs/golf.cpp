@@ -1,7 +1,9 @@
 // The game. Until it can be played, it shows a hole from the tee.
 #include <cstdio>
+#include <cstdlib>
 
 #include "engine/picture/WindowLoop.h"
+#include "net/services/BuildSettings.h"
 #include "presentation/course/HoleShowcase.h"
 
 int main() {
@@ -9,6 +11,7 @@ int main() {
     try {
         World world;
         World::Scope scope(world);
+        if (const char* server = std::getenv("GOLF_SERVER")) world.part<Game::BuildSettings>().useServer(server);  // from ./play
         const bool hasDisplay = GraphicsDevice::hasDisplay();
         if (hasDisplay) {
             GraphicsDevice::Settings settings{.width = 540, .height = 960, .title = "Golf", .window = GraphicsDevice::Settings::Window::Shown};

@@ -1,7 +1,7 @@
 #include "server/GameServer.h"
 
-#include "core/text/Guid.h"
 #include "core/tasks/ZipUtils.h"
+#include "core/text/Guid.h"
 #include "engine/log/Log.h"
 
 namespace Game {
@@ -62,7 +62,9 @@ struct GameServer::Envelope {
     }
 };
 
-void GameServer::addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)> make) { pageMakers().push_back(std::move(make)); }
+void GameServer::addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)> make) {
+    pageMakers().push_back(std::move(make));
+}
 
 GameServer::GameServer(Settings settings) : identify(playerByHeaders), setup(std::move(settings)), store(setup.folder) {
     registerByUse<ApplicationMessage, ClientCommandResponse>();
@@ -70,8 +72,12 @@ GameServer::GameServer(Settings settings) : identify(playerByHeaders), setup(std
 }
 GameServer::~GameServer() = default;
 
-void GameServer::serve(std::string pathPrefix, std::function<HttpResponse(const HttpRequest&)> handler) { served[std::move(pathPrefix)] = std::move(handler); }
-void GameServer::later(Duration delay, std::function<void()> action) { timers.emplace(time + delay, std::move(action)); }
+void GameServer::serve(std::string pathPrefix, std::function<HttpResponse(const HttpRequest&)> handler) {
+    served[std::move(pathPrefix)] = std::move(handler);
+}
+void GameServer::later(Duration delay, std::function<void()> action) {
+    timers.emplace(time + delay, std::move(action));
+}
 
 void GameServer::step(Instant now) {
     time = std::max(time, now);
@@ -81,7 +87,9 @@ void GameServer::step(Instant now) {
         action();
         store.save();
     }
-    std::erase_if(sessions, [this](auto& each) { return !each.second->client && time - each.second->lastSeen > sessionLifetime; });
+    std::erase_if(sessions, [this](auto& each) {
+        return !each.second->client && time - each.second->lastSeen > sessionLifetime;
+    });
 }
 
 ServerPlayer& GameServer::player(const std::string& id) {
@@ -93,7 +101,8 @@ ServerPlayer& GameServer::player(const std::string& id) {
 std::vector<ServerPlayer*> GameServer::connectedPlayers() {
     std::vector<ServerPlayer*> connected;
     for (auto& [id, session] : sessions)
-        if (session->client && std::ranges::find(connected, &player(session->playerId)) == connected.end()) connected.push_back(&player(session->playerId));
+        if (session->client && std::ranges::find(connected, &player(session->playerId)) == connected.end())
+            connected.push_back(&player(session->playerId));
     return connected;
 }
 
@@ -120,7 +129,8 @@ void GameServer::releaseCommands() {
 }
 
 void GameServer::opened(Client& client, const SocketRequest& handshake) {
-    auto playerId = handshake.url == "/ws-api/" || handshake.url == "//ws-api/" ? identify(handshake.headers) : std::nullopt;
+    auto playerId =
+        handshake.url == "/ws-api/" || handshake.url == "//ws-api/" ? identify(handshake.headers) : std::nullopt;
     if (!playerId) return client.close();
     connections[&client].playerId = *playerId;
 }
@@ -148,9 +158,12 @@ void GameServer::received(Client& client, std::string text) {
         }
         ServerSession* session = connection.session;
         if (!session) return;
-        if (dynamic_cast<StartMessage*>(message.get())) session->start(time);
-        else if (auto* ack = dynamic_cast<AckMessage*>(message.get())) session->acknowledged(ack->ackSequenceNumber);
-        else if (auto* frame = dynamic_cast<EncapsulatedMessage*>(message.get())) handleEncapsulated(client, connection, *frame);
+        if (dynamic_cast<StartMessage*>(message.get()))
+            session->start(time);
+        else if (auto* ack = dynamic_cast<AckMessage*>(message.get()))
+            session->acknowledged(ack->ackSequenceNumber);
+        else if (auto* frame = dynamic_cast<EncapsulatedMessage*>(message.get()))
+            handleEncapsulated(client, connection, *frame);
     } catch (const std::exception& error) {
         logWarning("the server left out a frame: " + std::string(error.what()));
     }
@@ -171,7 +184,8 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
         sessions[made->id] = std::move(made);
     } else {
         auto found = sessions.find(*init.sessionId);
-        if (faults.knowsNoSession || found == sessions.end() || found->second->playerId != connection.playerId) return refuse(SessionStatus::NOT_FOUND);
+        if (faults.knowsNoSession || found == sessions.end() || found->second->playerId != connection.playerId)
+            return refuse(SessionStatus::NOT_FOUND);
         connection.session = found->second.get();
     }
     ServerSession& session = *connection.session;
@@ -188,7 +202,8 @@ void GameServer::handleEncapsulated(Client& client, Connection& connection, cons
     ServerSession& session = *connection.session;
     bool isNew = session.isNew(frame.sequenceNumber);
     if (isNew) session.receive(frame.sequenceNumber);
-    auto cut = faults.cutAt && faults.cutAt->frame == frame.sequenceNumber ? std::optional(faults.cutAt->when) : std::nullopt;
+    auto cut =
+        faults.cutAt && faults.cutAt->frame == frame.sequenceNumber ? std::optional(faults.cutAt->when) : std::nullopt;
     if (cut) faults.cutAt.reset();
     if (cut != ServerFaults::Cut::BeforeAcknowledging) session.acknowledge(time);
     if (isNew) {
@@ -222,35 +237,37 @@ void GameServer::runCommand(ServerSession& session, const Envelope& request) {
     } else if (handler == commands.end()) {
         logWarning("no page of the server answers " + name);
         response.exception = ServiceException{"no page answers " + name, "NOT_IMPLEMENTED", name};
-    } else try {
-        ServerCall call{player(session.playerId), *this, nullptr};
-        const std::string& parameters = request.command.params.text;
-        bool isPersistent = handler->second.isPersistent(parameters);
-        std::uint64_t content = std::hash<std::string>()(name + parameters);
-        const AnsweredCommands::Entry* answered = nullptr;
-        if (isPersistent)
-            for (auto& entry : call.player.get<AnsweredCommands>().entries)
-                if (entry.content == content && entry.sessionId != session.id) answered = &entry;
-        if (answered) {
-            response.result = answered->result;
-        } else {
-            response.result.text = handler->second.run(call, parameters);
-            response.sideband = call.changes;
-            ++applied[name];
-            if (isPersistent) {
-                auto& entries = call.player.change<AnsweredCommands>().entries;
-                entries.push_back({session.id, content, response.result});
-                if (entries.size() > answeredKept) entries.erase(entries.begin());
+    } else
+        try {
+            ServerCall call{player(session.playerId), *this, nullptr};
+            const std::string& parameters = request.command.params.text;
+            bool isPersistent = handler->second.isPersistent(parameters);
+            std::uint64_t content = std::hash<std::string>()(name + parameters);
+            const AnsweredCommands::Entry* answered = nullptr;
+            if (isPersistent)
+                for (auto& entry : call.player.get<AnsweredCommands>().entries)
+                    if (entry.content == content && entry.sessionId != session.id) answered = &entry;
+            if (answered) {
+                response.result = answered->result;
+            } else {
+                response.result.text = handler->second.run(call, parameters);
+                response.sideband = call.changes;
+                ++applied[name];
+                if (isPersistent) {
+                    auto& entries = call.player.change<AnsweredCommands>().entries;
+                    entries.push_back({session.id, content, response.result});
+                    if (entries.size() > answeredKept) entries.erase(entries.begin());
+                }
             }
+        } catch (const ServerRefusal& refused) {
+            response.exception = ServiceException{refused.what(), refused.errorCode, name};
+        } catch (const JsonError& error) {
+            response.exception = ServiceException{error.what(), "INVALID_DATA", name};
         }
-    } catch (const ServerRefusal& refused) {
-        response.exception = ServiceException{refused.what(), refused.errorCode, name};
-    } catch (const JsonError& error) {
-        response.exception = ServiceException{error.what(), "INVALID_DATA", name};
-    }
     store.save();  // before anybody hears of it
 
-    std::string text = writeJson(std::shared_ptr<ApplicationMessage>(std::make_shared<ClientCommandResponse>(std::move(response))));
+    std::string text =
+        writeJson(std::shared_ptr<ApplicationMessage>(std::make_shared<ClientCommandResponse>(std::move(response))));
     bool isCut = faults.cutAfterCommand == name;
     if (isCut) faults.cutAfterCommand.clear();
     if (isCut && session.client) session.client->cut();
@@ -284,13 +301,16 @@ void GameServer::request(const HttpRequest& request, std::function<void(Reply)> 
     Reply reply{respond(request)};
     store.save();
     auto& body = reply.response.body;
-    if (reply.response.status == 200 && faults.wrongSize) body.resize(std::max<std::ptrdiff_t>(0, std::ptrdiff_t(body.size()) + faults.wrongSize));
+    if (reply.response.status == 200 && faults.wrongSize)
+        body.resize(std::max<std::ptrdiff_t>(0, std::ptrdiff_t(body.size()) + faults.wrongSize));
     auto* range = request.headers.find("range");
     std::size_t from = 0;
     bool isRange = range && std::sscanf(range->c_str(), "bytes=%zu-", &from) == 1;
     if (isRange && reply.response.status == 200 && !faults.ignoresRanges) {
         reply.response.status = from < body.size() ? 206 : 416;
-        reply.response.headers.add("Content-Range", "bytes " + std::to_string(from) + "-" + std::to_string(body.size() - 1) + "/" + std::to_string(body.size()));
+        reply.response.headers.add("Content-Range", "bytes " + std::to_string(from) + "-" +
+                                                        std::to_string(body.size() - 1) + "/" +
+                                                        std::to_string(body.size()));
         body.erase(0, from);
     }
     if (faults.cutBodyAt) reply.breaksAfter = std::exchange(faults.cutBodyAt, std::nullopt);

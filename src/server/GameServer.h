@@ -9,8 +9,8 @@
 #include "server/ServerSession.h"
 #include "server/ServerState.h"
 
-// The other side of the game, for players on this machine and for tests. It has no sockets, threads or clock of its own:
-// see Peer. What it can do stands in its pages, one for each feature, in the feature's own folder:
+// The other side of the game, for players on this machine and for tests. It has no sockets, threads or clock of its
+// own: see Peer. What it can do stands in its pages, one for each feature, in the feature's own folder:
 //
 //     class StagePage : public ServerPage {
 //     public:
@@ -31,14 +31,22 @@ class GameServer;
 // One player, who may be connected or not.
 class ServerPlayer {
 public:
-    ServerPlayer(GameServer& server, std::string id, ServerState& state) : id(std::move(id)), server(server), state(state) {}
+    ServerPlayer(GameServer& server, std::string id, ServerState& state)
+        : id(std::move(id)), server(server), state(state) {}
     const std::string id;
 
-    template <class T> const T& get() { return state.get<T>(); }  // see ServerState
-    template <class T> T& change() { return state.change<T>(); }
+    template <class T>
+    const T& get() {
+        return state.get<T>();
+    }  // see ServerState
+    template <class T>
+    T& change() {
+        return state.change<T>();
+    }
 
     // Reaches every session of the player, once it is connected again if need be; nobody without one.
-    template <class TopicType, class M> void push(M message);
+    template <class TopicType, class M>
+    void push(M message);
 
 private:
     GameServer& server;
@@ -49,13 +57,16 @@ private:
 struct ServerCall {
     ServerPlayer& player;
     GameServer& server;
-    SidebandData& sideband() { return changes ? *changes : *(changes = std::make_shared<SidebandData>()); }  // goes beside the result
+    SidebandData& sideband() {
+        return changes ? *changes : *(changes = std::make_shared<SidebandData>());
+    }  // goes beside the result
     std::shared_ptr<SidebandData> changes;
 };
 
 // Thrown by a page: the client ends in a fatal message. What a player can cause belongs into the result instead.
 struct ServerRefusal : std::runtime_error {
-    explicit ServerRefusal(const std::string& errorCode, const std::string& message = {}) : runtime_error(message), errorCode(errorCode) {}
+    explicit ServerRefusal(const std::string& errorCode, const std::string& message = {})
+        : runtime_error(message), errorCode(errorCode) {}
     std::string errorCode;
 };
 
@@ -67,18 +78,22 @@ public:
 class GameServer final : public Peer {
 public:
     struct Settings {
-        std::optional<Folder> folder{};          // of its state; none forgets all with the process
-        std::string content = "content";         // the folder of the game's own content
+        std::optional<Folder> folder{};   // of its state; none forgets all with the process
+        std::string content = "content";  // the folder of the game's own content
     };
     GameServer() : GameServer(Settings{}) {}
     explicit GameServer(Settings settings);
     ~GameServer() override;
 
     // --- for pages ---
-    template <class C, class F> void on(F handler);       // Result(ServerCall&, const Params&), for a command
-    template <class M, class F> void receive(F handler);  // void(ServerCall&, const M&), for what clients send on topics
-    template <class R, class F> void answer(F handler);   // Result(const Params&), for a request under /api
-    void serve(std::string pathPrefix, std::function<HttpResponse(const HttpRequest&)> handler);  // the longest prefix wins
+    template <class C, class F>
+    void on(F handler);  // Result(ServerCall&, const Params&), for a command
+    template <class M, class F>
+    void receive(F handler);  // void(ServerCall&, const M&), for what clients send on topics
+    template <class R, class F>
+    void answer(F handler);  // Result(const Params&), for a request under /api
+    void serve(std::string pathPrefix,
+               std::function<HttpResponse(const HttpRequest&)> handler);  // the longest prefix wins
     void later(Duration delay, std::function<void()> action);
     Instant now() const { return time; }
     const Settings& settings() const { return setup; }
@@ -86,14 +101,15 @@ public:
     ServerPlayer& player(const std::string& id);
     std::vector<ServerPlayer*> connectedPlayers();
     Event<ServerPlayer&> sessionBegan;
-    // Who the client is, by the headers of its opening request; none refuses it. The accounts' page puts its own check here.
+    // Who the client is, by the headers of its opening request; none refuses it. The accounts' page puts its own check
+    // here.
     std::function<std::optional<std::string>(const HttpHeaders&)> identify;
     void send(const std::string& playerId, std::string payload);
 
     // --- for tests ---
     ServerFaults faults;
-    void releaseCommands();      // answers those that were held
-    void forgetSessions();       // as after a restart
+    void releaseCommands();  // answers those that were held
+    void forgetSessions();   // as after a restart
     void cutSockets();
     int timesApplied(std::string_view command) const;
 
@@ -122,7 +138,8 @@ private:
     void runCommand(ServerSession& session, const Envelope& request);
     HttpResponse respond(const HttpRequest& request);
     static void addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)> make);
-    template <class> friend struct ServerPageClass;
+    template <class>
+    friend struct ServerPageClass;
 
     Settings setup;
     ServerStore store;
@@ -143,7 +160,9 @@ private:
 // Gives every server this page; stands in the page's .cpp file.
 template <class P>
 struct ServerPageClass {
-    ServerPageClass() { GameServer::addPage([](GameServer& server) { return std::make_unique<P>(server); }); }
+    ServerPageClass() {
+        GameServer::addPage([](GameServer& server) { return std::make_unique<P>(server); });
+    }
 };
 
 template <class C, class F>
@@ -160,16 +179,19 @@ void GameServer::on(F handler) {
 
 template <class M, class F>
 void GameServer::receive(F handler) {
-    messages[std::string(typeName<M>())] = [handler = std::move(handler)](ServerCall& call, const std::string& text) { handler(call, readJson<M>(text)); };
+    messages[std::string(typeName<M>())] = [handler = std::move(handler)](ServerCall& call, const std::string& text) {
+        handler(call, readJson<M>(text));
+    };
 }
 
 template <class R, class F>
 void GameServer::answer(F handler) {
-    requests[std::string(enumText(R::method)) + " " + std::string(R::path)] = [handler = std::move(handler)](const std::string& body) {
-        ServiceResponse<typename R::Result> response;
-        response.result = handler(readJson<typename R::Params>(body.empty() ? "{}" : body));
-        return writeJson(response);
-    };
+    requests[std::string(enumText(R::method)) + " " + std::string(R::path)] =
+        [handler = std::move(handler)](const std::string& body) {
+            ServiceResponse<typename R::Result> response;
+            response.result = handler(readJson<typename R::Params>(body.empty() ? "{}" : body));
+            return writeJson(response);
+        };
 }
 
 template <class TopicType, class M>

@@ -1,14 +1,14 @@
 #pragma once
 #include <deque>
 
-#include "engine/net/Peer.h"
 #include "engine/describe/Json.h"
+#include "engine/net/Peer.h"
 #include "net/transport/TransportMessages.h"
 
 namespace Game {
 
-// The server's side of a session: numbers, acknowledges and keeps what it sends until the client has it, over any number of
-// sockets.
+// The server's side of a session: numbers, acknowledges and keeps what it sends until the client has it, over any
+// number of sockets.
 class ServerSession {
 public:
     ServerSession(std::string id, std::string playerId) : id(std::move(id)), playerId(std::move(playerId)) {}

@@ -14,9 +14,13 @@ using namespace engine;
 class ServerState {
 public:
     // Default-made at first.
-    template <class T> const T& get() { return *static_cast<const T*>(section<T>().value.get()); }
+    template <class T>
+    const T& get() {
+        return *static_cast<const T*>(section<T>().value.get());
+    }
     // Saved before the reply to the present command goes out. Good for this call only: ask again in the next.
-    template <class T> T& change() {
+    template <class T>
+    T& change() {
         Section& found = section<T>();
         found.isChanged = hasChanges = true;
         return *static_cast<T*>(found.value.get());
@@ -30,8 +34,12 @@ private:
         std::string (*write)(const void* value) = nullptr;
         bool isChanged = false;
     };
-    template <class T> static constexpr std::string_view keyOf() { return __PRETTY_FUNCTION__; }
-    template <class T> Section& section() {
+    template <class T>
+    static constexpr std::string_view keyOf() {
+        return __PRETTY_FUNCTION__;
+    }
+    template <class T>
+    Section& section() {
         Section& found = sections[nameIn(keyOf<T>())];
         if (found.value) return found;
         auto value = std::make_shared<T>();
@@ -46,7 +54,8 @@ private:
     bool hasChanges = false;
 };
 
-// All states in one file of one folder. It is replaced whole, so that a killed server wakes up with a state that was true.
+// All states in one file of one folder. It is replaced whole, so that a killed server wakes up with a state that was
+// true.
 class ServerStore {
 public:
     explicit ServerStore(std::optional<Folder> folder);  // none: nothing outlives the process

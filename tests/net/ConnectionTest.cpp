@@ -9,16 +9,34 @@ using namespace Game;
 namespace {
 
 struct LookCommand : ClientCommand {
-    struct Params { int number = 0; static void describe(Fields<Params>& f) { f("number", &Params::number); } };
-    struct Result { int number = 0; static void describe(Fields<Result>& f) { f("number", &Result::number); } };
+    struct Params {
+        int number = 0;
+        static void describe(Fields<Params>& f) { f("number", &Params::number); }
+    };
+    struct Result {
+        int number = 0;
+        static void describe(Fields<Result>& f) { f("number", &Result::number); }
+    };
     static constexpr bool isUserTransaction = false;
 };
-struct SpendCommand : LookCommand { static constexpr bool isUserTransaction = true; };
-struct KeepShotCommand : SpendCommand { static constexpr bool isPersistent = true; };
-struct BrokenResultCommand : ClientCommand { struct Result { std::string number; static void describe(Fields<Result>& f) { f("number", &Result::number); } }; };
+struct SpendCommand : LookCommand {
+    static constexpr bool isUserTransaction = true;
+};
+struct KeepShotCommand : SpendCommand {
+    static constexpr bool isPersistent = true;
+};
+struct BrokenResultCommand : ClientCommand {
+    struct Result {
+        std::string number;
+        static void describe(Fields<Result>& f) { f("number", &Result::number); }
+    };
+};
 
 struct LookPage : ServerPage {
-    static std::vector<std::string>& log() { static std::vector<std::string> lines; return lines; }
+    static std::vector<std::string>& log() {
+        static std::vector<std::string> lines;
+        return lines;
+    }
     explicit LookPage(GameServer& server) {
         auto note = [](const char* what) {
             return [what](ServerCall& call, const LookCommand::Params& params) {
@@ -37,8 +55,10 @@ const ServerPageClass<LookPage> lookPage;
 
 struct ConnectionTest : testing::Test {
     ConnectionTest() { LookPage::log().clear(); }
-    template <class C> void ask(int number) {
-        game.connection->runCommand<C>({number}).done(&game.listener, [this](const LookCommand::Result& result) { answers.push_back(result.number); });
+    template <class C>
+    void ask(int number) {
+        game.connection->runCommand<C>({number}).done(
+            &game.listener, [this](const LookCommand::Result& result) { answers.push_back(result.number); });
     }
     void signIn() {
         game.signInAs("Ada");
@@ -51,9 +71,9 @@ struct ConnectionTest : testing::Test {
 TEST_F(ConnectionTest, TwelveReadsSurviveACutLink) {
     signIn();
     std::vector<int> seenBefore;
-    Qorvane::EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(&game.listener, [&](const SidebandDataUpdatedEvent& event) {
-        seenBefore.push_back(*event.sidebandData->pinsEarned);
-    });
+    Qorvane::EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(
+        &game.listener,
+        [&](const SidebandDataUpdatedEvent& event) { seenBefore.push_back(*event.sidebandData->pinsEarned); });
     game.server.faults.cutAt = {{5, ServerFaults::Cut::BeforeAcknowledging}};
     for (int i = 0; i < 12; ++i) {
         game.connection->runCommand<LookCommand>({i}).done(&game.listener, [&, i](const LookCommand::Result& result) {
@@ -107,15 +127,20 @@ TEST_F(ConnectionTest, FailuresOfCommandsAreTheFatalMessagesBusiness) {
 }
 
 TEST(ErrorVocabulary, WhatTheServerSaidBecomesACode) {
-    struct Case { const char *said, *code; };
-    for (auto& [said, code] : {Case{"INVALID_SESSION_ID", "INVALID_SESSION_ID"}, Case{"MAINTENANCE_MODE", "MAINTENANCE_MODE"}, Case{"UPGRADE_REQUIRED", "UPGRADE_REQUIRED"},
-                               Case{"VERSION_NOT_SUPPORTED", "VERSION_NOT_SUPPORTED"}, Case{"user_suspended", "SERVICE_ERROR"}, Case{"SESSION_EXPIRED", "SERVICE_ERROR"}}) {
+    struct Case {
+        const char *said, *code;
+    };
+    for (auto& [said, code] :
+         {Case{"INVALID_SESSION_ID", "INVALID_SESSION_ID"}, Case{"MAINTENANCE_MODE", "MAINTENANCE_MODE"},
+          Case{"UPGRADE_REQUIRED", "UPGRADE_REQUIRED"}, Case{"VERSION_NOT_SUPPORTED", "VERSION_NOT_SUPPORTED"},
+          Case{"user_suspended", "SERVICE_ERROR"}, Case{"SESSION_EXPIRED", "SERVICE_ERROR"}}) {
         auto exception = createRequestException(ServiceException{"why", said, ""});
         EXPECT_STREQ(exception->what(), code);
         EXPECT_EQ(exception->cause.message(), std::string("ServiceApiException: code=") + said + " message=why");
     }
     EXPECT_FALSE(createRequestException(std::nullopt)->cause);
-    auto suspended = std::dynamic_pointer_cast<const UserSuspendedException>(createRequestException(ServiceException{"soon", "USER_SUSPENDED", ""}));
+    auto suspended = std::dynamic_pointer_cast<const UserSuspendedException>(
+        createRequestException(ServiceException{"soon", "USER_SUSPENDED", ""}));
     EXPECT_FALSE(suspended->suspendedUntilDT);
     EXPECT_EQ(enumValue<OOSCode>("CLIENT_FORCED"), OOSCode(1000));
 }
@@ -137,7 +162,8 @@ TEST(ResendList, AKilledGameSendsItsShotAgain) {
     }
     LocalGame game({&server, stored});
     int answer = 0;
-    game.connection->runCommand<SpendCommand>({8}).done(&game.listener, [&](const LookCommand::Result& result) { answer = result.number; });
+    game.connection->runCommand<SpendCommand>({8}).done(
+        &game.listener, [&](const LookCommand::Result& result) { answer = result.number; });
     game.signInAs("Ada");
     EXPECT_TRUE(game.runUntil([&] { return answer == 8; }));
     EXPECT_EQ(LookPage::log(), (std::vector<std::string>{"shot7", "spend8"}));
@@ -146,7 +172,8 @@ TEST(ResendList, AKilledGameSendsItsShotAgain) {
 }
 
 TEST(ResendList, OneUnreadableEntryEmptiesIt) {
-    LocalGame game({nullptr, R"([{"type":"KeepShotCommand","params":{"number":1}},{"type":"NoLongerKnownCommand","params":{}}])"});
+    LocalGame game(
+        {nullptr, R"([{"type":"KeepShotCommand","params":{"number":1}},{"type":"NoLongerKnownCommand","params":{}}])"});
     EXPECT_EQ(game.resendList(), "");
     EXPECT_FALSE(game.world.part<Preferences>().has(CommandQueue::RESEND_COMMANDS_KEY));
 }

@@ -23,8 +23,10 @@ struct LocalGame {
         float frameTime = 1 / 60.0f;
     };
     LocalGame() : LocalGame(Options{}) {}
-    explicit LocalGame(Options options) : frameTime(options.frameTime), server(options.server ? *options.server : ownServer.emplace()) {
-        if (!options.resendList.empty()) world.part<engine::Preferences>().set(Game::CommandQueue::RESEND_COMMANDS_KEY, options.resendList);
+    explicit LocalGame(Options options)
+        : frameTime(options.frameTime), server(options.server ? *options.server : ownServer.emplace()) {
+        if (!options.resendList.empty())
+            world.part<engine::Preferences>().set(Game::CommandQueue::RESEND_COMMANDS_KEY, options.resendList);
         world.part<engine::Network>().use(link);
         engine::Node& managers = engine::Node::create("managers");
         managers.add<Game::ServiceLocator>();
@@ -36,16 +38,17 @@ struct LocalGame {
         Game::ServiceLocator::instance()->registerService<Game::RuntimeConfigServiceApi>(config);
         config->fetchRuntimeConfig();
         run(0.2);
-        Game::ServiceLocator::instance()->registerService<Game::RequestServiceApi>(std::make_shared<Game::RequestService>());
+        Game::ServiceLocator::instance()->registerService<Game::RequestServiceApi>(
+            std::make_shared<Game::RequestService>());
         connection = std::make_shared<Game::ConnectionService>();
         Game::ServiceLocator::instance()->registerService<Game::ConnectionServiceApi>(connection);
         credentials = &Qorvane::EventHub::instance()->registerPublisher<Game::AuthCredentialsUpdatedEvent>(signIn);
-        Qorvane::EventHub::instance()->subscribe<Game::ServiceExceptionEvent>(&listener, [this](const Game::ServiceExceptionEvent& event) {
-            failures.push_back(event.exception);
-        });
-        Qorvane::eventBus().Subscribe<Qorvane::ServerTimeOffsetUpdatedEvent>(&listener, [](const Qorvane::ServerTimeOffsetUpdatedEvent& event) {
-            Qorvane::TimeUtil::setCurrentServerTimeOffsetAndLatency(event.serverTimeOffset, event.roundTripLatency);
-        });
+        Qorvane::EventHub::instance()->subscribe<Game::ServiceExceptionEvent>(
+            &listener, [this](const Game::ServiceExceptionEvent& event) { failures.push_back(event.exception); });
+        Qorvane::eventBus().Subscribe<Qorvane::ServerTimeOffsetUpdatedEvent>(
+            &listener, [](const Qorvane::ServerTimeOffsetUpdatedEvent& event) {
+                Qorvane::TimeUtil::setCurrentServerTimeOffsetAndLatency(event.serverTimeOffset, event.roundTripLatency);
+            });
     }
 
     void signInAs(const std::string& user) {
@@ -66,13 +69,15 @@ struct LocalGame {
     // What happened to the connection, for a test that fails.
     std::string report() {
         std::string text = failure();
-        for (auto& entry : connection->serverProxy()->connectionLogs()) text += "\n" + engine::toText(entry.timestamp) + " " + entry.eventData;
+        for (auto& entry : connection->serverProxy()->connectionLogs())
+            text += "\n" + engine::toText(entry.timestamp) + " " + entry.eventData;
         return text;
     }
     std::string failure() const { return failures.empty() ? "" : failures.back()->what(); }
 
     struct SignIn : Qorvane::EventHubPublisher<Game::AuthCredentialsUpdatedEvent> {
-        std::vector<Game::AuthCredentialsUpdatedEvent> generateInitialStateEvents(const Game::AuthCredentialsUpdatedEvent*) override {
+        std::vector<Game::AuthCredentialsUpdatedEvent> generateInitialStateEvents(
+            const Game::AuthCredentialsUpdatedEvent*) override {
             return {Game::AuthCredentialsUpdatedEvent(present)};
         }
         std::optional<Game::AuthCredentials> present;

@@ -19,19 +19,29 @@ struct LedgerReadCommand : ClientCommand {  // may overtake others
     using Result = LedgerEntry;
     static constexpr bool isUserTransaction = false;
 };
-struct LedgerBuyCommand : LedgerReadCommand { static constexpr bool isUserTransaction = true; };
-struct LedgerShotCommand : LedgerBuyCommand { static constexpr bool isPersistent = true; };
+struct LedgerBuyCommand : LedgerReadCommand {
+    static constexpr bool isUserTransaction = true;
+};
+struct LedgerShotCommand : LedgerBuyCommand {
+    static constexpr bool isPersistent = true;
+};
 
 // What the server has done for the player, in order. The client gets all of it at login, and each change as a push.
 struct Ledger {
     std::vector<int> numbers;
     static void describe(Fields<Ledger>& f) { f("numbers", &Ledger::numbers); }
 };
-struct LedgerLoginCommand : ClientCommand { using Result = Ledger; };
-struct LedgerTopic { static constexpr std::string_view id = "ledger"; };
+struct LedgerLoginCommand : ClientCommand {
+    using Result = Ledger;
+};
+struct LedgerTopic {
+    static constexpr std::string_view id = "ledger";
+};
 struct LedgerChangedMessage : Qorvane::ApplicationMessage {
     int number = 0;
-    static void describe(Fields<LedgerChangedMessage>& f) { f.inherit<ApplicationMessage>(), f("number", &LedgerChangedMessage::number); }
+    static void describe(Fields<LedgerChangedMessage>& f) {
+        f.inherit<ApplicationMessage>(), f("number", &LedgerChangedMessage::number);
+    }
 };
 
 struct LedgerPage : ServerPage {
@@ -56,16 +66,18 @@ constexpr const char* player = "ANONYMOUS_DEVICE:Ada";
 // One life of the client's process against a server that lives longer.
 struct Life {
     Life(GameServer& server, std::string resendList) : game({&server, std::move(resendList), 0.05f}) {
-        game.connection->serverProxy()->topic<LedgerTopic>().subscribe<LedgerChangedMessage>(&game.listener, [this](const LedgerChangedMessage& push) {
-            if (isLoggedIn) ledger.push_back(push.number);
-        });
+        game.connection->serverProxy()->topic<LedgerTopic>().subscribe<LedgerChangedMessage>(
+            &game.listener, [this](const LedgerChangedMessage& push) {
+                if (isLoggedIn) ledger.push_back(push.number);
+            });
         game.connection->runCommand<LedgerLoginCommand>().done(&game.listener, [this](const Ledger& all) {
             ledger = all.numbers;
             isLoggedIn = true;
         });
         game.signInAs("Ada");
     }
-    template <class C> void ask(int number) {
+    template <class C>
+    void ask(int number) {
         ++asked;
         game.connection->runCommand<C>({number}).done(&game.listener, [this, number](const LedgerEntry& answer) {
             EXPECT_EQ(answer.number, number);
@@ -73,9 +85,12 @@ struct Life {
         });
     }
     void askAny(int number, int kind) {
-        if (kind == 0) ask<LedgerReadCommand>(number);
-        else if (kind == 1) ask<LedgerBuyCommand>(number);
-        else ask<LedgerShotCommand>(number);
+        if (kind == 0)
+            ask<LedgerReadCommand>(number);
+        else if (kind == 1)
+            ask<LedgerBuyCommand>(number);
+        else
+            ask<LedgerShotCommand>(number);
     }
     bool isDone() const { return isLoggedIn && int(answers.size()) == asked; }
 
@@ -92,7 +107,8 @@ std::vector<int> ofKind(const std::vector<int>& numbers, bool isRead) {
     return found;
 }
 
-// What must hold while the session lives: everything once, each kind in order, and the client knows what the server knows.
+// What must hold while the session lives: everything once, each kind in order, and the client knows what the server
+// knows.
 void expectWhole(Life& life, const std::vector<int>& ledger, int first, int last) {
     std::vector<int> expected;
     for (int number = first; number < last; ++number) expected.push_back(number);
@@ -131,7 +147,8 @@ public:
     void play() {
         for (int lives = random.between(1, 4); lives > 0; --lives) troubledLife(lives > 1);
         Life last(server, resendList);  // in fair weather
-        ASSERT_TRUE(last.game.runUntil([&] { return last.isDone() && last.game.resendList().empty(); })) << last.game.report();
+        ASSERT_TRUE(last.game.runUntil([&] { return last.isDone() && last.game.resendList().empty(); }))
+            << last.game.report();
         last.game.run(1);
         auto& ledger = server.player(player).get<Ledger>().numbers;
         EXPECT_EQ(last.ledger, ledger);
@@ -146,11 +163,23 @@ private:
     void trouble(Life& life) {
         auto& weather = life.game.link->weather();
         switch (random.between(0, 9)) {
-            case 0: life.game.link->cutSockets(); break;
-            case 1: weather.delay = seconds(random.between(0.0f, 0.8f)); break;
-            case 2: weather.messagesUntilCut = random.between(1, 12); break;
-            case 3: server.faults.cutAt = {{random.between(0, 30), random.between(0, 2) ? ServerFaults::Cut::BeforeAcknowledging : ServerFaults::Cut::AfterAcknowledging}}; break;
-            case 4: server.faults.notReadyAnswers = random.between(1, 6), life.game.link->cutSockets(); break;
+            case 0:
+                life.game.link->cutSockets();
+                break;
+            case 1:
+                weather.delay = seconds(random.between(0.0f, 0.8f));
+                break;
+            case 2:
+                weather.messagesUntilCut = random.between(1, 12);
+                break;
+            case 3:
+                server.faults.cutAt = {{random.between(0, 30), random.between(0, 2)
+                                                                   ? ServerFaults::Cut::BeforeAcknowledging
+                                                                   : ServerFaults::Cut::AfterAcknowledging}};
+                break;
+            case 4:
+                server.faults.notReadyAnswers = random.between(1, 6), life.game.link->cutSockets();
+                break;
             case 5:
                 life.game.connection->pause();
                 life.game.run(random.between(0.0f, 5.0f));
@@ -166,7 +195,8 @@ private:
                 life.game.run(random.between(0.5f, 6.0f));
                 weather.isDown = false;
                 break;
-            default: break;
+            default:
+                break;
         }
     }
 
@@ -182,7 +212,8 @@ private:
         if (end == 1) return finish(life);
         if (end == 2) server.forgetSessions();
         life.game.link->weather().delay = {};
-        bool isDone = life.game.runUntil([&] { return !life.game.failures.empty() || (life.isDone() && life.game.resendList().empty()); }, 120);
+        bool isDone = life.game.runUntil(
+            [&] { return !life.game.failures.empty() || (life.isDone() && life.game.resendList().empty()); }, 120);
         EXPECT_TRUE(isDone) << life.game.report();
         if (end != 2 && life.game.failures.empty()) {
             life.game.run(2);

@@ -12,8 +12,8 @@ std::string newGuid() {
         static constexpr char digits[] = "0123456789abcdef";
         if (digit % 8 == 0) word = source();
         unsigned value = word >> digit % 8 * 4 & 15;
-        if (digit == 12) value = 4;                     // the version: random
-        if (digit == 16) value = 8 + (value & 3);       // the variant
+        if (digit == 12) value = 4;                // the version: random
+        if (digit == 16) value = 8 + (value & 3);  // the variant
         if (digit == 8 || digit == 12 || digit == 16 || digit == 20) text += '-';
         text += digits[value];
     }

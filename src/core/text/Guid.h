@@ -3,8 +3,8 @@
 
 namespace Qorvane {
 
-// Random and never seen before: 32 lowercase hexadecimal digits as 8-4-4-4-12. From the system's source of randomness, so
-// that two runs of the game never share one.
+// Random and never seen before: 32 lowercase hexadecimal digits as 8-4-4-4-12. From the system's source of randomness,
+// so that two runs of the game never share one.
 std::string newGuid();
 
 }

@@ -45,12 +45,13 @@ struct HttpRequest {
     HttpHeaders headers;
     std::string body;
     Duration connectTimeout = 5s;
-    std::optional<Duration> timeout;       // of the whole exchange
-    std::optional<Duration> stallTimeout;  // less than a byte a second for so long; for downloads, which have no whole time-out
-    std::stop_token cancel;                // ends it as Aborted
+    std::optional<Duration> timeout;  // of the whole exchange
+    std::optional<Duration>
+        stallTimeout;        // less than a byte a second for so long; for downloads, which have no whole time-out
+    std::stop_token cancel;  // ends it as Aborted
 
-    // Takes the body in pieces of `fragmentSize`, the last one shorter, on the thread of the game. The answer in `head` has
-    // no body yet. The download waits while pieces wait here. A throw ends the exchange and rejects its promise.
+    // Takes the body in pieces of `fragmentSize`, the last one shorter, on the thread of the game. The answer in `head`
+    // has no body yet. The download waits while pieces wait here. A throw ends the exchange and rejects its promise.
     std::function<void(const HttpResponse& head, std::string_view fragment)> onData;
 };
 

@@ -49,7 +49,8 @@ struct Transfer {
 
 class SystemLink::HttpThread {
 public:
-    explicit HttpThread(World& world) : world(world), multi(curl_multi_init()), thread([this](std::stop_token ending) { run(ending); }) {}
+    explicit HttpThread(World& world)
+        : world(world), multi(curl_multi_init()), thread([this](std::stop_token ending) { run(ending); }) {}
     ~HttpThread() {
         thread.request_stop();
         curl_multi_wakeup(multi);
@@ -86,7 +87,8 @@ private:
             bool isAnyPaused = false;
             for (std::size_t i = 0; i < running.size(); ++i) {
                 Transfer& transfer = *running[i];
-                if (transfer.isCancelled()) finish(running[i--], HttpEnd::Aborted, "");
+                if (transfer.isCancelled())
+                    finish(running[i--], HttpEnd::Aborted, "");
                 else if (transfer.isPaused && transfer.fragmentsWaiting < mostFragmentsWaiting) {
                     transfer.isPaused = false;
                     curl_easy_pause(transfer.handle, CURLPAUSE_CONT);
@@ -98,8 +100,10 @@ private:
             while (CURLMsg* message = curl_multi_info_read(multi, &count)) {
                 if (message->msg != CURLMSG_DONE) continue;
                 CURLcode result = message->data.result;  // the message goes with its handle
-                auto found = std::ranges::find(running, message->easy_handle, [](Pointer& each) { return each->handle; });
-                if (found != running.end()) finish(*found, endOf(result, message->easy_handle), curl_easy_strerror(result));
+                auto found =
+                    std::ranges::find(running, message->easy_handle, [](Pointer& each) { return each->handle; });
+                if (found != running.end())
+                    finish(*found, endOf(result, message->easy_handle), curl_easy_strerror(result));
             }
             // ms. New requests and what arrives end the wait; a cancelled or refused download is noticed after it.
             int longestWait = isAnyPaused ? 5 : running.empty() ? 1000 : 50;
@@ -116,7 +120,8 @@ private:
         if (result == CURLE_OK) return HttpEnd::Finished;
         if (result != CURLE_OPERATION_TIMEDOUT) return HttpEnd::Failed;
         curl_off_t sent = 0;
-        curl_easy_getinfo(handle, CURLINFO_PRETRANSFER_TIME_T, &sent);  // 0 until the connection stands, with its encryption
+        curl_easy_getinfo(handle, CURLINFO_PRETRANSFER_TIME_T,
+                          &sent);  // 0 until the connection stands, with its encryption
         return sent == 0 ? HttpEnd::ConnectTimedOut : HttpEnd::TimedOut;
     }
 
@@ -125,7 +130,9 @@ private:
         CURL* handle = transfer->handle = curl_easy_init();
         running.push_back(transfer);
         auto set = [handle](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
-        auto milliseconds = [](Duration time) { return long(std::chrono::ceil<std::chrono::milliseconds>(time).count()); };
+        auto milliseconds = [](Duration time) {
+            return long(std::chrono::ceil<std::chrono::milliseconds>(time).count());
+        };
         set(CURLOPT_URL, request.url.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_PROXY, "");
@@ -145,22 +152,25 @@ private:
             transfer->headers = curl_slist_append(transfer->headers, "Expect:");  // no round trip before a large body
         }
         for (auto& [name, value] : request.headers)
-            transfer->headers = curl_slist_append(transfer->headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
+            transfer->headers =
+                curl_slist_append(transfer->headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
         set(CURLOPT_HTTPHEADER, transfer->headers);
         set(CURLOPT_BUFFERSIZE, long(HttpRequest::fragmentSize));
         set(CURLOPT_HEADERDATA, transfer.get());
-        set(CURLOPT_HEADERFUNCTION, +[](char* line, std::size_t, std::size_t size, void* to) {
-            takeHeader(*static_cast<Transfer*>(to), {line, size});
-            return size;
-        });
+        set(
+            CURLOPT_HEADERFUNCTION, +[](char* line, std::size_t, std::size_t size, void* to) {
+                takeHeader(*static_cast<Transfer*>(to), {line, size});
+                return size;
+            });
         set(CURLOPT_PRIVATE, this);
         set(CURLOPT_WRITEDATA, transfer.get());
-        set(CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, void* to) -> std::size_t {
-            auto& transfer = *static_cast<Transfer*>(to);
-            HttpThread* self = nullptr;
-            curl_easy_getinfo(transfer.handle, CURLINFO_PRIVATE, &self);
-            return self->takeBody(transfer, {data, size});
-        });
+        set(
+            CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, void* to) -> std::size_t {
+                auto& transfer = *static_cast<Transfer*>(to);
+                HttpThread* self = nullptr;
+                curl_easy_getinfo(transfer.handle, CURLINFO_PRIVATE, &self);
+                return self->takeBody(transfer, {data, size});
+            });
         curl_multi_add_handle(multi, handle);
     }
 
@@ -173,7 +183,8 @@ private:
         if (colon == line.npos) return;
         std::string_view value = line.substr(colon + 1);
         while (!value.empty() && (value.front() == ' ' || value.front() == '\t')) value.remove_prefix(1);
-        while (!value.empty() && std::string_view(" \t\r\n").find(value.back()) != std::string_view::npos) value.remove_suffix(1);
+        while (!value.empty() && std::string_view(" \t\r\n").find(value.back()) != std::string_view::npos)
+            value.remove_suffix(1);
         transfer.response.headers.add(std::string(line.substr(0, colon)), std::string(value));
     }
 
@@ -221,7 +232,8 @@ private:
 
     void finish(Pointer transfer, HttpEnd end, std::string error) {
         readStatus(*transfer);
-        if (!transfer->fragment.empty() && end != HttpEnd::Aborted) deliver(*transfer, std::exchange(transfer->fragment, {}));
+        if (!transfer->fragment.empty() && end != HttpEnd::Aborted)
+            deliver(*transfer, std::exchange(transfer->fragment, {}));
         curl_multi_remove_handle(multi, transfer->handle);
         std::erase(running, transfer);
         transfer->response.end = end;

@@ -19,10 +19,14 @@ struct LocalLink::Exchange {
     }
     void checkTime(double now) {
         auto isOver = [now](double since, Duration limit) { return now - since >= toSeconds(limit); };
-        if (request.cancel.stop_requested()) end(HttpEnd::Aborted);
-        else if (!isConnected && isOver(began, request.connectTimeout)) end(HttpEnd::ConnectTimedOut, "no connection in time");
-        else if (request.timeout && isOver(began, *request.timeout)) end(HttpEnd::TimedOut, "no answer in time");
-        else if (request.stallTimeout && isOver(lastByte, *request.stallTimeout)) end(HttpEnd::TimedOut, "stalled");
+        if (request.cancel.stop_requested())
+            end(HttpEnd::Aborted);
+        else if (!isConnected && isOver(began, request.connectTimeout))
+            end(HttpEnd::ConnectTimedOut, "no connection in time");
+        else if (request.timeout && isOver(began, *request.timeout))
+            end(HttpEnd::TimedOut, "no answer in time");
+        else if (request.stallTimeout && isOver(lastByte, *request.stallTimeout))
+            end(HttpEnd::TimedOut, "stalled");
     }
     void arrive(Peer::Reply reply) {
         if (!promise.isPending()) return;
@@ -35,14 +39,17 @@ struct LocalLink::Exchange {
         if (request.onData) {
             std::string body = std::exchange(response.body, {});
             try {
-                for (std::size_t at = 0; at < body.size() && promise.isPending() && !request.cancel.stop_requested(); at += HttpRequest::fragmentSize)
+                for (std::size_t at = 0; at < body.size() && promise.isPending() && !request.cancel.stop_requested();
+                     at += HttpRequest::fragmentSize)
                     request.onData(response, std::string_view(body).substr(at, HttpRequest::fragmentSize));
             } catch (...) {
                 return promise.reject(Failure::current());
             }
         }
-        if (request.cancel.stop_requested()) end(HttpEnd::Aborted);
-        else promise.resolve(std::move(response));
+        if (request.cancel.stop_requested())
+            end(HttpEnd::Aborted);
+        else
+            promise.resolve(std::move(response));
     }
 };
 
@@ -62,7 +69,8 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
     void frame() {
         awaitFrame();
         stepPeer();
-        for (std::size_t count = underWay.size(); count > 0 && !weather.isHanging && underWay.front().due <= world.time.real; --count) {
+        for (std::size_t count = underWay.size();
+             count > 0 && !weather.isHanging && underWay.front().due <= world.time.real; --count) {
             auto action = std::move(underWay.front().action);
             underWay.pop_front();
             action();
@@ -109,25 +117,38 @@ public:
     void close() override {
         toClient([](End& end) { end.finish([](SocketEvents& events) { events.closed(1000, ""); }); });
     }
-    void cut() override { finish([](SocketEvents& events) { events.failed("the connection broke"); }); }
+    void cut() override {
+        finish([](SocketEvents& events) { events.failed("the connection broke"); });
+    }
 
     void open(SocketRequest request) {
         toServer([request = std::move(request)](End& end, Line& line) {
             if (line.weather.isDown) return end.finish([](SocketEvents& events) { events.failed("nobody answers"); });
             end.isOpen = true;
-            end.toClient([](End& end) { if (end.events.opened) end.events.opened(); });
+            end.toClient([](End& end) {
+                if (end.events.opened) end.events.opened();
+            });
             line.peer.opened(end, request);
         });
     }
-    template <class F> void toClient(F action) {
-        if (auto on = line.lock()) on->later([self = shared_from_this(), action = std::move(action)] { if (!self->isOver) action(*self); });
+    template <class F>
+    void toClient(F action) {
+        if (auto on = line.lock())
+            on->later([self = shared_from_this(), action = std::move(action)] {
+                if (!self->isOver) action(*self);
+            });
     }
-    template <class F> void toServer(F action) {
+    template <class F>
+    void toServer(F action) {
         auto on = line.lock();
-        if (on) on->later([self = shared_from_this(), on = on.get(), action = std::move(action)] { if (!self->isOver) action(*self, *on); });
+        if (on)
+            on->later([self = shared_from_this(), on = on.get(), action = std::move(action)] {
+                if (!self->isOver) action(*self, *on);
+            });
     }
     // Both ends hear of it, the client last.
-    template <class F> void finish(F tell) {
+    template <class F>
+    void finish(F tell) {
         if (std::exchange(isOver, true)) return;
         auto last = std::exchange(events, {});
         auto on = line.lock();
@@ -138,7 +159,9 @@ public:
     }
     void silence() { events = {}; }
     void pong() {
-        toClient([](End& end) { if (end.events.heard) end.events.heard(); });
+        toClient([](End& end) {
+            if (end.events.heard) end.events.heard();
+        });
     }
 
 private:
@@ -158,7 +181,9 @@ public:
         end->toServer([](End& end, auto&) { end.cut(); });
     }
     void send(std::string text) override {
-        end->toServer([text = std::move(text)](End& end, auto& line) { if (line.carries()) line.peer.received(end, text); });
+        end->toServer([text = std::move(text)](End& end, auto& line) {
+            if (line.carries()) line.peer.received(end, text);
+        });
     }
     void ping() override {
         end->toServer([](End& end, auto&) { end.pong(); });

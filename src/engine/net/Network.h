@@ -22,11 +22,13 @@ class Network {
 public:
     explicit Network(World& world) : world(world) {}
 
-    // The promise settles on the game's own thread. It is rejected only with what `onData` threw: that nobody answered, or
-    // not with 200, stands in the response.
+    // The promise settles on the game's own thread. It is rejected only with what `onData` threw: that nobody answered,
+    // or not with 200, stands in the response.
     Promise<HttpResponse> send(HttpRequest request) { return link().send(std::move(request)); }
     // Fails by its events, never by a throw.
-    std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) { return link().open(std::move(request), std::move(events)); }
+    std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) {
+        return link().open(std::move(request), std::move(events));
+    }
 
     void use(std::shared_ptr<NetworkLink> wanted) { current = std::move(wanted); }
 

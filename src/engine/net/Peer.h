@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A server without sockets, threads or a clock of its own. Whoever connects it hands it all three: a ServerPort for other
-// processes, a LocalLink for games in this one. All calls come on one thread.
+// A server without sockets, threads or a clock of its own. Whoever connects it hands it all three: a ServerPort for
+// other processes, a LocalLink for games in this one. All calls come on one thread.
 class Peer {
 public:
     struct Reply {

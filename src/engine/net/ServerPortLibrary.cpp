@@ -48,12 +48,14 @@ public:
         server.sockets.push_back(weak_from_this());
         socket.read_message_max(largestMessage);
         socket.auto_fragment(false);
-        socket.async_accept(handshake, [self = shared_from_this(), request = SocketRequest{std::string(handshake.target()), headersOf(handshake)}](Error error) {
-            if (error) return;
-            self->isOpen = true;
-            self->server.now().opened(*self, request);
-            self->read();
-        });
+        socket.async_accept(
+            handshake, [self = shared_from_this(),
+                        request = SocketRequest{std::string(handshake.target()), headersOf(handshake)}](Error error) {
+                if (error) return;
+                self->isOpen = true;
+                self->server.now().opened(*self, request);
+                self->read();
+            });
     }
     void send(std::string text) override {
         if (!isOpen) return;
@@ -61,7 +63,8 @@ public:
         if (unsent.size() == 1) write();
     }
     void close() override {
-        if (isOpen) socket.async_close(websocket::close_code::normal, [self = shared_from_this()](Error) { self->end(); });
+        if (isOpen)
+            socket.async_close(websocket::close_code::normal, [self = shared_from_this()](Error) { self->end(); });
     }
     void cut() override {
         Error ignored;
@@ -113,22 +116,30 @@ public:
 
 private:
     void answer(http::request<http::string_body> message) {
-        if (websocket::is_upgrade(message)) return std::make_shared<ServedSocket>(std::move(socket), server)->start(message);
+        if (websocket::is_upgrade(message))
+            return std::make_shared<ServedSocket>(std::move(socket), server)->start(message);
         HttpRequest request{.method = message.method() == http::verb::post ? HttpMethod::POST : HttpMethod::GET,
-                            .url = std::string(message.target()), .headers = headersOf(message), .body = std::move(message.body())};
-        server.now().request(request, [self = shared_from_this()](Peer::Reply reply) { self->write(std::move(reply)); });
+                            .url = std::string(message.target()),
+                            .headers = headersOf(message),
+                            .body = std::move(message.body())};
+        server.now().request(request,
+                             [self = shared_from_this()](Peer::Reply reply) { self->write(std::move(reply)); });
     }
     void write(Peer::Reply reply) {
         auto& [response, breaksAfter] = reply;
-        text = "HTTP/1.1 " + std::to_string(response.status) + " " + std::string(http::obsolete_reason(http::status(response.status))) + "\r\n";
+        text = "HTTP/1.1 " + std::to_string(response.status) + " " +
+               std::string(http::obsolete_reason(http::status(response.status))) + "\r\n";
         for (auto& [name, value] : response.headers) text += name + ": " + value + "\r\n";
         text += "Content-Length: " + std::to_string(response.body.size()) + "\r\n\r\n";
         text += std::string_view(response.body).substr(0, breaksAfter.value_or(response.body.size()));
-        asio::async_write(socket, asio::buffer(text), [self = shared_from_this(), breaks = breaksAfter.has_value()](Error error, std::size_t) {
-            Error ignored;
-            if (error || breaks) self->socket.close(ignored);
-            else self->read();
-        });
+        asio::async_write(socket, asio::buffer(text),
+                          [self = shared_from_this(), breaks = breaksAfter.has_value()](Error error, std::size_t) {
+                              Error ignored;
+                              if (error || breaks)
+                                  self->socket.close(ignored);
+                              else
+                                  self->read();
+                          });
     }
 
     asio::ip::tcp::socket socket;
@@ -142,7 +153,8 @@ private:
 
 class ServerPort::Service {
 public:
-    Service(Peer& peer, int port) : server{peer}, acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}
+    Service(Peer& peer, int port)
+        : server{peer}, acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}
 
     ~Service() {
         for (auto& weak : server.sockets)

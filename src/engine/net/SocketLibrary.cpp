@@ -40,7 +40,8 @@ public:
     }
 
 protected:
-    template <class F, class... Args> void tell(F SocketEvents::* event, Args&&... args) {
+    template <class F, class... Args>
+    void tell(F SocketEvents::*event, Args&&... args) {
         std::lock_guard lock(mutex);
         if (auto& handler = events.*event) handler(std::forward<Args>(args)...);
     }
@@ -108,7 +109,10 @@ private:
         Error ignored;
         tcp.socket().set_option(asio::ip::tcp::no_delay(true), ignored);
         tcp.expires_never();  // its clock and the WebSocket's own must not both run
-        if constexpr (requires { socket.next_layer().native_handle(); socket.next_layer().next_layer(); }) {
+        if constexpr (requires {
+                          socket.next_layer().native_handle();
+                          socket.next_layer().next_layer();
+                      }) {
             auto& secure = socket.next_layer();
             SSL_set_tlsext_host_name(secure.native_handle(), url.host.c_str());
             secure.set_verify_callback(asio::ssl::host_name_verification(url.host));
@@ -122,13 +126,15 @@ private:
     }
 
     void shakeHands() {
-        socket.set_option(websocket::stream_base::timeout{websocket::stream_base::none(), websocket::stream_base::none(), false});
+        socket.set_option(
+            websocket::stream_base::timeout{websocket::stream_base::none(), websocket::stream_base::none(), false});
         socket.read_message_max(largestMessage);
         socket.auto_fragment(false);
         socket.text(true);
-        socket.set_option(websocket::stream_base::decorator([headers = request.headers](websocket::request_type& handshake) {
-            for (auto& [name, value] : headers) handshake.set(name, value);
-        }));
+        socket.set_option(
+            websocket::stream_base::decorator([headers = request.headers](websocket::request_type& handshake) {
+                for (auto& [name, value] : headers) handshake.set(name, value);
+            }));
         socket.control_callback([this](websocket::frame_type, beast::string_view) { tell(&SocketEvents::heard); });
         std::string host = url.host + ":" + url.port;
         socket.async_handshake(host, url.target, [self = this->shared_from_this()](Error error) {
@@ -173,7 +179,8 @@ private:
 
 class SystemSocket final : public Socket {
 public:
-    SystemSocket(asio::io_context& context, std::shared_ptr<Connection> connection) : context(context), connection(std::move(connection)) {}
+    SystemSocket(asio::io_context& context, std::shared_ptr<Connection> connection)
+        : context(context), connection(std::move(connection)) {}
     ~SystemSocket() override {
         connection->silence();
         call([](Connection& connection) { connection.cut(); });
@@ -181,12 +188,18 @@ public:
     void send(std::string text) override {
         call([text = std::move(text)](Connection& connection) mutable { connection.send(std::move(text)); });
     }
-    void ping() override { call([](Connection& connection) { connection.ping(); }); }
-    void close() override { call([](Connection& connection) { connection.close(); }); }
+    void ping() override {
+        call([](Connection& connection) { connection.ping(); });
+    }
+    void close() override {
+        call([](Connection& connection) { connection.close(); });
+    }
 
 private:
-    template <class F> void call(F function) {
-        asio::post(context, [connection = connection, function = std::move(function)]() mutable { function(*connection); });
+    template <class F>
+    void call(F function) {
+        asio::post(context,
+                   [connection = connection, function = std::move(function)]() mutable { function(*connection); });
     }
     asio::io_context& context;  // the link outlives its sockets
     std::shared_ptr<Connection> connection;
@@ -210,11 +223,16 @@ public:
     std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) {
         auto url = readUrl(request.url);
         std::shared_ptr<Connection> connection;
-        if (url && url->isSecure()) connection = std::make_shared<StreamConnection<beast::ssl_stream<beast::tcp_stream>>>(std::move(events), context, security);
-        else connection = std::make_shared<StreamConnection<beast::tcp_stream>>(std::move(events), context);
+        if (url && url->isSecure())
+            connection = std::make_shared<StreamConnection<beast::ssl_stream<beast::tcp_stream>>>(std::move(events),
+                                                                                                  context, security);
+        else
+            connection = std::make_shared<StreamConnection<beast::tcp_stream>>(std::move(events), context);
         asio::post(context, [connection, request = std::move(request), url]() mutable {
-            if (url) connection->start(std::move(request), *url);
-            else connection->close();
+            if (url)
+                connection->start(std::move(request), *url);
+            else
+                connection->close();
         });
         return std::make_unique<SystemSocket>(context, std::move(connection));
     }

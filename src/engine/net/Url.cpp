@@ -4,14 +4,17 @@
 
 namespace engine {
 
-std::string Url::root() const { return scheme + "://" + (host.find(':') == host.npos ? host : "[" + host + "]") + ":" + port; }
+std::string Url::root() const {
+    return scheme + "://" + (host.find(':') == host.npos ? host : "[" + host + "]") + ":" + port;
+}
 
 std::optional<Url> readUrl(std::string_view text) {
     Url url;
     std::size_t schemeEnd = text.find("://");
     if (schemeEnd == text.npos) return std::nullopt;
     url.scheme = text.substr(0, schemeEnd);
-    std::ranges::transform(url.scheme, url.scheme.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    std::ranges::transform(url.scheme, url.scheme.begin(),
+                           [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
     if (url.scheme != "http" && url.scheme != "https" && url.scheme != "ws" && url.scheme != "wss") return std::nullopt;
 
     text.remove_prefix(schemeEnd + 3);
@@ -30,8 +33,10 @@ std::optional<Url> readUrl(std::string_view text) {
     } else {
         url.host = authority.substr(0, portMark);
     }
-    url.port = portMark == authority.npos ? (url.isSecure() ? "443" : "80") : std::string(authority.substr(portMark + 1));
-    bool isNumber = !url.port.empty() && url.port.size() <= 5 && std::ranges::all_of(url.port, [](char c) { return c >= '0' && c <= '9'; });
+    url.port =
+        portMark == authority.npos ? (url.isSecure() ? "443" : "80") : std::string(authority.substr(portMark + 1));
+    bool isNumber = !url.port.empty() && url.port.size() <= 5 &&
+                    std::ranges::all_of(url.port, [](char c) { return c >= '0' && c <= '9'; });
     if (url.host.empty() || !isNumber) return std::nullopt;
     return url;
 }

@@ -7,9 +7,12 @@
 
 namespace Game {
 
-struct Empty { static void describe(Fields<Empty>&) {} };
+struct Empty {
+    static void describe(Fields<Empty>&) {}
+};
 
-// Base of every command: one small type that says what goes out and what comes back. Its class name is its name on the wire.
+// Base of every command: one small type that says what goes out and what comes back. Its class name is its name on the
+// wire.
 //     struct ClaimStageCommand : ClientCommand {
 //         struct Params { std::string stageId;  static void describe(Fields<Params>&); };
 //         struct Result { RewardGrant::List grants;  static void describe(Fields<Result>&); };
@@ -19,8 +22,9 @@ struct Empty { static void describe(Fields<Empty>&) {} };
 struct ClientCommand {
     using Params = Empty;
     using Result = Empty;
-    static constexpr bool isUserTransaction = true;  // only one of them is under way; false for what only reads or reports
-    static constexpr bool isPersistent = false;      // kept on the device until answered, and sent again by a later run
+    static constexpr bool isUserTransaction =
+        true;                                    // only one of them is under way; false for what only reads or reports
+    static constexpr bool isPersistent = false;  // kept on the device until answered, and sent again by a later run
 };
 
 // A command on its way, whatever its class. It never changes: other threads write it.
@@ -45,8 +49,10 @@ public:
     std::string_view name() const override { return typeName<C>(); }
     bool isUserTransaction() const override { return C::isUserTransaction; }
     bool isPersistent() const override {
-        if constexpr (requires { C::isPersistent(parameters); }) return C::isPersistent(parameters);
-        else return C::isPersistent;
+        if constexpr (requires { C::isPersistent(parameters); })
+            return C::isPersistent(parameters);
+        else
+            return C::isPersistent;
     }
     static void describe(Fields<CommandOf>& f) { f("params", &CommandOf::parameters); }
 
@@ -55,9 +61,13 @@ public:
 
 // Makes a command readable under its name; wherever a command is run or answered, that happens by itself.
 template <class C>
-struct RegisteredCommand { static inline const SubtypeOf<SerializableClientCommand, CommandOf<C>> entry{std::string(typeName<C>())}; };
+struct RegisteredCommand {
+    static inline const SubtypeOf<SerializableClientCommand, CommandOf<C>> entry{std::string(typeName<C>())};
+};
 template <class C>
-void registerCommand() { (void)&RegisteredCommand<C>::entry; }
+void registerCommand() {
+    (void)&RegisteredCommand<C>::entry;
+}
 
 template <class C>
 CommandPointer makeCommand(const typename C::Params& parameters = {}) {

@@ -8,8 +8,8 @@ namespace Game {
 
 namespace {
 
-// Saves are written on other threads and may finish in another order than they began, also after a soft restart with its
-// new queue: so they are numbered for the whole run, and only what is newer than what is stored gets written.
+// Saves are written on other threads and may finish in another order than they began, also after a soft restart with
+// its new queue: so they are numbered for the whole run, and only what is newer than what is stored gets written.
 struct ResendListSaves {
     int lastBegun = 0, lastStored = 0;
 
@@ -17,8 +17,10 @@ struct ResendListSaves {
         if (number <= lastStored) return;
         lastStored = number;
         auto& preferences = world.part<Preferences>();
-        if (text) preferences.set(CommandQueue::RESEND_COMMANDS_KEY, std::move(*text));
-        else preferences.remove(CommandQueue::RESEND_COMMANDS_KEY);
+        if (text)
+            preferences.set(CommandQueue::RESEND_COMMANDS_KEY, std::move(*text));
+        else
+            preferences.remove(CommandQueue::RESEND_COMMANDS_KEY);
         preferences.save();
     }
 };
@@ -64,7 +66,8 @@ Promise<> CommandQueue::savePersistentCommands() {
         return Promise<>::resolved();
     }
     return inBackground(world, [commands = persistentCommands] { return writeJson(commands); })
-        .then(detached([&world = world, &saves, number](const std::string& text) { saves.store(world, number, text); }));
+        .then(
+            detached([&world = world, &saves, number](const std::string& text) { saves.store(world, number, text); }));
 }
 
 void CommandQueue::processQueue() {
@@ -82,8 +85,9 @@ void CommandQueue::processQueue() {
 }
 
 bool CommandQueue::canRunCommand(const SerializableClientCommand& command) const {
-    return !command.isUserTransaction() ||
-           std::ranges::none_of(activeCommands, [](auto& active) { return active.second.command->isUserTransaction(); });
+    return !command.isUserTransaction() || std::ranges::none_of(activeCommands, [](auto& active) {
+        return active.second.command->isUserTransaction();
+    });
 }
 
 bool CommandQueue::handleApplicationMessage(const Qorvane::ApplicationMessage& message) {
@@ -94,8 +98,10 @@ bool CommandQueue::handleApplicationMessage(const Qorvane::ApplicationMessage& m
     CommandNode node = *active;
     node.responsePromise.resolve(*response);  // its handlers still find the command's place taken
     activeCommands.erase(response->commandMessageId);
-    if (std::erase(persistentCommands, node.command)) savePersistentCommands().done(this, [this] { processQueue(); });
-    else processQueue();
+    if (std::erase(persistentCommands, node.command))
+        savePersistentCommands().done(this, [this] { processQueue(); });
+    else
+        processQueue();
     return true;
 }
 

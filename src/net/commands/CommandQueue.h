@@ -33,9 +33,9 @@ private:
 
     World& world;
     GameServerProxy& serverProxy;
-    std::vector<CommandNode> pendingCommands;           // not yet sent
+    std::vector<CommandNode> pendingCommands;             // not yet sent
     OrderedMap<std::string, CommandNode> activeCommands;  // by the id of their request
-    std::vector<CommandPointer> persistentCommands;     // not yet answered
+    std::vector<CommandPointer> persistentCommands;       // not yet answered
 };
 
 }

@@ -13,7 +13,8 @@ GameServerProxy::GameServerProxy(Callbacks wanted)
 Promise<JsonText> GameServerProxy::run(CommandPointer command) {
     Promise<JsonText> result;
     commandQueue.queueCommand(std::move(command)).done(this, [this, result](const ClientCommandResponse& response) {
-        if (response.exception || response.result.text.empty()) return handleRequestException(createRequestException(response.exception));
+        if (response.exception || response.result.text.empty())
+            return handleRequestException(createRequestException(response.exception));
         if (!response.sideband) return result.resolve(response.result);
         SidebandDataUpdatedEvent event(response.sideband);
         event.dispatchCompleted().done(this, [result, text = response.result] { result.resolve(text); });
@@ -22,7 +23,8 @@ Promise<JsonText> GameServerProxy::run(CommandPointer command) {
     return result;
 }
 
-void GameServerProxy::traceParseError([[maybe_unused]] std::string_view command, [[maybe_unused]] const JsonError& error) {
+void GameServerProxy::traceParseError([[maybe_unused]] std::string_view command,
+                                      [[maybe_unused]] const JsonError& error) {
     LOG_ERROR("unreadable result of " + std::string(command) + ": " + error.what());
 }
 

@@ -15,8 +15,8 @@ public:
     };
     explicit GameServerProxy(Callbacks callbacks);
 
-    // The result, once every service has applied what came beside it. A command that fails on the server ends in the fatal
-    // message, and its promise never settles; a result that cannot be read rejects it.
+    // The result, once every service has applied what came beside it. A command that fails on the server ends in the
+    // fatal message, and its promise never settles; a result that cannot be read rejects it.
     template <class C>
     Promise<typename C::Result> runCommand(const typename C::Params& parameters = {}) {
         return run(makeCommand<C>(parameters)).then(detached([](const JsonText& result) {
@@ -42,9 +42,15 @@ private:
     static void traceParseError(std::string_view command, const JsonError& error);
 
     Promise<JsonText> run(CommandPointer command);
-    bool handleApplicationMessage(const Qorvane::ApplicationMessage& message) override { return commandQueue.handleApplicationMessage(message); }
-    void handleServiceException(const std::optional<ServiceException>& exception) override { handleRequestException(createRequestException(exception)); }
-    void handleRequestException(RequestExceptionPointer exception) override { callbacks.publishException(std::move(exception)); }
+    bool handleApplicationMessage(const Qorvane::ApplicationMessage& message) override {
+        return commandQueue.handleApplicationMessage(message);
+    }
+    void handleServiceException(const std::optional<ServiceException>& exception) override {
+        handleRequestException(createRequestException(exception));
+    }
+    void handleRequestException(RequestExceptionPointer exception) override {
+        callbacks.publishException(std::move(exception));
+    }
 
     Callbacks callbacks;
     CommandQueue commandQueue;

@@ -11,9 +11,11 @@ static std::optional<Instant> readSuspensionEnd(const std::string& text) {
 
 RequestExceptionPointer createRequestException(const std::optional<ServiceException>& said) {
     if (!said) return std::make_shared<RequestException>(RequestErrorCode::SERVICE_ERROR);
-    if (said->errorCode == "USER_SUSPENDED") return std::make_shared<UserSuspendedException>(readSuspensionEnd(said->message));
+    if (said->errorCode == "USER_SUSPENDED")
+        return std::make_shared<UserSuspendedException>(readSuspensionEnd(said->message));
     auto code = RequestErrorCode::SERVICE_ERROR;
-    for (auto known : {RequestErrorCode::INVALID_SESSION_ID, RequestErrorCode::UPGRADE_REQUIRED, RequestErrorCode::VERSION_NOT_SUPPORTED, RequestErrorCode::MAINTENANCE_MODE})
+    for (auto known : {RequestErrorCode::INVALID_SESSION_ID, RequestErrorCode::UPGRADE_REQUIRED,
+                       RequestErrorCode::VERSION_NOT_SUPPORTED, RequestErrorCode::MAINTENANCE_MODE})
         if (said->errorCode == enumText(known)) code = known;
     return std::make_shared<RequestException>(code, Failure(ServiceApiException(*said)));
 }

@@ -36,7 +36,8 @@ struct RequestException : RequestFailure {
 using RequestExceptionPointer = std::shared_ptr<const RequestException>;
 
 struct UserSuspendedException final : RequestException {
-    explicit UserSuspendedException(std::optional<Instant> until) : RequestException(RequestErrorCode::USER_SUSPENDED), suspendedUntilDT(until) {}
+    explicit UserSuspendedException(std::optional<Instant> until)
+        : RequestException(RequestErrorCode::USER_SUSPENDED), suspendedUntilDT(until) {}
     Failure asFailure() const override { return Failure(*this); }
     std::optional<Instant> suspendedUntilDT;
 };
@@ -53,7 +54,8 @@ using Qorvane::UserSuspendedException;
 // What the server said, as the cause of a RequestException.
 struct ServiceApiException : std::runtime_error {
     explicit ServiceApiException(const ServiceException& said)
-        : runtime_error("ServiceApiException: code=" + said.errorCode + " message=" + said.message), errorCode(said.errorCode) {}
+        : runtime_error("ServiceApiException: code=" + said.errorCode + " message=" + said.message),
+          errorCode(said.errorCode) {}
     std::string errorCode;
 };
 
@@ -91,4 +93,7 @@ RequestExceptionPointer createRequestException(const std::optional<ServiceExcept
 
 }
 
-template <> struct engine::EnumRange<Game::OOSCode> { static constexpr int first = 0, count = 1001; };
+template <>
+struct engine::EnumRange<Game::OOSCode> {
+    static constexpr int first = 0, count = 1001;
+};

@@ -4,8 +4,8 @@
 
 namespace Qorvane {
 
-// What travels in a numbered frame: a command, its reply or a push. Its class name stands in "type"; a message of a class
-// that nobody here knows is read as this base.
+// What travels in a numbered frame: a command, its reply or a push. Its class name stands in "type"; a message of a
+// class that nobody here knows is read as this base.
 struct ApplicationMessage {
     static constexpr auto unknownType = UnknownType::ReadAsBase;
     std::string id;                    // new at each sending

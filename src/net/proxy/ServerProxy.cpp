@@ -5,10 +5,12 @@
 namespace Qorvane {
 
 ServerProxy::ServerProxy(std::function<std::string()> urlSupplier, std::function<void(HttpHeaders&)> requestDecorator)
-    : transportLayer({.urlSupplier = std::move(urlSupplier),
-                      .requestDecorator = std::move(requestDecorator),
-                      .messageHandler = [this](const ApplicationMessage& message) { handleReceivedMessage(message); },
-                      .requestExceptionHandler = [this](RequestExceptionPointer exception) { handleRequestException(std::move(exception)); }}) {
+    : transportLayer(
+          {.urlSupplier = std::move(urlSupplier),
+           .requestDecorator = std::move(requestDecorator),
+           .messageHandler = [this](const ApplicationMessage& message) { handleReceivedMessage(message); },
+           .requestExceptionHandler =
+               [this](RequestExceptionPointer exception) { handleRequestException(std::move(exception)); }}) {
     registerByUse<ApplicationMessage, ServerErrorMessage>();
 }
 
@@ -43,9 +45,12 @@ bool Topic::handleReceivedMessage(const ApplicationMessage& message) {
 }
 
 void ServerProxy::handleReceivedMessage(const ApplicationMessage& message) {
-    if (message.topic) getTopic(*message.topic).handleReceivedMessage(message);
-    else if (auto* error = dynamic_cast<const ServerErrorMessage*>(&message)) handleServiceException(error->exception);
-    else handleApplicationMessage(message);
+    if (message.topic)
+        getTopic(*message.topic).handleReceivedMessage(message);
+    else if (auto* error = dynamic_cast<const ServerErrorMessage*>(&message))
+        handleServiceException(error->exception);
+    else
+        handleApplicationMessage(message);
 }
 
 }

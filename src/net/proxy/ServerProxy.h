@@ -4,8 +4,8 @@
 
 namespace Qorvane {
 
-// The server as the rest of the client sees it: messages go out with a fresh id, and what comes in reaches its topic, the
-// failures' handler or the subclass. Main thread only.
+// The server as the rest of the client sees it: messages go out with a fresh id, and what comes in reaches its topic,
+// the failures' handler or the subclass. Main thread only.
 class ServerProxy : public Object {
 public:
     ServerProxy(std::function<std::string()> urlSupplier, std::function<void(HttpHeaders&)> requestDecorator);
@@ -16,8 +16,8 @@ public:
     Promise<> resume() { return transportLayer.resume(); }
     bool closeSocket() { return transportLayer.closeSocket(); }
 
-    // Gives the id under which it goes. The message is the proxy's own from here on: it may be sent again, and is written on
-    // another thread.
+    // Gives the id under which it goes. The message is the proxy's own from here on: it may be sent again, and is
+    // written on another thread.
     template <class M>
     std::string sendApplicationMessage(M message) {
         registerByUse<ApplicationMessage, M>();
@@ -33,7 +33,8 @@ public:
     void addTopic(std::string_view id);
     // Throws std::out_of_range for an id that no feature has named.
     Topic& getTopic(std::string_view id);
-    template <class T> Topic& topic();
+    template <class T>
+    Topic& topic();
 
 protected:
     virtual bool handleApplicationMessage(const ApplicationMessage& message) = 0;  // false when it is none of its own
@@ -44,7 +45,10 @@ protected:
     static std::vector<std::string_view>& topicNames();
 
 private:
-    template <class T> struct TopicName { static inline const bool isListed = (topicNames().push_back(T::id), true); };
+    template <class T>
+    struct TopicName {
+        static inline const bool isListed = (topicNames().push_back(T::id), true);
+    };
 
     std::string send(std::shared_ptr<ApplicationMessage> message);
     void handleReceivedMessage(const ApplicationMessage& message);

@@ -10,7 +10,8 @@ class ServerProxy;
 
 // A named channel of the server's pushes. Who owns it names it once and listens by the class of the message:
 //     struct DivoTopic { static constexpr std::string_view id = "divo"; };
-//     proxy.topic<DivoTopic>().subscribe<DivoConfigUpdatedMessage>(this, [this](const DivoConfigUpdatedMessage& push) { ... });
+//     proxy.topic<DivoTopic>().subscribe<DivoConfigUpdatedMessage>(this, [this](const DivoConfigUpdatedMessage& push) {
+//     ... });
 class Topic {
 public:
     Topic(ServerProxy& serverProxy, std::string id) : serverProxy(serverProxy), topicId(std::move(id)) {}
@@ -19,9 +20,12 @@ public:
     template <class M>
     void subscribe(Object* owner, std::type_identity_t<std::function<void(const M&)>> handler) {
         registerByUse<ApplicationMessage, M>();
-        handlers[typeid(M)].subscribe(owner, [handler = std::move(handler)](const ApplicationMessage& message) { handler(static_cast<const M&>(message)); });
+        handlers[typeid(M)].subscribe(owner, [handler = std::move(handler)](const ApplicationMessage& message) {
+            handler(static_cast<const M&>(message));
+        });
     }
-    template <class M> void sendMessage(M message);
+    template <class M>
+    void sendMessage(M message);
 
     bool handleReceivedMessage(const ApplicationMessage& message);  // false when nobody listens to its class
 

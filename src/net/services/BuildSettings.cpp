@@ -10,7 +10,8 @@ namespace Game {
 
 static std::string versionText(const char* format) {
     char text[64];
-    std::snprintf(text, sizeof text, format, BuildVersion::major, BuildVersion::minor, BuildVersion::patch, BuildVersion::buildNumber);
+    std::snprintf(text, sizeof text, format, BuildVersion::major, BuildVersion::minor, BuildVersion::patch,
+                  BuildVersion::buildNumber);
     return text;
 }
 

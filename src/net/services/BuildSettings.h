@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// This build of the client. The parts of its version are written in three ways: one for the server's connection, one for
-// the configuration's address, one for the content.
+// This build of the client. The parts of its version are written in three ways: one for the server's connection, one
+// for the configuration's address, one for the content.
 struct BuildVersion {
     static constexpr int major = 4, minor = 7, patch = 5, buildNumber = 296787;
     static constexpr const char* platform = "android";

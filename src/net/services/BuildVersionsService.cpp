@@ -6,9 +6,16 @@
 namespace Game {
 
 static BuildVersions withClient(const GetBuildVersionsCommand::Result& server) {
-    return {std::to_string(BuildVersion::major), std::to_string(BuildVersion::minor), std::to_string(BuildVersion::patch),
-            std::to_string(BuildVersion::buildNumber), BuildVersion::gitHash(), server.serverMajorVersion, server.serverMinorVersion,
-            server.gitHash, server.buildNumber, server.environment};
+    return {std::to_string(BuildVersion::major),
+            std::to_string(BuildVersion::minor),
+            std::to_string(BuildVersion::patch),
+            std::to_string(BuildVersion::buildNumber),
+            BuildVersion::gitHash(),
+            server.serverMajorVersion,
+            server.serverMinorVersion,
+            server.gitHash,
+            server.buildNumber,
+            server.environment};
 }
 
 BuildVersionsService::BuildVersionsService() {

@@ -10,12 +10,14 @@
 
 namespace Game {
 
-using Qorvane::EventHub;
 using Qorvane::eventBus;
+using Qorvane::EventHub;
 
 namespace {
 
-struct BootTimeConfig { std::optional<RuntimeConfig> config; };
+struct BootTimeConfig {
+    std::optional<RuntimeConfig> config;
+};
 
 std::string millisecondText(float seconds) {
     char text[40];
@@ -32,11 +34,19 @@ ConnectionService::ConnectionService()
       sessionID(Qorvane::newGuid()),
       proxy({.urlSupplier = [this] { return webSocketUrl(); },
              .requestDecorator = [this](HttpHeaders& headers) { applyAuthCredentials(headers); },
-             .publishSideband = [this](SidebandDataUpdatedEvent event) { sidebandDataUpdateChannel.publishEvent(std::move(event)); },
-             .publishException = [this](RequestExceptionPointer exception) { serviceExceptionEventChannel.publishEvent(ServiceExceptionEvent(exception)); }}) {
-    proxy.connectionStatusChanged().subscribe(this, [this](bool connected) { connectionStatusEventChannel.publishEvent(ConnectionStatusEvent(connected)); });
-    EventHub::instance()->subscribe<AuthCredentialsUpdatedEvent>(this, [this](const AuthCredentialsUpdatedEvent& event) { handleUpdatedAuthCredentials(event.authCredentials); });
-    maintenanceSubscription = eventBus().Subscribe<MaintenanceStatusUpdatedEvent>(this, [this](const MaintenanceStatusUpdatedEvent& event) { handleMaintenanceStatusUpdatedEvent(event); });
+             .publishSideband =
+                 [this](SidebandDataUpdatedEvent event) { sidebandDataUpdateChannel.publishEvent(std::move(event)); },
+             .publishException =
+                 [this](RequestExceptionPointer exception) {
+                     serviceExceptionEventChannel.publishEvent(ServiceExceptionEvent(exception));
+                 }}) {
+    proxy.connectionStatusChanged().subscribe(
+        this, [this](bool connected) { connectionStatusEventChannel.publishEvent(ConnectionStatusEvent(connected)); });
+    EventHub::instance()->subscribe<AuthCredentialsUpdatedEvent>(
+        this,
+        [this](const AuthCredentialsUpdatedEvent& event) { handleUpdatedAuthCredentials(event.authCredentials); });
+    maintenanceSubscription = eventBus().Subscribe<MaintenanceStatusUpdatedEvent>(
+        this, [this](const MaintenanceStatusUpdatedEvent& event) { handleMaintenanceStatusUpdatedEvent(event); });
 }
 
 void ConnectionService::destroy() {
@@ -83,7 +93,8 @@ void ConnectionService::handleMaintenanceStatusUpdatedEvent(const MaintenanceSta
     if (event.userExempt) return;
     bool isLimited = event.maintenanceStatus && event.maintenanceStatus->state == MaintenanceState::LIMITED;
     if (event.windowMismatch || isLimited)
-        serviceExceptionEventChannel.publishEvent(ServiceExceptionEvent(std::make_shared<RequestException>(RequestErrorCode::MAINTENANCE_MODE)));
+        serviceExceptionEventChannel.publishEvent(
+            ServiceExceptionEvent(std::make_shared<RequestException>(RequestErrorCode::MAINTENANCE_MODE)));
 }
 
 }

@@ -27,8 +27,12 @@ public:
     // Fixed by the first configuration for as long as the process lives.
     std::string webSocketUrl() const;
 
-    std::vector<ConnectionStatusEvent> generateInitialStateEvents(const ConnectionStatusEvent*) override { return {ConnectionStatusEvent(proxy.connected())}; }
-    std::vector<SidebandDataUpdatedEvent> generateInitialStateEvents(const SidebandDataUpdatedEvent*) override { return {}; }
+    std::vector<ConnectionStatusEvent> generateInitialStateEvents(const ConnectionStatusEvent*) override {
+        return {ConnectionStatusEvent(proxy.connected())};
+    }
+    std::vector<SidebandDataUpdatedEvent> generateInitialStateEvents(const SidebandDataUpdatedEvent*) override {
+        return {};
+    }
     std::vector<ServiceExceptionEvent> generateInitialStateEvents(const ServiceExceptionEvent*) override { return {}; }
 
 private:

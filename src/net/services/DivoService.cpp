@@ -4,14 +4,16 @@ namespace Game {
 
 using Qorvane::EventHub;
 
-std::vector<DivoConfig> DivoUpdatedEvent::getDataListForChannels(const DivoConfig& config, const std::vector<std::string>& channels) {
+std::vector<DivoConfig> DivoUpdatedEvent::getDataListForChannels(const DivoConfig& config,
+                                                                 const std::vector<std::string>& channels) {
     std::vector<DivoConfig> found;
     for (const DivoConfig& each : config.subConfigs)
         if (std::ranges::find_first_of(each.channels, channels) != each.channels.end()) found.push_back(each);
     return found;
 }
 
-std::optional<DivoConfig> DivoUpdatedEvent::getDataForChannels(const DivoConfig& config, const std::vector<std::string>& channels) {
+std::optional<DivoConfig> DivoUpdatedEvent::getDataForChannels(const DivoConfig& config,
+                                                               const std::vector<std::string>& channels) {
     auto found = getDataListForChannels(config, channels);
     return found.size() == 1 ? std::optional(found.front()) : std::nullopt;
 }

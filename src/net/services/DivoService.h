@@ -7,7 +7,9 @@ namespace Game {
 
 using DivoConfigs = Map<std::string, DivoConfig>;
 
-struct DivoTopic { static constexpr std::string_view id = "divo"; };
+struct DivoTopic {
+    static constexpr std::string_view id = "divo";
+};
 struct DivoConfigUpdatedMessage : Qorvane::ApplicationMessage {
     DivoConfigs divoConfigs;
     static void describe(Fields<DivoConfigUpdatedMessage>& f) {
@@ -16,15 +18,17 @@ struct DivoConfigUpdatedMessage : Qorvane::ApplicationMessage {
     }
 };
 
-// The switches that the server sets while the game runs. Each feature reads those that it knows, and has its own value for
-// one that is missing.
+// The switches that the server sets while the game runs. Each feature reads those that it knows, and has its own value
+// for one that is missing.
 struct DivoUpdatedEvent : Qorvane::EventHubEvent {
     explicit DivoUpdatedEvent(std::shared_ptr<const DivoConfigs> configs) : configs(std::move(configs)) {}
     std::shared_ptr<const DivoConfigs> configs;
 
     // The entries below `config` that apply to at least one of the channels.
-    static std::vector<DivoConfig> getDataListForChannels(const DivoConfig& config, const std::vector<std::string>& channels);
-    static std::optional<DivoConfig> getDataForChannels(const DivoConfig& config, const std::vector<std::string>& channels);  // none unless it is the only one
+    static std::vector<DivoConfig> getDataListForChannels(const DivoConfig& config,
+                                                          const std::vector<std::string>& channels);
+    static std::optional<DivoConfig> getDataForChannels(
+        const DivoConfig& config, const std::vector<std::string>& channels);  // none unless it is the only one
 };
 
 class DivoServiceApi {
@@ -34,7 +38,10 @@ public:
     virtual DivoConfigs getFilteredConfigs() const = 0;
 };
 
-class DivoService final : public Object, public DivoServiceApi, public ServiceLocator::IDestroy, public Qorvane::EventHubPublisher<DivoUpdatedEvent> {
+class DivoService final : public Object,
+                          public DivoServiceApi,
+                          public ServiceLocator::IDestroy,
+                          public Qorvane::EventHubPublisher<DivoUpdatedEvent> {
 public:
     DivoService();
     void publishDivoUpdatedEvent() override;

@@ -9,12 +9,18 @@ namespace Game {
 using Qorvane::AutoPromiseTimer;
 
 void MaintenanceService::listenTo(GameServerProxy& proxy) {
-    proxy.topic<MaintenanceTopic>().subscribe<MaintenanceStatusUpdatedMessage>(this, [this](const MaintenanceStatusUpdatedMessage& push) {
-        auto apply = [this, push] { updateMaintenanceStatus(push.maintenanceStatus, push.windowMismatch, push.passthroughUser); };
-        if (auto login = getService<UserServiceApi>().getUserLoginDataPromise()) return login->done(this, apply);
-        auto hasBegun = [](auto&) { return getService<UserServiceApi>().getUserLoginDataPromise().has_value(); };
-        AutoPromiseTimer::instance()->WaitUntil(hasBegun).then(this, [] { return *getService<UserServiceApi>().getUserLoginDataPromise(); }).done(this, apply);
-    });
+    proxy.topic<MaintenanceTopic>().subscribe<MaintenanceStatusUpdatedMessage>(
+        this, [this](const MaintenanceStatusUpdatedMessage& push) {
+            auto apply = [this, push] {
+                updateMaintenanceStatus(push.maintenanceStatus, push.windowMismatch, push.passthroughUser);
+            };
+            if (auto login = getService<UserServiceApi>().getUserLoginDataPromise()) return login->done(this, apply);
+            auto hasBegun = [](auto&) { return getService<UserServiceApi>().getUserLoginDataPromise().has_value(); };
+            AutoPromiseTimer::instance()
+                ->WaitUntil(hasBegun)
+                .then(this, [] { return *getService<UserServiceApi>().getUserLoginDataPromise(); })
+                .done(this, apply);
+        });
 }
 
 bool MaintenanceService::isTemporaryExemptionActive() const {
@@ -24,7 +30,8 @@ bool MaintenanceService::isTemporaryExemptionActive() const {
     return isPlayed && isPlayed();
 }
 
-void MaintenanceService::updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool mismatch, bool passthrough) {
+void MaintenanceService::updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool mismatch,
+                                                 bool passthrough) {
     maintenanceStatus = status;
     windowMismatch = mismatch;
     passthroughUser = passthrough;

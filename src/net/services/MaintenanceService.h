@@ -11,7 +11,9 @@ struct MaintenanceStatus {
     static void describe(Fields<MaintenanceStatus>& f) { f("state", &MaintenanceStatus::state); }
 };
 
-struct MaintenanceTopic { static constexpr std::string_view id = "maintenance"; };
+struct MaintenanceTopic {
+    static constexpr std::string_view id = "maintenance";
+};
 struct MaintenanceStatusUpdatedMessage : Qorvane::ApplicationMessage {
     std::optional<MaintenanceStatus> maintenanceStatus;
     bool windowMismatch = false;   // the login was in another maintenance window: as if maintenance were in force
@@ -30,22 +32,27 @@ struct MaintenanceStatusUpdatedEvent : Qorvane::EventBase {
 };
 
 // The game modes say here whether a live match against another player is being played.
-struct LiveMatch { std::function<bool()> isPlayed; };
+struct LiveMatch {
+    std::function<bool()> isPlayed;
+};
 
 class MaintenanceServiceApi {
 public:
     virtual ~MaintenanceServiceApi() = default;
-    virtual void updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool windowMismatch, bool passthroughUser) = 0;
+    virtual void updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool windowMismatch,
+                                         bool passthroughUser) = 0;
 };
 
-// Knows what maintenance means for this player: a match that is being played may be finished, unless the state is strict.
+// Knows what maintenance means for this player: a match that is being played may be finished, unless the state is
+// strict.
 class MaintenanceService final : public Object, public MaintenanceServiceApi {
 public:
     MaintenanceService() : world(World::current()) {}
 
     // Pushes wait until the player has logged in.
     void listenTo(GameServerProxy& proxy);
-    void updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool windowMismatch, bool passthroughUser) override;
+    void updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool windowMismatch,
+                                 bool passthroughUser) override;
 
 private:
     bool isTemporaryExemptionActive() const;

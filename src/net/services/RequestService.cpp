@@ -11,9 +11,13 @@ Promise<std::string> RequestService::exchange(HttpMethod method, std::string_vie
     auto config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
     if (!config) return Promise<std::string>::rejected(std::runtime_error("Runtime config is null!"));
     auto base = readUrl(config->gameServerURL);
-    if (!base) return Promise<std::string>::rejected(std::runtime_error("No address of a server: " + config->gameServerURL));
+    if (!base)
+        return Promise<std::string>::rejected(std::runtime_error("No address of a server: " + config->gameServerURL));
 
-    HttpRequest request{.method = method, .url = base->root() + std::string(path), .connectTimeout = connectTimeout, .timeout = timeout};
+    HttpRequest request{.method = method,
+                        .url = base->root() + std::string(path),
+                        .connectTimeout = connectTimeout,
+                        .timeout = timeout};
     request.headers.add("accept", "application/json");
     if (method == HttpMethod::POST) {
         request.headers.add("content-type", "application/json");
@@ -22,7 +26,8 @@ Promise<std::string> RequestService::exchange(HttpMethod method, std::string_vie
     return World::current().part<Network>().send(std::move(request)).then(detached([](const HttpResponse& response) {
         auto yesNo = [](bool value) { return value ? "True" : "False"; };
         if (response.end != HttpEnd::Finished)
-            throw RequestException(std::string("No response received. IsTimedOut=") + yesNo(response.end == HttpEnd::TimedOut) +
+            throw RequestException(std::string("No response received. IsTimedOut=") +
+                                   yesNo(response.end == HttpEnd::TimedOut) +
                                    " IsConnectTimedOut=" + yesNo(response.end == HttpEnd::ConnectTimedOut));
         if ((response.status < 200 || response.status > 299) && response.status != 304)
             throw RequestException("Unexpected HTTP status code " + std::to_string(response.status));

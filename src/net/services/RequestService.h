@@ -39,8 +39,8 @@ class RequestServiceApi {
 public:
     virtual ~RequestServiceApi() = default;
 
-    // Sent once; nobody but the caller hears of a failure. What is the server's own fault or an unreadable answer rejects with
-    // a RequestException.
+    // Sent once; nobody but the caller hears of a failure. What is the server's own fault or an unreadable answer
+    // rejects with a RequestException.
     template <class R>
     Promise<typename R::Result> sendRequest(const typename R::Params& parameters = {}) {
         std::string body;
@@ -58,7 +58,8 @@ private:
     static T parseResponse(const std::string& text) {
         try {
             auto response = readJson<ServiceResponse<T>>(text);
-            if (response.oosCode != OOSCode::NONE) throw RequestException("Invalid oosCode " + std::string(enumText(response.oosCode)));
+            if (response.oosCode != OOSCode::NONE)
+                throw RequestException("Invalid oosCode " + std::string(enumText(response.oosCode)));
             return std::move(response.result);
         } catch (...) {
             throw RequestException(RequestErrorCode::UNKNOWN_ERROR, Failure::current());

@@ -11,7 +11,8 @@ using Kind = ConfigFetchException::Kind;
 
 std::string RuntimeConfigService::configUrl() const {
     auto& settings = world.part<BuildSettings>();
-    return settings.configBaseUrl + "/" + settings.packageId + "/" + BuildVersion::platform + "/" + BuildVersion::configurationText() + "/conf.json";
+    return settings.configBaseUrl + "/" + settings.packageId + "/" + BuildVersion::platform + "/" +
+           BuildVersion::configurationText() + "/conf.json";
 }
 
 Promise<RuntimeConfig> RuntimeConfigService::requestRuntimeConfig() {
@@ -21,7 +22,8 @@ Promise<RuntimeConfig> RuntimeConfigService::requestRuntimeConfig() {
             if (response.end != HttpEnd::Finished) throw ConfigFetchException("Connect failed", Kind::Retry);
             if (response.status != 200) {
                 bool isServerError = response.status >= 500 && response.status < 600;
-                throw ConfigFetchException("HTTP error " + std::to_string(response.status), isServerError ? Kind::Retry : Kind::Refused);
+                throw ConfigFetchException("HTTP error " + std::to_string(response.status),
+                                           isServerError ? Kind::Retry : Kind::Refused);
             }
             try {
                 return readJson<RuntimeConfig>(response.body);
@@ -35,18 +37,23 @@ Promise<RuntimeConfig> RuntimeConfigService::requestRuntimeConfig() {
 void RuntimeConfigService::loadRuntimeConfig(Promise<RuntimeConfig> config, int attempts) {
     requestRuntimeConfig()
         .then(this, [config](const RuntimeConfig& loaded) { config.resolve(loaded); })
-        .catchError(this, [this, config, attempts](const Failure& failure) { handleFailure(config, attempts, failure); });
+        .catchError(this,
+                    [this, config, attempts](const Failure& failure) { handleFailure(config, attempts, failure); });
 }
 
 void RuntimeConfigService::handleFailure(Promise<RuntimeConfig> config, int attempts, const Failure& failure) {
     auto* fetch = failure.as<ConfigFetchException>();
     if (fetch && fetch->retry && attempts < MAX_RETRIES) {
-        LOG_INFO("RuntimeConfigService: Retrying runtime info request: # " + std::to_string(attempts) + " " + failure.message());
-        callLater(this, retryDelay, [this, config, attempts] { if (valid) loadRuntimeConfig(config, attempts + 1); }).onRealTime();
+        LOG_INFO("RuntimeConfigService: Retrying runtime info request: # " + std::to_string(attempts) + " " +
+                 failure.message());
+        callLater(this, retryDelay, [this, config, attempts] {
+            if (valid) loadRuntimeConfig(config, attempts + 1);
+        }).onRealTime();
         return;
     }
     bool isFatal = attempts >= MAX_RETRIES || (fetch && fetch->fatal);
-    LOG_WARNING("RuntimeConfigService: Failed to fetch runtime config: " + failure.message() + " fatal " + (isFatal ? "True" : "False"));
+    LOG_WARNING("RuntimeConfigService: Failed to fetch runtime config: " + failure.message() + " fatal " +
+                (isFatal ? "True" : "False"));
     if (isFatal) earliestFetch = world.time.real + retryDelay.count();
     config.reject(isFatal ? failure : Failure(Qorvane::NonFatalException(failure.message())));
 }
@@ -57,19 +64,26 @@ Promise<RuntimeConfig> RuntimeConfigService::fetchRuntimeConfig() {
     Promise<RuntimeConfig> config("runtime configuration");
     pendingLoad = config;
     // Before the caller's handlers, one of which fetches again.
-    config.then(this, [this](const RuntimeConfig& loaded) {
-        LOG_INFO("RuntimeConfigService: Boot Time Config Succeeded");
-        cachedConfig = loaded;
-        pendingLoad.reset();
-    }).catchError(this, [this] {
-        LOG_INFO("RuntimeConfigService: Boot Time Config Failed, Using BuildSettings values");
-        cachedConfig = RuntimeConfig{.gameServerURL = world.part<BuildSettings>().fallbackGameServerUrl};
-        pendingLoad.reset();
-    });
+    config
+        .then(this,
+              [this](const RuntimeConfig& loaded) {
+                  LOG_INFO("RuntimeConfigService: Boot Time Config Succeeded");
+                  cachedConfig = loaded;
+                  pendingLoad.reset();
+              })
+        .catchError(this, [this] {
+            LOG_INFO("RuntimeConfigService: Boot Time Config Failed, Using BuildSettings values");
+            cachedConfig = RuntimeConfig{.gameServerURL = world.part<BuildSettings>().fallbackGameServerUrl};
+            pendingLoad.reset();
+        });
     // Whoever asks again at once after a failure must not keep the server from its work.
     double delay = earliestFetch - world.time.real;
-    if (delay > 0) callLater(this, Seconds(delay), [this, config] { if (valid) loadRuntimeConfig(config, 0); }).onRealTime();
-    else loadRuntimeConfig(config, 0);
+    if (delay > 0)
+        callLater(this, Seconds(delay), [this, config] {
+            if (valid) loadRuntimeConfig(config, 0);
+        }).onRealTime();
+    else
+        loadRuntimeConfig(config, 0);
     return config;
 }
 

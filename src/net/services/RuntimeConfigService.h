@@ -33,8 +33,8 @@ public:
     RuntimeConfigService() : world(World::current()) {}
 
     // One fetch at a time: a second caller gets the promise of the first. Whatever comes out, a configuration is cached
-    // before the callers hear of it. Rejected with a NonFatalException when the game may go on with the build's values, else
-    // with a ConfigFetchException: then ask again.
+    // before the callers hear of it. Rejected with a NonFatalException when the game may go on with the build's values,
+    // else with a ConfigFetchException: then ask again.
     Promise<RuntimeConfig> fetchRuntimeConfig();
     std::optional<RuntimeConfig> getCachedRuntimeConfig() const override { return cachedConfig; }
     bool isInMaintenanceMode() const override { return cachedConfig && cachedConfig->inMaintenanceMode; }
@@ -55,7 +55,8 @@ private:
 
 struct ConfigFetchException : std::runtime_error {
     enum class Kind { Retry, Unreadable, Refused };
-    ConfigFetchException(const std::string& message, Kind kind) : runtime_error(message), retry(kind == Kind::Retry), fatal(kind == Kind::Unreadable) {}
+    ConfigFetchException(const std::string& message, Kind kind)
+        : runtime_error(message), retry(kind == Kind::Retry), fatal(kind == Kind::Unreadable) {}
     bool retry, fatal;
 };
 

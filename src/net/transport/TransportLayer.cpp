@@ -10,11 +10,34 @@ namespace {
 
 constexpr Seconds watchInterval = 0.25s;
 
+// Frames are turned into text and back on another thread, all that wait at once: each way there and back costs a frame
+// of the game. Only what is read quicker than a thread wakes up is read here.
+constexpr std::size_t mostInOneStep = 32, readAtOnce = 4096;  // frames, bytes
+
+// What one of them fails with stays its own.
+
+template <class T>
+struct Converted {
+    T value{};
+    Failure failure;
+};
+template <class T, class From>
+std::vector<Converted<T>> converted(const std::vector<From>& all, T (*convert)(const From&)) {
+    std::vector<Converted<T>> results(all.size());
+    for (std::size_t i = 0; i < all.size(); ++i) try {
+            results[i].value = convert(all[i]);
+        } catch (...) {
+            results[i].failure = Failure::current();
+        }
+    return results;
+}
+
 bool hasHandler() { return WebSocketDefereredActionHandler::instanceValid(); }
 
 }
 
-TransportLayer::TransportLayer(Callbacks callbacks) : world(World::current()), callbacks(std::move(callbacks)), routines(world) {}
+TransportLayer::TransportLayer(Callbacks callbacks)
+    : world(World::current()), callbacks(std::move(callbacks)), routines(world) {}
 
 void TransportLayer::start() {
     if (enabled) return;
@@ -95,13 +118,26 @@ void TransportLayer::openWebSocketConnection() {
         });
     };
     state = State::Opening;
-    webSocket = world.part<Network>().open(std::move(request), {
-        .opened = [later] { later([](TransportLayer& self) { self.handleSocketOpened(); }); },
-        .received = [later](std::string text) { later([text = std::move(text)](TransportLayer& self) mutable { self.handleMessageReceived(std::move(text)); }); },
-        .heard = [isHeard] { *isHeard = true; },
-        .closed = [later](int code, std::string reason) { later([code, reason](TransportLayer& self) { self.handleSocketClosed(code, reason); }); },
-        .failed = [later](std::string reason) { later([reason](TransportLayer& self) { self.handleSocketException(reason); }); },
-    });
+    webSocket = world.part<Network>().open(
+        std::move(request),
+        {
+            .opened = [later] { later([](TransportLayer& self) { self.handleSocketOpened(); }); },
+            .received =
+                [later](std::string text) {
+                    later([text = std::move(text)](TransportLayer& self) mutable {
+                        self.handleMessageReceived(std::move(text));
+                    });
+                },
+            .heard = [isHeard] { *isHeard = true; },
+            .closed =
+                [later](int code, std::string reason) {
+                    later([code, reason](TransportLayer& self) { self.handleSocketClosed(code, reason); });
+                },
+            .failed =
+                [later](std::string reason) {
+                    later([reason](TransportLayer& self) { self.handleSocketException(reason); });
+                },
+        });
     routines.start(watchSocket(id, isHeard));
     if (!connectAttempt) scheduleConnectionTimeout();
 }
@@ -139,8 +175,8 @@ void TransportLayer::scheduleConnectionTimeout() {
     connectAttempt = attempt;
     attemptTimeout.kill();
     attemptTimeout = callLater(this, initialConnect ? INITIAL_CONNECT_TIMEOUT : RECONNECT_TIMEOUT, [this] {
-        if (hasHandler()) failConnectAttempt(RequestErrorCode::BACKEND_UNAVAILABLE, lastException);
-    }).onRealTime();
+                         if (hasHandler()) failConnectAttempt(RequestErrorCode::BACKEND_UNAVAILABLE, lastException);
+                     }).onRealTime();
 }
 
 void TransportLayer::failConnectAttempt(RequestErrorCode code, Failure cause) {
@@ -184,19 +220,36 @@ void TransportLayer::handleMessageReceived(std::string text) {
 
 void TransportLayer::processReceiveQueue() {
     if (isReceiving || receiveQueue.empty() || paused || state == State::NoSocket || !hasHandler()) return;
-    MessageInfo info = std::move(receiveQueue.front());
-    receiveQueue.pop_front();
-    if (!info.messageJSON) {
+    if (!receiveQueue.front().messageJSON) {
         Seconds delay = resumeSessionDeadline ? WAIT_FOR_READY_DELAY : 0s;
         releaseSocket();
         return reopenAfter(delay);
     }
+    std::vector<std::string> texts;
+    std::size_t length = 0;
+    for (; !receiveQueue.empty() && receiveQueue.front().messageJSON && texts.size() < mostInOneStep;
+         receiveQueue.pop_front()) {
+        texts.push_back(std::move(*receiveQueue.front().messageJSON));
+        length += texts.back().size();
+    }
     isReceiving = true;
-    inBackground(world, [text = std::move(*info.messageJSON)] { return readFrame(text); })
-        .then(this, [this, id = socketId](const TransportPointer& message) {
-            if (id == socketId && hasHandler()) processReceivedMessage(*message);
-        })
-        .catchError(this, [this](const Failure& failure) { reportUnknownError(failure); })
+    auto read = [texts = std::move(texts)] {
+        return converted<TransportPointer, std::string>(texts, [](const std::string& text) { return readFrame(text); });
+    };
+    using Frames = std::vector<Converted<TransportPointer>>;
+    (length > readAtOnce ? inBackground(world, std::move(read)) : Promise<Frames>::resolved(read()))
+        .then(this,
+              [this, id = socketId](const Frames& frames) {
+                  for (auto& frame : frames) {
+                      if (id != socketId || !hasHandler()) return;
+                      try {
+                          if (frame.failure) frame.failure.rethrow();
+                          processReceivedMessage(*frame.value);
+                      } catch (...) {
+                          reportUnknownError(Failure::current());
+                      }
+                  }
+              })
         .done(this, [this] {
             isReceiving = false;
             processReceiveQueue();
@@ -227,8 +280,10 @@ void TransportLayer::processServerInit(const ServerInitMessage& message) {
     if (message.sessionStatus == SessionStatus::NOT_FOUND) return failConnectAttempt(missing);
     if (message.sessionStatus == SessionStatus::NOT_READY) {
         if (!resumeSessionDeadline) resumeSessionDeadline = TimeUtil::now() + RESUME_TIMEOUT;
-        if (TimeUtil::now() <= *resumeSessionDeadline) closeSocket();
-        else failConnectAttempt(missing);
+        if (TimeUtil::now() <= *resumeSessionDeadline)
+            closeSocket();
+        else
+            failConnectAttempt(missing);
         return;
     }
     sessionId = message.sessionId;
@@ -305,16 +360,23 @@ void TransportLayer::writeMessageToWebSocket(M message) {
 void TransportLayer::processSendQueue() {
     if (isSending || sendQueue.empty() || paused || state == State::NoSocket || !hasHandler()) return;
     isSending = true;
-    inBackground(world, [message = std::move(sendQueue.front())] { return writeFrame(message); })
-        .then(this, [this, id = socketId](const std::string& text) {
-            if (id == socketId) webSocket->send(text);
-        })
-        .catchError(this, [this](const Failure& failure) { reportUnknownError(failure); })
+    std::size_t count = std::min(sendQueue.size(), mostInOneStep);
+    std::vector<TransportPointer> messages(sendQueue.begin(), sendQueue.begin() + std::ptrdiff_t(count));
+    sendQueue.erase(sendQueue.begin(), sendQueue.begin() + std::ptrdiff_t(count));
+    inBackground(world, [messages = std::move(messages)] { return converted<std::string>(messages, writeFrame); })
+        .then(this,
+              [this, id = socketId](const std::vector<Converted<std::string>>& texts) {
+                  for (auto& text : texts) {
+                      if (text.failure)
+                          reportUnknownError(text.failure);
+                      else if (id == socketId)
+                          webSocket->send(text.value);
+                  }
+              })
         .done(this, [this] {
             isSending = false;
             processSendQueue();
         });
-    sendQueue.pop_front();
 }
 
 void TransportLayer::reportUnknownError(const Failure& failure) {

@@ -13,14 +13,15 @@ namespace Qorvane {
 
 // A measurement of the server's clock.
 struct ServerTimeOffsetUpdatedEvent : EventBase {
-    ServerTimeOffsetUpdatedEvent(Duration serverTimeOffset, Duration roundTripLatency) : serverTimeOffset(serverTimeOffset), roundTripLatency(roundTripLatency) {}
+    ServerTimeOffsetUpdatedEvent(Duration serverTimeOffset, Duration roundTripLatency)
+        : serverTimeOffset(serverTimeOffset), roundTripLatency(roundTripLatency) {}
     Duration serverTimeOffset;  // the server's clock minus the device's
     Duration roundTripLatency;
 };
 
 // A session with the server that outlives its sockets: what is sent is numbered, kept until the server has it, and sent
-// again on the next socket. Opens and reopens sockets by itself; only when no session comes in time does it give up, stop and
-// say so. Messages sent without a session wait for the next one. Main thread only; waits run on real time.
+// again on the next socket. Opens and reopens sockets by itself; only when no session comes in time does it give up,
+// stop and say so. Messages sent without a session wait for the next one. Main thread only; waits run on real time.
 class TransportLayer final : public Object {
 public:
     static constexpr Seconds INITIAL_CONNECT_TIMEOUT = 15s;  // until the first session
@@ -34,7 +35,7 @@ public:
     static constexpr std::size_t MAX_CONNECTION_LOGS = 100;
 
     struct Callbacks {
-        std::function<std::string()> urlSupplier;               // asked for each socket
+        std::function<std::string()> urlSupplier;                    // asked for each socket
         std::function<void(HttpHeaders& headers)> requestDecorator;  // of the opening request; a throw puts it off
         std::function<void(const ApplicationMessage& message)> messageHandler;
         std::function<void(RequestExceptionPointer exception)> requestExceptionHandler;
@@ -61,7 +62,9 @@ public:
 private:
     enum class State { NoSocket, Opening, Handshaking, Established };
     // What came from a socket, in order: a frame, or the end.
-    struct MessageInfo { std::optional<std::string> messageJSON; };
+    struct MessageInfo {
+        std::optional<std::string> messageJSON;
+    };
     struct PendingPing {
         int pingId;
         Instant systemClockTimestamp;
@@ -86,7 +89,8 @@ private:
     void sendPing();
     void removeAcknowledged(int upTo);
 
-    template <class M> void writeMessageToWebSocket(M message);
+    template <class M>
+    void writeMessageToWebSocket(M message);
     void processSendQueue();
     void reportUnknownError(const Failure& failure);
     void addConnectionLogEntry(std::string text);

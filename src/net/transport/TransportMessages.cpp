@@ -23,7 +23,9 @@ std::size_t utf16Length(std::string_view text) {
 
 }
 
-void TransportLayerMessage::describe(Fields<TransportLayerMessage>& f) { f("timestamp", &TransportLayerMessage::timestamp); }
+void TransportLayerMessage::describe(Fields<TransportLayerMessage>& f) {
+    f("timestamp", &TransportLayerMessage::timestamp);
+}
 void AckMessage::describe(Fields<AckMessage>& f) {
     f.inherit<TransportLayerMessage>();
     f("ackSequenceNumber", &AckMessage::ackSequenceNumber);

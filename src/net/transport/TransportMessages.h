@@ -59,10 +59,11 @@ struct PongMessage final : TransportLayerMessage {
     static void describe(Fields<PongMessage>& f);
 };
 
-constexpr std::size_t MAX_OUTGOING_MESSAGE_LENGTH = 102'400;  // UTF-16 units of the whole frame; a longer one has its payload zipped
+constexpr std::size_t MAX_OUTGOING_MESSAGE_LENGTH =
+    102'400;  // UTF-16 units of the whole frame; a longer one has its payload zipped
 
-// Both work on any thread. Reading throws JsonError for what is no frame, or whose payload is no message; what comes in is
-// never unzipped: only the client zips.
+// Both work on any thread. Reading throws JsonError for what is no frame, or whose payload is no message; what comes in
+// is never unzipped: only the client zips.
 std::string writeFrame(const TransportPointer& message);
 TransportPointer readFrame(std::string_view text);
 

@@ -2,7 +2,8 @@
 
 namespace Qorvane {
 
-static const ComponentClass<WebSocketDefereredActionHandler> deferredActionHandlerClass("Qorvane.Core.CoreConnection.Transport.WebSocketDefereredActionHandler");
+static const ComponentClass<WebSocketDefereredActionHandler> deferredActionHandlerClass(
+    "Qorvane.Core.CoreConnection.Transport.WebSocketDefereredActionHandler");
 
 void WebSocketDefereredActionHandler::Queue::add(std::function<void()> action) {
     std::lock_guard lock(mutex);

@@ -19,7 +19,8 @@ struct Echo : Peer {
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
         if (request.url == "/silent") return held.push_back(answer);
         Reply reply{{.status = request.url == "/missing" ? 404 : 200}};
-        reply.response.headers.add("X-Seen", request.headers.find("x-sent") ? *request.headers.find("x-sent") : "nothing");
+        reply.response.headers.add("X-Seen",
+                                   request.headers.find("x-sent") ? *request.headers.find("x-sent") : "nothing");
         reply.response.body = request.method == HttpMethod::POST ? request.body : std::string(700'000, 'g');
         if (request.url == "/broken") reply.breaksAfter = 300'000;
         answer(reply);
@@ -29,9 +30,12 @@ struct Echo : Peer {
         client.send("hello " + (name ? *name : "nobody"));
     }
     void received(Client& client, std::string text) override {
-        if (text == "close") client.close();
-        else if (text == "cut") client.cut();
-        else client.send(text);
+        if (text == "close")
+            client.close();
+        else if (text == "cut")
+            client.cut();
+        else
+            client.send(text);
     }
     void closed(Client&) override { ++gone; }
 
@@ -74,10 +78,12 @@ struct NetworkTest : testing::TestWithParam<bool> {
     World world;
     World::Scope scope{world};
 };
-INSTANTIATE_TEST_SUITE_P(, NetworkTest, testing::Bool(), [](auto& info) { return info.param ? "RealSockets" : "LocalLink"; });
+INSTANTIATE_TEST_SUITE_P(, NetworkTest, testing::Bool(),
+                         [](auto& info) { return info.param ? "RealSockets" : "LocalLink"; });
 
 TEST_P(NetworkTest, AnswersArriveWithStatusHeadersAndBody) {
-    HttpResponse response = ask({.method = HttpMethod::POST, .url = "/", .headers = {{"X-Sent", "ball"}}, .body = "{\"hole\":7}"});
+    HttpResponse response =
+        ask({.method = HttpMethod::POST, .url = "/", .headers = {{"X-Sent", "ball"}}, .body = "{\"hole\":7}"});
     EXPECT_EQ(response.status, 200);
     EXPECT_EQ(response.body, "{\"hole\":7}");
     ASSERT_TRUE(response.headers.find("x-seen"));
@@ -110,9 +116,9 @@ TEST_P(NetworkTest, AnExchangeEndsByTimeCancellationOrAThrow) {
 
     int calls = 0;
     auto refused = world.part<Network>().send({.url = "http://" + address + "/", .onData = [&](auto&, auto) {
-        ++calls;
-        throw std::runtime_error("the disk is full");
-    }});
+                                                   ++calls;
+                                                   throw std::runtime_error("the disk is full");
+                                               }});
     refused.catchError([] { return HttpResponse(); });
     EXPECT_TRUE(runUntil([&] { return refused.isRejected(); }));
     EXPECT_EQ(refused.failure().message(), "the disk is full");
@@ -143,8 +149,11 @@ struct Heard {
         return !end.empty();
     }
     SocketEvents events() {
-        return {.opened = [this] { add("opened"); }, .received = [this](std::string text) { add(std::move(text)); }, .heard = [this] { ++anything; },
-                .closed = [this](int code, std::string) { finish("closed " + std::to_string(code)); }, .failed = [this](std::string) { finish("failed"); }};
+        return {.opened = [this] { add("opened"); },
+                .received = [this](std::string text) { add(std::move(text)); },
+                .heard = [this] { ++anything; },
+                .closed = [this](int code, std::string) { finish("closed " + std::to_string(code)); },
+                .failed = [this](std::string) { finish("failed"); }};
     }
 };
 
@@ -166,7 +175,11 @@ TEST_P(NetworkTest, ASocketCarriesTextsInOrderAndAnswersPings) {
 }
 
 TEST_P(NetworkTest, TheEndOfASocketIsTold) {
-    struct Case { const char* name; std::function<void(Socket&)> act; const char* end; };
+    struct Case {
+        const char* name;
+        std::function<void(Socket&)> act;
+        const char* end;
+    };
     for (auto& [name, act, end] : {Case{"by us", [](Socket& socket) { socket.close(); }, "closed 1000"},
                                    Case{"by the server", [](Socket& socket) { socket.send("close"); }, "closed 1000"},
                                    Case{"cut", [](Socket& socket) { socket.send("cut"); }, "failed"}}) {
@@ -194,7 +207,8 @@ TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {
     Heard heard;
     auto refused = world.part<Network>().open({"ws://127.0.0.1:1/", {}}, heard.events());
     auto answer = world.part<Network>().send({.url = "http://127.0.0.1:1/"});
-    for (int i = 0; i < 5000 && !(heard.hasEnded() && answer.isResolved()); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+    for (int i = 0; i < 5000 && !(heard.hasEnded() && answer.isResolved()); ++i)
+        world.frame(), std::this_thread::sleep_for(1ms);
     EXPECT_EQ(heard.end, "failed");
     EXPECT_EQ(answer.value().end, HttpEnd::Failed);
     EXPECT_EQ(answer.value().status, 0);
@@ -206,7 +220,9 @@ TEST(Url, PartsOfAnAddress) {
     EXPECT_EQ(url->root(), "wss://golf.example:443");
     EXPECT_EQ(url->target, "/ws-api/?a=1");
     EXPECT_EQ(readUrl("http://[::1]:8480")->root(), "http://[::1]:8480");
-    for (auto text : {"", "golf.example", "file:///etc/passwd", "http://", "http://host:port/", "http://user:secret@host/"}) EXPECT_FALSE(readUrl(text)) << text;
+    for (auto text :
+         {"", "golf.example", "file:///etc/passwd", "http://", "http://host:port/", "http://user:secret@host/"})
+        EXPECT_FALSE(readUrl(text)) << text;
 }
 
 }
