@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Blueprint.h"
 #include "DrawnGround.h"
 #include "Glb.h"
 #include "Places.h"
@@ -48,8 +49,7 @@ std::string drawnMesh(const Survey& survey) {
     return glb.file();
 }
 
-std::string solidMesh(const Survey& survey) {
-    SolidGround ground(survey);
+std::string solidMesh(const SolidGround& ground) {
     Glb glb;
     constexpr std::uint32_t unknown = ~0u;
     std::vector<std::uint32_t> places(ground.points.size(), unknown);
@@ -112,9 +112,17 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
     const std::string number = (hole < 10 ? "0" : "") + std::to_string(hole),
                       name = "courses/" + course + "/hole-" + number;
     std::map<std::string, std::string> files;
+    const SolidGround ground(survey);
+    const HolePlaces places = findPlaces(survey);
+    std::vector<std::string> terrains;
+    for (const char* terrain : terrainNames)
+        for (const auto& mesh : ground.meshes)
+            if (mesh.name == terrain && !mesh.corners.empty()) terrains.push_back(terrain);
+    files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + ".blueprint"] =
+        holeBlueprint(name, places, terrains);
+    files[name + ".json"] = engine::writeJson(places);
     files["meshes/" + name + ".glb"] = drawnMesh(survey);
-    files[name + ".json"] = engine::writeJson(findPlaces(survey));
-    files["meshes/" + name + "-solid.glb"] = solidMesh(survey);
+    files["meshes/" + name + "-solid.glb"] = solidMesh(ground);
     files["pictures/" + name + "-1024.ground"] = pack(groundPicture(survey, 1));
     files["pictures/" + name + "-512.ground"] = pack(groundPicture(survey, 2));
     return files;

@@ -148,6 +148,16 @@ SolidGround::SolidGround(const Survey& survey) {
     for (std::size_t i = 0; i < corners.size(); i += 3) cutter.cut(corners[i], corners[i + 1], corners[i + 2]);
     int number = 0;
     for (Vec2 pin : survey.land.design.pins) openCup(++number, pin, survey.land);
+    addWater();
+}
+
+// One level sheet below the whole land: it shows where a lake is dug.
+void SolidGround::addWater() {
+    constexpr float side = 5000;  // feet from the middle of the world
+    const auto first = std::uint32_t(points.size());
+    points.insert(points.end(), {{-side, 0, -side}, {-side, 0, side}, {side, 0, side}, {side, 0, -side}});
+    normals.insert(normals.end(), 4, {0, 1, 0});
+    meshes.push_back({"Water", {first, first + 1, first + 2, first, first + 2, first + 3}});
 }
 
 // Takes out the triangles close to the pin and joins the gap's edge to the round rim of the cup. Seen from the pin both

@@ -22,6 +22,7 @@ struct SolidGround {
     static constexpr float cupRadius = 0.354f / 2, cupDepth = 0.587f;
 
 private:
+    void addWater();
     void openCup(int number, Vec2 pin, const Land& land);
     void buildCup(int number, const std::vector<std::uint32_t>& rim, Vec3 middle);
 };

@@ -155,6 +155,7 @@ class Callback final : public Reaction {
 public:
     Callback(Object* owner, F function, std::shared_ptr<PromiseData<U>> target)
         : Reaction(owner), function(std::move(function)), target(std::move(target)) {}
+    ~Callback() override { unbind(); }  // the function may hold the owner, which ends with it
 
     PromisePointer run(PromiseCore& core) override {
         auto& source = static_cast<PromiseData<T>&>(core);

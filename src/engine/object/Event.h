@@ -48,6 +48,7 @@ public:
 private:
     struct Listener : Bond {
         Listener(Object* owner, Handler handler) : Bond(owner), handler(std::move(handler)) {}
+        ~Listener() override { unbind(); }  // the handler may hold the owner, which ends with it
         void ownerEnded() override {
             if (!running) handler = nullptr;
         }

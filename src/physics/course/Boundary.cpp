@@ -5,7 +5,7 @@ namespace Game {
 static const ComponentClass<Boundary> boundaryClass("Boundary");
 
 void Boundary::describe(Fields<Boundary>& f) {
-    f("VertexData", &Boundary::VertexData);
+    f("vertexData", &Boundary::VertexData);
     f("minX", &Boundary::minX);
     f("maxX", &Boundary::maxX);
     f("minY", &Boundary::minY);

@@ -1,8 +1,8 @@
 #include "physics/course/CourseParts.h"
 
+#include "engine/blueprint/Blueprint.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
-#include "physics/course/HoleBuilder.h"
 
 namespace Game {
 
@@ -17,14 +17,16 @@ std::string CourseAssets::constructAssetPath(bool, const std::string& burntInPat
     return burntInPath;
 }
 Node* CourseAssets::instantiateBlueprint(const std::string& path) {
-    // "Blueprints/Courses/whisper/Hole03"
-    constexpr std::string_view courses = "Blueprints/Courses/", holeWord = "/Hole";
-    const auto name = path.rfind(holeWord);
-    if (!path.starts_with(courses) || name == std::string::npos || name < courses.size()) return nullptr;
-    const std::string number = path.substr(name + holeWord.size());
-    if (number.size() != 2 || !std::isdigit(number[0]) || !std::isdigit(number[1])) return nullptr;
-    return buildHole(path.substr(courses.size(), name - courses.size()), std::stoi(number));
+    auto& blueprints = World::current().part<Blueprints>();
+    if (!blueprints.exists(path)) return nullptr;
+    try {
+        return &blueprints.load(path)->instantiate();
+    } catch (const std::exception& error) {
+        logError(error.what());
+        return nullptr;
+    }
 }
+
 void CourseAssets::loadAsync(const std::string& path, std::function<void(Node*)> complete) {
     complete(instantiateBlueprint(path));
 }

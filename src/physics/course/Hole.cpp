@@ -48,7 +48,10 @@ void Hole::describe(Fields<Hole>& f) {
     f.optional("flyByAnimator", &Hole::flyByAnimator);
     f.optional("HoleLensFlare", &Hole::HoleLensFlare);
     f("HoleBoundaryManager", &Hole::HoleBoundaryManager);
-    f.optional("AimerLocatorPoints", &Hole::AimerLocatorPoints);
+    f.optional("litFoliage", &Hole::litFoliage);
+    f.optional("litFoliageLightmap", &Hole::litFoliageLightmap);
+    f.optional("requiresObjectPositionBlock", &Hole::requiresObjectPositionBlock);
+    f.optional("aimerLocatorPoints", &Hole::AimerLocatorPoints);
     f.optional("AimerCurveStartIndex", &Hole::AimerCurveStartIndex);
 }
 
@@ -67,6 +70,8 @@ void Hole::created() {
         edge->setActive(false);
     }
     applyLighting();
+    for (const auto& renderer : requiresObjectPositionBlock)
+        if (renderer) renderer->values.set("_ObjectPositionWS", withoutFourth(renderer->node().position()));
 }
 
 void Hole::resolveSun() {
@@ -219,20 +224,27 @@ void Hole::PlaceFlagAtPin(Node* pin, Node* cupLid, Node* flag, int pinIndex) {
         lid.layer = layer;
         for (auto* collider : lid.findAllBelow<ColliderComponent>()) collider->refresh();
     };
+    auto show = [](const Node& lid, bool isShown) {
+        for (auto* renderer : lid.findAllBelow<Renderer>(Inactive::Include)) renderer->setEnabled(isShown);
+    };
     if (openCupLid) {
-        showRenderers(*openCupLid, true);
+        show(*openCupLid, true);
         moveTo(*openCupLid, openCupLidLayer);
     }
-    showRenderers(*cupLid, false);
+    show(*cupLid, false);
     openCupLid = cupLid;
     openCupLidLayer = cupLid->layer;
     moveTo(*cupLid, layerNamed(GolfGameLayers::LAYER_CUP_LID));
     currentPinIndex = pinIndex;
 }
 
-void Hole::showRenderers(Node& node, bool isShown) {
-    for (const auto& part : node.components())
-        if (dynamic_cast<Drawable*>(part.get())) part->setEnabled(isShown);
+void Hole::lightFoliage() const {
+    for (std::size_t i = 0; i < litFoliage.size(); ++i) {
+        if (!litFoliage[i]) continue;
+        const Color light = i < litFoliageLightmap.size() ? litFoliageLightmap[i] : Color{1, 1, 1, 1};
+        litFoliage[i]->values.set("_RendererLightmapValue", Vec4(light.r, light.g, light.b, light.a));
+        litFoliage[i]->values.set("_ObjectPositionWS", withoutFourth(litFoliage[i]->node().position()));
+    }
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/picture/Renderer.h"
 #include "physics/course/ArtData.h"
 #include "physics/course/BoundaryManager.h"
 #include "physics/course/CourseParts.h"
@@ -38,6 +39,9 @@ public:
     Ref<Component> BirdBoundaries, flyByAnimator;
     Ref<LensFlare> HoleLensFlare;
     Ref<BoundaryManager> HoleBoundaryManager;
+    // Leaves with the light of their place baked in, and renderers whose shaders ask where they stand.
+    std::vector<Ref<Renderer>> litFoliage, requiresObjectPositionBlock;
+    std::vector<Color> litFoliageLightmap;     // white for those without one
     std::vector<Vec3> AimerLocatorPoints;      // along the route
     std::vector<int> AimerCurveStartIndex{0};  // into them
 
@@ -80,7 +84,7 @@ private:
     void setupMowLines() const;
     void setupCloudShadows() const;
     void createCupColliders();
-    static void showRenderers(Node& node, bool isShown);
+    void lightFoliage() const;
 
     Ref<Node> theSun;
     int currentPinIndex = 0;

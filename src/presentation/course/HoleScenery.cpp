@@ -9,16 +9,20 @@ namespace Game {
 
 static const engine::ComponentClass<HoleScenery> holeScenery("HoleScenery");
 
-void HoleScenery::showHole(const std::string& path) {
+void HoleScenery::created() {
     engine::World& game = world();
     if (!game.part<engine::Graphics>().hasDevice()) return;
     const auto& content = game.part<engine::Content>();
-    engine::inBackground(game, [&content, path] { return std::make_shared<const HoleScene>(HoleScene::load(content, path)); })
-        .then(this, [this](const std::shared_ptr<const HoleScene>& scene) {
-            shown = std::make_unique<HolePicture>(world().part<engine::Scenery>(), scene);
-            onShown(*shown);
-        })
-        .catchError(this, [path](const engine::Failure& failure) { engine::logError(path + " can't be shown: " + failure.message()); });
+    engine::inBackground(
+        game, [&content, path = hole] { return std::make_shared<const HoleScene>(HoleScene::load(content, path)); })
+        .then(this,
+              [this](const std::shared_ptr<const HoleScene>& scene) {
+                  shown = std::make_unique<HolePicture>(world().part<engine::Scenery>(), scene);
+                  onShown(*shown);
+              })
+        .catchError(this, [this](const engine::Failure& failure) {
+            engine::logError(hole + " can't be shown: " + failure.message());
+        });
 }
 
 }

@@ -1,7 +1,7 @@
 #pragma once
+#include "../SampleTuning.h"  // beside this file: benchmarks use it too
 #include "core/events/EventBus.h"
 #include "engine/random/Random.h"
-#include "physics/SampleTuning.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/finders/ShotFinder.h"

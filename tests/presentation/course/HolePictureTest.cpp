@@ -9,7 +9,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Projector.h"
 #include "engine/world/World.h"
-#include "physics/course/HoleBuilder.h"
+#include "engine/blueprint/Blueprint.h"
 #include "presentation/course/HoleScenery.h"
 
 namespace Game {
@@ -162,8 +162,7 @@ TEST(HoleScenery, ComesWithTheHoleAndGoesWithIt) {
     World::Scope scope(world);
     auto& scenery = world.part<Scenery>();
     scenery.device();
-    Node* hole = buildHole("whisper", 3);
-    ASSERT_NE(hole, nullptr);
+    Node* hole = &Blueprint::load(world, "Courses/whisper/Hole03")->instantiate();
     world.frame();
     EXPECT_EQ(scenery.all().size(), 1u);
     ASSERT_NE(hole->get<HoleScenery>(), nullptr);

@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "HeadlessRound.h"
+#include "engine/log/Log.h"
+#include "physics/simulation/GolfGameLayers.h"
+
+namespace Game {
+
+static Vec3 turnedForward(float angle) { return rotation(angle, engine::up) * engine::forward; }
+
+// Full shots from anywhere on the hole into any direction: each must come to rest on something.
+static void expectGroundUnder(const std::string& course, int number, int shots) {
+    Links links;
+    ASSERT_TRUE(links.load(course, number));
+    links.hole().PlaceFlagAtPin(0, &Node::create("flag"));
+    const auto& outer = *links.hole().HoleBoundaryManager->OuterBoundary;
+    const auto tuning = GolfGameSettings::currentTuning();
+    SampleGolfer& golfer = *links.golfer;
+    Random luck{std::uint64_t(number)};
+    LogCapture quiet;
+    int waters = 0;
+    for (int i = 0; i < shots; ++i) {
+        Vec2 from;
+        do from = {luck.between(outer.minX, outer.maxX), luck.between(outer.minY, outer.maxY)};
+        while (!outer.IsPointInPolygon(from) || links.hole().HoleBoundaryManager->CheckPointInHazard(from) >= 0);
+        golfer.ball->placeBallAtPosition(computePositionOnGround({from.x, 200, from.y}));
+        const Vec3 start = golfer.ball->position();
+        golfer.setUp(start + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(2.0f, 900.0f));
+        golfer.shotSetupData->playerParameters.power = luck.between(0.1f, 1.1f);
+        BallSimConfig config = golfer.ball->setupBallSimConfig(*golfer.shotSetupData, SimType::SimRecord);
+        auto shot = SimulationManager::instance()->simulateImmediately("random", config, golfer.shotSetupData, start,
+                                                                       links.hole().Pins[0]->position());
+        const Vec3 end = shot->position();
+        const std::string where = course + " " + std::to_string(number) + ", shot " + std::to_string(i) + " from " +
+                                  GolfPhysicsUtils::vec3Str(start) + " to " + GolfPhysicsUtils::vec3Str(end) + ", " +
+                                  std::string(enumText(shot->stopReason));
+        EXPECT_TRUE(shot->isSettled()) << where;
+        EXPECT_NE(shot->stopReason, BallSimStop::FellThroughWorld) << where;
+        if (shot->isSunk()) continue;
+        EXPECT_GT(end.y, -1) << where;
+        ColliderHit hit;
+        const auto& scene = links.world.part<PhysicsScene>();
+        ASSERT_TRUE(scene.rayCast(end + engine::up, -engine::up, 30, GolfGameLayers::ballPlacement(), hit)) << where;
+        ASSERT_TRUE(hit.collider->material) << where;
+        EXPECT_TRUE(enumValue<TerrainType>(hit.collider->material->name)) << where;
+        waters += hit.collider->material->name == "Water";
+        EXPECT_LT(std::abs(hit.point.y - end.y), 1.5f) << where << ": neither above nor below the ground";
+    }
+    std::printf("%s %d: %d shots, %d in the water\n", course.c_str(), number, shots, waters);
+}
+
+TEST(RandomShots, ComeToRestOnTheGround) { expectGroundUnder("whisper", 4, 40); }
+
+// A minute: run it after changes to courses, with --gtest_also_run_disabled_tests.
+TEST(RandomShots, DISABLED_TwoThousandOnEachHole) {
+    for (int number = 1; number <= 4; ++number) expectGroundUnder("whisper", number, 2000);
+    for (int number = 1; number <= 9; ++number) expectGroundUnder("heron", number, 2000);
+}
+
+}

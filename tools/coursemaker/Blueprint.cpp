@@ -1,0 +1,102 @@
+#include "Blueprint.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "engine/math/Functions.h"
+
+namespace Game::coursemaker {
+
+namespace {
+
+std::string written(float number) {
+    char buffer[32];
+    std::snprintf(buffer, sizeof buffer, "%.3f", double(number));
+    std::string all = buffer;
+    all.erase(all.find_last_not_of('0') + 1);
+    if (all.back() == '.') all.pop_back();
+    return all == "-0" ? "0" : all;
+}
+std::string written(const Vec3& v) { return written(v.x) + "," + written(v.y) + "," + written(v.z); }
+
+class Writer {
+public:
+    void line(int depth, const std::string& words) { all += std::string(std::size_t(depth) * 2, ' ') + words + "\n"; }
+
+    void places(const std::string& group, const std::string& each, const std::vector<Vec3>& list,
+                const std::string& more = {}) {
+        line(1, "Node " + group);
+        for (std::size_t i = 0; i < list.size(); ++i)
+            line(2, "Node " + each + std::to_string(i + 1) + "  position=" + written(list[i]) + more);
+    }
+    void collider(int depth, const std::string& name, const char* layer, const std::string& mesh,
+                  const std::string& material) {
+        line(depth,
+             "MeshCollider " + name + "  layer=\"" + layer + "\" mesh=" + mesh + "/" + name + " material=" + material);
+    }
+    void boundary(int depth, const std::string& name, const HolePlaces::Outline& outline) {
+        Vec2 low = outline[0], high = outline[0];
+        for (Vec2 point : outline) low = glm::min(low, point), high = glm::max(high, point);
+        line(depth, "Node " + name);
+        line(depth + 1, "+ Boundary  minX=" + written(low.x) + " maxX=" + written(high.x) + " minY=" + written(low.y) +
+                            " maxY=" + written(high.y));
+        for (Vec2 point : outline) line(depth + 2, "vertexData  x=" + written(point.x) + " y=" + written(point.y));
+    }
+
+    std::string all;
+};
+
+// The turns about x and y that make a node look along a direction.
+std::string lookAngles(const Vec3& direction) {
+    const float flat = std::sqrt(direction.x * direction.x + direction.z * direction.z);
+    return written(engine::arcTangent2(-direction.y, flat) * engine::toDegrees) + "," +
+           written(engine::arcTangent2(direction.x, direction.z) * engine::toDegrees) + ",0";
+}
+
+}
+
+std::string holeBlueprint(const std::string& name, const HolePlaces& places, const std::vector<std::string>& terrains) {
+    constexpr const char *ground = "Playable Area", *water = "Water Geo";
+    const std::string solid = name + "-solid";
+    Writer out;
+    out.line(0, "// Made by the course maker from content/" + name + ".txt: change that one.");
+    out.line(0, "Node");
+    out.line(1, "+ Hole");
+    for (const Vec3& point : places.aimerLocators)
+        out.line(2, "aimerLocatorPoints  x=" + written(point.x) + " y=" + written(point.y) + " z=" + written(point.z));
+    out.line(1, "+ HoleScenery  hole=" + name);
+    out.line(1, "Node Sun  rotation=" + lookAngles(-places.sun));
+
+    out.line(1, "Node TerrainRoot");
+    for (const std::string& terrain : terrains) out.collider(2, terrain, ground, solid, terrain);
+    if (!places.hazards.empty()) out.collider(2, "Water", water, solid, "Water");
+    for (std::size_t i = 1; i <= places.pins.size(); ++i)
+        out.collider(2, "CupSide" + std::to_string(i), ground, solid, "CupSide");
+    out.line(1, "Node TreesRoot");
+    out.line(2, "+ PlantColliders  mesh=" + name);
+
+    out.places("Tees", "Tee", places.tees, " rotation=0," + written(places.direction) + ",0");
+    // The floor of a cup is a box of its own, and the only thing on its layer.
+    out.line(1, "Node Pins");
+    for (std::size_t i = 0; i < places.pins.size(); ++i) {
+        out.line(2, "Node Pin" + std::to_string(i + 1) + "  layer=Cup position=" + written(places.pins[i]));
+        out.line(3, "+ BoxCollider  center=0,-0.787,0 size=0.5,0.4,0.5 material=CupBottom");
+    }
+    out.line(1, "Node Cuplids");
+    for (std::size_t i = 1; i <= places.pins.size(); ++i)
+        out.collider(2, "CupLid" + std::to_string(i), ground, solid, "Green");
+
+    out.places("FairwayCamLocators", "FairwayCamera", places.fairwayCameras);
+    out.places("GreenCamLocators", "GreenCamera", places.greenCameras);
+
+    out.line(1, "BoundaryManager HoleBoundaryManager");
+    out.boundary(2, "OuterBoundary", places.outerBoundary);
+    out.boundary(2, "cameraBoundary", places.cameraBoundary);
+    out.line(2, "Node Hazards");
+    for (std::size_t i = 0; i < places.hazards.size(); ++i)
+        out.boundary(3, "Hazard" + std::to_string(i + 1), places.hazards[i]);
+    return out.all;
+}
+
+}
