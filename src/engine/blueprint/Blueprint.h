@@ -51,7 +51,7 @@ public:
 
     bool exists(const std::string& path) const;
     std::shared_ptr<const Blueprint> load(const std::string& path);
-    void forget() { known.clear(); }  // after files have changed
+    void forget() { known.clear(), existing.clear(); }  // after files have changed
 
     bool isPreview = false;  // whether `sample=` counts; set before the first load
 
@@ -65,6 +65,7 @@ private:
 
     World& world;
     std::map<std::string, std::shared_ptr<const Blueprint>> known;  // none while it is being read
+    mutable std::unordered_map<std::string, bool> existing;  // each kind in a file asks
     std::vector<std::string> reading;
 };
 

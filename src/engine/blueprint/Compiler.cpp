@@ -13,19 +13,12 @@ constexpr std::string_view placeKeys[] = {"at", "size", "margin", "offset"}, lay
 
 bool isIn(std::span<const std::string_view> keys, std::string_view key) { return std::ranges::find(keys, key) != keys.end(); }
 
-std::string shortName(std::string_view name) { return std::string(name.substr(name.find_last_of("./") + 1)); }
+std::string_view lastName(std::string_view name) { return name.substr(name.find_last_of("./") + 1); }
+std::string shortName(std::string_view name) { return std::string(lastName(name)); }
 
 std::string lowerFirst(std::string name) {
     if (!name.empty()) name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
     return name;
-}
-
-// Classes go by their last name in blueprints; their registration may carry more.
-const ComponentInfo* componentClass(std::string_view name) {
-    if (auto* info = findComponentClass(name)) return info;
-    for (auto& info : allComponentClasses())
-        if (shortName(info.name) == name) return &info;
-    return nullptr;
 }
 
 // One object of each class that is never part of a game: it tells what the class can stand for.
@@ -192,7 +185,7 @@ Plan BlueprintCompiler::Body::build(const Line& line, const std::string& name) {
 int BlueprintCompiler::Body::addNode(const std::string& name, int parent, int line) {
     plan.nodes.push_back({name, parent, line});
     int node = int(plan.nodes.size()) - 1;
-    if (auto* element = plan.isInterface ? findComponentClass("Element") : nullptr) addPart(node, *element, line);
+    if (auto* element = plan.isInterface ? findComponentClassByLastName("Element") : nullptr) addPart(node, *element, line);
     return node;
 }
 
@@ -203,7 +196,7 @@ int BlueprintCompiler::Body::addPart(int node, const ComponentInfo& info, int li
 
 int BlueprintCompiler::Body::partOf(int node, std::string_view className) const {
     for (int i = 0; i < int(plan.parts.size()); ++i)
-        if (plan.parts[std::size_t(i)].node == node && shortName(plan.parts[std::size_t(i)].info->name) == className) return i;
+        if (plan.parts[std::size_t(i)].node == node && lastName(plan.parts[std::size_t(i)].info->name) == className) return i;
     return -1;
 }
 
@@ -222,7 +215,7 @@ int BlueprintCompiler::Body::element(const Line& line, int parent, const std::st
         node = addNode(name, parent, line.number);
     } else if (!isOwnClass && kind.find('/') == kind.npos && outer.library.exists("Kit/" + kind)) {
         used = outer.load("Kit/" + kind);
-    } else if (auto* info = componentClass(kind)) {
+    } else if (auto* info = findComponentClassByLastName(kind)) {
         node = addNode(name, parent, line.number);
         ownPart = shortName(info->name) == "Element" && plan.isInterface ? partOf(node, "Element") : addPart(node, *info, line.number);
     } else if (outer.library.exists(kind)) {
@@ -301,7 +294,7 @@ void BlueprintCompiler::Body::contents(const Line& line, int node, int ownPart) 
 }
 
 void BlueprintCompiler::Body::part(const Line& line, int node) {
-    const ComponentInfo* info = componentClass(line.word);
+    const ComponentInfo* info = findComponentClassByLastName(line.word);
     if (!info) {
         std::vector<std::string> words;
         for (auto& known : allComponentClasses()) words.push_back(shortName(known.name));
@@ -425,7 +418,7 @@ std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_vie
         if (const NodePlan& placed = plan.nodes[std::size_t(node)]; placed.exposures && placed.exposures->childrenInto >= 0)
             into = placed.exposures->childrenInto + placed.nodeBase;
         int part = partOf(into, "LayoutSettings");
-        if (auto* info = part < 0 ? componentClass("LayoutSettings") : nullptr) part = addPart(into, *info, line);
+        if (auto* info = part < 0 ? findComponentClassByLastName("LayoutSettings") : nullptr) part = addPart(into, *info, line);
         if (auto target = inPart(part)) return target->node = into, target;
     }
     for (int i = int(plan.parts.size()) - 1; i >= 0 && problem.empty(); --i)
@@ -872,7 +865,11 @@ std::string Blueprints::fileOf(const std::string& path) {
     return folder + std::string(below) + ".blueprint";
 }
 
-bool Blueprints::exists(const std::string& path) const { return known.contains(path) || world.part<Content>().exists(fileOf(path)); }
+bool Blueprints::exists(const std::string& path) const {
+    auto [found, isNew] = existing.try_emplace(path);
+    if (isNew) found->second = world.part<Content>().exists(fileOf(path));
+    return found->second;
+}
 
 std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
     if (auto found = known.find(path); found != known.end()) return found->second;

@@ -39,29 +39,43 @@ void Component::destroy() {
 }
 
 namespace {
-std::vector<ComponentInfo>& componentClasses() {
-    static std::vector<ComponentInfo> all;
-    return all;
-}
+
+struct ComponentClasses {
+    std::deque<ComponentInfo> all;  // stay in their places, and so do the names in the look-ups
+    std::unordered_map<std::string_view, const ComponentInfo*> byName, byLastName;
+    std::unordered_map<std::type_index, const ComponentInfo*> byType;
+};
+
+ComponentClasses& componentClasses() {
+    static ComponentClasses classes;
+    return classes;
 }
 
-const std::vector<ComponentInfo>& allComponentClasses() { return componentClasses(); }
+const ComponentInfo* find(const auto& index, const auto& key) {
+    auto found = index.find(key);
+    return found == index.end() ? nullptr : found->second;
+}
+
+}
+
+const std::deque<ComponentInfo>& allComponentClasses() { return componentClasses().all; }
 
 void registerComponentClass(ComponentInfo info) {
     assert(!findComponentClass(info.name) && "two component classes of one name");
-    componentClasses().push_back(std::move(info));
+    auto& classes = componentClasses();
+    const ComponentInfo& added = classes.all.emplace_back(std::move(info));
+    std::string_view name = added.name;
+    classes.byName.emplace(name, &added);
+    classes.byLastName.emplace(name.substr(name.rfind('.') + 1), &added);
+    classes.byType.emplace(added.type, &added);
 }
 
-const ComponentInfo* findComponentClass(std::string_view name) {
-    auto& all = componentClasses();
-    auto found = std::ranges::find(all, name, &ComponentInfo::name);
-    return found == all.end() ? nullptr : &*found;
-}
+const ComponentInfo* findComponentClass(std::string_view name) { return find(componentClasses().byName, name); }
+const ComponentInfo* findComponentClass(const std::type_info& type) { return find(componentClasses().byType, std::type_index(type)); }
 
-const ComponentInfo* findComponentClass(const std::type_info& type) {
-    auto& all = componentClasses();
-    auto found = std::ranges::find(all, std::type_index(type), &ComponentInfo::type);
-    return found == all.end() ? nullptr : &*found;
+const ComponentInfo* findComponentClassByLastName(std::string_view name) {
+    auto* info = findComponentClass(name);
+    return info ? info : find(componentClasses().byLastName, name);
 }
 
 }

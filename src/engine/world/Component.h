@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <memory>
 #include <string>
 
@@ -92,7 +93,8 @@ struct ComponentInfo {
 
 const ComponentInfo* findComponentClass(std::string_view name);
 const ComponentInfo* findComponentClass(const std::type_info& type);
-const std::vector<ComponentInfo>& allComponentClasses();
+const ComponentInfo* findComponentClassByLastName(std::string_view name);  // "StageScreen" for "Game.Stages.StageScreen" too
+const std::deque<ComponentInfo>& allComponentClasses();
 void registerComponentClass(ComponentInfo info);
 
 // Makes a class known to blueprints by name; stands in its .cpp file:
