@@ -1,6 +1,7 @@
 #include "LocalGame.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
+#include "engine/net/ServerPort.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
 
@@ -25,12 +26,21 @@ struct SpendCommand : LookCommand {
 struct KeepShotCommand : SpendCommand {
     static constexpr bool isPersistent = true;
 };
-struct BrokenResultCommand : ClientCommand {
+struct CountedCommand : ClientCommand {
+    struct Result {
+        int number = 0;
+        static void describe(Fields<Result>& f) { f("number", &Result::number); }
+    };
+};
+
+namespace spoken {  // as a newer server answers it
+struct CountedCommand : ClientCommand {
     struct Result {
         std::string number;
         static void describe(Fields<Result>& f) { f("number", &Result::number); }
     };
 };
+}
 
 struct LookPage : ServerPage {
     static std::vector<std::string>& log() {
@@ -48,7 +58,8 @@ struct LookPage : ServerPage {
         server.on<LookCommand>(note("look"));
         server.on<SpendCommand>(note("spend"));
         server.on<KeepShotCommand>(note("shot"));
-        server.on<BrokenResultCommand>([](ServerCall&, const Empty&) { return BrokenResultCommand::Result{"many"}; });
+        server.on<spoken::CountedCommand>(
+            [](ServerCall&, const Empty&) { return spoken::CountedCommand::Result{"many"}; });
     }
 };
 const ServerPageClass<LookPage> lookPage;
@@ -124,6 +135,65 @@ TEST_F(ConnectionTest, FailuresOfCommandsAreTheFatalMessagesBusiness) {
     game.run(1);
     EXPECT_EQ(game.failure(), "SERVICE_ERROR");
     EXPECT_EQ(settled, 0);
+}
+
+struct NowhereTopic {
+    static constexpr std::string_view id = "nowhere";
+};
+TEST_F(ConnectionTest, APushOnAnUnknownTopicIsFatal) {
+    signIn();
+    game.server.player("ANONYMOUS_DEVICE:Ada").push<NowhereTopic>(DivoConfigUpdatedMessage());
+    game.run(1);
+    ASSERT_EQ(game.failure(), "UNKNOWN_ERROR");
+    EXPECT_EQ(game.failures[0]->cause.message(), "Invalid topic ID nowhere");
+}
+
+TEST_F(ConnectionTest, AResultThatCannotBeReadRejects) {
+    signIn();
+    auto result = game.connection->runCommand<CountedCommand>();
+    result.catchError([] { return CountedCommand::Result(); });
+    game.run(1);
+    EXPECT_TRUE(result.isRejected());
+    EXPECT_EQ(game.failure(), "");
+}
+
+// The whole way with threads, over loopback, while the server cuts the link again and again.
+TEST(RealSockets, CommandsSurviveCuts) {
+    LookPage::log().clear();
+    GameServer server;
+    ServerPort port(server, 0);
+    std::jthread thread([&port] { port.run(); });
+    World world;
+    World::Scope scope(world);
+    Node& managers = Node::create("managers");
+    managers.add<Qorvane::EventBusRef>();
+    managers.add<Qorvane::WebSocketDefereredActionHandler>();
+    server.faults.cutAt = {{7, ServerFaults::Cut::BeforeAcknowledging}};
+    server.faults.cutAfterCommand = "SpendCommand";
+    std::string failure;
+    std::vector<int> answers;
+    {
+        GameServerProxy proxy({[&] { return "ws://127.0.0.1:" + std::to_string(port.port()) + "/ws-api/"; },
+                               [](HttpHeaders& headers) {
+                                   headers = {{"network-id", "ANONYMOUS_DEVICE"}, {"authorization", "x"}};
+                               },
+                               [](SidebandDataUpdatedEvent event) { event.markDispatchCompleted(); },
+                               [&](RequestExceptionPointer exception) { failure = exception->what(); }});
+        for (int i = 0; i < 20; ++i) {
+            auto note = [&](const LookCommand::Result& result) { answers.push_back(result.number); };
+            if (i % 4)
+                proxy.runCommand<LookCommand>({i}).done(&proxy, note);
+            else
+                proxy.runCommand<SpendCommand>({i}).done(&proxy, note);
+        }
+        proxy.start();
+        for (int i = 0; i < 20'000 && answers.size() < 20; ++i) world.frame(0.001f), std::this_thread::sleep_for(1ms);
+    }
+    port.stop();
+    thread.join();
+    EXPECT_EQ(answers.size(), 20u);
+    EXPECT_EQ(LookPage::log().size(), 20u);
+    EXPECT_EQ(failure, "");
 }
 
 TEST(ErrorVocabulary, WhatTheServerSaidBecomesACode) {

@@ -145,6 +145,26 @@ TEST_F(TransportTest, BadFramesAreReportedAndTheSessionGoesOn) {
     EXPECT_TRUE(transport->sessionEstablished());
 }
 
+TEST_F(TransportTest, WhatCameBeforeACloseIsHandledAndNothingOutlivesTheLayer) {
+    transport->start();
+    run(0.5);
+    push(1, R"({"type":"Note","id":")" + std::string(50'000, 'l') + "\"}");  // long enough for another thread
+    push(2, R"({"type":"Note","id":"last"})");
+    peer.client->close();
+    run(1);
+    ASSERT_EQ(messages.size(), 2u);
+    EXPECT_EQ(messages[1], "last");
+    EXPECT_EQ(peer.sockets, 2);
+
+    push(3, R"({"type":"Note","id":")" + std::string(50'000, 'l') + "\"}");
+    transport->sendEncapsulatedMessage(note("on its way"));
+    world.frame();
+    transport.reset();
+    run(40);
+    EXPECT_EQ(messages.size(), 2u);
+    EXPECT_TRUE(failures.empty());
+}
+
 TEST_F(TransportTest, ASilentServerIsNoticedAndOneThatComesBackResumed) {
     peer.answersPings = true;
     transport->start();

@@ -2,7 +2,6 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
@@ -224,7 +223,7 @@ public:
         auto url = readUrl(request.url);
         std::shared_ptr<Connection> connection;
         if (url && url->isSecure())
-            connection = std::make_shared<StreamConnection<beast::ssl_stream<beast::tcp_stream>>>(std::move(events),
+            connection = std::make_shared<StreamConnection<asio::ssl::stream<beast::tcp_stream>>>(std::move(events),
                                                                                                   context, security);
         else
             connection = std::make_shared<StreamConnection<beast::tcp_stream>>(std::move(events), context);
