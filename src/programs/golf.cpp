@@ -1,7 +1,9 @@
 // The game. Until it can be played, it shows a hole from the tee.
 #include <cstdio>
 #include <cstdlib>
+#include <random>
 
+#include "engine/device/DesktopDevice.h"
 #include "engine/picture/WindowLoop.h"
 #include "net/services/BuildSettings.h"
 #include "presentation/course/HoleShowcase.h"
@@ -9,13 +11,17 @@
 int main() {
     using namespace engine;
     try {
-        World world;
+        World::Settings settings;
+        settings.device = std::make_shared<DesktopDevice>();
+        settings.dataFolder = DesktopDevice::dataFolder("golf");
+        settings.seed = std::random_device()();
+        World world(settings);
         World::Scope scope(world);
         if (const char* server = std::getenv("GOLF_SERVER")) world.part<Game::BuildSettings>().useServer(server);  // from ./play
         const bool hasDisplay = GraphicsDevice::hasDisplay();
         if (hasDisplay) {
-            GraphicsDevice::Settings settings{.width = 540, .height = 960, .title = "Golf", .window = GraphicsDevice::Settings::Window::Shown};
-            world.part<Graphics>().use(std::make_shared<GraphicsDevice>(settings));
+            GraphicsDevice::Settings window{.width = 540, .height = 960, .title = "Golf", .window = GraphicsDevice::Settings::Window::Shown};
+            world.part<Graphics>().use(std::make_shared<GraphicsDevice>(window));
         }
         Game::HoleShowcase hole("courses/heron/hole-04");
         hole.look(Game::HoleShowcase::Look::tee);

@@ -1,0 +1,29 @@
+#pragma once
+#include <filesystem>
+
+#include "engine/device/Device.h"
+
+namespace engine {
+
+// A computer with a window. What needs a display answers like the plain device while there is none.
+class DesktopDevice : public Device {
+public:
+    // Where this player's data is kept, by the desktop's convention.
+    static std::filesystem::path dataFolder(const std::string& program);
+
+    std::string language() const override;
+    float batteryLevel() const override;
+    Network network() const override;
+    Screen screen() const override;
+    void setSleepTimeout(int seconds) override;
+    std::string clipboard() const override;
+    void setClipboard(std::string text) override;
+    // Desktops share by hand: the text, or the picture's path, is put into the clipboard, and a message says so.
+    Promise<bool> share(const Shared& shared) override;
+    Promise<int> alert(const std::string& title, const std::string& text, std::vector<std::string> buttons) override;
+
+protected:
+    void open(const std::string& link) override;
+};
+
+}
