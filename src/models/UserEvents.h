@@ -1,0 +1,13 @@
+#pragma once
+#include "core/events/EventHub.h"
+#include "models/User.h"
+
+namespace Game {
+
+// The player is signed in, and the game data is there. New subscribers get it too.
+struct UserLoginEvent : Qorvane::EventHubEvent {
+    explicit UserLoginEvent(std::shared_ptr<User> user) : user(std::move(user)) {}
+    std::shared_ptr<User> user;
+};
+
+}

@@ -1,0 +1,67 @@
+#include "ui/localization/GameLocManager.h"
+
+#include "core/Log.h"
+#include "core/services/ServiceLocator.h"
+#include "ui/localization/LocalizationService.h"
+
+namespace Game {
+
+using Qorvane::EventHub;
+using Qorvane::LocFileData;
+using Qorvane::SystemLanguage;
+
+const GameLocManager::SupportedLanguages& GameLocManager::supportedLanguages() const {
+    static const SupportedLanguages languages = {
+        {SystemLanguage::English, "en"},           {SystemLanguage::French, "fr"},
+        {SystemLanguage::Italian, "it"},           {SystemLanguage::German, "de"},
+        {SystemLanguage::Spanish, "es"},           {SystemLanguage::Portuguese, "br"},
+        {SystemLanguage::ChineseSimplified, "zh"}, {SystemLanguage::ChineseTraditional, "zh-tw"},
+        {SystemLanguage::Japanese, "ja"},          {SystemLanguage::Turkish, "tr"},
+    };
+    return languages;
+}
+
+Promise<> GameLocManager::setLanguage(const std::string& code) {
+    isSubscribed = false;
+    LocManager::setLanguage(code);
+    fonts.setFontFallbacksToLanguage(currentLanguage(), true);
+    return startLocDataSubscription();
+}
+
+Promise<> GameLocManager::startLocDataSubscription() {
+    if (!ServiceLocator::instanceValid() || !ServiceLocator::instance()->hasService<LocalizationServiceApi>())
+        return Promise<>::resolved();  // before the first connection: the login asks again
+    std::string asked = currentLanguage();
+    return getService<LocalizationServiceApi>()
+        .startLocDataSubscription(asked, currentLocState())
+        .then(this, [this, asked](const std::shared_ptr<LocFileData>& newer) {
+            if (asked != currentLanguage()) return;
+            isSubscribed = true;
+            applyCurrentUpdatedLocData(newer);
+        })
+        .catchError(this, [](const Failure& failure) { LOG_WARNING("no newer texts: " + failure.message()); });
+}
+
+void GameLocManager::takePushedLocData(const std::shared_ptr<LocFileData>& updatedLocData) {
+    if (isSubscribed) applyCurrentUpdatedLocData(updatedLocData);
+}
+
+SystemLanguage GameLocManager::currentSystemLanguage() const {
+    for (auto& [system, code] : supportedLanguages())
+        if (code == currentLanguage()) return system;
+    return SystemLanguage::English;
+}
+
+void GameLocManager::onStartupComplete() {
+    fonts.setFontFallbacksToLanguage(currentLanguage(), false);
+    EventHub::instance()->subscribe<UserLoginEvent>(this, [this](const UserLoginEvent& event) { handleUserLoginEvent(event); });
+}
+
+void GameLocManager::destroyed() {
+    if (EventHub::instanceValid()) EventHub::instance()->unsubscribe(this);
+    LocManager::destroyed();
+}
+
+const ComponentClass<GameLocManager> gameLocManagerClass("Game.GameLocManager");
+
+}

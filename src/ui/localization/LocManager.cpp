@@ -1,0 +1,193 @@
+#include "ui/localization/LocManager.h"
+
+#include "app/StartupInitializerManager.h"
+#include "assets/AssetManager.h"
+#include "core/Log.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/blueprint/Value.h"
+#include "engine/describe/Json.h"
+#include "engine/device/Device.h"
+#include "engine/files/Content.h"
+#include "engine/files/Folder.h"
+#include "engine/files/Preferences.h"
+
+namespace Qorvane {
+
+namespace {
+
+// Texts are partly written for web pages.
+const Replacements markupRewrites = {{"<span>", ""},   {"</span>", ""}, {"<p>", ""},     {"</p>", "\n"},  {"<br />", "\n"},
+                                     {"<br/>", "\n"}, {"<br>", "\n"},  {"</br>", "\n"}, {"<em>", "<b>"}, {"</em>", "</b>"}};
+constexpr std::string_view basePrefix = "base.";
+
+void replaceAll(std::string& text, std::string_view from, std::string_view to) {
+    for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
+}
+
+// How each language writes its numbers.
+const std::pair<std::string_view, NumberStyle> numberStyles[] = {
+    {"en", {".", ","}}, {"fr", {",", "\u202F"}}, {"it", {",", "."}}, {"de", {",", "."}}, {"es", {",", "."}},
+    {"br", {",", "."}}, {"zh", {".", ","}},      {"zh-tw", {".", ","}}, {"ja", {".", ","}}, {"tr", {",", "."}},
+};
+
+}
+
+void LocFileData::describe(Fields<LocFileData>& f) {
+    f("locData", &LocFileData::locData);
+    f("hashCode", &LocFileData::hashCode);
+}
+
+void LocManager::created() {
+    SceneBehaviourSingleton::created();
+    if (auto* initializers = StartupInitializerManager::instance())
+        initializers->addInitializer<Game::ServiceLocator, AssetManager>(this, &LocManager::startupInitializer);
+    world().part<Translation>().translate = [this](std::string_view file, std::string_view key, const Replacements& replacements) {
+        return translate(file, key, replacements);
+    };
+    world().part<TextSource>().find = [this](std::string_view file, std::string_view key) {
+        return hasTranslation(file, key) ? std::optional(defaultTranslate(file, key)) : std::nullopt;
+    };
+}
+
+void LocManager::destroyed() {
+    world().part<Translation>() = {};
+    world().part<TextSource>() = {};
+    SceneBehaviourSingleton::destroyed();
+}
+
+std::string LocManager::defaultTranslate(std::string_view file, std::string_view key) {
+    std::string whole = getKey(file, key);
+    const std::string* found = localizationFile.locData.get(whole);
+    if (!found) {
+        if (!localizationFile.locData.empty() && missingKeys.insert(whole).second) LOG_WARNING("no text \"" + whole + "\" in " + language);
+        return whole;
+    }
+    std::string text = *found;
+    if (text.find_first_of("<{") == text.npos) return text;  // nothing of what follows applies
+    for (auto& [from, to] : defaultReplacements) replaceAll(text, from, to);
+    return text;
+}
+
+std::string LocManager::translate(std::string_view file, std::string_view key, const Replacements& replacements) {
+    return applyReplacements(defaultTranslate(file, key), replacements);
+}
+
+std::string LocManager::applyReplacements(std::string text, const Replacements& replacements) {
+    if (replacements.empty()) return text;
+    std::vector<std::string> marks;  // of the text as it came
+    for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+        std::size_t close = open + 1;
+        while (close < text.size() && (std::isalnum(static_cast<unsigned char>(text[close])) || text[close] == '_')) ++close;
+        if (close < text.size() && text[close] == '}' && close > open + 1) marks.push_back(text.substr(open, close - open + 1));
+    }
+    for (const std::string& mark : marks) {
+        auto found = std::ranges::find(replacements, std::string_view(mark).substr(1, mark.size() - 2), [](auto& each) -> std::string_view { return each.first; });
+        if (found != replacements.end()) replaceAll(text, mark, found->second);
+    }
+    return text;
+}
+
+Folder LocManager::folder() const { return world().part<DataFolder>().inside("Localization"); }
+
+void LocManager::setLanguage(const std::string& code) {
+    LOG_INFO("LocManager: Set Language '" + code + "'");
+    bool isSupported = std::ranges::any_of(supportedLanguages(), [&](auto& each) { return each.second == code; });
+    if (!isSupported) LOG_ERROR("Language " + code + " is not supported, setting to default " + defaultLanguage);
+    language = isSupported ? code : defaultLanguage;
+    auto style = std::ranges::find(numberStyles, language, [](auto& each) { return each.first; });
+    if (style == std::end(numberStyles)) {
+        LOG_ERROR("CultureInfo not supported for language " + language + ", setting to default " + defaultLanguage);
+        language = defaultLanguage;
+        style = std::ranges::find(numberStyles, language, [](auto& each) { return each.first; });
+    }
+    numberStyle() = style == std::end(numberStyles) ? NumberStyle() : style->second;
+    world().part<Translation>().language = language;
+    if (!readStoredCopy()) {
+        if (readBuiltInCopy(language)) store();
+        else if (localizationFile.locData.empty()) readBuiltInCopy("en");  // until the server sends the language
+    }
+    auto& preferences = world().part<Preferences>();
+    preferences.set(std::string(languagePreference), language);
+    preferences.save();
+    tableChanged();
+}
+
+// A damaged copy is removed: it would spoil every start.
+bool LocManager::readStoredCopy() {
+    auto text = folder().read(fileName());
+    if (!text) return false;
+    try {
+        auto read = readJson<LocFileData>(*text);
+        if (read.locData.empty()) throw std::runtime_error("no texts");
+        localizationFile = std::move(read);
+        return true;
+    } catch (const std::exception& error) {
+        logWarning("the stored texts in " + language + " are damaged: " + error.what());
+        folder().remove(fileName());
+        return false;
+    }
+}
+
+bool LocManager::readBuiltInCopy(const std::string& code) {
+    try {
+        auto text = world().part<Content>().read("Data/Localization/" + code + std::string(locFileExtension));
+        if (!text) return false;
+        LocFileData read;
+        read.locData = readJson<OrderedMap<std::string, std::string>>(*text);
+        localizationFile = std::move(read);
+        return true;
+    } catch (const std::exception& error) {
+        logWarning("the game's own texts in " + code + " cannot be read: " + error.what());
+        return false;
+    }
+}
+
+void LocManager::store() {
+    try {
+        folder().write(fileName(), writeJson(localizationFile));
+    } catch (const std::exception& error) {
+        logWarning(std::string("texts not stored: ") + error.what());  // the next start has the older ones
+    }
+}
+
+void LocManager::tableChanged() {
+    defaultReplacements = markupRewrites;
+    for (auto& [key, text] : localizationFile.locData)
+        if (key.starts_with(basePrefix)) defaultReplacements.emplace_back("{" + key.substr(basePrefix.size()) + "}", text);
+    missingKeys.clear();
+    onLocalizationUpdated();
+}
+
+void LocManager::applyCurrentUpdatedLocData(const std::shared_ptr<LocFileData>& updatedLocData) {
+    if (!updatedLocData || updatedLocData->hashCode == currentLocState()) return;
+    localizationFile = *updatedLocData;
+    store();
+    tableChanged();
+}
+
+SystemLanguage LocManager::deviceLanguage() const {
+    std::string device = Device::current().language();  // "de", "pt-BR", "zh-TW"
+    static const std::pair<std::string_view, SystemLanguage> names[] = {
+        {"zh-TW", SystemLanguage::ChineseTraditional}, {"zh-HK", SystemLanguage::ChineseTraditional}, {"zh-Hant", SystemLanguage::ChineseTraditional},
+        {"en", SystemLanguage::English},  {"fr", SystemLanguage::French},     {"it", SystemLanguage::Italian},
+        {"de", SystemLanguage::German},   {"es", SystemLanguage::Spanish},    {"pt", SystemLanguage::Portuguese},
+        {"zh", SystemLanguage::ChineseSimplified}, {"ja", SystemLanguage::Japanese}, {"tr", SystemLanguage::Turkish}};
+    for (auto& [name, value] : names)
+        if (device.starts_with(name)) return value;
+    return SystemLanguage::Unknown;
+}
+
+std::string LocManager::codeOf(SystemLanguage wanted) const {
+    for (auto& [system, code] : supportedLanguages())
+        if (system == wanted) return code;
+    return wanted == SystemLanguage::English ? "en" : codeOf(SystemLanguage::English);
+}
+
+Routine LocManager::startupInitializer() {
+    defaultLanguage = codeOf(deviceLanguage());
+    setLanguage(world().part<Preferences>().text(std::string(languagePreference), defaultLanguage));
+    onStartupComplete();
+    co_return;
+}
+
+}

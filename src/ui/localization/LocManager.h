@@ -1,0 +1,73 @@
+#pragma once
+#include <set>
+
+#include "core/services/SceneBehaviourSingleton.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/async/Routine.h"
+#include "engine/describe/Fields.h"
+
+namespace Qorvane {
+
+// One language's texts, by "file.key".
+struct LocFileData {
+    OrderedMap<std::string, std::string> locData;
+    std::int64_t hashCode = 0;  // the server's version; 0 for the texts that came with the game
+    static void describe(Fields<LocFileData>& f);
+};
+
+// As the device names languages.
+enum class SystemLanguage { English, French, Italian, German, Spanish, Portuguese, ChineseSimplified, ChineseTraditional, Japanese, Turkish, Unknown };
+
+// The one place that user-facing texts come from. It keeps the whole table of one language: the newest one that the server
+// sent, or else the one that came with the game. A text that is missing is its own key.
+class LocManager : public SceneBehaviourSingleton<LocManager> {
+public:
+    using SupportedLanguages = std::vector<std::pair<SystemLanguage, std::string>>;  // the code of each; English is among them
+
+    void created() override;
+    void destroyed() override;
+
+    std::string defaultTranslate(std::string_view file, std::string_view key);
+    std::string translate(std::string_view file, std::string_view key, const Replacements& replacements = {});
+    bool hasTranslation(std::string_view file, std::string_view key) const { return localizationFile.locData.contains(getKey(file, key)); }
+    static std::string getKey(std::string_view file, std::string_view key) { return std::string(file) + "." + std::string(key); }
+    // Fills {name}, also inside values that came before; what has no value stays as it is.
+    static std::string applyReplacements(std::string text, const Replacements& replacements);
+    std::string getStringFromJson(const std::string& potentialJson) const { return localizedText(potentialJson); }
+    std::string localizeNumber(std::int32_t number) const { return toText(number, NumberFormat::Thousands); }
+
+    void setLanguage(const std::string& code);
+    // Takes a table of the server whole, unless it is the one in use.
+    void applyCurrentUpdatedLocData(const std::shared_ptr<LocFileData>& updatedLocData);
+    std::int64_t currentLocState() const { return localizationFile.hashCode; }
+    const std::string& currentLanguage() const { return language; }
+
+    virtual const SupportedLanguages& supportedLanguages() const = 0;
+    virtual void onStartupComplete() {}
+    Routine startupInitializer();
+
+    Event<> onLocalizationUpdated;
+    LocFileData localizationFile;
+    std::string defaultLanguage = "en";
+
+    static constexpr std::string_view locFileExtension = ".lang", languagePreference = "user.language";
+
+protected:
+    SystemLanguage deviceLanguage() const;
+    std::string codeOf(SystemLanguage language) const;  // English for one without texts
+
+private:
+    Folder folder() const;
+    std::string fileName() const { return language + std::string(locFileExtension); }
+    bool readStoredCopy();
+    bool readBuiltInCopy(const std::string& code);
+    void store();
+    void tableChanged();
+
+    std::string language = "en";
+    Replacements defaultReplacements;  // marks of old texts, then {name} for each text "base.name"
+    std::set<std::string> missingKeys;
+};
+
+}

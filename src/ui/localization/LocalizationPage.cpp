@@ -1,0 +1,37 @@
+#include "engine/files/Folder.h"
+#include "server/GameServer.h"
+#include "ui/localization/LocalizationService.h"
+
+namespace Game {
+
+namespace {
+
+// The texts as they stand in the content folder now: who changes one sees it at the next login, without a new client.
+class LocalizationPage : public ServerPage {
+public:
+    explicit LocalizationPage(GameServer& server) {
+        server.on<StartLocDataSubscriptionCommand>([&server](ServerCall&, const StartLocDataSubscriptionCommand::Params& params) {
+            StartLocDataSubscriptionCommand::Result result;
+            auto texts = Folder(server.settings().content).inside("Data/Localization").read(params.language + std::string(Qorvane::LocManager::locFileExtension));
+            if (!texts) return result;
+            std::int64_t version = versionOf(*texts);
+            if (version == params.userLocState) return result;
+            result.updatedLocData = std::make_shared<Qorvane::LocFileData>();
+            result.updatedLocData->locData = readJson<OrderedMap<std::string, std::string>>(*texts);
+            result.updatedLocData->hashCode = version;
+            return result;
+        });
+    }
+
+private:
+    static std::int64_t versionOf(std::string_view texts) {
+        std::uint64_t hash = 14695981039346656037u;
+        for (unsigned char each : texts) hash = (hash ^ each) * 1099511628211u;
+        return std::int64_t(hash);
+    }
+};
+const ServerPageClass<LocalizationPage> localizationPage;
+
+}
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "net/services/ConnectionServiceApi.h"
+#include "ui/localization/LocManager.h"
+
+namespace Game {
+
+// Asks for a newer table than the device holds, and to be told of later ones. The result has none when it is current.
+struct StartLocDataSubscriptionCommand : ClientCommand {
+    struct Params {
+        std::string language;
+        std::int64_t userLocState = 0;  // the table's hash code; 0 for the one that came with the game
+        static void describe(Fields<Params>& f) {
+            f("language", &Params::language);
+            f("userLocState", &Params::userLocState);
+        }
+    };
+    struct Result {
+        std::shared_ptr<Qorvane::LocFileData> updatedLocData;
+        static void describe(Fields<Result>& f) { f("updatedLocData", &Result::updatedLocData); }
+    };
+};
+
+struct LocalizationTopic { static constexpr std::string_view id = "localization"; };
+struct LocDataUpdatedMessage : Qorvane::ApplicationMessage {
+    std::shared_ptr<Qorvane::LocFileData> updatedLocData;
+    static void describe(Fields<LocDataUpdatedMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("updatedLocData", &LocDataUpdatedMessage::updatedLocData);
+    }
+};
+
+class LocalizationServiceApi {
+public:
+    virtual ~LocalizationServiceApi() = default;
+    // None when the device is up to date.
+    virtual Promise<std::shared_ptr<Qorvane::LocFileData>> startLocDataSubscription(const std::string& language, std::int64_t userLocState) = 0;
+};
+
+// Hands the server's texts to the localization manager.
+class LocalizationService final : public Object, public LocalizationServiceApi {
+public:
+    LocalizationService();
+    Promise<std::shared_ptr<Qorvane::LocFileData>> startLocDataSubscription(const std::string& language, std::int64_t userLocState) override;
+
+private:
+    ConnectionServiceApi& connection;
+};
+
+}
