@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/async/Routine.h"
 #include "engine/describe/Fields.h"
+#include "engine/files/Folder.h"
 
 namespace Qorvane {
 

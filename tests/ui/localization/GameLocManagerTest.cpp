@@ -60,7 +60,7 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
     updated->locData = {{"base.coins", "COINS"}, {"a.win", "Win {coins}, {name} of <em>{place}</em>"}, {"a.page", "<p>Hello</p>"}};
     texts.applyCurrentUpdatedLocData(updated);
     EXPECT_EQ(texts.translate("a", "win", {{"coins", "5"}, {"name", "Robin"}}), "Win COINS, Robin of <b>{place}</b>");
-    EXPECT_EQ(translate("a", "page"), "Hello\n");
+    EXPECT_EQ(Qorvane::translate("a", "page"), "Hello\n");
     LogCapture log;
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");  // replaced, not merged
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/describe/Json.h"
+#include "core/text/Translation.h"
 #include "engine/files/Folder.h"
 #include "models/GolfUtils.h"
 
