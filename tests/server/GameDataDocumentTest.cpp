@@ -81,6 +81,12 @@ TEST_F(GameDataDocumentTest, TheSampleGameHangsTogether) {
     }
     for (auto& [id, bag] : game.clubBags)
         for (auto& club : bag.clubItems) EXPECT_TRUE(game.clubProgressionConfig.contains(club.clubId)) << club.clubId;
+    auto expectPicture = [](const std::string& name) {
+        EXPECT_TRUE(Folder("content/images").exists(name + ".png")) << name;
+    };
+    for (auto& [id, logo] : game.stockClubLogos) expectPicture("STOCK_LOGO_" + logo.baseUrl);
+    for (auto& [id, logo] : game.stockUserLogos) expectPicture("STOCK_USER_" + logo.baseUrl);
+    for (auto& [id, frame] : game.frameItems) expectPicture("FRAME_" + frame["baseUrl"].asText());
     for (auto& [id, ball] : game.ballProgressionConfig) EXPECT_EQ(ball->ballId, id);
     for (auto& [id, pin] : game.pinProgressionConfig) EXPECT_EQ(pin->pinId, id);
     for (int type = 0; type <= int(DivisionType::Crestal); ++type)

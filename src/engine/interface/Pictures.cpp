@@ -105,6 +105,26 @@ SpritePointer Pictures::find(std::string_view path) {
     return sprite;
 }
 
+SpritePointer Pictures::find(std::string_view path, const Image& decoded) {
+    auto [found, isNew] = loaded.try_emplace(std::string(path));
+    if (!found->second) found->second = build(found->first, decoded);
+    return found->second;
+}
+
+SpritePointer Pictures::build(const std::string& path, const Image& image) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->path = path;
+    auto setting = settings.find(path);
+    float scale = setting == settings.end() ? 1 : setting->second.scale;
+    sprite->size = Vec2(image.width, image.height) / scale;
+    if (setting != settings.end()) {
+        const Edges& border = setting->second.border;
+        sprite->border = {border.left / scale, border.top / scale, border.right / scale, border.bottom / scale};
+    }
+    upload(*sprite, image);
+    return sprite;
+}
+
 SpritePointer Pictures::load(const std::string& path) {
     auto sprite = std::make_shared<Sprite>();
     sprite->path = path;
@@ -120,16 +140,7 @@ SpritePointer Pictures::load(const std::string& path) {
         auto data = content.read("pictures/" + path + ending);
         if (!data) continue;
         try {
-            Image image = decodeImage(*data);
-            auto setting = settings.find(path);
-            float scale = setting == settings.end() ? 1 : setting->second.scale;
-            sprite->size = Vec2(image.width, image.height) / scale;
-            if (setting != settings.end()) {
-                const Edges& border = setting->second.border;
-                sprite->border = {border.left / scale, border.top / scale, border.right / scale, border.bottom / scale};
-            }
-            upload(*sprite, image);
-            return sprite;
+            return build(path, decodeImage(*data));
         } catch (const std::runtime_error& error) {
             logError("picture " + path + ": " + error.what());
             return nullptr;

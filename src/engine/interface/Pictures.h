@@ -45,6 +45,7 @@ public:
 
     bool exists(std::string_view path) const;
     SpritePointer find(std::string_view path);  // none, and logged once, when it is missing or damaged
+    SpritePointer find(std::string_view path, const Image& decoded);  // the same, for who has read the file beside the frames
     // From elsewhere: downloaded, or drawn by a camera. The caller keeps them.
     SpritePointer make(const Image& image, float pixelsPerUnit = 1);
     void finish();  // before drawing: the smaller copies of what was loaded
@@ -61,6 +62,7 @@ private:
     std::optional<Sign> signOf(std::string_view name) const;
     void upload(Sprite& sprite, const Image& image);
     SpritePointer load(const std::string& path);
+    SpritePointer build(const std::string& path, const Image& image);
 
     World& world;
     const Content& content;

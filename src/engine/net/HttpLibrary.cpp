@@ -1,6 +1,7 @@
 #include <curl/curl.h>
 
 #include <atomic>
+#include <deque>
 #include <mutex>
 #include <thread>
 
@@ -47,10 +48,43 @@ struct Transfer {
 
 }
 
+// What the thread has for the game. Handed over at the start of a frame, or when somebody cannot wait for it.
+class Inbox {
+public:
+    explicit Inbox(World& world) : world(world) {}
+    void add(std::function<void()> message) {
+        {
+            std::lock_guard lock(mutex);
+            messages.push_back(std::move(message));
+        }
+        world.post([state = std::weak_ptr(alive)] {
+            if (auto inbox = state.lock()) (*inbox)->deliver();
+        });
+    }
+    void deliver() {
+        for (;;) {  // a handler may hold the frame in turn, and hands over the rest
+            std::function<void()> next;
+            {
+                std::lock_guard lock(mutex);
+                if (messages.empty()) return;
+                next = std::move(messages.front());
+                messages.pop_front();
+            }
+            next();
+        }
+    }
+
+private:
+    World& world;
+    std::mutex mutex;
+    std::deque<std::function<void()>> messages;
+    std::shared_ptr<Inbox*> alive = std::make_shared<Inbox*>(this);
+};
+
 class SystemLink::HttpThread {
 public:
     explicit HttpThread(World& world)
-        : world(world), multi(curl_multi_init()), thread([this](std::stop_token ending) { run(ending); }) {}
+        : inbox(world), multi(curl_multi_init()), thread([this](std::stop_token ending) { run(ending); }) {}
     ~HttpThread() {
         thread.request_stop();
         curl_multi_wakeup(multi);
@@ -67,8 +101,8 @@ public:
         auto promise = transfer->caller->promise;
         std::stop_token cancel = transfer->caller->request.cancel;
         if (cancel.stop_possible())
-            transfer->caller->onCancel.emplace(cancel, [&world = world, weak = std::weak_ptr(transfer->caller)] {
-                if (auto caller = weak.lock()) world.post([caller] { caller->finish({.end = HttpEnd::Aborted}); });
+            transfer->caller->onCancel.emplace(cancel, [&inbox = inbox, weak = std::weak_ptr(transfer->caller)] {
+                if (auto caller = weak.lock()) inbox.add([caller] { caller->finish({.end = HttpEnd::Aborted}); });
             });
         {
             std::lock_guard lock(mutex);
@@ -77,6 +111,7 @@ public:
         curl_multi_wakeup(multi);
         return promise;
     }
+    void deliver() { inbox.deliver(); }
 
 private:
     using Pointer = std::shared_ptr<Transfer>;
@@ -216,7 +251,7 @@ private:
         readStatus(transfer);
         ++transfer.fragmentsWaiting;
         Pointer self = *std::ranges::find(running, &transfer, [](Pointer& each) { return each.get(); });
-        world.post([transfer = std::move(self), head = transfer.response, fragment = std::move(fragment)] {
+        inbox.add([transfer = std::move(self), head = transfer.response, fragment = std::move(fragment)] {
             Caller& caller = *transfer->caller;
             --transfer->fragmentsWaiting;
             if (!caller.promise.isPending() || caller.request.cancel.stop_requested()) return;
@@ -238,10 +273,10 @@ private:
         std::erase(running, transfer);
         transfer->response.end = end;
         if (end != HttpEnd::Finished) transfer->response.error = std::move(error);
-        world.post([transfer = std::move(transfer)] { transfer->caller->finish(std::move(transfer->response)); });
+        inbox.add([transfer = std::move(transfer)] { transfer->caller->finish(std::move(transfer->response)); });
     }
 
-    World& world;
+    Inbox inbox;
     CURLM* multi;
     std::vector<Pointer> running;  // of the thread
     std::mutex mutex;
@@ -249,6 +284,9 @@ private:
     std::jthread thread;
 };
 
+void SystemLink::deliver() {
+    if (http) http->deliver();
+}
 void SystemLink::End::operator()(HttpThread* thread) const { delete thread; }
 
 Promise<HttpResponse> SystemLink::send(HttpRequest request) {

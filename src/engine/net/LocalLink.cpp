@@ -68,9 +68,14 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
     }
     void frame() {
         awaitFrame();
+        step();
+    }
+    void step() {
         stepPeer();
-        for (std::size_t count = underWay.size();
-             count > 0 && !weather.isHanging && underWay.front().due <= world.time.real; --count) {
+        auto isDue = [this] {
+            return !underWay.empty() && !weather.isHanging && underWay.front().due <= world.time.real;
+        };
+        for (std::size_t count = underWay.size(); count > 0 && isDue(); --count) {
             auto action = std::move(underWay.front().action);
             underWay.pop_front();
             action();
@@ -210,6 +215,7 @@ LocalLink::~LocalLink() {
         end->cut();  // the server must not write to it any more
     }
 }
+void LocalLink::deliver() { line->step(); }
 LocalLink::Weather& LocalLink::weather() { return line->weather; }
 
 Promise<HttpResponse> LocalLink::send(HttpRequest request) {

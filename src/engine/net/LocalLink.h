@@ -13,6 +13,7 @@ public:
     ~LocalLink() override;
     Promise<HttpResponse> send(HttpRequest request) override;
     std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) override;
+    void deliver() override;
 
     // How the way to the server is, from now on.
     struct Weather {

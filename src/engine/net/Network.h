@@ -15,6 +15,7 @@ public:
     virtual ~NetworkLink() = default;
     virtual Promise<HttpResponse> send(HttpRequest request) = 0;
     virtual std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) = 0;
+    virtual void deliver() {}  // see Network
 };
 
 // Everything that a game sends to others goes through here: `world.part<Network>()`.
@@ -29,6 +30,10 @@ public:
     std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) {
         return link().open(std::move(request), std::move(events));
     }
+
+    // Answers arrive at the start of each frame. For the rare caller that holds the frame until one is there: hands over
+    // what has come, whoever asked for it, inside the caller's stack.
+    void deliver() { link().deliver(); }
 
     void use(std::shared_ptr<NetworkLink> wanted) { current = std::move(wanted); }
 

@@ -10,6 +10,7 @@ public:
     ~SystemLink() override;  // ends what is under way; no callback comes after it
     Promise<HttpResponse> send(HttpRequest request) override;
     std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) override;
+    void deliver() override;  // of HTTP only
 
 private:
     class HttpThread;

@@ -21,7 +21,7 @@ const char* BuildVersion::gitHash() { return GOLF_REVISION; }
 
 void BuildSettings::useServer(const std::string& url) {
     configBaseUrl = url + "/config";
-    fallbackGameServerUrl = url;
+    fallbackGameServerUrl = contentUrl = url;
 }
 
 }

@@ -18,6 +18,7 @@ struct BuildSettings {
     std::string packageId = "golf.client";
     std::string configBaseUrl = "http://127.0.0.1:8480/config";
     std::string fallbackGameServerUrl = "http://127.0.0.1:8480";  // when there is no configuration
+    std::string contentUrl = "http://127.0.0.1:8480";             // of bundles and their manifests
 
     void useServer(const std::string& url);  // for all of them: "http://127.0.0.1:8480"
 };

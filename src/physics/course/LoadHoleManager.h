@@ -1,8 +1,11 @@
 #pragma once
+#include "assets/AssetSettings.h"
 #include "core/services/SceneBehaviourSingleton.h"
 #include "physics/course/Hole.h"
 
 namespace Game {
+
+using Qorvane::DownloadAbortedException;
 
 // Turns the name of a course and the number of a hole into a hole in the scene. One load at a time.
 class LoadHoleManager : public Qorvane::SceneBehaviourSingleton<LoadHoleManager> {
@@ -22,12 +25,6 @@ private:
     int loads = 0;  // so that a late answer of an abandoned load is known
     bool loadComplete = true;
     Callback callback;
-};
-
-// A content download that was called off. No failure to show.
-struct DownloadAbortedException : std::runtime_error {
-    DownloadAbortedException() : std::runtime_error("The download was aborted") {}
-    using std::runtime_error::runtime_error;
 };
 
 }

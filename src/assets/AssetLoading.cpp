@@ -1,0 +1,193 @@
+#include "assets/AssetManager.h"
+#include "core/Log.h"
+#include "engine/async/Background.h"
+#include "engine/files/Preferences.h"
+
+// From a path to an asset: out of a bundle, or out of what came with the game.
+namespace Qorvane {
+
+static constexpr const char* lastAttemptedBundleLoad = "LastAttemptedAssetBundleLoad";
+
+// "Assets/.../_Resources/Images/ball.png" and "Images/ball" are the same file of the content.
+static std::string resourcePath(const std::string& assetPath) {
+    if (!assetPath.starts_with(AssetSettings::rootSrcDlcAssetPath)) return assetPath;
+    std::string path = assetPath.substr(AssetSettings::rootSrcDlcAssetPath.size());
+    auto dot = path.rfind('.');
+    return dot == path.npos || path.find('/', dot) != path.npos ? path : path.substr(0, dot);
+}
+
+std::string AssetManager::constructAssetPath(bool bypassAssetBundles, const std::string& burntInPath,
+                                             const std::string& ext) const {
+    if (bypassAssetBundles) return burntInPath;
+    std::string contentPath = std::string(AssetSettings::rootSrcDlcAssetPath) + burntInPath + ext;
+    if (!settings().runningFromDLC)
+        return burntInPath.starts_with(AssetSettings::blueprintThemePrefix) ? burntInPath : contentPath;
+    auto& manifest = settings().loadedBundleManifest;
+    return manifest && manifest->hasBundleFor(contentPath) ? contentPath : burntInPath;
+}
+
+bool AssetManager::shouldPullFromBundles(const std::string& assetPath) const {
+    AssetSettings& setup = settings();
+    return setup.runningFromDLC && !setup.runningFromDLCButLoadInEditor && setup.loadedBundleManifest &&
+           setup.loadedBundleManifest->hasBundleFor(assetPath);
+}
+
+// What damaged content throws counts as missing.
+template <class F>
+static bool succeeds(const std::string& assetPath, F load) {
+    try {
+        return load();
+    } catch (const std::exception& error) {
+        LOG_ERROR("AssetManager: " + assetPath + ": " + error.what());
+        return false;
+    }
+}
+
+void AssetManager::loadNow(const std::string& assetPath, const Load& load) {
+    if (!shouldPullFromBundles(assetPath))
+        return void(succeeds(assetPath, [&] { return load(resourcePath(assetPath))(); }));
+    const std::string bundle = *settings().loadedBundleManifest->getBundlePath(assetPath);
+    if (!performBundleLoad(assetPath) || loadFromOpenBundle(assetPath, bundle, load)) return;
+    LOG_ERROR("AssetManager: Failed to load asset bundle " + bundle + ". deleting asset bundle");
+    dropBrokenBundle(bundle);
+}
+
+// A process that dies in here finds the name at its next start, and deletes the bundle.
+bool AssetManager::loadFromOpenBundle(const std::string& assetPath, const std::string& bundle, const Load& load) {
+    auto& preferences = world().part<Preferences>();
+    preferences.set(lastAttemptedBundleLoad, bundle);
+    preferences.save();
+    if (!succeeds(assetPath, [&] { return load(resourcePath(assetPath))(); })) {
+        LOG_ERROR("Unable to load asset " + assetPath + " from bundle " + bundle + ". bundle marked as corrupted");
+        return false;
+    }
+    preferences.remove(lastAttemptedBundleLoad);
+    preferences.save();
+    return true;
+}
+
+bool AssetManager::performBundleLoad(const std::string& assetPath) {
+    if (bundleDownloads->getBundlesToDownload({assetPath}, true).Count() > 0) {
+        LOG_ERROR("Expecting bundles for asset " + assetPath +
+                  " to already be downloaded. You probably need a LoadAsync call instead");
+        if (!settings().allowBlockingDownloading) return false;
+        auto outcome = bundleDownloads->downloadBundlesForAssetsBlocking({assetPath});
+        if (outcome == BundleDownloads::Outcome::Failed)
+            onDLCFailedToDownload(std::runtime_error("Failed to download bundles"));
+        if (outcome != BundleDownloads::Outcome::Done) return false;
+    }
+    auto names = settings().loadedBundleManifest->getDependenciesForAssetPath(assetPath);
+    for (auto& name : names) {
+        try {
+            bundles->open(name, BundleDownloads::getDownloadedBundlePath(name));
+        } catch (const std::exception& error) {
+            LOG_ERROR("AssetManager: " + std::string(error.what()));
+            dropBrokenBundle(name);
+            return false;
+        }
+    }
+    return !names.empty();
+}
+
+// Another copy is fetched once a run: an asset that simply is not in its bundle would download it at every try.
+void AssetManager::dropBrokenBundle(const std::string& name) {
+    if (!fetchedAgain.insert(name).second) return;
+    bundles->close(name);
+    bundleDownloads->forget(name);
+    world().part<DataFolder>().remove(BundleDownloads::getDownloadedBundlePath(name));
+}
+
+Promise<> AssetManager::performBundleLoadAsync(const std::string& assetPath) {
+    auto names = settings().loadedBundleManifest->getDependenciesForAssetPath(assetPath);
+    return bundleDownloads->downloadBundlesForAssets({assetPath})
+        .catchError(this,
+                    [this](const Failure& failure) {
+                        if (!failure.as<DownloadAbortedException>())
+                            onDLCFailedToDownload(NonFatalException("Failed to download bundles", failure));
+                        return Promise<std::string>::rejected(failure);
+                    })
+        .then(this, [this, names] {
+            std::vector<Promise<>> opened;
+            for (auto& name : names)
+                opened.push_back(bundles->openAsync(name, BundleDownloads::getDownloadedBundlePath(name)));
+            return allOf(std::move(opened));
+        });
+}
+
+void AssetManager::loadLater(const std::string& assetPath, Load load, std::function<void()> complete) {
+    const bool isBundled = shouldPullFromBundles(assetPath);
+    auto open = isBundled ? performBundleLoadAsync(assetPath) : Promise<>::resolved();
+    open.then(this,
+              [this, assetPath, load] {
+                  return inBackground(world(), [assetPath, load] { return load(resourcePath(assetPath)); });
+              })
+        .then(this,
+              [this, assetPath, isBundled](const std::function<bool()>& finish) {
+                  if (finish() || !isBundled) return;
+                  throw std::runtime_error("it is not in bundle " +
+                                           settings().loadedBundleManifest->getBundlePath(assetPath).value_or("") +
+                                           ". deleting asset bundle");
+              })
+        .catchError(
+            this,
+            [this, assetPath, open](const Failure& failure) {
+                LOG_ERROR("AssetManager: Failed to async load asset at path '" + assetPath + "': " + failure.message());
+                auto& manifest = settings().loadedBundleManifest;
+                if (!manifest) return;
+                // Those that do not open; or, when all did, the one that should have had the asset.
+                auto names = manifest->getDependenciesForAssetPath(assetPath);
+                if (open.isResolved()) names.resize(std::min<std::size_t>(names.size(), 1));
+                for (auto& name : names)
+                    if (bundleDownloads->downloadedAlreadyThisSession(name) &&
+                        (open.isResolved() || !bundles->get(name)))
+                        dropBrokenBundle(name);
+            })
+        .then(this, [complete] { complete(); });
+}
+
+Node* AssetManager::makeObject(const std::string& path, Node* parent) {
+    for (auto& make : makers)
+        if (Node* made = make(path, parent)) return made;
+    return world().part<Blueprints>().exists(path) ? &Blueprint::load(world(), path)->instantiate(parent) : nullptr;
+}
+
+Node* AssetManager::instantiateBlueprint(const std::string& blueprintPath, Node* parent) {
+    Node* made = nullptr;
+    loadNow(blueprintPath, [&](const std::string& path) {
+        return [&made, this, path, parent] { return (made = makeObject(path, parent)) != nullptr; };
+    });
+    return made;
+}
+
+Promise<Ref<Node>> AssetManager::instantiateBlueprintAsync(const std::string& blueprintPath) {
+    Promise<Ref<Node>> promise("object " + blueprintPath);
+    auto made = std::make_shared<Ref<Node>>();
+    auto load = [this, made, preparers = preparers](const std::string& path) -> std::function<bool()> {
+        std::vector<std::function<void()>> prepared;
+        for (auto& prepare : preparers) prepared.push_back(prepare(path));
+        return [this, made, path, prepared] {
+            for (auto& use : prepared)
+                if (use) use();
+            return bool(*made = makeObject(path, nullptr));
+        };
+    };
+    loadLater(blueprintPath, load, [promise, made, blueprintPath] {
+        if (*made)
+            promise.resolve(*made);
+        else
+            promise.reject(std::runtime_error("Failed to load " + blueprintPath));
+    });
+    return promise;
+}
+
+Routine AssetManager::loadBundleForScene(std::string sceneName) {
+    if (shouldPullFromBundles(sceneName)) {
+        auto open = performBundleLoadAsync(sceneName);
+        open.catchError(this, [](const Failure& failure) { LOG_ERROR("AssetManager: " + failure.message()); });
+        auto isSettled = [open] { return !open.isPending(); };
+        co_await until(isSettled);
+    }
+    co_await nextFrame();
+}
+
+}

@@ -1,0 +1,95 @@
+#include "assets/CourseContent.h"
+
+#include "assets/GameAssetManager.h"
+#include "core/AssetUtil.h"
+#include "engine/physics/ColliderComponents.h"
+#include "engine/picture/Mesh.h"
+#include "physics/course/CourseParts.h"
+
+namespace Game {
+
+namespace {
+
+// "Blueprints/Courses/heron/Hole03": the shapes lie in "courses/heron/hole-03-solid".
+std::string meshFileOfHole(const std::string& path) {
+    constexpr std::string_view courses = "Blueprints/Courses/", holeWord = "/Hole";
+    auto word = path.rfind(holeWord);
+    if (!path.starts_with(courses) || word == path.npos || word < courses.size()) return {};
+    return "courses/" + path.substr(courses.size(), word - courses.size()) + "/hole-" +
+           path.substr(word + holeWord.size()) + "-solid";
+}
+
+class ManagedCourseAssets final : public CourseAssets {
+public:
+    explicit ManagedCourseAssets(Qorvane::AssetManager& manager) : manager(&manager) {}
+
+    std::string constructAssetPath(bool bypass, const std::string& path, const std::string& ext) const override {
+        return manager ? manager->constructAssetPath(bypass, path, ext) : path;
+    }
+    Node* instantiateBlueprint(const std::string& path) override {
+        return manager ? manager->instantiateBlueprint(path) : nullptr;
+    }
+    void loadAsync(const std::string& path, std::function<void(Node*)> complete) override {
+        if (!manager) return complete(nullptr);
+        manager->instantiateBlueprintAsync(path)
+            .catchError(detached([](const Failure&) { return Ref<Node>(); }))
+            .then(manager.get(), [complete = std::move(complete)](const Ref<Node>& node) { complete(node.get()); });
+    }
+    Promise<> downloadBundlesForAssets(const std::vector<std::string>& assetPaths) override {
+        return manager->downloads().downloadBundlesForAssets(assetPaths).then(detached([] {}));
+    }
+    void downloadBundlesFailed(const Failure& failure) override { GameAssetManager::downloadBundlesFailed(failure); }
+    void unloadUnusedStreamedAssetCache() override {
+        if (manager) manager->unloadUnusedStreamedAssetCache();
+    }
+    void cleanupAssets(const std::string& location, bool unloadUnusedAssets, bool garbageCollect) override {
+        using namespace Qorvane::AssetUtil;
+        Qorvane::AssetUtil::cleanupAssets(location, unloadUnusedAssets ? Unload::UnusedAssets : Unload::Nothing,
+                                          garbageCollect ? Collect::Garbage : Collect::Nothing);
+    }
+
+private:
+    Ref<Qorvane::AssetManager> manager;
+};
+
+}
+
+namespace {
+
+// Shapes of a hole that were built beside the frames, until the hole has taken them.
+struct PreparedMeshes {
+    std::map<std::string, std::shared_ptr<const CollisionMesh>> meshes;
+};
+
+std::function<void()> prepareHole(World& world, const std::string& path) {
+    std::string file = meshFileOfHole(path);
+    auto data = file.empty() ? std::nullopt : world.part<Content>().read("meshes/" + file + ".glb");
+    if (!data) return nullptr;
+    PreparedMeshes prepared;
+    for (const Mesh& mesh : readMeshes(*data))
+        prepared.meshes[file + "/" + mesh.name] =
+            std::make_shared<CollisionMesh>(mesh.points, mesh.corners, mesh.normals, false);
+    return [&world, prepared = std::move(prepared)] { world.part<PreparedMeshes>() = prepared; };
+}
+
+}
+
+void connectCourses(Qorvane::AssetManager& manager) {
+    World& world = manager.world();
+    auto& files = world.part<CollisionMeshes>();
+    files.load = [&world, read = files.load](const std::string& path, bool isConvex) {
+        auto& prepared = world.part<PreparedMeshes>().meshes;
+        auto found = prepared.find(path);
+        return found == prepared.end() || isConvex ? read(path, isConvex) : found->second;
+    };
+    manager.preparers.push_back([&world](const std::string& path) { return prepareHole(world, path); });
+    CourseParts::current().assets = std::make_shared<ManagedCourseAssets>(manager);
+    manager.makers.push_back([&world](const std::string& path, Node* parent) {
+        Node* hole = CourseAssets().instantiateBlueprint(path);
+        world.part<PreparedMeshes>().meshes.clear();
+        if (hole && parent) hole->setParent(parent);
+        return hole;
+    });
+}
+
+}

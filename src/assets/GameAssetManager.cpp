@@ -1,0 +1,93 @@
+#include "assets/GameAssetManager.h"
+
+#include "app/StartupInitializerManager.h"
+#include "assets/CourseContent.h"
+#include "core/ContentHost.h"
+#include "core/Log.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/describe/Json.h"
+#include "net/services/BuildSettings.h"
+#include "net/services/RuntimeConfigService.h"
+
+namespace Game {
+
+using Qorvane::AssetSettings, Qorvane::DownloadAbortedException;
+
+static ContentParts& parts() { return World::current().part<ContentParts>(); }
+
+static void showFailure(const Failure& failure) {
+    if (failure.as<DownloadAbortedException>()) return;
+    if (auto& show = parts().showFatalDLCMessage)
+        show(failure);
+    else if (auto& leave = parts().breadcrumb)
+        leave("Not able to bring up showFatalDLCMessage");
+    else
+        log(LogLevel::Info, "BreadCrumb: Not able to bring up showFatalDLCMessage");
+}
+
+void GameAssetManager::created() {
+    AssetSettings& setup = settings();
+    const BuildSettings& build = world().part<BuildSettings>();
+    setup.allowBlockingDownloading = true;
+    setup.assetUrlBase = build.contentUrl + "/content/";
+    setup.assetUrlManifestBase = build.contentUrl + "/released/";
+    setup.bundleName = build.packageId;
+    setup.buildNumber = BuildVersion::buildNumber;
+    setup.generatedVersionString = "4.07.05";
+    setup.gitHash = BuildVersion::gitHash();
+    world().part<Qorvane::ContentHost>().images = build.contentUrl + "/images";
+    AssetManager::created();
+    onDLCFailedToDownload.subscribe(this, [](const Failure& failure) { showFailure(failure); });
+    connectCourses(*this);
+}
+
+void GameAssetManager::addInitializer() {
+    if (auto* initializers = Qorvane::StartupInitializerManager::instance())
+        initializers->addInitializer<ServiceLocator>(this, &GameAssetManager::startupInitializer);
+}
+
+// The configuration of the start may bring a manifest of its own.
+static std::shared_ptr<const Qorvane::BundleManifest> manifestOfConfiguration() {
+    auto* services = ServiceLocator::instance();
+    if (!services || !services->hasService<RuntimeConfigServiceApi>()) return nullptr;
+    auto config = services->getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
+    if (!config || config->manifest.text.empty()) return nullptr;
+    try {
+        return std::make_shared<const Qorvane::BundleManifest>(Qorvane::BundleManifest::read(config->manifest.text));
+    } catch (const std::exception& error) {
+        LOG_ERROR("GameAssetManager: the configuration's manifest is not used: " + std::string(error.what()));
+        return nullptr;
+    }
+}
+
+Routine GameAssetManager::startupInitializer() {
+    settings().initCallback = [](AssetManager& manager) {
+        auto manifest = manifestOfConfiguration();
+        LOG_INFO("GameAssetManager: Setting manifest to (" + (manifest ? std::to_string(manifest->manifestId) : "") +
+                 ")");
+        manager.setManifestOverride(manifest);
+    };
+    co_await AssetManager::startupInitializer();
+}
+
+bool GameAssetManager::throwFailIfNoManifest() {
+    return instance() && instance()->AssetManager::throwFailIfNoManifest();
+}
+
+void GameAssetManager::sendAnalyticsDLCDownloadFailure() {
+    auto& post = parts().postDLCEvent;
+    if (!instance() || !post) return;
+    auto info = instance()->downloads().getAssetDownloadInfo();
+    post(Json::object({{"WHAT", "failure"},
+                       {"TIME", info.secondsRequiredToDownload},
+                       {"NUM_ITEMS", info.numberOfBundlesDownloaded},
+                       {"NUM_BYTES", info.totalBytesDownloaded}}));
+}
+
+void GameAssetManager::downloadBundlesFailed(const Failure& failure) {
+    if (failure.as<DownloadAbortedException>() || !instance()) return;
+    sendAnalyticsDLCDownloadFailure();
+    showFailure(failure);
+}
+
+}

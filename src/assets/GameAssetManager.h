@@ -1,0 +1,30 @@
+#pragma once
+#include "assets/AssetManager.h"
+#include "assets/BlueprintPaths.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Whom the asset manager tells. Its owners put themselves here.
+struct ContentParts {
+    std::function<void(const Failure&)> showFatalDLCMessage;  // ends in a new start of the game
+    std::function<void(const std::string&)> breadcrumb;
+    std::function<void(const Json& parameters)> postDLCEvent;  // the analytics event "dlc"
+};
+
+// The asset manager of this game: its hosts, its build, and what happens when content cannot be had.
+class GameAssetManager : public Qorvane::AssetManager {
+public:
+    static GameAssetManager* instance() { return dynamic_cast<GameAssetManager*>(AssetManager::instance()); }
+
+    void created() override;
+    void addInitializer() override;
+    Routine startupInitializer() override;
+
+    static bool throwFailIfNoManifest();
+    static void sendAnalyticsDLCDownloadFailure();
+    static void downloadBundlesFailed(const Failure& failure);  // for rejected downloads; aborted ones are none
+};
+
+}

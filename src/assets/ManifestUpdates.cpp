@@ -1,0 +1,176 @@
+#include <charconv>
+
+#include "assets/AssetManager.h"
+#include "core/Log.h"
+
+// Which content the game uses: the manifest is compared with the released one at the start, and when the server says
+// so.
+namespace Qorvane {
+
+namespace {
+
+constexpr int attempts = 2;
+constexpr auto longestWait = 20s;
+
+std::string statusOf(const HttpResponse& response) {
+    return response.status ? std::to_string(response.status) : std::string();
+}
+
+Promise<int> downloadReleasedBundleManifestId(World& world, const std::string& url) {
+    return world.part<Network>()
+        .send({.url = url, .timeout = longestWait})
+        .then(detached([](const HttpResponse& response) {
+            if (response.status != 200)
+                throw std::runtime_error(
+                    "AssetManager: BundleManifest: Some error happened and we couldnt load the manifest id file. "
+                    "status code " +
+                    statusOf(response));
+            std::string_view text = response.body;
+            constexpr std::string_view blanks = " \t\r\n";
+            text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+            text = text.substr(0, text.find_last_not_of(blanks) + 1);
+            if (text.starts_with('+')) text.remove_prefix(1);
+            int id = 0;
+            auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+            if (text.empty() || error != std::errc() || end != text.data() + text.size())
+                throw std::runtime_error(
+                    "AssetManager: BundleManifest: Failed to parse a number for the released bundle manifest. status "
+                    "code " +
+                    statusOf(response));
+            return id;
+        }));
+}
+
+using Manifest = std::shared_ptr<const BundleManifest>;
+
+Promise<Manifest> loadManifestUrl(World& world, const std::string& url) {
+    return world.part<Network>()
+        .send({.url = url, .timeout = longestWait})
+        .then(detached([url](const HttpResponse& response) -> Manifest {
+            if (response.status != 200)
+                throw std::runtime_error(
+                    "AssetManager: BundleManifest: Some error happened and we couldnt load manifest file " + url +
+                    ". status code " + statusOf(response));
+            return std::make_shared<const BundleManifest>(BundleManifest::read(response.body));
+        }));
+}
+
+}
+
+Routine AssetManager::downloadManifest(bool force, std::optional<int> wanted) {
+    AssetSettings& setup = settings();
+    bundleDownloads->newManifest = nullptr;
+    const std::string platform = std::string(AssetSettings::getPlatform()) + "/";
+    if (!wanted && !force && runtimeManifestOverride) {
+        install(runtimeManifestOverride);
+        co_return;
+    }
+    for (int i = 0; i < attempts && !wanted; ++i) {
+        auto id = downloadReleasedBundleManifestId(world(), setup.assetUrlManifestBase + platform + setup.bundleName);
+        id.catchError(this, [](const Failure& failure) { LOG_WARNING(failure.message()); });
+        auto isSettled = [id] { return !id.isPending(); };
+        co_await until(isSettled);
+        if (id.isResolved()) wanted = id.value();
+    }
+    if (!wanted) co_return;
+    const int own = getManifestId();
+    LOG_INFO("AssetManager: released manifest Id is " + std::to_string(*wanted) + " and my version is " +
+             std::to_string(own));
+    if (*wanted == own) co_return;
+    if (*wanted < own)
+        LOG_ERROR("AssetManager: released manifest Id (" + std::to_string(*wanted) + ") is less than my version (" +
+                  std::to_string(own) + ")");
+
+    const std::string file = "manifest_" + std::to_string(*wanted) + ".json";
+    for (int i = 0; i < attempts; ++i) {
+        LOG_INFO("AssetManager: Attempting to download manifest data for manifest (" + std::to_string(*wanted) + ":(" +
+                 file + "))");
+        auto manifest = loadManifestUrl(world(), setup.assetUrlBase + platform + file);
+        manifest.catchError(this, [](const Failure& failure) { LOG_WARNING(failure.message()); });
+        auto isSettled = [manifest] { return !manifest.isPending(); };
+        co_await until(isSettled);
+        if (!manifest.isResolved()) continue;
+        install(manifest.value());
+        co_return;
+    }
+    LOG_ERROR("AssetManager: Could not load manifest file " + std::to_string(*wanted) + ". This will be fatal");
+    setup.loadedBundleManifest = nullptr;
+}
+
+void AssetManager::install(Manifest manifest) {
+    bundles->closeAll();
+    AssetSettings& setup = settings();
+    bundleDownloads->newManifest = manifest;
+    try {
+        manifest->saveManifest(world().part<DataFolder>(),
+                               BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename));
+    } catch (const std::exception& error) {
+        setup.loadedBundleManifest = nullptr;
+        manifestException = Failure::current();
+        LOG_ERROR("Exception saving DLC manifest " + std::string(error.what()));
+        return;
+    }
+    setup.loadedBundleManifest = std::move(manifest);
+    bundleDownloads->newManifest = nullptr;
+    world().part<Blueprints>().forget();
+    removeOldAssetBundles();
+}
+
+void AssetManager::removeOldAssetBundles() {
+    const BundleManifest& manifest = *settings().loadedBundleManifest;
+    if (manifest.deployedBundles.empty()) return;
+    namespace fs = std::filesystem;
+    auto& folder = world().part<DataFolder>();
+    fs::path root = folder.at(BundleDownloads::getDownloadedBundlePath(""));
+    std::error_code ignored;
+    std::vector<std::string> old;
+    for (auto& file : fs::recursive_directory_iterator(root, ignored)) {
+        std::string name = file.path().lexically_relative(root).generic_string();
+        if (file.is_regular_file(ignored) && file.path().filename() != AssetSettings::assetBundleFilename &&
+            !manifest.deployedBundles.contains(name))
+            old.push_back(name);
+    }
+    for (auto& name : old) {
+        folder.remove(BundleDownloads::getDownloadedBundlePath(name));
+        bundleDownloads->forget(name);
+    }
+}
+
+Promise<std::string> AssetManager::downloadAllBundlesForNewManifest() {
+    auto& wanted = bundleDownloads->newManifest;
+    if (!wanted) return Promise<std::string>::resolved("No new manifest. Nothing to do.");
+    auto& own = settings().loadedBundleManifest;
+    return bundleDownloads->downloadBundles((own ? *own : BundleManifest()).itemsNotPresentInMyBundles(*wanted));
+}
+
+Routine AssetManager::downloadAllBundles(std::shared_ptr<const BundleManifest> manifest) {
+    std::vector<std::string> names;
+    for (auto& [name, entry] : manifest->deployedBundles) names.push_back(name);
+    auto all = bundleDownloads->downloadBundles(names);
+    all.catchError(this, [](const Failure& failure) { LOG_ERROR("AssetManager: " + failure.message()); });
+    auto isSettled = [all] { return !all.isPending(); };
+    co_await until(isSettled);
+}
+
+Promise<bool> AssetManager::ensureCorrectManifest() {
+    if (!settings().runningFromDLC || noticesHeard == noticesHandled) return Promise<bool>::resolved(false);
+    bundleDownloads->cancelBundleDownloads();
+    if (fetchingUpdatedManifest) return *fetchingUpdatedManifest;
+    Promise<bool> updating("manifest update");
+    fetchingUpdatedManifest = updating;
+    startRoutine(updateManifest());
+    return updating;
+}
+
+Routine AssetManager::updateManifest() {
+    const int noticesBefore = noticesHeard, idBefore = getManifestId();
+    co_await downloadManifest(true, std::nullopt);
+    auto updating = *fetchingUpdatedManifest;
+    fetchingUpdatedManifest.reset();
+    noticesHandled = noticesBefore;  // one that came meanwhile counts for the next time
+    const bool isLoaded = settings().loadedBundleManifest != nullptr;
+    if (!isLoaded) throwFailIfNoManifest();
+    updating.resolve(isLoaded && getManifestId() != idBefore);
+}
+
+}

@@ -1,0 +1,141 @@
+#include "assets/StreamedAssets.h"
+
+#include "core/Log.h"
+#include "engine/async/Background.h"
+#include "engine/net/Network.h"
+
+namespace Qorvane {
+
+static constexpr auto longestTransfer = 60s;
+
+StreamedAssets::StreamedAssets(World& world, std::function<void(const Failure&)> outOfSpace)
+    : world(world),
+      folder(world.part<DataFolder>().inside("DownloadedAssets")),
+      db(folder),
+      outOfSpace(std::move(outOfSpace)) {
+    db.prune(streamedAssetCacheLifetime);
+}
+
+Promise<Texture2D> StreamedAssets::loadTexture(const std::string& url) {
+    if (url.empty()) return Promise<Texture2D>::resolved(nullptr);
+    if (auto* running = asyncTextureLoading.get(url)) return *running;
+    Promise<Texture2D> promise("picture " + url);
+    asyncTextureLoading[url] = promise;
+    load(url, promise);
+    promise.finally(this, [this, url] { asyncTextureLoading.erase(url); });
+    return promise;
+}
+
+void StreamedAssets::load(const std::string& url, const Promise<Texture2D>& promise) {
+    if (auto* known = loaded.get(url)) return promise.resolve(*known);
+    auto fetch = [this, url, promise] {
+        if (url.starts_with("http"))
+            waiting.push_back({url, promise});
+        else
+            promise.resolve(loadByPath ? loadByPath(url) : nullptr);
+    };
+    std::string file = computeGuidHashFor(url);
+    if (!folder.exists(file)) return fetch();
+    if (bytesInMemory > MAX_ASSET_CACHE_SIZE) unloadUnusedStreamedAssetCache();
+    struct Read {
+        Texture2D texture;
+        std::size_t size;
+    };
+    inBackground(world,
+                 [folder = folder, file] {
+                     std::string bytes = folder.read(file).value_or("");
+                     return Read{std::make_shared<const Image>(decodeImage(bytes)), bytes.size()};
+                 })
+        .then(this,
+              [this, url, file, promise](const Read& read) {
+                  loaded[url] = read.texture;
+                  bytesInMemory += read.size;
+                  db.update(file);
+                  promise.resolve(read.texture);
+              })
+        .catchError(this, [this, file, fetch](const Failure&) {  // damaged: ask for it again
+            folder.remove(file);
+            fetch();
+        });
+}
+
+void StreamedAssets::step() {
+    if (waiting.empty() || running >= DOWNLOAD_TASK_COUNT) return;
+    Task task = std::move(waiting.front());
+    waiting.pop_front();
+    ++running;
+    download(task);
+}
+
+void StreamedAssets::download(const Task& task) {
+    auto body = std::make_shared<std::string>();
+    HttpRequest request{.url = task.url, .timeout = longestTransfer};
+    request.onData = [body](const HttpResponse&, std::string_view fragment) {
+        if (body->size() + fragment.size() > largestDownload) throw std::runtime_error("too large for a picture");
+        *body += fragment;
+    };
+    world.part<Network>()
+        .send(std::move(request))
+        .then(this,
+              [this, task, body](const HttpResponse& response) {
+                  if (response.end != HttpEnd::Finished || response.status != 200)
+                      throw std::runtime_error(response.error.empty() ? "status " + std::to_string(response.status)
+                                                                      : response.error);
+                  keep(task, body);
+              })
+        .catchError(this, [this, task](const Failure& failure) {
+            LOG_WARNING("no picture from " + task.url + ": " + failure.message());
+            --running;
+            task.promise.resolve(nullptr);
+        });
+}
+
+// Only what can be shown is kept on the device.
+void StreamedAssets::keep(const Task& task, std::shared_ptr<std::string> body) {
+    std::string file = computeGuidHashFor(task.url);
+    struct Kept {
+        Texture2D texture;
+        Failure failure;
+    };
+    inBackground(world,
+                 [folder = folder, file, body] {
+                     Kept kept{std::make_shared<const Image>(decodeImage(*body)), {}};
+                     try {
+                         folder.write(file, *body);
+                     } catch (const std::exception&) {
+                         kept.failure = Failure::current();
+                     }
+                     return kept;
+                 })
+        .then(this,
+              [this, task, file](const Kept& kept) {
+                  loaded[task.url] = kept.texture;
+                  if (!kept.failure)
+                      db.update(file);
+                  else
+                      LOG_ERROR("AssetManager: Error writing data from url (" + task.url + ") to file (" + file + ")");
+                  if (isOutOfSpaceException(kept.failure)) outOfSpace(kept.failure);
+                  --running;
+                  task.promise.resolve(kept.texture);
+              })
+        .catchError(this, [this, task](const Failure& failure) {
+            LOG_WARNING("no picture from " + task.url + ": " + failure.message());
+            --running;
+            task.promise.resolve(nullptr);
+        });
+}
+
+void StreamedAssets::prefetchTextureIfNeeded(const std::string& url) {
+    if (url.empty()) return;
+    if (isStreamedAssetCached(url))
+        db.update(computeGuidHashFor(url));
+    else
+        loadTexture(url);
+}
+
+void StreamedAssets::unloadUnusedStreamedAssetCache() {
+    bytesInMemory = 0;
+    loaded.clear();
+}
+
+}

@@ -1,0 +1,121 @@
+#include "assets/WebImage.h"
+
+#include "core/Failures.h"
+#include "ui/framework/SpriteLoadManager.h"
+
+namespace Qorvane {
+
+static const ComponentClass<WebImage> webImage("WebImage");
+static const ComponentClass<WebImageConfigurable> webImageConfigurable("WebImageConfigurable");
+
+void WebImage::created() {
+    if (!SpriteLoadManager::instance()) Node::create("SpriteLoadManager").add<SpriteLoadManager>();
+    if (!image) image = node().get<Picture>();
+    if (!imageUrl.empty())
+        updateImage().catchError([] {});
+    else if (defaultImage)
+        applySprite(defaultImage);
+}
+
+Promise<> WebImage::setImageUrl(std::string url, const Object* source) {
+    imageUrl = std::move(url);
+    return updateImage(source);
+}
+
+Promise<> WebImage::updateImage(const Object* source) {
+    cleanup();
+    if (defaultImage) applySprite(defaultImage);
+    if (imageUrl.empty()) return Promise<>::rejected(NonFatalException("Could not find image - imageUrl is EMPTY"));
+    fetching = true;
+    activateUILoading(true);
+    Promise<> shown("web image");
+    int number = request;
+    AssetManager::instance()
+        ->loadTexture(imageUrl)
+        .then(this,
+              [this, number, source, shown](const Texture2D& texture) {
+                  if (number != request) return;
+                  fetching = false;
+                  activateUILoading(false);
+                  shown.follow(setTexture(texture, source));
+              })
+        .catchError(this, [this, number, shown](const Failure& failure) {
+            if (number != request) return;
+            fetching = false;
+            activateUILoading(false);
+            shown.reject(NonFatalException(failure.message(), failure));
+        });
+    return shown;
+}
+
+Promise<> WebImage::setTexture(Texture2D texture, const Object* source) {
+    if (!texture) return Promise<>::resolved();
+    return SpriteLoadManager::instance()
+        ->createSpriteAsync(std::move(texture), source)
+        .then(this, [this, number = ++request](const SpritePointer& sprite) {
+            if (number == request) applySprite(sprite);
+        });
+}
+
+void WebImage::setSprite(SpritePointer sprite) {
+    cleanup();
+    activateUILoading(false);
+    applySprite(std::move(sprite));
+}
+
+Promise<> WebImage::setResourceImageDefaultOnFail(const std::string& resourceImagePath) {
+    auto sprite = AssetManager::instance()->load<Sprite>(resourceImagePath);
+    setSprite(sprite ? sprite : defaultImage);
+    return Promise<>::resolved();
+}
+
+Promise<> WebImage::setImageWithDownloadSupport(const std::string& resourceImagePath,
+                                                const std::string& resourceImagePath2, std::optional<std::string> url) {
+    for (auto* path : {&resourceImagePath, &resourceImagePath2})
+        if (auto sprite = AssetManager::instance()->load<Sprite>(*path, false)) {
+            setSprite(sprite);
+            return Promise<>::resolved();
+        }
+    if (!url) return Promise<>::rejected(std::runtime_error("Can't find image to download."));
+    return setImageUrl(*url);
+}
+
+void WebImage::activateUILoading(bool activate) {
+    for (auto* indicator : {&loadingImage, &loadingAnimation})
+        if (*indicator) (*indicator)->setActive(activate);
+}
+
+void WebImage::cleanup() {
+    ++request;
+    fetching = false;
+}
+
+void WebImage::applySprite(SpritePointer sprite) {
+    if (!image) image = node().get<Picture>();
+    if (image) image->setSprite(std::move(sprite));
+}
+
+void WebImage::setDefaultImageName(PictureName name) { defaultImage = world().part<Pictures>().find(name.path); }
+
+Promise<> WebImageConfigurable::setTexture(Texture2D texture, const Object*) {
+    if (!texture) return Promise<>::resolved();
+    auto sprite = std::make_shared<Sprite>(*world().part<Pictures>().make(*texture, pixelsPerUnit / 100));
+    float units = 100 / pixelsPerUnit;
+    sprite->border = {border.x * units, border.w * units, border.z * units, border.y * units};
+    applySprite(sprite);
+    return Promise<>::resolved();
+}
+
+void WebImage::describe(Fields<WebImage>& f) {
+    f.property("defaultImage", &WebImage::defaultImageName, &WebImage::setDefaultImageName);
+    f.optional("imageUrl", &WebImage::imageUrl);
+    f.optional("loadingImage", &WebImage::loadingImage), f.optional("loadingAnimation", &WebImage::loadingAnimation);
+    f.optional("image", &WebImage::image);
+}
+void WebImageConfigurable::describe(Fields<WebImageConfigurable>& f) {
+    f.inherit<WebImage>();
+    f.optional("pixelsPerUnit", &WebImageConfigurable::pixelsPerUnit),
+        f.optional("border", &WebImageConfigurable::border);
+}
+
+}

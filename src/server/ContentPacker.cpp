@@ -1,0 +1,107 @@
+#include "server/ContentPacker.h"
+
+#include <fstream>
+#include <map>
+#include <regex>
+
+#include "assets/AssetSettings.h"
+#include "engine/describe/Json.h"
+#include "engine/files/ZipFile.h"
+
+namespace Game {
+
+using namespace engine;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view releaseFile = "released.txt";
+
+std::string readFile(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+std::string inLowerCase(std::string text) {
+    for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
+    return text;
+}
+
+// Of names and contents. No underscore in it: the last part of a bundle's name is split off there.
+std::string hashOf(const std::vector<std::pair<std::string, std::string>>& files) {
+    std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
+    auto add = [&hash](std::string_view text) {
+        for (unsigned char c : text) hash = (hash ^ c) * 0x100000001b3;
+    };
+    for (auto& [name, content] : files) add(name), add(content);
+    char text[17];
+    std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(hash));
+    return text;
+}
+
+}
+
+ContentPacker::ContentPacker(std::vector<fs::path> contentFolders, Folder target)
+    : folders(std::move(contentFolders)), target(std::move(target)) {}
+
+std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
+    // Descriptions, of which the course maker makes the rest, stay at home.
+    static const std::regex hole(R"((?:[^/]+/)?courses/([A-Za-z0-9]+)/hole-(\d\d)[-.].*)"),
+        ball(R"([^/]+/balls/([A-Za-z0-9_]+)[/.].*)"), description(R"(.*\.txt)");
+    std::map<std::string, Bundle> bundles;
+    std::map<std::string, fs::path> all;
+    for (auto& folder : folders)
+        if (fs::exists(folder))
+            for (auto& file : fs::recursive_directory_iterator(folder))
+                if (file.is_regular_file())
+                    all.try_emplace(file.path().lexically_relative(folder).generic_string(), file.path());
+    std::smatch parts;
+    for (auto& [path, file] : all) {
+        std::string name, asset;
+        if (std::regex_match(path, description)) continue;
+        if (std::regex_match(path, parts, hole)) {
+            name = "courses/" + parts.str(1) + "_" + parts.str(2);
+            asset = "Blueprints/Courses/" + parts.str(1) + "/Hole" + parts.str(2) + ".blueprint";
+        } else if (std::regex_match(path, parts, ball)) {
+            name = "balls/" + parts.str(1);
+            asset = "Blueprints/GolfAssets/Balls/" + parts.str(1) + ".blueprint";
+        } else {
+            continue;
+        }
+        Bundle& bundle = bundles[name];
+        bundle.name = name;
+        bundle.asset = asset;
+        bundle.files.emplace_back(path, file);
+    }
+    std::vector<Bundle> list;
+    for (auto& [name, bundle] : bundles) list.push_back(std::move(bundle));
+    return list;
+}
+
+int ContentPacker::pack() {
+    Qorvane::BundleManifest manifest;
+    std::set<std::string> current;
+    for (auto& bundle : findBundles()) {
+        std::vector<std::pair<std::string, std::string>> files;
+        for (auto& [path, file] : bundle.files) files.emplace_back(path, readFile(file));
+        std::string name = bundle.name + "_" + hashOf(files);
+        if (!target.exists(name)) target.write(name, makeZip(files));
+        std::string asset = inLowerCase(std::string(Qorvane::AssetSettings::rootSrcDlcAssetPath) + bundle.asset);
+        manifest.deployedBundles[name] = {name, std::int64_t(target.sizeOf(name)), {asset}, {}};
+        manifest.assetToBundleMap[asset] = name;
+        current.insert(name);
+    }
+    int id = std::atoi(target.read(releaseFile).value_or("0").c_str());
+    manifest.manifestId = id;
+    if (id == 0 || target.read(manifestName(id)) != writeJson(manifest)) {
+        manifest.manifestId = ++id;
+        target.write(manifestName(id), writeJson(manifest));
+        target.write(releaseFile, std::to_string(id));
+    }
+    for (const char* folder : {"courses", "balls"})
+        for (auto& file : target.inside(folder).files())
+            if (std::string name = std::string(folder) + "/" + file; !current.contains(name)) target.remove(name);
+    return id;
+}
+
+}

@@ -1,0 +1,58 @@
+#include "server/ContentPage.h"
+
+#include "engine/files/ZipFile.h"
+#include "server/ContentPacker.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+HttpResponse PackedContent::answer(const HttpRequest& request) const {
+    constexpr std::string_view released = "/released/android/", content = "/content/android/";
+    std::string_view url = request.url;
+    url = url.substr(0, url.find('?'));
+    std::string name;
+    if (url.starts_with(released))
+        name = "released.txt";
+    else if (url.starts_with(content))
+        name = url.substr(content.size());
+    auto file = isPathInside(name) ? folder.read(name) : std::nullopt;
+    return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
+}
+
+namespace {
+
+// A server for players packs the content when it starts, so that they see what has changed. Those of tests do it only
+// when somebody asks.
+class ContentPage : public ServerPage {
+public:
+    explicit ContentPage(GameServer& server) : own(server.settings().content) {
+        auto answer = [this](const HttpRequest& request) {
+            if (!isPacked) pack();
+            return content.answer(request);
+        };
+        server.serve("/released/", answer);
+        server.serve("/content/", answer);
+        server.serve("/images/", [this](const HttpRequest& request) {  // pictures that are named by their address
+            std::string name = request.url.substr(std::string_view("/images/").size());
+            auto file = isPathInside(name) ? Folder(own).read("images/" + name) : std::nullopt;
+            return file ? HttpResponse{.status = 200, .body = std::move(*file)} : HttpResponse{.status = 404};
+        });
+        if (server.settings().folder) pack();
+    }
+
+private:
+    static constexpr const char *made = "build/content", *bundles = "build/bundles";
+    void pack() {
+        ContentPacker({own, made}, Folder(bundles)).pack();
+        isPacked = true;
+    }
+    std::string own;
+    PackedContent content{Folder(bundles)};
+    bool isPacked = false;
+};
+
+const ServerPageClass<ContentPage> contentPage;
+
+}
+
+}

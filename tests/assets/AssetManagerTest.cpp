@@ -1,0 +1,263 @@
+#include "assets/ContentServer.h"
+
+#include "engine/files/Preferences.h"
+#include "engine/random/Random.h"
+
+using namespace Game;
+
+namespace {
+
+std::string picture(int width) { return encodePng(Image(width, 4)); }
+
+// Does not get smaller in an archive.
+std::string noise(std::size_t size) {
+    std::string bytes;
+    Random random(7);
+    while (bytes.size() < size) bytes += char(random.between(0, 256));
+    return bytes;
+}
+
+struct AssetManagerTest : testing::Test {
+    AssetManagerTest() {
+        server.put("courses/lake_01_a",
+                   {{"pictures/Images/lake.png", picture(10)}, {"meshes/lake.glb", noise(300'000)}}, {"common_a"});
+        server.put("common_a", {{"pictures/Images/flag.png", picture(20)}});
+        server.release(7);
+    }
+    ContentServer server;
+    World storage;  // what stays on the device
+    std::filesystem::path device = storage.part<DataFolder>().at("");
+    LogCapture log;
+};
+
+void announce(ContentPlayer& player, bool expected) {
+    struct Messages : Qorvane::EventHubPublisher<Qorvane::DLCManifestUpdatedEvent> {
+        std::vector<Qorvane::DLCManifestUpdatedEvent> generateInitialStateEvents(
+            const Qorvane::DLCManifestUpdatedEvent*) override {
+            return {};
+        }
+    } messages;
+    auto& channel = Qorvane::EventHub::instance()->registerPublisher(messages);
+    player.world.frame();
+    channel.publishEvent({});
+    player.world.frame();
+    Qorvane::EventHub::instance()->unregisterPublisher(messages);
+    auto changed = player.assets->ensureCorrectManifest();
+    ASSERT_TRUE(player.runUntil([&] { return !changed.isPending(); }));
+    EXPECT_EQ(changed.value(), expected);
+}
+
+}
+
+// A cut, a server that ignores where to go on, and a file of the wrong size: the content arrives all the same.
+TEST_F(AssetManagerTest, AnUpdateArrivesOverABadLine) {
+    ContentPlayer player(server, device);
+    player.start();
+    EXPECT_EQ(player.loadLater("lake"), 10);
+    EXPECT_EQ(player.loadNow("flag"), 20);
+
+    server.put("courses/lake_01_b", {{"pictures/Images/lake.png", picture(11)}, {"meshes/lake.glb", noise(300'001)}},
+               {"common_a"});
+    server.put("common_a", {{"pictures/Images/flag.png", picture(20)}});
+    server.release(8);
+    server.faults["lake_01_b"] = {
+        [](auto&, auto& reply) { reply.breaksAfter = 100'000; },
+        [](auto& request, auto& reply) {
+            EXPECT_EQ(*request.headers.find("Range"), "bytes=100000-");
+            reply.breaksAfter = 50'000;
+        },
+        [this](auto&, auto& reply) {
+            reply.response = {.status = 200, .body = *server.folder().read("courses/lake_01_b")},
+            reply.response.body.pop_back();
+        },
+    };
+    server.forgetAnswers();
+    announce(player, true);
+    EXPECT_EQ(player.assets->getManifestId(), 8);
+    EXPECT_FALSE(
+        player.world.part<DataFolder>().exists("DownloadedAssets/DownloadedBundles/android/courses/lake_01_a"));
+    EXPECT_EQ(player.loadLater("lake"), 11);
+    EXPECT_EQ(player.loadNow("lake"), 11);
+    EXPECT_EQ(server.timesAsked("lake_01_b"), 4);
+    EXPECT_EQ(server.timesAsked("common_a"), 0);  // still there
+
+    // What an older release listed comes again without a new start of the game.
+    server.put("courses/lake_01_a", {{"pictures/Images/lake.png", picture(10)}, {"meshes/lake.glb", noise(300'000)}});
+    server.release(9);
+    announce(player, true);
+    EXPECT_EQ(player.loadNow("lake"), 10);
+    EXPECT_TRUE(player.failures.empty());
+}
+
+// Wherever the process ends, the next start has everything after fetching what is missing, and nothing twice.
+TEST_F(AssetManagerTest, AProcessMayEndAtAnyMoment) {
+    for (int frames = 0; frames < 24; ++frames) {
+        World fresh;
+        std::filesystem::path data = fresh.part<DataFolder>().at("");
+        server.forgetAnswers();
+        {
+            ContentPlayer player(server, data);
+            player.startup = player.assets->startRoutine(player.assets->startupInitializer());
+            bool isAsked = false;
+            for (int i = 0; i < frames; ++i) {
+                player.world.frame();
+                if (!isAsked && !player.assets->isRunning(player.startup)) {
+                    isAsked = true;
+                    player.assets->loadAsync<Image>(player.pathOf("lake"), [](const Qorvane::Texture2D&) {});
+                }
+            }
+        }
+        bool wasThere = fresh.part<DataFolder>().exists("DownloadedAssets/DownloadedBundles/android/courses/lake_01_a");
+        server.forgetAnswers();
+        ContentPlayer player(server, data);
+        player.start();
+        EXPECT_EQ(player.loadLater("lake"), 10) << frames;
+        EXPECT_EQ(server.timesAsked("lake_01_a"), wasThere ? 0 : 1) << frames;
+    }
+}
+
+TEST_F(AssetManagerTest, ABundleThatWasCancelledCanBeAskedForAtOnce) {
+    ContentPlayer player(server, device);
+    player.start();
+    auto& downloads = player.assets->downloads();
+    std::vector<std::string> path{player.pathOf("lake")};
+    std::vector<std::string> order;
+    auto first = downloads.downloadBundlesForAssets(path);
+    first.catchError(player.assets.get(), [&](const Failure& failure) {
+        order.push_back(failure.as<Qorvane::DownloadAbortedException>() ? "aborted" : failure.message());
+    });
+    player.world.frame(), player.world.frame();
+    downloads.cancelBundleDownloads();
+    auto second = downloads.downloadBundlesForAssets(path);
+    ASSERT_TRUE(player.runUntil([&] { return !second.isPending(); }));
+    EXPECT_TRUE(second.isResolved());
+    EXPECT_EQ(order, std::vector<std::string>{"aborted"});
+    EXPECT_EQ(player.loadNow("lake"), 10);
+    EXPECT_TRUE(player.failures.empty());
+}
+
+TEST_F(AssetManagerTest, WhatWasAskedForLastComesFirst) {
+    for (std::string name : {"a", "b", "c", "d", "e"})
+        server.put(name, {{"pictures/Images/" + name + ".png", picture(5)}});
+    server.release(8);
+    ContentPlayer player(server, device);
+    player.start();
+    auto& downloads = player.assets->downloads();
+    EXPECT_EQ(downloads.pauseAllDownloads(), 1);
+    auto early = downloads.downloadBundles({"d", "e"});
+    auto late = downloads.downloadBundles({"a", "b", "c"});
+    downloads.downloadBundles({"b"}).then(player.assets.get(), [] {});
+    server.forgetAnswers();
+    player.world.frame();
+    EXPECT_TRUE(server.asked.empty());
+    EXPECT_EQ(downloads.resumeAllDownloads(false), 0);
+    ASSERT_TRUE(player.runUntil([&] { return early.isResolved() && late.isResolved(); }));
+    std::string order;
+    for (auto& url : server.asked) order += url.back();
+    EXPECT_EQ(order, "bacde");
+}
+
+// A load that must answer at once waits for its bundle, and ends whatever the server does.
+TEST_F(AssetManagerTest, ABlockingLoadEndsWhenTheServerFails) {
+    ContentPlayer player(server, device);
+    player.start();
+    server.faults["lake_01_a"] = {[](auto&, auto& reply) { reply.breaksAfter = 0; },
+                                  [](auto&, auto& reply) { reply.breaksAfter = 0; },
+                                  [](auto&, auto& reply) { reply.breaksAfter = 0; }};
+    EXPECT_EQ(player.loadNow("lake"), 0);
+    EXPECT_EQ(player.failures.size(), 1u);
+    EXPECT_EQ(player.loadNow("lake"), 10);
+    player.assets->downloads().pauseAllDownloads();
+    EXPECT_EQ(player.loadNow("flag"), 20);  // came with the lake
+}
+
+TEST_F(AssetManagerTest, ABrokenBundleIsFetchedAgainOnce) {
+    ContentPlayer player(server, device);
+    player.start();
+    EXPECT_EQ(player.loadNow("lake"), 10);
+    auto& folder = player.world.part<DataFolder>();
+    const std::string file = "DownloadedAssets/DownloadedBundles/android/courses/lake_01_a";
+    player.assets->unloadAllAssetBundles();
+    folder.write(file, "damaged");
+    EXPECT_EQ(player.loadNow("lake"), 0);
+    EXPECT_EQ(player.loadNow("lake"), 10);
+    player.assets->unloadAllAssetBundles();
+    folder.write(file, "damaged");
+    EXPECT_EQ(player.loadLater("lake"), 0);
+    EXPECT_EQ(player.loadLater("lake"), 0);  // no third copy in one run
+    EXPECT_EQ(server.timesAsked("lake_01_a"), 2);
+}
+
+// A game that died in a bundle does not open it again; a name that leaves the folder deletes nothing.
+TEST_F(AssetManagerTest, TheBundleOfACrashIsDeleted) {
+    {
+        ContentPlayer player(server, device);
+        player.start();
+        EXPECT_EQ(player.loadNow("lake"), 10);
+        EXPECT_EQ(player.world.part<Preferences>().text("LastAttemptedAssetBundleLoad"), "");
+        player.world.part<Preferences>().set("LastAttemptedAssetBundleLoad", "courses/lake_01_a");
+        player.world.part<Preferences>().save();
+        player.world.part<DataFolder>().write("precious", "kept");
+    }
+    const std::string file = "DownloadedAssets/DownloadedBundles/android/courses/lake_01_a";
+    {
+        ContentPlayer player(server, device);
+        player.start();
+        EXPECT_FALSE(player.world.part<DataFolder>().exists(file));
+        player.world.part<Preferences>().set("LastAttemptedAssetBundleLoad", "../../../precious");
+        player.world.part<Preferences>().save();
+    }
+    ContentPlayer player(server, device);
+    player.start();
+    EXPECT_TRUE(player.world.part<DataFolder>().exists("precious"));
+    EXPECT_TRUE(log.contains("refused"));
+}
+
+TEST_F(AssetManagerTest, AManifestThatLeavesTheFolderIsRefused) {
+    for (const std::string& name : std::vector<std::string>{"../secrets", "/etc/passwd", "a//b", "manifest.json",
+                                                            "courses/..", std::string("a\0b", 3)}) {
+        EXPECT_FALSE(Qorvane::isSafeContentName(name)) << name;
+        auto text =
+            writeJson(Json::object({{"manifestId", 9}, {"deployedBundles", Json::object({{name, Json::object()}})}}));
+        EXPECT_THROW(Qorvane::BundleManifest::read(text), std::runtime_error) << name;
+    }
+    EXPECT_TRUE(Qorvane::isSafeContentName("courses/lake_01_a"));
+}
+
+TEST_F(AssetManagerTest, TheReleasedIdDecides) {
+    {
+        ContentPlayer player(server, device);
+        player.start();
+        EXPECT_EQ(player.assets->getManifestId(), 7);
+    }
+    struct Case {
+        std::string released;
+        int expected;
+    };
+    server.put("common_a", {{"pictures/Images/flag.png", picture(21)}});
+    server.release(6);
+    for (auto& [released, expected] : {Case{" 7 ", 7}, {"8x", 7}, {"", 7}, {"6", 6}, {"99", -1}}) {
+        server.folder().write("released.txt", released);
+        ContentPlayer player(server, device);
+        player.start();
+        EXPECT_EQ(player.assets->getManifestId(), expected) << released;
+        EXPECT_EQ(player.assets->throwFailIfNoManifest(), expected < 0);
+    }
+    ContentPlayer player(server, device);  // with a manifest of the boot configuration nobody asks the server
+    server.forgetAnswers();
+    auto own = std::make_shared<Qorvane::BundleManifest>();
+    own->manifestId = 12;
+    player.assets->setManifestOverride(own);
+    player.start();
+    EXPECT_EQ(player.assets->getManifestId(), 12);
+    EXPECT_TRUE(server.asked.empty());
+}
+
+// Play does not go on without content.
+TEST_F(AssetManagerTest, ALostManifestInMidSessionIsTold) {
+    ContentPlayer player(server, device);
+    player.start();
+    server.folder().write("released.txt", "8");
+    announce(player, false);
+    EXPECT_EQ(player.failures.size(), 1u);
+}

@@ -1,0 +1,72 @@
+#include "assets/ContentServer.h"
+
+using namespace Game;
+using Qorvane::computeGuidHashFor, Qorvane::StreamedAssetDB, Qorvane::Texture2D;
+
+namespace {
+
+struct StreamedAssetsTest : testing::Test {
+    Texture2D load(ContentPlayer& player, const std::string& url) {
+        auto promise = player.assets->loadTexture(url);
+        player.runUntil([&] { return !promise.isPending(); });
+        return promise.isResolved() ? promise.value() : nullptr;
+    }
+    ContentServer server;
+    World storage;
+    std::filesystem::path device = storage.part<DataFolder>().at("");
+    const std::string url = "http://images/content/android/cup.png";
+    LogCapture log;
+};
+
+}
+
+TEST_F(StreamedAssetsTest, APictureIsFetchedOnceAndKeptForTwoWeeks) {
+    server.folder().write("cup.png", encodePng(Image(12, 3)));
+    Instant now = ManualClock().utc();
+    {
+        ContentPlayer player(server, device, now);
+        auto first = player.assets->loadTexture(url), second = player.assets->loadTexture(url);
+        EXPECT_EQ(first, second);
+        EXPECT_EQ(load(player, url)->width, 12);
+        EXPECT_TRUE(player.assets->pictures().isStreamedAssetCached(url));
+        EXPECT_EQ(load(player, ""), nullptr);
+        EXPECT_EQ(load(player, "http://images/content/android/none.png"), nullptr);
+    }
+    for (auto [days, timesAsked] : {std::pair{13, 1}, {26, 1}, {41, 2}}) {
+        ContentPlayer player(server, device, now + std::chrono::days(days));
+        EXPECT_EQ(load(player, url)->width, 12) << days;
+        EXPECT_EQ(server.timesAsked("cup.png"), timesAsked) << days;
+    }
+}
+
+TEST_F(StreamedAssetsTest, DamagedPicturesAreNotShownAndNotKept) {
+    server.folder().write("cup.png", "no picture");
+    ContentPlayer player(server, device);
+    EXPECT_EQ(load(player, url), nullptr);
+    server.folder().write("cup.png", encodePng(Image(12, 3)));
+    EXPECT_TRUE(load(player, url));
+    player.assets->unloadUnusedStreamedAssetCache();
+    player.world.part<DataFolder>().write("DownloadedAssets/" + computeGuidHashFor(url), "damaged");
+    EXPECT_TRUE(load(player, url));
+    player.assets->deleteDownloadedAssets();
+    EXPECT_FALSE(player.assets->pictures().isStreamedAssetCached(url));
+}
+
+TEST_F(StreamedAssetsTest, TheListOfCachedFilesSurvivesItsOwnDamage) {
+    EXPECT_EQ(computeGuidHashFor("abc"), "98500190-d23c-b04f-d696-3f7d28e17f72");
+    Folder folder = storage.part<DataFolder>().inside("cache");
+    World::Scope scope(storage);
+    {
+        StreamedAssetDB db(folder);
+        db.update("first"), db.update("second");
+    }
+    std::string bytes = *folder.read(StreamedAssetDB::filename);
+    EXPECT_EQ(bytes.size(), 4 + (1 + 5 + 8) + (1 + 6 + 8) + 8u);
+    for (auto [size, hasFirst, hasSecond] :
+         {std::tuple{bytes.size(), true, true}, {bytes.size() - 9, true, false}, {std::size_t(5), false, false}}) {
+        folder.write(StreamedAssetDB::filename, std::string_view(bytes).substr(0, size));
+        StreamedAssetDB db(folder);
+        EXPECT_EQ(db.exists("first"), hasFirst) << size;
+        EXPECT_EQ(db.exists("second"), hasSecond) << size;
+    }
+}

@@ -1,0 +1,35 @@
+#include "server/ContentPacker.h"
+
+#include "core/CoreFixture.h"
+#include "engine/files/ZipFile.h"
+
+using namespace Game;
+
+TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
+    World disk;
+    auto& folder = disk.part<DataFolder>();
+    Folder packed = folder.inside("packed");
+    auto pack = [&] { return ContentPacker({folder.at("own"), folder.at("made")}, packed).pack(); };
+    folder.write("own/courses/lake/hole-01.json", "{}");
+    folder.write("made/meshes/courses/lake/hole-01-solid.glb", "ground");
+    folder.write("made/meshes/courses/lake/hole-02.glb", "ground");
+    folder.write("own/courses/lake/hole-01.txt", "par=4");
+    folder.write("own/pictures/coin.png", "comes with the game");
+    EXPECT_EQ(pack(), 1);
+    EXPECT_EQ(pack(), 1);
+    auto names = packed.inside("courses").files();
+    ASSERT_EQ(names.size(), 2u);
+    EXPECT_EQ(ZipFile(packed.at("courses/" + names[0])).names(),
+              (std::vector<std::string>{"courses/lake/hole-01.json", "meshes/courses/lake/hole-01-solid.glb"}));
+
+    folder.write("own/courses/lake/hole-01.json", "{\"par\":4}");
+    EXPECT_EQ(pack(), 2);
+    auto changed = packed.inside("courses").files();
+    ASSERT_EQ(changed.size(), 2u);
+    EXPECT_NE(changed[0], names[0]);
+    EXPECT_EQ(changed[1], names[1]);
+    auto manifest = Qorvane::BundleManifest::loadManifestFile(packed, ContentPacker::manifestName(2));
+    EXPECT_EQ(manifest.getBundlePath(
+                  "Assets/PostLaunchResources/OnDemand/_Resources/Blueprints/Courses/lake/Hole01.blueprint"),
+              "courses/" + changed[0]);
+}
