@@ -20,7 +20,7 @@ double workedSeconds(clockid_t clock) {
 // A frame of 720x1280 from drawing the first thing to its last finished point. "main" is what the game's thread works for it,
 // "work" what all cores do.
 void benchHole() {
-    constexpr int frames = 12;
+    constexpr int frames = 25;
     engine::World world;
     engine::World::Scope scope(world);
     auto start = std::chrono::steady_clock::now();

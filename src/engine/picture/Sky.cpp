@@ -20,11 +20,6 @@ constexpr std::string_view skyFragment = R"(
 in vec3 way;
 out vec4 color;
 
-float cloudNoise(vec2 at) {
-    return 0.56 * textureLod(noise, at, 1.0).r + 0.28 * textureLod(noise, at * 2.5, 1.0).g +
-           0.16 * textureLod(noise, at * 5.0, 0.0).b;
-}
-
 void main() {
     vec3 to = normalize(way);
     float h = max(to.y, 0.0);
@@ -41,11 +36,13 @@ void main() {
         // A turn of two whole tiles, counted from the sun's side: no seam. Low clouds are drawn long and flat.
         float turn = atan(to.x * sun.z - to.z * sun.x, dot(to.xz, sun.xz));
         vec2 at = vec2(turn * 0.31831 + sun.w * 0.0004, pow(h, 0.8) * 1.25);
-        float thick = cloudNoise(at);
+        float body = textureLod(noise, at, 1.0).r;
+        float thick = 0.56 * body + 0.28 * textureLod(noise, at * 2.5, 1.0).g + 0.16 * textureLod(noise, at * 5.0, 0.0).b;
         float much = smoothstep(0.56, 0.65, thick) * smoothstep(0.02, 0.07, h) * smoothstep(0.75, 0.5, h);
         if (much > 0.0) {
-            float beside = cloudNoise(at + vec2(-sign(turn) * 0.012, 0.035));
-            float lit = clamp(0.5 + (thick - beside) * 5.0, 0.0, 1.0);
+            // A little towards the sun there is more cloud, or less: this side is in its shade, or lit.
+            float beside = textureLod(noise, at + vec2(-sign(turn) * 0.012, 0.035), 1.0).r;
+            float lit = clamp(0.5 + (body - beside) * 3.2 + (thick - 0.6) * 0.8, 0.0, 1.0);
             sky = mix(sky, mix(#D3C6D4, #FFF4E0, lit), much * 0.95);
         }
     }

@@ -112,7 +112,7 @@ void main() {
         result = mix(result, #4E7F40 * (1.0 + 0.2 * fine) * lightHere, cover(0.25 + soft * 0.7, bunker - lip + wobble * 0.3));
         float edge = bunker + wobble * 0.35;
         float rake = fwidth(bunker);
-        float rings = 0.5 + 0.5 * sin(bunker * 6.2832 + wobble) * smoothstep(0.5, 0.2, rake);
+        float rings = 0.5 + 0.5 * sin(bunker * 6.2832 + wobble) * smoothstep(0.3, 0.1, rake);
         vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + 0.15 * fine);
         sand = mix(sand, #FFF3DA, smoothstep(-1.8, -0.3, bunker) * 0.8);
         float key = clamp(dot(normal, sun.xyz) / sun.y, 0.0, 1.4) * sun2.r;

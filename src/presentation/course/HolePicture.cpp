@@ -23,11 +23,15 @@ HolePicture::HolePicture(engine::Scenery& scenery, std::shared_ptr<const HoleSce
 
 HolePicture::~HolePicture() { scenery.remove(*this); }
 
-void HolePicture::prepare(engine::Scenery&, const engine::View& view) { water->prepare(scenery, view); }
+void HolePicture::prepare(engine::Scenery&, const engine::View& view) {
+    water->isMirrorRenewed = renewsMirror;
+    water->hasMirror = showsMirror;
+    water->prepare(scenery, view);
+}
 
 void HolePicture::draw(engine::Scenery&, const engine::View& view, engine::DrawList& list) {
     groundRenderer->draw(view, list);
-    plants->draw(view, list);
+    if (showsPlants) plants->draw(view, list);
     tufts->draw(view, list);
     water->draw(view, list);
     markRenderer->draw(view, marks, list);

@@ -23,6 +23,9 @@ public:
                  engine::DrawList& list) override;
     GroundRenderer& ground() { return *groundRenderer; }
     GroundMarks marks;
+    bool showsPlants = true;
+    bool showsMirror = true;   // false: the water shows only its own colour
+    bool renewsMirror = true;  // false keeps the last one: a hand on the ball needs the time more
     const GroundHeights& heights() const { return groundHeights; }
 
 private:

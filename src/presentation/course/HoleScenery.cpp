@@ -13,8 +13,11 @@ void HoleScenery::created() {
     engine::World& game = world();
     if (!game.part<engine::Graphics>().hasDevice()) return;
     const auto& content = game.part<engine::Content>();
-    engine::inBackground(
-        game, [&content, path = hole] { return std::make_shared<const HoleScene>(HoleScene::load(content, path)); })
+    const int points = game.part<engine::Scenery>().quality == engine::PictureQuality::low ? 512 : 1024;
+    engine::inBackground(game,
+                         [&content, path = hole, points] {
+                             return std::make_shared<const HoleScene>(HoleScene::load(content, path, points));
+                         })
         .then(this,
               [this](const std::shared_ptr<const HoleScene>& scene) {
                   shown = std::make_unique<HolePicture>(world().part<engine::Scenery>(), scene);

@@ -23,6 +23,7 @@ out vec4 color;
 uniform sampler2D outlines;
 uniform sampler2D mirror;
 uniform vec4 square;
+uniform float mirrored;  // 0 without a mirror
 
 void main() {
     float shore = -texture(outlines, (place.xz - square.xy) * square.z + 0.5 / square.w).w;  // feet into the water
@@ -42,6 +43,7 @@ void main() {
     deep *= 0.92 + 0.22 * (slow.g - 0.5) * smoothstep(4.0, 30.0, shore);
     float flat_ = 1.0 - max(-way.y, 0.0);
     float share = min(1.15 * (0.10 + 0.90 * flat_ * flat_ * flat_ * flat_), 0.92);
+    reflected = mix(horizon(way.xz), reflected, mirrored);
     vec3 result = mix(deep, reflected, share);
     result = mix(result, #E8F2E4, 0.45 * smoothstep(2.5, 1.2, shore + (quick.r - 0.5) * 1.5));
     // The mirror has its haze already.
@@ -150,7 +152,8 @@ bool WaterRenderer::isSeen(const View& view) const {
 }
 
 void WaterRenderer::prepare(Scenery& scenery, const View& view) {
-    if (view.purpose != View::Purpose::Picture || !isSeen(view)) return;
+    values.set("mirrored", hasMirror ? 1.0f : 0.0f);
+    if (!hasMirror || view.purpose != View::Purpose::Picture || !isSeen(view)) return;
     const int width = std::max(view.width / 2, 1), tall = std::max(view.height / 2, 1);
     if (!mirror || mirror->width() != width || mirror->height() != tall) mirror = scenery.device().target(width, tall);
     else if (!isMirrorRenewed) return;

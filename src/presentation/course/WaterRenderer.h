@@ -14,8 +14,8 @@ public:
     void prepare(engine::Scenery& scenery, const engine::View& view);
     void draw(const engine::View& view, engine::DrawList& list);
 
-    // False keeps the last mirror picture: a hand on the ball needs the time more.
-    bool isMirrorRenewed = true;
+    bool isMirrorRenewed = true;  // false keeps the last mirror picture
+    bool hasMirror = true;
 
 private:
     struct Patch { Vec3 low, high; };
