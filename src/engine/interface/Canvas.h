@@ -15,7 +15,7 @@ public:
     static Canvas* on(const Node& node);
     int order = 0;
 
-    Element& element() const { return *Element::of(node()); }
+    Element& element() const { return Element::on(node()); }
     Vec2 size() const { return element().extent(); }
 
     // Places everything that is not in its place yet, instead of before the next drawing.

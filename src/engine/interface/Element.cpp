@@ -70,6 +70,9 @@ Rect Element::worldRect() const {
 void Element::setAt(Place at) {
     place = at;
     hasPlace = isPlaced = true;
+    // What a kind of the kit says about size and margin is meant for its usual place; a line that says `at` says them anew.
+    if (at == Place::fill) extents = {{Extent::Kind::Fill}, {Extent::Kind::Fill}};
+    edges = {};
     applyPlace();
 }
 

@@ -71,7 +71,7 @@ public:
     // --- in a layout
     bool ignoresLayout = false;  // stands outside the row or column; so does what has an `at`
     bool takesPartInLayout() const;
-    LayoutSize layoutSize(Axis axis) const { return wanted[axis]; }
+    LayoutSize layoutSize(Axis axis) const { return wanted[axis]; }  // without its margin
     // Whether it takes the size of its content where `size` says fit.
     void setFitting(bool isFitting);
     bool isFitting() const { return fits; }

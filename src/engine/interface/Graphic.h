@@ -13,9 +13,10 @@ struct Quad {
         Box,      // uv: from the middle. shape: half width, half height, corners. extra: stripe width and shift
         Ring,     // shape: ..., line width. extra: dash length, gap
         Shadow,   // shape: ..., blur
+        Silhouette,  // uv: the texture, of which only the shape counts
         Radial,   // uv: the texture. shape: place from -1 to 1, share that is seen, start (quarter turns from the top)
     };
-    enum Style : std::uint8_t { Plain, Stripes, Fade };  // the second colour in stripes, or towards the bottom
+    enum Style : std::uint8_t { Plain, Stripes, Fade, Rays };  // the second colour in stripes, towards the bottom, or in rays
     Rect place;
     Rect uv;  // min belongs to the lower left corner
     Vec4 shape{0};
@@ -58,7 +59,7 @@ public:
     // Of the element's own space; a graphic may show less than its rectangle.
     virtual void build(QuadList& out) = 0;
 
-    Element& element() const { return *Element::of(node()); }
+    Element& element() const { return Element::on(node()); }
 
     void created() override;
     void enabled() override;

@@ -91,6 +91,8 @@ void main() {
         float value = texture(glyphs, at).r - 0.50196 + form.y;
         result = first * clamp(value / max(texel, form.z) + 0.5, 0.0, 1.0);
     } else if (kind.x == 5) {
+        result = first * texture(picture, at).a;
+    } else if (kind.x == 6) {
         float turn = atan(form.x, form.y) / 6.2831853 - form.w * 0.25;
         result = texture(picture, at) * first * (fract(turn) <= form.z ? 1.0 : 0.0);
     } else {
@@ -100,8 +102,10 @@ void main() {
         vec4 paint = first;
         if (kind.y == 1) {
             float x = (at.x + form.x + rest.y) / rest.x, edge = unit / rest.x;
-            float odd = abs(fract(x * 0.5) * 2.0 - 1.0);  // 1 and 0 at the edges between stripes
             paint = mix(first, second, smoothstep(0.5 - edge, 0.5 + edge, abs(fract(x * 0.5 + 0.25) * 2.0 - 1.0)));
+        } else if (kind.y == 3) {
+            float x = atan(at.x, at.y) / 6.2831853 * rest.x, edge = unit * rest.x / (6.2831853 * max(length(at), 1.0));
+            paint = mix(first, second, smoothstep(0.5 - edge, 0.5 + edge, abs(fract(x) * 2.0 - 1.0)));
         } else if (kind.y == 2) {
             paint = mix(second, first, clamp((at.y / form.y) * 0.5 + 0.5, 0.0, 1.0));
         }

@@ -29,7 +29,7 @@ public:
     bool isQuiet = false;  // takes the ground's quiet colour
 
     // Plain settings; `restyle` after changing them in code.
-    TextSetting setting{.size = 44, .lineHeight = 56};
+    TextSetting setting{.size = 44, .lineHeight = 56, .wraps = false, .leastScale = 0.8f};
     Place textPlace = Place::center;  // up and down within the element
     bool hasEvenFigures = true;       // all as wide, so that a counting number does not tremble
     float outline = 0;                // around the letters, in units

@@ -23,7 +23,7 @@ public:
     void disabled() override { changed(); }
 
 protected:
-    Element& element() const { return *Element::of(node()); }
+    Element& element() const { return Element::on(node()); }
     float size(Element::Axis axis) const { return element().extent()[axis]; }
     std::vector<Element*> layoutChildren() const;  // active, and not outside the layout
     float padBefore(Element::Axis axis) const { return axis == Element::X ? pad.left : pad.top; }

@@ -21,6 +21,7 @@ void Picture::describe(Fields<Picture>& f) {
     f.property("sprite", &Picture::spriteName, &Picture::setSpriteName);
     f.optional("fit", &Picture::fit);
     f.optional("fill", &Picture::fill);
+    f.optional("shade", &Picture::shade);
     f.property("fillAmount", &Picture::fillAmount, &Picture::setFillAmount);
     f.optional("catchesTouches", &Graphic::catchesTouches);
     f.optional("hidesEmpty", &Graphic::hidesEmpty);
@@ -66,7 +67,10 @@ void Picture::build(QuadList& out) {
         return;
     }
     if (shown->isIcon()) return buildIcon(out, box);
-    if (shown->border != Edges{}) return buildSlices(out, box);
+    if (shown->border != Edges{}) {
+        buildSlices(out, box);
+        return buildShade(out);
+    }
     if (fit == PictureFit::contain) box = scaledInto(box, shown->size);
 
     Rect uv = shown->uv;
@@ -88,6 +92,25 @@ void Picture::build(QuadList& out) {
     Quad& quad = out.add(isRound ? Quad::Radial : Quad::Picture, box, tint, shown->texture);
     quad.uv = uv;
     if (isRound) quad.shape = {0, 0, share, fill == PictureFill::clockwise ? 0 : -4 * share};
+    buildShade(out);
+}
+
+// The same shape below, several times and a little apart, which makes its edge soft.
+void Picture::buildShade(QuadList& out) const {
+    if (shade <= 0) return;
+    constexpr Vec2 places[] = {{4, -4}, {2, -9}, {8, -9}, {5, -13}, {9, -15}};
+    std::vector<Quad> own = std::move(out.quads);
+    out.quads.clear();
+    std::uint32_t dark = packed(Color::rgb(0x0F2F2A, shade * tint.a / float(std::size(places))));
+    for (Vec2 shift : places)
+        for (Quad quad : own) {
+            quad.place = {quad.place.min + shift, quad.place.max + shift};
+            quad.kind = Quad::Silhouette;
+            quad.color = dark;
+            out.quads.push_back(quad);
+        }
+    out.quads.insert(out.quads.end(), own.begin(), own.end());
+    out.parts.back().count = int(out.quads.size());
 }
 
 void Picture::buildIcon(QuadList& out, Rect box) const {

@@ -19,6 +19,7 @@ public:
 
     PictureFit fit = PictureFit::stretch;
     PictureFill fill = PictureFill::whole;
+    float shade = 0;  // how dark the soft shadow is that it throws to the lower right
 
     float fillAmount() const { return amount; }  // 0 to 1, in the direction of `fill`
     void setFillAmount(float share);
@@ -31,6 +32,7 @@ public:
     static void describe(Fields<Picture>& f);
 
 private:
+    void buildShade(QuadList& out) const;
     void buildIcon(QuadList& out, Rect box) const;
     void buildSlices(QuadList& out, const Rect& box) const;
     std::string name;  // until the node is awake
