@@ -49,7 +49,7 @@ private:
     void walk(Element& element, float alpha, int clip, bool isNew);
     bool refill(Graphic& graphic);
     void place(Graphic& graphic);
-    void write(const Element& element, const Quad& quad, int at, Rect& seen);
+    void write(const Element& element, const Quad& quad, int at, std::uint8_t extraStyle, Rect& seen);
     void startBatches(const Graphic& graphic, int clipGroup);
     std::vector<CanvasPainter::Run> quadsWithin(const Rect& area) const;
 

@@ -70,15 +70,13 @@ Rect Element::worldRect() const {
 void Element::setAt(Place at) {
     place = at;
     hasPlace = isPlaced = true;
-    // What a kind of the kit says about size and margin is meant for its usual place; a line that says `at` says them anew.
-    if (at == Place::fill) extents = {{Extent::Kind::Fill}, {Extent::Kind::Fill}};
-    edges = {};
     applyPlace();
 }
 
 void Element::setSize(Extents size) {
     extents = size;
-    if (!hasPlace && isPlaced && size.width.kind != Extent::Kind::Fill && size.height.kind != Extent::Kind::Fill) place = Place::center;
+    bool fills = size.width.kind == Extent::Kind::Fill && size.height.kind == Extent::Kind::Fill;
+    if (place == Place::fill && !fills) place = Place::center, hasPlace = hasPlace && isPlaced;  // a size said after `at=fill`
     isPlaced = true;
     applyPlace();
 }
@@ -94,7 +92,8 @@ void Element::applyPlace() {
     Vec2 at = fractionOf(place);
     for (int axis : {X, Y}) {
         Extent& extent = axis == X ? extents.width : extents.height;
-        bool fills = extent.kind == Extent::Kind::Fill || (extent.kind == Extent::Kind::Auto && place == Place::fill);
+        // `at=fill` is stronger than the size that a kind of the kit has by itself.
+        bool fills = extent.kind == Extent::Kind::Fill || place == Place::fill;
         anchors.min[axis] = fills ? 0 : at[axis];
         anchors.max[axis] = fills ? 1 : at[axis];
         if (fills) delta[axis] = -edges.sum(axis);
@@ -246,9 +245,7 @@ void Element::measure(Axis axis) {
         content = group->measure(axis);
     } else {
         eachChild([&](Element& child) {
-            const Extent& extent = axis == X ? child.extents.width : child.extents.height;
-            bool fills = child.anchors.min[axis] != child.anchors.max[axis] && extent.kind != Extent::Kind::Fixed;
-            if (fills && child.place == Place::fill && child.hasPlace) return;  // a ground has no say in it
+            if (child.place == Place::fill && child.hasPlace) return;  // a ground has no say in it
             content.preferred = std::max(content.preferred, child.wanted[axis].preferred + child.edges.sum(axis));
         });
     }

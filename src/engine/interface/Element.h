@@ -75,6 +75,7 @@ public:
     // Whether it takes the size of its content where `size` says fit.
     void setFitting(bool isFitting);
     bool isFitting() const { return fits; }
+    Edges outerRoom() const;  // its margin, and what else it keeps free around it
     // For layout groups: from the parent's left or top edge.
     void placeInLayout(Axis axis, float position, float size);
     void contentChanged();  // what it asks of a layout may be another now

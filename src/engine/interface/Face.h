@@ -6,7 +6,7 @@ namespace engine {
 enum class FaceShadow { none, card, modal, small };
 
 // A painted box with round corners: what cards, buttons, tracks and grounds are made of. Sharp at any size.
-class Face final : public Graphic {
+class Face : public Graphic {
 public:
     float corners = 0;
     float outline = 0;           // inside the edge

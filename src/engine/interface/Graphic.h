@@ -17,6 +17,7 @@ struct Quad {
         Radial,   // uv: the texture. shape: place from -1 to 1, share that is seen, start (quarter turns from the top)
     };
     enum Style : std::uint8_t { Plain, Stripes, Fade, Rays };  // the second colour in stripes, towards the bottom, or in rays
+    static constexpr std::uint8_t greyed = 128;  // added to the style
     Rect place;
     Rect uv;  // min belongs to the lower left corner
     Vec4 shape{0};
@@ -50,6 +51,8 @@ public:
     void setAlpha(float alpha) { setColor(tint.withAlpha(alpha)); }
     void fadeTo(float alpha, Seconds duration);  // on real time; ends the fade before
 
+    bool isGreyed() const { return greyed; }  // without colour, as what cannot be used now
+    void setGreyed(bool isGreyed);
     bool catchesTouches = true;  // false: what lies behind gets them
     bool hidesEmpty = false;     // takes no place in a layout while it has nothing to show
     virtual bool isEmpty() const { return false; }
@@ -72,7 +75,7 @@ private:
     friend class Canvas;
     friend class Element;
     QuadList content;
-    bool isOld = true, isListed = false;
+    bool isOld = true, isListed = false, greyed = false;
     int firstQuad = -1, room = 0;  // its place among the canvas' quads
     Rect seen{Vec2(1e30f), Vec2(-1e30f)};  // where it was drawn last, in the canvas' units
     Tween fade;

@@ -100,13 +100,14 @@ void main() {
         float d = boxDistance(at, form.xy, form.z);
         float seen = clamp(0.5 - d / unit, 0.0, 1.0);
         vec4 paint = first;
-        if (kind.y == 1) {
+        int style = kind.y % 128;
+        if (style == 1) {
             float x = (at.x + form.x + rest.y) / rest.x, edge = unit / rest.x;
             paint = mix(first, second, smoothstep(0.5 - edge, 0.5 + edge, abs(fract(x * 0.5 + 0.25) * 2.0 - 1.0)));
-        } else if (kind.y == 3) {
+        } else if (style == 3) {
             float x = atan(at.x, at.y) / 6.2831853 * rest.x, edge = unit * rest.x / (6.2831853 * max(length(at), 1.0));
             paint = mix(first, second, smoothstep(0.5 - edge, 0.5 + edge, abs(fract(x) * 2.0 - 1.0)));
-        } else if (kind.y == 2) {
+        } else if (style == 2) {
             paint = mix(second, first, clamp((at.y / form.y) * 0.5 + 0.5, 0.0, 1.0));
         }
         if (kind.x == 3) {
@@ -120,6 +121,7 @@ void main() {
         if (kind.x == 4) seen = softEdge(boxDistance(at, form.xy, max(form.z, form.w * 0.6)), form.w);
         result = paint * seen;
     }
+    if (kind.y >= 128) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
     if (rest.z >= 0.0) {
         vec2 inside = min(place - outerClip.xy, outerClip.zw - place) / point + 0.5;
         float d = boxDistance(place - innerClip.xy, innerClip.zw, rest.z);

@@ -12,7 +12,7 @@ public:
 };
 
 // A text, with marks (see RichText): links, inline pictures, colours.
-class Label final : public Graphic {
+class Label : public Graphic {
 public:
     const std::string& text() const { return content; }
     void setText(std::string text);

@@ -42,7 +42,7 @@ LayoutSize LinearLayout::measure(Element::Axis asked) {
     int sharing = 0, count = 0;
     for (Element* child : layoutChildren()) {
         LayoutSize wanted = child->layoutSize(asked);
-        float margin = child->margin().sum(asked);
+        float margin = child->outerRoom().sum(asked);
         wanted.least += margin, wanted.preferred += margin;
         ++count;
         if (asked != axis) {
@@ -73,7 +73,7 @@ void LinearLayout::placeAcross() {
         Extents extents = child->size();
         const Extent& extent = across == Element::X ? extents.width : extents.height;
         bool stretches = wanted.flexible > 0 || (align == Place::fill && extent.kind != Extent::Kind::Fixed);
-        const Edges margin = child->margin();
+        const Edges margin = child->outerRoom();
         float free = room - margin.sum(across);
         float length = stretches ? free : extent.kind == Extent::Kind::Fixed ? wanted.preferred : std::min(wanted.preferred, free);
         float before = across == Element::X ? margin.left : margin.top;
@@ -92,7 +92,7 @@ void LinearLayout::placeAlong() {
         flexible += wanted.flexible;
     }
     float room = size(axis) - pad.sum(axis) - gap * float(children.size() - 1), margins = 0;
-    for (Element* child : children) margins += child->margin().sum(axis);
+    for (Element* child : children) margins += child->outerRoom().sum(axis);
     room -= margins;
     float rest = std::max(0.0f, room - preferred);
     float share = preferred > least ? std::clamp((room - least) / (preferred - least), 0.0f, 1.0f) : 1;
@@ -111,7 +111,7 @@ void LinearLayout::placeAlong() {
         } else if (wanted.flexible > 0) {
             length += rest * wanted.flexible / flexible;
         }
-        const Edges margin = child->margin();
+        const Edges margin = child->outerRoom();
         child->placeInLayout(axis, position + (axis == Element::X ? margin.left : margin.top), length);
         position += length + margin.sum(axis) + gap;
     }
@@ -204,7 +204,14 @@ void LayoutSettings::apply() {
     group->changed();
 }
 
+Edges Element::outerRoom() const {
+    if (!sizes || !sizes->isActive()) return edges;
+    const Edges& room = sizes->room;
+    return {edges.left + room.left, edges.top + room.top, edges.right + room.right, edges.bottom + room.bottom};
+}
+
 void LayoutElement::describe(Fields<LayoutElement>& f) {
+    f.optional("room", &LayoutElement::room);
     f.optional("minWidth", &LayoutElement::minWidth);
     f.optional("minHeight", &LayoutElement::minHeight);
     f.optional("preferredWidth", &LayoutElement::preferredWidth);

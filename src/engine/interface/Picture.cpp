@@ -44,6 +44,12 @@ void Picture::setSprite(std::string_view path) {
     else setSprite(node().world().part<Pictures>().find(path));
 }
 
+void Picture::setWindow(const Rect& window) {
+    if (part == window) return;
+    part = window;
+    changed();
+}
+
 void Picture::setFillAmount(float share) {
     if (amount == share) return;
     amount = share;
@@ -71,6 +77,7 @@ void Picture::build(QuadList& out) {
         buildSlices(out, box);
         return buildShade(out);
     }
+    if (part != Rect{Vec2(0), Vec2(1)}) return buildTiles(out, box);
     if (fit == PictureFit::contain) box = scaledInto(box, shown->size);
 
     Rect uv = shown->uv;
@@ -93,6 +100,19 @@ void Picture::build(QuadList& out) {
     quad.uv = uv;
     if (isRound) quad.shape = {0, 0, share, fill == PictureFill::clockwise ? 0 : -4 * share};
     buildShade(out);
+}
+
+void Picture::buildTiles(QuadList& out, const Rect& box) const {
+    constexpr float mostTiles = 64;
+    Vec2 first = glm::floor(part.min), size = part.size(), uvSize = shown->uv.max - shown->uv.min;
+    if (size.x <= 0 || size.y <= 0 || size.x > mostTiles || size.y > mostTiles) return;
+    for (float y = first.y; y < part.max.y; ++y)
+        for (float x = first.x; x < part.max.x; ++x) {
+            Vec2 from = glm::max(part.min, Vec2(x, y)), to = glm::min(part.max, Vec2(x, y) + Vec2(1));
+            if (to.x <= from.x || to.y <= from.y) continue;
+            Rect place{box.min + (from - part.min) / size * box.size(), box.min + (to - part.min) / size * box.size()};
+            out.add(Quad::Picture, place, tint, shown->texture).uv = {shown->uv.min + uvSize * (from - Vec2(x, y)), shown->uv.min + uvSize * (to - Vec2(x, y))};
+        }
 }
 
 // The same shape below, several times and a little apart, which makes its edge soft.
