@@ -118,7 +118,7 @@ void Picture::buildTiles(QuadList& out, const Rect& box) const {
 // The same shape below, several times and a little apart, which makes its edge soft.
 void Picture::buildShade(QuadList& out) const {
     if (shade <= 0) return;
-    constexpr Vec2 places[] = {{4, -4}, {2, -9}, {8, -9}, {5, -13}, {9, -15}};
+    constexpr Vec2 places[] = {{3, -3}, {0, -9}, {8, -6}, {14, -12}, {3, -16}, {9, -21}, {7, -12}};
     std::vector<Quad> own = std::move(out.quads);
     out.quads.clear();
     std::uint32_t dark = packed(Color::rgb(0x0F2F2A, shade * tint.a / float(std::size(places))));
