@@ -46,7 +46,7 @@ struct Shown {
 
 }
 
-// To renew one after a wanted change: render screen Samples/KitButtons tests/pictures/KitButtons.png --size 540x960
+// To renew one after a wanted change: render screen Samples/KitButtons tests/pictures/KitButtons.png --size 540x960 --seconds 0.5
 TEST(InterfacePicture, TheKitLooksAsItWasApproved) {
     for (std::string name : {"KitButtons", "MainMenu"}) {
         std::ifstream file("tests/pictures/" + name + ".png", std::ios::binary);

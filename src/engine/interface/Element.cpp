@@ -123,6 +123,11 @@ void Element::setAnchoredPosition(Vec2 position) {
     if (isAttached()) updateBoth();
 }
 
+void Element::setNudge(Vec2 nudge) {
+    nudged = nudge;
+    updateBoth();
+}
+
 void Element::setSizeDelta(Vec2 wantedDelta) {
     if (delta == wantedDelta) return;
     for (int axis : {X, Y}) {
@@ -177,7 +182,7 @@ void Element::update(Axis axis) {
     }
     Element* above = parent();
     float start = above ? -above->pivotPoint[axis] * whole : 0;
-    origin[axis] = start + whole * (from + (to - from) * pivot) + anchored[axis] + shift;
+    origin[axis] = start + whole * (from + (to - from) * pivot) + anchored[axis] + shift + nudged[axis];
     putNode();
 }
 

@@ -81,7 +81,7 @@ void ButtonLook::show(bool isAtOnce) {
     Element* sinking = body();
     if (!sinking || to == depth) return;
     auto lower = [this](float now) {
-        if (Element* element = body()) element->setAnchoredPosition(element->anchoredPosition() - Vec2(0, now - depth));
+        if (Element* element = body()) element->setNudge({0, -now});
         depth = now;
     };
     motion.kill();
