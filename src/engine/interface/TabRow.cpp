@@ -25,8 +25,11 @@ void TabRow::setTexts(std::string list) {
 void TabRow::build() {
     for (auto& tab : std::exchange(made, {}))
         if (tab) tab->node().destroy();
-    node().setActive(!written.empty());
-    if (written.empty()) return;
+    if (written.empty()) {  // tabs written inside it are not ours
+        if (node().children().empty()) node().setActive(false);
+        return;
+    }
+    node().setActive(true);
     auto& texts = node().world().part<TextSource>().find;
     auto blueprint = Blueprint::load(node().world(), "Kit/Tab");
     for (std::size_t begin = 0; begin <= written.size();) {

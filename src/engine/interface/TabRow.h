@@ -9,7 +9,7 @@ public:
     Event<int> onSelected;  // by a click, with the tab's index
 
     std::string texts() const { return written; }
-    void setTexts(std::string list);  // keys of the language files, or texts in quotes; none hides the row
+    void setTexts(std::string list);  // keys of the language files, or texts in quotes; none hides an empty row
     int selected() const { return current; }
     void select(int index);           // without telling anybody
     const std::vector<Ref<Toggle>>& tabs() const { return made; }
