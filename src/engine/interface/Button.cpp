@@ -32,6 +32,7 @@ void Pressable::setInteractable(bool interactable) {
 void Pressable::refresh() {
     ButtonState next = !isOpen ? ButtonState::disabled : isWorkingNow ? ButtonState::working
                      : isHeld && !isLeft ? ButtonState::pressed : ButtonState::rest;
+    if (fixed) next = *fixed;
     if (std::exchange(current, next) != next) stateChanged(next);
 }
 
@@ -62,6 +63,7 @@ void Pressable::disabled() {
 void Button::describe(Fields<Button>& f) {
     f.event("onClick", &Button::onClick);
     f.property("interactable", &Pressable::interactable, &Pressable::setInteractable);
+    f.property("look", &Pressable::look, &Pressable::setLook);
     f.property("isWorking", &Button::isWorking, &Button::setWorking);
     f.method("click", &Button::click);
 }
@@ -79,6 +81,7 @@ void Toggle::describe(Fields<Toggle>& f) {
     f.event("onValueChanged", &Toggle::onValueChanged);
     f.property("isOn", &Toggle::isOn, &Toggle::setOn);
     f.property("interactable", &Pressable::interactable, &Pressable::setInteractable);
+    f.property("look", &Pressable::look, &Pressable::setLook);
     f.optional("group", &Toggle::group);
     f.optional("graphic", &Toggle::graphic);
 }
@@ -133,13 +136,9 @@ void Slider::describe(Fields<Slider>& f) {
     f.optional("direction", &Slider::direction);
     f.property("value", &Slider::value, &Slider::setValue);
     f.property("interactable", &Pressable::interactable, &Pressable::setInteractable);
+    f.property("look", &Pressable::look, &Pressable::setLook);
     f.optional("handle", &Slider::handle);
     f.optional("bar", &Slider::bar);
-}
-
-void Slider::created() {
-    Pressable::created();
-    show();
 }
 
 void Slider::setValue(float value) {

@@ -16,13 +16,15 @@ public:
     bool canBePressed() const;  // with the groups above it
     ButtonState state() const { return current; }
     Event<ButtonState> stateChanged;  // for its look
+    std::optional<ButtonState> look() const { return fixed; }
+    void setLook(std::optional<ButtonState> state) { fixed = state, refresh(); }  // shows it whatever happens: for pictures
 
     void pointerDown(PointerEvent& event) override;
     void pointerUp(PointerEvent& event) override;
     void pointerEntered(PointerEvent& event) override;
     void pointerLeft(PointerEvent& event) override;
 
-    Element& element() const { return *Element::of(node()); }
+    Element& element() const { return Element::on(node()); }
     void created() override { Element::on(node()); }
     void enabled() override { refresh(); }
     void disabled() override;
@@ -34,6 +36,7 @@ protected:
 private:
     bool isOpen = true, isHeld = false, isLeft = false;
     ButtonState current = ButtonState::rest;
+    std::optional<ButtonState> fixed;
 };
 
 class Button : public Pressable, public ClickHandler {
@@ -105,7 +108,7 @@ public:
     void dragBegan(PointerEvent&) override {}
     void dragged(PointerEvent& event) override;
     void dragEnded(PointerEvent&) override {}
-    void created() override;
+    void started() override { show(); }
     static void describe(Fields<Slider>& f);
 
 private:

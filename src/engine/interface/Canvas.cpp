@@ -78,6 +78,8 @@ void Canvas::fit(Vec2 pixels) {
     Vec2 units = sizeFor(pixels.x, pixels.y);
     element().setAnchors(Vec2(0.5f), Vec2(0.5f));
     element().setSizeDelta(units);
+    constexpr float tablet = 2 / 3.0f;  // width to height from which blueprints may look another way
+    node().world().part<ScreenShape>().set(pixels.x / pixels.y > tablet);
     structureChanged();
     if (pixels.x > 0 && pixels.y > 0) node().world().part<ScreenShape>().set(pixels.x * 3 > pixels.y * 2);
 }
@@ -243,14 +245,14 @@ void Canvas::place(Graphic& graphic) {
     changedFrom = std::min(changedFrom, at), changedTo = std::max(changedTo, end);
     Rect seen{Vec2(1e30f), Vec2(-1e30f)};
     if (element.shownAlpha > 0.002f)
-        for (auto& quad : graphic.content.quads) write(element, quad, at++, seen);
+        for (auto& quad : graphic.content.quads) write(element, quad, at++, graphic.greyed ? Quad::greyed : 0, seen);
     include(damage, graphic.seen);
     include(damage, seen);
     graphic.seen = seen;
     if (at < end) std::memset(static_cast<void*>(&vertices[std::size_t(at) * 4]), 0, std::size_t(end - at) * 4 * sizeof(CanvasVertex));
 }
 
-void Canvas::write(const Element& element, const Quad& quad, int at, Rect& seenQuads) {
+void Canvas::write(const Element& element, const Quad& quad, int at, std::uint8_t extraStyle, Rect& seenQuads) {
     const Mat4& matrix = element.node().worldMatrix();
     Vec2 x(matrix[0]), y(matrix[1]), origin(matrix[3]);
     const Vec2 &a = quad.place.min, &b = quad.place.max, &u = quad.uv.min, &v = quad.uv.max;
@@ -277,7 +279,7 @@ void Canvas::write(const Element& element, const Quad& quad, int at, Rect& seenQ
     for (int i = 0; i < 4; ++i) {
         corner[i].shape = quad.shape;
         corner[i].color = color, corner[i].secondColor = second;
-        corner[i].kind = quad.kind, corner[i].style = quad.style, corner[i].clip = clip, corner[i].unused = 0;
+        corner[i].kind = quad.kind, corner[i].style = quad.style | extraStyle, corner[i].clip = clip, corner[i].unused = 0;
         corner[i].extra = quad.extra;
     }
     if (quad.kind == Quad::Radial) {

@@ -15,7 +15,7 @@ public:
     static Canvas* on(const Node& node);
     int order = 0;
 
-    Element& element() const { return *Element::of(node()); }
+    Element& element() const { return Element::on(node()); }
     Vec2 size() const { return element().extent(); }
 
     // Places everything that is not in its place yet, instead of before the next drawing.
@@ -49,7 +49,7 @@ private:
     void walk(Element& element, float alpha, int clip, bool isNew);
     bool refill(Graphic& graphic);
     void place(Graphic& graphic);
-    void write(const Element& element, const Quad& quad, int at, Rect& seen);
+    void write(const Element& element, const Quad& quad, int at, std::uint8_t extraStyle, Rect& seen);
     void startBatches(const Graphic& graphic, int clipGroup);
     std::vector<CanvasPainter::Run> quadsWithin(const Rect& area) const;
 

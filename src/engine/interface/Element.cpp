@@ -75,7 +75,8 @@ void Element::setAt(Place at) {
 
 void Element::setSize(Extents size) {
     extents = size;
-    if (!hasPlace && isPlaced && size.width.kind != Extent::Kind::Fill && size.height.kind != Extent::Kind::Fill) place = Place::center;
+    bool fills = size.width.kind == Extent::Kind::Fill && size.height.kind == Extent::Kind::Fill;
+    if (place == Place::fill && !fills) place = Place::center, hasPlace = hasPlace && isPlaced;  // a size said after `at=fill`
     isPlaced = true;
     applyPlace();
 }
@@ -91,7 +92,8 @@ void Element::applyPlace() {
     Vec2 at = fractionOf(place);
     for (int axis : {X, Y}) {
         Extent& extent = axis == X ? extents.width : extents.height;
-        bool fills = extent.kind == Extent::Kind::Fill || (extent.kind == Extent::Kind::Auto && place == Place::fill);
+        // `at=fill` is stronger than the size that a kind of the kit has by itself.
+        bool fills = extent.kind == Extent::Kind::Fill || place == Place::fill;
         anchors.min[axis] = fills ? 0 : at[axis];
         anchors.max[axis] = fills ? 1 : at[axis];
         if (fills) delta[axis] = -edges.sum(axis);
@@ -119,6 +121,11 @@ void Element::setAnchoredPosition(Vec2 position) {
     if (anchored == position) return;
     anchored = position;
     if (isAttached()) updateBoth();
+}
+
+void Element::setNudge(Vec2 nudge) {
+    nudged = nudge;
+    updateBoth();
 }
 
 void Element::setSizeDelta(Vec2 wantedDelta) {
@@ -175,7 +182,7 @@ void Element::update(Axis axis) {
     }
     Element* above = parent();
     float start = above ? -above->pivotPoint[axis] * whole : 0;
-    origin[axis] = start + whole * (from + (to - from) * pivot) + anchored[axis] + shift;
+    origin[axis] = start + whole * (from + (to - from) * pivot) + anchored[axis] + shift + nudged[axis];
     putNode();
 }
 
@@ -243,9 +250,7 @@ void Element::measure(Axis axis) {
         content = group->measure(axis);
     } else {
         eachChild([&](Element& child) {
-            const Extent& extent = axis == X ? child.extents.width : child.extents.height;
-            bool fills = child.anchors.min[axis] != child.anchors.max[axis] && extent.kind != Extent::Kind::Fixed;
-            if (fills && child.place == Place::fill && child.hasPlace) return;  // a ground has no say in it
+            if (child.place == Place::fill && child.hasPlace) return;  // a ground has no say in it
             content.preferred = std::max(content.preferred, child.wanted[axis].preferred + child.edges.sum(axis));
         });
     }

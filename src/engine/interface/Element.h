@@ -64,6 +64,7 @@ public:
     void setAnchoredPosition(Vec2 position);
     void setSizeDelta(Vec2 delta);
     void setOffsets(Vec2 min, Vec2 max);
+    void setNudge(Vec2 nudge);  // shows it elsewhere without giving up its place, also one that a layout gave it
     void setSizeAlong(Axis axis, float size);  // with the anchors that it has
     enum class Edge { Left, Right, Top, Bottom };
     void setInset(Edge edge, float inset, float size);
@@ -71,10 +72,11 @@ public:
     // --- in a layout
     bool ignoresLayout = false;  // stands outside the row or column; so does what has an `at`
     bool takesPartInLayout() const;
-    LayoutSize layoutSize(Axis axis) const { return wanted[axis]; }
+    LayoutSize layoutSize(Axis axis) const { return wanted[axis]; }  // without its margin
     // Whether it takes the size of its content where `size` says fit.
     void setFitting(bool isFitting);
     bool isFitting() const { return fits; }
+    Edges outerRoom() const;  // its margin, and what else it keeps free around it
     // For layout groups: from the parent's left or top edge.
     void placeInLayout(Axis axis, float position, float size);
     void contentChanged();  // what it asks of a layout may be another now
@@ -113,6 +115,7 @@ private:
     Edges edges;
     Rect anchors{Vec2(0.5f), Vec2(0.5f)};
     Vec2 pivotPoint{0.5f}, anchored{0}, delta{100, 100}, actual{0};
+    Vec2 nudged{0};
     Vec2 origin{0};  // of the pivot from the parent's, as last given to the node
     bool isPlaced = true;   // by `at`, `size` and `margin`; otherwise by anchors
     bool hasPlace = false;  // an `at` was given

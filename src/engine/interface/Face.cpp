@@ -25,8 +25,10 @@ void Face::describe(Fields<Face>& f) {
     f.optional("lower", &Face::lower);
     f.optional("lowerColor", &Face::lowerColor);
     f.optional("stripes", &Face::stripes);
+    f.optional("rays", &Face::rays);
     f.optional("fades", &Face::fades);
     f.optional("secondColor", &Face::secondColor);
+    f.optional("soft", &Face::soft);
     f.optional("shadow", &Face::shadow);
     f.optional("isLit", &Face::isLit);
     f.optional("isRing", &Face::isRing);
@@ -66,10 +68,14 @@ void Face::build(QuadList& out) {
         inner.max.y -= litLine;
         innerCorners = std::max(0.0f, innerCorners - litLine * 0.5f);
     }
-    if (tint.a > 0) {
+    bool hasSecond = (stripes > 0 || fades || rays > 0) && secondColor.a > 0;
+    if (soft > 0) {
+        out.addBox(Quad::Shadow, inner, innerCorners, tint, soft).shape.w = soft;
+    } else if (tint.a > 0 || hasSecond) {
         Quad& fill = out.addBox(Quad::Box, inner, innerCorners, tint);
         fill.secondColor = packed(secondColor);
         if (stripes > 0) fill.style = Quad::Stripes, fill.extra = {stripes, stripeShift};
+        else if (rays > 0) fill.style = Quad::Rays, fill.extra.x = float(rays);
         else if (fades) fill.style = Quad::Fade;
     }
     if (outline > 0 && dash > 0) {

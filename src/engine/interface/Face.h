@@ -6,7 +6,7 @@ namespace engine {
 enum class FaceShadow { none, card, modal, small };
 
 // A painted box with round corners: what cards, buttons, tracks and grounds are made of. Sharp at any size.
-class Face final : public Graphic {
+class Face : public Graphic {
 public:
     float corners = 0;
     float outline = 0;           // inside the edge
@@ -16,8 +16,10 @@ public:
     Color lowerColor;
     float stripes = 0;           // width of upright stripes in the second colour
     float stripeShift = 0;
+    int rays = 0;                // pairs of them, from the middle outwards, in the two colours
     bool fades = false;          // towards the second colour at the bottom
     Color secondColor;
+    float soft = 0;              // width of a blurred edge: a glow
     FaceShadow shadow = FaceShadow::none;
     bool isLit = false;          // a white line inside the top edge
     bool isRing = false;         // the outline only

@@ -60,6 +60,10 @@ void Graphic::setColor(Color color) {
     changed();
 }
 
+void Graphic::setGreyed(bool isGreyed) {
+    if (std::exchange(greyed, isGreyed) != isGreyed) changed();
+}
+
 void Graphic::fadeTo(float alpha, Seconds duration) {
     fade.kill();
     fade = tween(this, tint.a, alpha, duration, [this](float value) { setAlpha(value); }).ease(Ease::outCubic).onRealTime();

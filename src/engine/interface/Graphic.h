@@ -13,9 +13,11 @@ struct Quad {
         Box,      // uv: from the middle. shape: half width, half height, corners. extra: stripe width and shift
         Ring,     // shape: ..., line width. extra: dash length, gap
         Shadow,   // shape: ..., blur
+        Silhouette,  // uv: the texture, of which only the shape counts
         Radial,   // uv: the texture. shape: place from -1 to 1, share that is seen, start (quarter turns from the top)
     };
-    enum Style : std::uint8_t { Plain, Stripes, Fade };  // the second colour in stripes, or towards the bottom
+    enum Style : std::uint8_t { Plain, Stripes, Fade, Rays };  // the second colour in stripes, towards the bottom, or in rays
+    static constexpr std::uint8_t greyed = 128;  // added to the style
     Rect place;
     Rect uv;  // min belongs to the lower left corner
     Vec4 shape{0};
@@ -49,6 +51,8 @@ public:
     void setAlpha(float alpha) { setColor(tint.withAlpha(alpha)); }
     void fadeTo(float alpha, Seconds duration);  // on real time; ends the fade before
 
+    bool isGreyed() const { return greyed; }  // without colour, as what cannot be used now
+    void setGreyed(bool isGreyed);
     bool catchesTouches = true;  // false: what lies behind gets them
     bool hidesEmpty = false;     // takes no place in a layout while it has nothing to show
     virtual bool isEmpty() const { return false; }
@@ -58,7 +62,7 @@ public:
     // Of the element's own space; a graphic may show less than its rectangle.
     virtual void build(QuadList& out) = 0;
 
-    Element& element() const { return *Element::of(node()); }
+    Element& element() const { return Element::on(node()); }
 
     void created() override;
     void enabled() override;
@@ -71,7 +75,7 @@ private:
     friend class Canvas;
     friend class Element;
     QuadList content;
-    bool isOld = true, isListed = false;
+    bool isOld = true, isListed = false, greyed = false;
     int firstQuad = -1, room = 0;  // its place among the canvas' quads
     Rect seen{Vec2(1e30f), Vec2(-1e30f)};  // where it was drawn last, in the canvas' units
     Tween fade;

@@ -5,7 +5,7 @@
 namespace engine {
 
 // Opacity and touches of an element and all inside it.
-class CanvasGroup final : public Component {
+class CanvasGroup : public Component {
 public:
     float alpha() const { return opacity; }
     void setAlpha(float alpha);

@@ -91,6 +91,8 @@ void main() {
         float value = texture(glyphs, at).r - 0.50196 + form.y;
         result = first * clamp(value / max(texel, form.z) + 0.5, 0.0, 1.0);
     } else if (kind.x == 5) {
+        result = first * texture(picture, at).a;
+    } else if (kind.x == 6) {
         float turn = atan(form.x, form.y) / 6.2831853 - form.w * 0.25;
         result = texture(picture, at) * first * (fract(turn) <= form.z ? 1.0 : 0.0);
     } else {
@@ -98,11 +100,14 @@ void main() {
         float d = boxDistance(at, form.xy, form.z);
         float seen = clamp(0.5 - d / unit, 0.0, 1.0);
         vec4 paint = first;
-        if (kind.y == 1) {
+        int style = kind.y % 128;
+        if (style == 1) {
             float x = (at.x + form.x + rest.y) / rest.x, edge = unit / rest.x;
-            float odd = abs(fract(x * 0.5) * 2.0 - 1.0);  // 1 and 0 at the edges between stripes
             paint = mix(first, second, smoothstep(0.5 - edge, 0.5 + edge, abs(fract(x * 0.5 + 0.25) * 2.0 - 1.0)));
-        } else if (kind.y == 2) {
+        } else if (style == 3) {
+            float x = atan(at.x, at.y) / 6.2831853 * rest.x, edge = unit * rest.x / (6.2831853 * max(length(at), 1.0));
+            paint = mix(first, second, smoothstep(0.5 - edge, 0.5 + edge, abs(fract(x) * 2.0 - 1.0)));
+        } else if (style == 2) {
             paint = mix(second, first, clamp((at.y / form.y) * 0.5 + 0.5, 0.0, 1.0));
         }
         if (kind.x == 3) {
@@ -116,6 +121,7 @@ void main() {
         if (kind.x == 4) seen = softEdge(boxDistance(at, form.xy, max(form.z, form.w * 0.6)), form.w);
         result = paint * seen;
     }
+    if (kind.y >= 128) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
     if (rest.z >= 0.0) {
         vec2 inside = min(place - outerClip.xy, outerClip.zw - place) / point + 0.5;
         float d = boxDistance(place - innerClip.xy, innerClip.zw, rest.z);

@@ -9,6 +9,7 @@ namespace engine {
 namespace {
 const ComponentClass<Label> labelClass("Label");
 const ComponentClass<Ground> groundClass("Ground");
+constexpr float leastShare = 0.7f;  // of its width that a line can do with in a crowded row
 constexpr float underlineWidth = 0.07f, underlineDepth = 0.14f;  // of the letter size
 }
 
@@ -93,7 +94,10 @@ bool Label::isCut() { return set().isCut; }
 LayoutSize Label::layoutSize(Element::Axis axis) {
     if (content.empty()) return axis == Element::X ? LayoutSize{} : LayoutSize{0, shaped().lineHeight(setting), 0};
     constexpr float room = 0.5f;  // against a line that breaks through rounding
-    if (axis == Element::X) return {0, preferredWidth() + room, 0};
+    if (axis == Element::X) {
+        float whole = preferredWidth() + room;
+        return {setting.wraps || setting.endsInEllipsis ? 0 : whole * leastShare, whole, 0};
+    }
     float height = preferredHeight();
     return {height, height, 0};
 }

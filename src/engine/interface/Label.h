@@ -12,7 +12,7 @@ public:
 };
 
 // A text, with marks (see RichText): links, inline pictures, colours.
-class Label final : public Graphic {
+class Label : public Graphic {
 public:
     const std::string& text() const { return content; }
     void setText(std::string text);
@@ -29,7 +29,7 @@ public:
     bool isQuiet = false;  // takes the ground's quiet colour
 
     // Plain settings; `restyle` after changing them in code.
-    TextSetting setting{.size = 44, .lineHeight = 56};
+    TextSetting setting{.size = 44, .lineHeight = 56, .wraps = false, .leastScale = 0.8f};
     Place textPlace = Place::center;  // up and down within the element
     bool hasEvenFigures = true;       // all as wide, so that a counting number does not tremble
     float outline = 0;                // around the letters, in units

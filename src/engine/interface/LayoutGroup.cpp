@@ -42,6 +42,8 @@ LayoutSize LinearLayout::measure(Element::Axis asked) {
     int sharing = 0, count = 0;
     for (Element* child : layoutChildren()) {
         LayoutSize wanted = child->layoutSize(asked);
+        float margin = child->outerRoom().sum(asked);
+        wanted.least += margin, wanted.preferred += margin;
         ++count;
         if (asked != axis) {
             all.least = std::max(all.least, wanted.least);
@@ -71,8 +73,11 @@ void LinearLayout::placeAcross() {
         Extents extents = child->size();
         const Extent& extent = across == Element::X ? extents.width : extents.height;
         bool stretches = wanted.flexible > 0 || (align == Place::fill && extent.kind != Extent::Kind::Fixed);
-        float length = stretches ? room : extent.kind == Extent::Kind::Fixed ? wanted.preferred : std::min(wanted.preferred, room);
-        child->placeInLayout(across, startOffset(across, length), length);
+        const Edges margin = child->outerRoom();
+        float free = room - margin.sum(across);
+        float length = stretches ? free : extent.kind == Extent::Kind::Fixed ? wanted.preferred : std::min(wanted.preferred, free);
+        float before = across == Element::X ? margin.left : margin.top;
+        child->placeInLayout(across, startOffset(across, length + margin.sum(across)) + before, length);
     }
 }
 
@@ -86,12 +91,14 @@ void LinearLayout::placeAlong() {
         preferred += wanted.sharesRest ? wanted.least : wanted.preferred;
         flexible += wanted.flexible;
     }
-    float room = size(axis) - pad.sum(axis) - gap * float(children.size() - 1);
+    float room = size(axis) - pad.sum(axis) - gap * float(children.size() - 1), margins = 0;
+    for (Element* child : children) margins += child->outerRoom().sum(axis);
+    room -= margins;
     float rest = std::max(0.0f, room - preferred);
     float share = preferred > least ? std::clamp((room - least) / (preferred - least), 0.0f, 1.0f) : 1;
     // Sharing children become equal: each gets the same, but never less than it needs.
-    float position = startOffset(axis, flexible > 0 ? room + gap * float(children.size() - 1)
-                                                    : std::min(preferred, room) + gap * float(children.size() - 1));
+    float between = margins + gap * float(children.size() - 1);
+    float position = startOffset(axis, (flexible > 0 ? room : std::min(preferred, room)) + between);
     float sharedLeast = 0, sharedWeight = 0;
     for (Element* child : children)
         if (LayoutSize wanted = child->layoutSize(axis); wanted.sharesRest) sharedLeast += wanted.least, sharedWeight += wanted.flexible;
@@ -104,8 +111,9 @@ void LinearLayout::placeAlong() {
         } else if (wanted.flexible > 0) {
             length += rest * wanted.flexible / flexible;
         }
-        child->placeInLayout(axis, position, length);
-        position += length + gap;
+        const Edges margin = child->outerRoom();
+        child->placeInLayout(axis, position + (axis == Element::X ? margin.left : margin.top), length);
+        position += length + margin.sum(axis) + gap;
     }
 }
 
@@ -196,7 +204,14 @@ void LayoutSettings::apply() {
     group->changed();
 }
 
+Edges Element::outerRoom() const {
+    if (!sizes || !sizes->isActive()) return edges;
+    const Edges& room = sizes->room;
+    return {edges.left + room.left, edges.top + room.top, edges.right + room.right, edges.bottom + room.bottom};
+}
+
 void LayoutElement::describe(Fields<LayoutElement>& f) {
+    f.optional("room", &LayoutElement::room);
     f.optional("minWidth", &LayoutElement::minWidth);
     f.optional("minHeight", &LayoutElement::minHeight);
     f.optional("preferredWidth", &LayoutElement::preferredWidth);

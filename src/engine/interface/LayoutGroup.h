@@ -23,7 +23,7 @@ public:
     void disabled() override { changed(); }
 
 protected:
-    Element& element() const { return *Element::of(node()); }
+    Element& element() const { return Element::on(node()); }
     float size(Element::Axis axis) const { return element().extent()[axis]; }
     std::vector<Element*> layoutChildren() const;  // active, and not outside the layout
     float padBefore(Element::Axis axis) const { return axis == Element::X ? pad.left : pad.top; }
@@ -93,9 +93,10 @@ private:
 };
 
 // Asks for other sizes than the content does; values below 0 say nothing.
-class LayoutElement final : public Component {
+class LayoutElement : public Component {
 public:
     float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1, flexibleHeight = -1;
+    Edges room;  // kept free around it in a row or column
     void setPreferred(Vec2 size) { preferredWidth = size.x, preferredHeight = size.y, changed(); }
     void setPreferredHeight(float height) { preferredHeight = height, changed(); }
     void setPreferredWidth(float width) { preferredWidth = width, changed(); }

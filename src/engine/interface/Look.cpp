@@ -12,6 +12,7 @@ const ComponentClass<ToggleLook> toggleLookClass("ToggleLook");
 const ComponentClass<BarLook> barLookClass("BarLook");
 
 constexpr Seconds pressTime{0.08}, releaseTime{0.14}, switchTime{0.18}, growTime{0.5};
+constexpr float paleShare = 0.55f;  // of what is disabled without a colour for that
 constexpr float stripeSpeed = 56;  // units a second
 constexpr float dotTime = 0.4f;    // seconds that each of three dots is the brightest
 
@@ -22,6 +23,7 @@ constexpr float dotTime = 0.4f;    // seconds that each of three dots is the bri
 void ButtonLook::describe(Fields<ButtonLook>& f) {
     f.optional("face", &ButtonLook::face);
     f.optional("picture", &ButtonLook::picture);
+    f.optional("pole", &ButtonLook::pole);
     f.optional("moving", &ButtonLook::moving);
     f.optional("content", &ButtonLook::content);
     f.optional("dots", &ButtonLook::dots);
@@ -31,8 +33,8 @@ void ButtonLook::describe(Fields<ButtonLook>& f) {
     f.optional("disabledText", &ButtonLook::disabledText);
     f.optional("pressedPicture", &ButtonLook::pressedPicture);
     f.optional("disabledPicture", &ButtonLook::disabledPicture);
+    f.optional("disabledPole", &ButtonLook::disabledPole);
     f.optional("sink", &ButtonLook::sink);
-    f.optional("shown", &ButtonLook::shown);
 }
 
 void ButtonLook::created() {
@@ -46,11 +48,14 @@ Element* ButtonLook::body() const {
 
 void ButtonLook::show(bool isAtOnce) {
     auto* button = node().get<Pressable>();
-    ButtonState state = shown.value_or(button ? button->state() : ButtonState::rest);
+    ButtonState state = button ? button->state() : ButtonState::rest;
     if (!std::exchange(hasRest, true)) {
         if (face) rest.face = face->color(), rest.outline = face->outlineColor, rest.lower = face->lower, rest.lowerColor = face->lowerColor, rest.shadow = face->shadow;
         if (picture) rest.picture = picture->sprite();
+        if (pole) rest.pole = pole->sprite();
         for (Label* label : node().findAllBelow<Label>(Inactive::Include)) texts.emplace_back(label, label->color());
+        if (dots && !texts.empty())
+            for (Graphic* dot : dots->node().findAllBelow<Graphic>(Inactive::Include)) dot->setColor(texts.front().second);
     }
     bool isPressed = state == ButtonState::pressed, isDisabled = state == ButtonState::disabled;
     if (face) {
@@ -64,18 +69,19 @@ void ButtonLook::show(bool isAtOnce) {
         auto other = isPressed ? pressedPicture : isDisabled ? disabledPicture : std::optional<PictureName>();
         picture->setSprite(other ? node().world().part<Pictures>().find(other->path) : rest.picture);
     }
+    if (pole && disabledPole) pole->setSprite(isDisabled ? node().world().part<Pictures>().find(disabledPole->path) : rest.pole);
     if (disabledText)
         for (auto& [label, color] : texts)
             if (label) label->setColor(isDisabled ? *disabledText : color);
     bool isWorking = state == ButtonState::working;
     if (dots) dots->node().setActive(isWorking);
-    if (content) content->setAlpha(isWorking ? 0 : 1);
+    if (content) content->setAlpha(isWorking ? 0 : isDisabled && !disabledText ? paleShare : 1);
 
     float to = isPressed ? sink : 0;
     Element* sinking = body();
     if (!sinking || to == depth) return;
     auto lower = [this](float now) {
-        if (Element* element = body()) element->setAnchoredPosition(element->anchoredPosition() - Vec2(0, now - depth));
+        if (Element* element = body()) element->setNudge({0, -now});
         depth = now;
     };
     motion.kill();
@@ -98,7 +104,7 @@ void ToggleLook::describe(Fields<ToggleLook>& f) {
     f.optional("on", &ToggleLook::on);
     f.optional("off", &ToggleLook::off);
     f.optional("ball", &ToggleLook::ball);
-    f.optional("text", &ToggleLook::text);
+    f.optional("texts", &ToggleLook::texts);
     f.optional("textOn", &ToggleLook::textOn);
     f.optional("textOff", &ToggleLook::textOff);
 }
@@ -119,7 +125,11 @@ void ToggleLook::show(float share) {
     place = share;
     if (on) on->setAlpha(share);
     if (off) off->setAlpha(1 - share);
-    if (text && textOn && textOff) text->setColor(lerp(*textOff, *textOn, share));
+    if (textOn && textOff)
+        for (auto& text : texts) {
+            if (auto* label = dynamic_cast<Label*>(text.get())) label->setColor(lerp(*textOff, *textOn, share));
+            else if (text) text->setColor(lerp(*textOff, *textOn, share));
+        }
     if (!ball || !ball->parent()) return;
     float way = ball->parent()->width() - ball->width() - 2 * ball->margin().left;
     ball->setAnchoredPosition({way * share, ball->anchoredPosition().y});
@@ -153,6 +163,7 @@ void BarLook::show() {
     if (!bar || !bar->parent()) return;
     float share = waits ? 1 : seen, whole = bar->parent()->width(), height = bar->parent()->height();
     bar->node().setActive(share > 0);
+    if (Face* face = bar->node().get<Face>()) face->setAlpha(waits ? paleShare : 1);
     // Never narrower than its round ends.
     float width = std::max(whole * share, std::min(whole, height));
     bar->setAnchors({0, 0}, {whole > 0 ? width / whole : share, 1});

@@ -13,13 +13,13 @@ class ButtonLook final : public Component {
 public:
     Ref<Face> face;
     Ref<Picture> picture;          // instead of a face, with a picture for each state
+    Ref<Picture> pole;             // stands beside it, and is only ever disabled
     Ref<Element> moving;           // what goes down; the face's element when none is named
     Ref<CanvasGroup> content;      // what the dots stand in for
     Ref<Element> dots;
     std::optional<Color> pressedColor, disabledColor, disabledOutline, disabledText;
-    std::optional<PictureName> pressedPicture, disabledPicture;
+    std::optional<PictureName> pressedPicture, disabledPicture, disabledPole;
     float sink = 5;
-    std::optional<ButtonState> shown;  // keeps this look, whatever happens: for pictures of the kit
 
     static void describe(Fields<ButtonLook>& f);
     void created() override;
@@ -31,7 +31,7 @@ private:
         Color face, outline, lowerColor, text;
         float lower = 0;
         FaceShadow shadow = FaceShadow::none;
-        SpritePointer picture;
+        SpritePointer picture, pole;
     };
     void show(bool isAtOnce);
     Element* body() const;
@@ -47,7 +47,7 @@ class ToggleLook final : public Component {
 public:
     Ref<CanvasGroup> on, off;
     Ref<Element> ball;
-    Ref<Graphic> text;
+    std::vector<Ref<Graphic>> texts;  // texts and icons that change their colour
     std::optional<Color> textOn, textOff;
 
     static void describe(Fields<ToggleLook>& f);

@@ -21,6 +21,7 @@ void Picture::describe(Fields<Picture>& f) {
     f.property("sprite", &Picture::spriteName, &Picture::setSpriteName);
     f.optional("fit", &Picture::fit);
     f.optional("fill", &Picture::fill);
+    f.optional("shade", &Picture::shade);
     f.property("fillAmount", &Picture::fillAmount, &Picture::setFillAmount);
     f.optional("catchesTouches", &Graphic::catchesTouches);
     f.optional("hidesEmpty", &Graphic::hidesEmpty);
@@ -41,6 +42,12 @@ void Picture::setSprite(SpritePointer sprite) {
 void Picture::setSprite(std::string_view path) {
     if (!isAttached() || !node().isAwake()) name = path;
     else setSprite(node().world().part<Pictures>().find(path));
+}
+
+void Picture::setWindow(const Rect& window) {
+    if (part == window) return;
+    part = window;
+    changed();
 }
 
 void Picture::setFillAmount(float share) {
@@ -66,7 +73,11 @@ void Picture::build(QuadList& out) {
         return;
     }
     if (shown->isIcon()) return buildIcon(out, box);
-    if (shown->border != Edges{}) return buildSlices(out, box);
+    if (shown->border != Edges{}) {
+        buildSlices(out, box);
+        return buildShade(out);
+    }
+    if (part != Rect{Vec2(0), Vec2(1)}) return buildTiles(out, box);
     if (fit == PictureFit::contain) box = scaledInto(box, shown->size);
 
     Rect uv = shown->uv;
@@ -88,6 +99,38 @@ void Picture::build(QuadList& out) {
     Quad& quad = out.add(isRound ? Quad::Radial : Quad::Picture, box, tint, shown->texture);
     quad.uv = uv;
     if (isRound) quad.shape = {0, 0, share, fill == PictureFill::clockwise ? 0 : -4 * share};
+    buildShade(out);
+}
+
+void Picture::buildTiles(QuadList& out, const Rect& box) const {
+    constexpr float mostTiles = 64;
+    Vec2 first = glm::floor(part.min), size = part.size(), uvSize = shown->uv.max - shown->uv.min;
+    if (size.x <= 0 || size.y <= 0 || size.x > mostTiles || size.y > mostTiles) return;
+    for (float y = first.y; y < part.max.y; ++y)
+        for (float x = first.x; x < part.max.x; ++x) {
+            Vec2 from = glm::max(part.min, Vec2(x, y)), to = glm::min(part.max, Vec2(x, y) + Vec2(1));
+            if (to.x <= from.x || to.y <= from.y) continue;
+            Rect place{box.min + (from - part.min) / size * box.size(), box.min + (to - part.min) / size * box.size()};
+            out.add(Quad::Picture, place, tint, shown->texture).uv = {shown->uv.min + uvSize * (from - Vec2(x, y)), shown->uv.min + uvSize * (to - Vec2(x, y))};
+        }
+}
+
+// The same shape below, several times and a little apart, which makes its edge soft.
+void Picture::buildShade(QuadList& out) const {
+    if (shade <= 0) return;
+    constexpr Vec2 places[] = {{3, -3}, {0, -9}, {8, -6}, {14, -12}, {3, -16}, {9, -21}, {7, -12}};
+    std::vector<Quad> own = std::move(out.quads);
+    out.quads.clear();
+    std::uint32_t dark = packed(Color::rgb(0x0F2F2A, shade * tint.a / float(std::size(places))));
+    for (Vec2 shift : places)
+        for (Quad quad : own) {
+            quad.place = {quad.place.min + shift, quad.place.max + shift};
+            quad.kind = Quad::Silhouette;
+            quad.color = dark;
+            out.quads.push_back(quad);
+        }
+    out.quads.insert(out.quads.end(), own.begin(), own.end());
+    out.parts.back().count = int(out.quads.size());
 }
 
 void Picture::buildIcon(QuadList& out, Rect box) const {

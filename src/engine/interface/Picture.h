@@ -9,7 +9,7 @@ enum class PictureFill { whole, right, left, up, down, clockwise, counterclockwi
 
 // Shows a picture; blueprints call it Image. One with a border is stretched in its middle only, one without a picture is a
 // plain box of its colour.
-class Picture final : public Graphic {
+class Picture : public Graphic {
 public:
     const SpritePointer& sprite() const { return shown; }
     void setSprite(SpritePointer sprite);
@@ -19,6 +19,11 @@ public:
 
     PictureFit fit = PictureFit::stretch;
     PictureFill fill = PictureFill::whole;
+    float shade = 0;  // how dark the soft shadow is that it throws to the lower right
+
+    // The part of the picture that fills the element: 0..1 is all of it; beyond that it repeats.
+    const Rect& window() const { return part; }
+    void setWindow(const Rect& window);
 
     float fillAmount() const { return amount; }  // 0 to 1, in the direction of `fill`
     void setFillAmount(float share);
@@ -31,11 +36,14 @@ public:
     static void describe(Fields<Picture>& f);
 
 private:
+    void buildTiles(QuadList& out, const Rect& box) const;
+    void buildShade(QuadList& out) const;
     void buildIcon(QuadList& out, Rect box) const;
     void buildSlices(QuadList& out, const Rect& box) const;
     std::string name;  // until the node is awake
     SpritePointer shown;
     float amount = 1;
+    Rect part{Vec2(0), Vec2(1)};
 };
 
 }

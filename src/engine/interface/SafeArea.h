@@ -3,21 +3,21 @@
 
 namespace engine {
 
-// Keeps its element out of the parts of the screen that a notch, a rounded corner or a bar covers. The column stays as wide
-// as a phone in the middle of wider screens.
+// Fills the parts of the screen that no notch, rounded corner or bar covers. The column stays as wide as a phone in the
+// middle of wider screens. With `keepsPlace` the element stays where its own keys put it, further in by what is covered.
 class SafeArea final : public Component {
 public:
-    bool keepsColumn = true;
+    bool keepsColumn = true, keepsPlace = false;
     Edges margin;  // within what is left
 
     static void describe(Fields<SafeArea>& f);
-    void created() override { Element::on(node()); }
+    void created() override { ownMargin = Element::on(node()).margin(); }
     void enabled() override { lastCanvas = Vec2(0); }
     void lateUpdate() override;
 
 private:
     Vec2 lastCanvas{0};
-    Edges lastSafe;
+    Edges lastSafe, ownMargin;
 };
 
 }

@@ -19,6 +19,7 @@ bool isAllowed(char32_t letter, TextKind kind) {
 }
 
 void TextField::describe(Fields<TextField>& f) {
+    f.property("text", &TextField::text, &TextField::setTextSilently);
     f.event("onValueChanged", &TextField::onValueChanged);
     f.event("onSubmit", &TextField::onSubmit);
     f.event("onEndEdit", &TextField::onEndEdit);
@@ -158,6 +159,7 @@ void TextField::handle(const InputEvent& event) {
 }
 
 void TextField::show() {
+    if (!isAttached() || !node().isAwake()) return;
     if (label) label->setText(kind == TextKind::password ? encodeUtf8(std::u32string(written.size(), U'•')) : text());
     if (hint) hint->node().setActive(written.empty());
     if (caret) caret->node().setActive(hasFocus);

@@ -140,7 +140,7 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
         if (setting.mostLines && lines.size() > std::size_t(setting.mostLines)) return false;
         return std::ranges::all_of(lines, [&](const SetLine& line) { return line.width <= room + 0.01f; });
     };
-    // First as it is on as few lines as may be, then smaller, then with all its lines.
+    // First as it is, then smaller on one line, then on all its lines: whole, or smaller.
     constexpr float step = 0.95f, smallest = 0.3f;
     float scale = 1;
     std::vector<SetLine> lines;
@@ -150,7 +150,11 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
         float natural = widthOnOneLine(setting);
         scale = natural > room ? std::max(room / natural, setting.leastScale) : 1;
         lines = breakLines(oneLine, setting.size * scale, room);
-        if (!fits(lines)) lines = breakLines(setting, setting.size * scale, room);
+        if (!fits(lines) && setting.wraps) {
+            lines = breakLines(setting, setting.size, room);
+            if (fits(lines)) scale = 1;
+            else lines = breakLines(setting, setting.size * scale, room);
+        }
     } else {
         lines = breakLines(setting, setting.size, room);
     }

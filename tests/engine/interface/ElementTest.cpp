@@ -81,7 +81,7 @@ TEST_F(ElementTest, AColumnGrowsWithATextThatTakesAnotherLine) {
     layout.pad = {20, 20, 20, 20};
     Label& label = Node::create("Label", &card.node()).add<Label>();
     label.element().setSize({Extent{Kind::Fill}, Extent{Kind::Fit}});
-    label.setting.lineHeight = 56;
+    label.setting = {.size = 40, .lineHeight = 56};
     label.setText("Short");
     canvas.layOutNow();
     EXPECT_EQ(card.height(), 96);

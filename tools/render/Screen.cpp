@@ -1,0 +1,125 @@
+#include "Screen.h"
+
+#include <cstdio>
+
+#include "engine/blueprint/Blueprint.h"
+#include "engine/blueprint/States.h"
+#include "engine/blueprint/Value.h"
+#include "engine/describe/Json.h"
+#include "engine/device/Device.h"
+#include "engine/files/Content.h"
+#include "engine/interface/Canvas.h"
+#include "engine/picture/WindowLoop.h"
+#include "engine/world/World.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Color backdrop = Color::rgb(0x2C6B52);
+
+struct Order {
+    std::string blueprint, picture, language = "en", state;
+    int width = 1080, height = 1920;
+    float seconds = 1;  // that pass before the picture is taken: what fades in is there by then
+    bool isWindow() const { return picture == "window"; }
+};
+
+struct PreviewDevice final : Device {
+    explicit PreviewDevice(const Order& order) : order(order) {}
+    std::string language() const override { return order.language; }
+    Device::Screen screen() const override { return {.width = order.width, .height = order.height}; }
+    const Order& order;
+};
+
+// The game's texts, and those that only samples use. What a language lacks stays English.
+void useTexts(World& world, const std::string& language) {
+    std::map<std::string, std::string> texts;
+    for (const std::string& wanted : {std::string("en"), language})
+        for (const char* folder : {"Data/Localization/", "blueprints/Blueprints/Samples/"})
+            if (auto text = world.part<Content>().read(folder + wanted + ".lang"))
+                for (auto& [key, value] : readJson<std::map<std::string, std::string>>(*text)) texts[key] = value;
+    world.part<TextSource>().find = [texts](std::string_view file, std::string_view key) -> std::optional<std::string> {
+        auto found = texts.find(std::string(file) + "." + std::string(key));
+        return found == texts.end() ? std::nullopt : std::optional(found->second);
+    };
+}
+
+std::filesystem::file_time_type lastChange() {
+    std::filesystem::file_time_type last{};
+    for (auto& file : std::filesystem::recursive_directory_iterator("content"))
+        if (file.is_regular_file()) last = std::max(last, file.last_write_time());
+    return last;
+}
+
+// Shows the blueprint, and again after each change. Mistakes are told in the terminal; the screen stays as it was.
+class Preview final : public Component {
+public:
+    explicit Preview(const Order& order) : order(order) {}
+    void load() {
+        World& world = node().world();
+        world.part<Blueprints>().forget();
+        useTexts(world, order.language);
+        Node& made = Blueprint::load(world, order.blueprint)->instantiate(&node());
+        if (shown) shown->destroy();
+        shown = made;
+        if (!order.state.empty() && !setState(made, order.state)) throw std::runtime_error("there is no state \"" + order.state + "\"");
+    }
+    void update() override {
+        constexpr int framesBetweenLooks = 20;
+        if (!order.isWindow() || node().world().time.frame % framesBetweenLooks != 1) return;
+        if (auto now = lastChange(); std::exchange(seen, now) != now) {
+            try {
+                load();
+            } catch (const std::exception& error) {
+                std::fprintf(stderr, "%s\n", error.what());
+            }
+        }
+    }
+
+private:
+    const Order& order;
+    Ref<Node> shown;
+    std::filesystem::file_time_type seen{};
+};
+
+bool read(const std::vector<std::string>& words, Order& order) {
+    if (words.size() < 2 || words.size() % 2 != 0) return false;
+    order.blueprint = words[0], order.picture = words[1];
+    for (std::size_t i = 2; i < words.size(); i += 2) {
+        const std::string& value = words[i + 1];
+        if (words[i] == "--language") order.language = value;
+        else if (words[i] == "--state") order.state = value;
+        else if (words[i] == "--seconds") order.seconds = std::strtof(value.c_str(), nullptr);
+        else if (words[i] != "--size" || std::sscanf(value.c_str(), "%dx%d", &order.width, &order.height) != 2) return false;
+    }
+    return order.width > 0 && order.height > 0;
+}
+
+}
+
+int renderScreen(const std::vector<std::string>& words) {
+    Order order;
+    if (!read(words, order)) return std::fprintf(stderr, "usage:\n%s", screenUsage), 2;
+    World::Settings settings;
+    settings.device = std::make_shared<PreviewDevice>(order);
+    World world(std::move(settings));
+    World::Scope scope(world);
+    using Window = GraphicsDevice::Settings::Window;
+    auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
+        .width = order.isWindow() ? order.width / 2 : order.width, .height = order.isWindow() ? order.height / 2 : order.height,
+        .title = order.blueprint, .window = order.isWindow() ? Window::Shown : Window::Hidden});
+    world.part<Graphics>().use(device);
+    world.part<Blueprints>().isPreview = true;
+    Object owner;
+    world.beforeDrawing.subscribe(&owner, [&device] { device->clear(backdrop); });
+
+    Node& root = Node::create("Canvas");
+    root.add<Canvas>();
+    Preview& preview = root.add<Preview>(order);
+    if (order.isWindow()) return runInWindow(world), 0;
+    preview.load();
+    for (float time = 0; time <= order.seconds; time += FrameTime::fixedStep) world.frame();
+    writePng(order.picture, device->read());
+    return 0;
+}
