@@ -63,7 +63,7 @@ void Label::restyle() {
     isShaped = false;
     setWidth = -1;
     if (!isAttached() || !node().isAwake()) return;
-    element().contentChanged();
+    if (Element* own = Element::of(node())) own->contentChanged();  // none while a component above it is being created
     changed();
 }
 

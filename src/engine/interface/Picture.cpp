@@ -35,7 +35,7 @@ void Picture::created() {
 void Picture::setSprite(SpritePointer sprite) {
     if (shown == sprite) return;
     shown = std::move(sprite);
-    element().contentChanged();
+    if (Element* own = Element::of(node())) own->contentChanged();
     changed();
 }
 

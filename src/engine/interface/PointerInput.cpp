@@ -163,7 +163,7 @@ void PointerInput::up(Touch& touch, bool isCancelled) {
     Node* over = nodeAt(event.position);
     event.over = over;
     tell<PressHandler>(event.pressed, [&](PressHandler& handler) { handler.pointerUp(event); });
-    if (touch.isTap && !isCancelled && touch.clickable && touch.clickable == nearest<ClickHandler>(over))
+    if (touch.isTap && !isCancelled && !event.isDragging && touch.clickable && touch.clickable == nearest<ClickHandler>(over))
         tell<ClickHandler>(touch.clickable, [&](ClickHandler& handler) { handler.pointerClicked(event); });
     if (event.isDragging) tell<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.dragEnded(event); });
     event.isDragging = false;

@@ -163,7 +163,7 @@ void TextField::show() {
     if (label) label->setText(kind == TextKind::password ? encodeUtf8(std::u32string(written.size(), U'•')) : text());
     if (hint) hint->node().setActive(written.empty());
     if (caret) caret->node().setActive(hasFocus);
-    if (!label || kind == TextKind::any) return;
+    if (!label || kind == TextKind::any || !Element::of(label->node())) return;  // not created yet
     // A text longer than the field moves along under its caret.
     Element& box = label->element();
     float room = box.width(), place = label->caretAt(at), shift = box.anchoredPosition().x;

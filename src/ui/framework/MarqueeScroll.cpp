@@ -1,6 +1,7 @@
 #include "ui/framework/MarqueeScroll.h"
 
 #include "engine/interface/Canvas.h"
+#include "engine/world/World.h"
 #include "ui/framework/utils/UIUtil.h"
 
 namespace Qorvane {
@@ -15,6 +16,8 @@ void MarqueeScroll::describe(Fields<MarqueeScroll>& f) {
     f("marqueeItemBlueprint", &MarqueeScroll::marqueeItemBlueprint);
     f.optional("scrollSpeed", &MarqueeScroll::scrollSpeed);
 }
+
+void MarqueeScroll::created() { UIUtil::letGrowSideways(Element::on(node())); }
 
 void MarqueeScroll::started() {
     if (Element* above = Element::of(node())->parent()) parentContainerWidth = above->width();

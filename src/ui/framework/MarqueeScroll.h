@@ -20,7 +20,7 @@ public:
     void clearItems();
     const std::vector<Ref<MarqueeItem>>& getItems() const { return items; }
 
-    void created() override { Element::on(node()); }
+    void created() override;
     void started() override;
     void update() override;
     static void describe(Fields<MarqueeScroll>& f);

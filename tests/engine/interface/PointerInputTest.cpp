@@ -86,6 +86,20 @@ TEST_F(PointerInputTest, TheUpGoesToWhatTookTheDown) {
     EXPECT_TRUE(clicks.empty());
 }
 
+TEST_F(PointerInputTest, ADragIsNoClickOfWhatFollowsIt) {
+    Node& node = box(root, {0, 0}, {400, 400}).node();
+    node.add<Follower>();
+    int clicks = 0;
+    node.add<Button>().onClick.subscribe(&node, [&] { ++clicks; });
+    for (Vec2 end : {Vec2(200, 200), Vec2(205, 300)}) {
+        touch(InputKind::PointerDown, {200, 200});
+        touch(InputKind::PointerMove, end);
+        touch(InputKind::PointerUp, end);
+        world.frame();
+    }
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(PointerInputTest, ADragBeginsBeyondTheThresholdAndTakesThePressAway) {
     Element& area = box(root, {0, 0}, {600, 600}, "area");
     auto& follower = area.node().add<Follower>();

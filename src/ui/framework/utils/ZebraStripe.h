@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/world/World.h"
+
+namespace Qorvane {
+
+using namespace engine;
+
+// Shows another ground on every second row.
+class ZebraStripe : public Component {
+public:
+    Ref<Node> bgAlternating;
+    void setIndex(int index);
+
+    void started() override;
+    static void describe(Fields<ZebraStripe>& f);
+
+private:
+    bool indexSet = false;
+};
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <functional>
+
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+using namespace engine;
+
+// One entry of a list from which one is chosen. Its owner calls `updateUI` on all of them after a choice. The element's
+// states `on` and `off`, if it has them, show which it is.
+class GeneralSelectionToggleController : public Component {
+public:
+    using Callback = std::function<void(GeneralSelectionToggleController&)>;
+    Ref<Label> nameLabel;
+    Ref<Toggle> toggle;
+
+    void setData(std::string name, std::string identifier, bool isSelected, Callback onSelectCB);
+    void updateUI(const std::string& chosenIdentifier);
+    const std::string& title() const { return name; }
+    const std::string& identifier() const { return id; }
+    bool isOn() const { return on; }
+
+    static void describe(Fields<GeneralSelectionToggleController>& f);
+
+private:
+    void toggled();
+    void show(bool isOn);
+    std::string name, id;
+    Callback onSelectCB;
+    bool on = false;
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+using namespace engine;
+
+// "2 / 5", and a dot for each page.
+class SelectPageSlot : public Component {
+public:
+    Ref<Label> pageLabel;
+    Ref<Node> pageIndicators;      // the row of dots
+    BlueprintRef pageIndicator;    // one dot
+    Color currentPageColor = Color::rgb(0xDDA63A), otherPageColor = Color::rgb(0xEBDDBD);
+
+    void setData(int pageIndex, int numPages);
+    static void describe(Fields<SelectPageSlot>& f);
+
+private:
+    std::vector<Ref<Graphic>> indicators;
+};
+
+// A name and what it amounts to.
+class LabelValueCell : public Component {
+public:
+    Ref<Label> labelField, valueField;
+    void setLabel(const std::string& label) { labelField->setText(label); }
+    void setValue(const std::string& val) { valueField->setText(val); }
+    static void describe(Fields<LabelValueCell>& f);
+};
+
+// Names the view that a tab opens; whoever owns the tabs loads it.
+class LoadViewTabButton : public Component {
+public:
+    BlueprintRef viewToLoad;
+    static void describe(Fields<LoadViewTabButton>& f) { f("viewToLoad", &LoadViewTabButton::viewToLoad); }
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A short text that pops up beside an anchor and closes with the next touch once it is open.
+class UIToolTipItem : public Component {
+public:
+    Ref<Label> toolTipTextLabel;
+    void setData(const std::string& text, Node* anchor);
+
+    void created() override;
+    void update() override;
+    static void describe(Fields<UIToolTipItem>& f);
+
+private:
+    enum class State { Hidden, Opening, Shown };
+    void scaleTo(float scale, Seconds duration, State after);
+    State isShowing = State::Hidden;
+    Ref<CanvasGroup> cg;
+    Ref<Node> anchor;
+    Tween sequence, fadingIn;
+};
+
+}

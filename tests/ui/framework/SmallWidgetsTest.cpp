@@ -1,0 +1,299 @@
+#include "engine/device/Device.h"
+#include "engine/interface/Group.h"
+#include "ui/framework/WidgetFixture.h"
+#include "ui/framework/utils/ColorCycle.h"
+#include "ui/framework/utils/GrowFromCenterScroll.h"
+#include "ui/framework/utils/LineBetween.h"
+#include "ui/framework/utils/RectSpinner.h"
+#include "ui/framework/utils/SpotlightController.h"
+#include "ui/framework/utils/SpriteAnimator.h"
+#include "ui/framework/utils/SyncRects.h"
+#include "ui/framework/utils/TextCounter.h"
+#include "ui/framework/utils/UISounds.h"
+#include "ui/framework/utils/UIUtil.h"
+#include "ui/framework/utils/ZebraStripe.h"
+#include "ui/framework/widgets/BatteryMonitor.h"
+#include "ui/framework/widgets/GeneralSelectionToggleController.h"
+#include "ui/framework/widgets/ProgressBarController.h"
+#include "ui/framework/widgets/SelectPageSlot.h"
+#include "ui/framework/widgets/UIToolTipItem.h"
+
+using namespace Qorvane;
+using namespace Game;
+
+namespace {
+
+struct ProgressTest : WidgetFixture {
+    Node& node = build(R"(
+Node  at=topLeft size=300,fit layout=column
+  + ProgressBarController
+  Label progressAmountLabel  size=fill,fit
+  Face upgradePotential  size=fill,32
+    Face currentFill  at=left size=0,fill
+)");
+    ProgressBarController& bar = *node.get<ProgressBarController>();
+    std::string heard;
+    ProgressTest() {
+        world.part<UISounds>().play = [this](std::string_view sound) { heard += std::string(sound) + " "; };
+    }
+    float width() { return bar.currentFill->width(); }
+    const std::string& text() { return bar.progressAmountLabel->text(); }
+};
+
+}
+
+TEST_F(ProgressTest, ShowsAmountsAtOnce) {
+    struct { float end, max; bool asPercent; float width; const char* text; } cases[] = {
+        {1, 100, false, 40, "1 / 100"}, {0, 100, false, 0, "0 / 100"}, {1500, 1200, false, 300, "1,200 / 1,200"},
+        {50, 100, true, 150, "50%"},    {1, 8, true, 40, "12.5%"},
+    };
+    for (auto& each : cases) {
+        EXPECT_TRUE(bar.setFillAmount(each.end, each.max, 0, true, Ease::linear, each.asPercent).isResolved());
+        EXPECT_EQ(width(), each.width) << each.text;
+        EXPECT_EQ(text(), each.text);
+    }
+    EXPECT_TRUE(bar.setFillAmount(5, 0).isResolved());  // nothing to reach changes nothing
+    EXPECT_EQ(text(), "12.5%");
+    bar.setFillAmountInstant(5, 0);
+    run(0.05);
+    EXPECT_EQ(width(), 0);
+    bar.setFillAmountInstant(150, 100, true);
+    run(0.05);
+    EXPECT_EQ(width(), 300);
+    EXPECT_EQ(text(), "150%");
+}
+
+TEST_F(ProgressTest, RisesAndIsHeard) {
+    auto replaced = bar.setFillAmount(100, 100, 0, false);
+    auto done = bar.setFillAmount(50, 100, 0, false, Ease::linear);
+    run(0.5);
+    EXPECT_NEAR(width(), 75, 4);
+    EXPECT_TRUE(done.isPending());
+    run(0.55);
+    EXPECT_TRUE(done.isResolved());  // half the way takes half the time
+    EXPECT_TRUE(replaced.isPending());
+    EXPECT_EQ(text(), "50 / 100");
+    heard.clear();
+    bar.isNotification = true;
+    (void)bar.setFillAmount(12, 100, 10, false);
+    run(0.05);
+    EXPECT_EQ(heard, "sfx_UI_Toaster_ScoreTickLoop ");
+}
+
+TEST_F(WidgetFixture, NumbersCountUp) {
+    Label& label = *build("Label  at=topLeft size=400,60\n").get<Label>();
+    auto after = [&](Tween tween) { return tween.finish(), label.text(); };
+    EXPECT_EQ(after(UIUtil::tweenBetweenValues(0, 9'999, 1s, label, 6)), "9,999");
+    EXPECT_EQ(after(UIUtil::tweenBetweenValues(0, 10'000, 1s, label, 6)), "10K");
+    EXPECT_EQ(after(UIUtil::tweenBetweenValues(0, 3'000'000'001, 1s, label, "{0} yards")), "3,000,000,001 yards");
+    EXPECT_EQ(after(UIUtil::tweenBetweenValuesOrdinal(1, 3, 1s, label, "You are {0}")), "You are 3rd");
+
+    auto& counter = label.node().add<TextCounter>();
+    world.frame();
+    EXPECT_EQ(label.text(), "You are 3rd");
+    counter.setPrefix("+").setAmount(5000);
+    run(0.5);
+    EXPECT_GT(label.text(), "+2,3");
+    EXPECT_LT(label.text(), "+2,6");
+    run(0.55);
+    EXPECT_EQ(label.text(), "+5,000");
+    counter.setAmount(800);
+    world.frame();
+    EXPECT_EQ(label.text(), "+800");
+}
+
+TEST_F(WidgetFixture, ColoursGoRound) {
+    Node& node = build("Image  at=topLeft size=60,60\n  + ColorCycle  colorChangeInterval=0.1\n");
+    auto& cycle = *node.get<ColorCycle>();
+    auto& image = *node.get<Picture>();
+    Color red(1, 0, 0), green(0, 1, 0), blue(0, 0, 1), white(1, 1, 1);
+    cycle.colors = {red, green, blue};
+    cycle.nextColor();
+    run(0.15);
+    EXPECT_EQ(image.color(), red);
+    cycle.nextColor();
+    run(0.15);
+    EXPECT_EQ(image.color(), green);
+    cycle.startAutoCycle();
+    EXPECT_TRUE(cycle.isCycling());
+    cycle.startAutoCycle();
+    run(0.1);
+    EXPECT_GT(image.color().b, 0.9f);  // the third comes next
+    run(0.1);
+    EXPECT_GT(image.color().r, 0.7f);
+    cycle.setDefaultColor(white);
+    cycle.stopAutoCycle();
+    run(0.15);
+    EXPECT_EQ(image.color(), white);
+    EXPECT_FALSE(cycle.isCycling());
+}
+
+TEST_F(WidgetFixture, AFlipBookSkipsPagesAfterALongFrame) {
+    Node& node = build("Image  at=topLeft size=60,60\n  + SpriteAnimator  frameSeconds=0.03\n");
+    auto& book = *node.get<SpriteAnimator>();
+    book.sprites = {{"icons/flag"}, {"icons/close"}, {"icons/back"}, {"icons/golf"}};
+    world.frame(0.075f);
+    EXPECT_EQ(book.frame(), 2);
+    world.frame(0.016f);  // with the half page that was left
+    EXPECT_EQ(book.frame(), 3);
+    run(0.2);
+    EXPECT_EQ(book.frame(), 3);
+    book.loop = true;
+    world.frame(0.031f);
+    EXPECT_EQ(book.frame(), 0);
+}
+
+TEST_F(WidgetFixture, ThingsTurnAndStayUpright) {
+    Node& wheel = build("Node  at=center size=100,100\n  + RectSpinner\n  Node  at=fill\n    + ZeroRotation\n");
+    run(1.5);
+    EXPECT_NEAR(wheel.up().x, 1, 0.05f);  // a quarter, clockwise
+    EXPECT_NEAR(wheel.children()[0]->up().y, 1, 0.03f);
+
+    Node& card = build("Node  at=center size=100,100\n  + CardBackDisplay\n  Node cardFront\n  Node cardBack\n");
+    for (auto [angle, isBack] : {std::pair(0.0f, false), {80.0f, false}, {100.0f, true}, {180.0f, true}}) {
+        card.setLocalAngles({0, angle, 0});
+        world.frame();
+        EXPECT_EQ(card.child("cardBack")->isActive(), isBack) << angle;
+        EXPECT_EQ(card.child("cardFront")->isActive(), !isBack) << angle;
+    }
+}
+
+TEST_F(WidgetFixture, ATipClosesWithTheNextTouchOnceItIsOpen) {
+    Node& node = build("Node  at=center size=300,100\n  + UIToolTipItem\n  Label toolTipTextLabel  at=fill\n");
+    auto& tip = *node.get<UIToolTipItem>();
+    auto& group = *node.get<CanvasGroup>();
+    EXPECT_EQ(group.alpha(), 0);
+    Node& anchor = build("Node  at=topLeft size=10,10\n");
+    tip.setData("Wind", &anchor);
+    tap({5, 5});  // still opening
+    run(0.5);
+    EXPECT_EQ(group.alpha(), 1);
+    EXPECT_EQ(node.position(), anchor.position());
+    tap({5, 5});
+    run(0.3);
+    EXPECT_EQ(group.alpha(), 0);
+}
+
+TEST_F(WidgetFixture, PagesHaveDots) {
+    Node& node = build(R"(
+Node  at=topLeft size=400,100
+  + SelectPageSlot
+  Label pageLabel  at=top
+  Node pageIndicators  at=bottom size=fit,32 layout=row
+
+Face pageIndicator  size=32,32
+)");
+    auto& pages = *node.get<SelectPageSlot>();
+    pages.setData(0, 5);
+    pages.setData(2, 3);
+    EXPECT_EQ(pages.pageLabel->text(), "3 / 3");
+    auto dots = pages.pageIndicators->children();
+    ASSERT_EQ(dots.size(), 5u);
+    for (std::size_t i = 0; i < 5; ++i) EXPECT_EQ(dots[i]->isActive(), i < 3);
+    EXPECT_EQ(dots[2]->get<Graphic>()->color(), pages.currentPageColor);
+    EXPECT_EQ(dots[0]->get<Graphic>()->color(), pages.otherPageColor);
+}
+
+TEST_F(WidgetFixture, OneEntryOfAListIsChosen) {
+    Node& node = build("Toggle toggle  at=topLeft\n  + GeneralSelectionToggleController  \n  Label nameLabel\n");
+    auto& entry = *node.get<GeneralSelectionToggleController>();
+    int chosen = 0;
+    for (int again : {1, 2}) (void)again, entry.setData("Windy", "windy", false, [&](auto&) { ++chosen; });
+    tap({60, 40});
+    EXPECT_EQ(chosen, 1);
+    EXPECT_TRUE(entry.isOn());
+    tap({60, 40});
+    EXPECT_EQ(chosen, 1);
+    entry.updateUI("calm");
+    EXPECT_FALSE(entry.isOn());
+    tap({60, 40});
+    EXPECT_EQ(chosen, 2);
+}
+
+namespace {
+struct TestBattery : Device {
+    float level = -1;
+    float batteryLevel() const override { return level; }
+};
+}
+
+TEST(BatteryMonitorTest, TellsHowLongItLasts) {
+    auto device = std::make_shared<TestBattery>();
+    World world{{.clock = std::make_shared<ManualClock>(), .device = device}};
+    World::Scope scope(world);
+    Node& node = Node::create("battery");
+    auto& label = node.add<Label>();
+    auto& monitor = node.add<BatteryMonitor>();
+    auto run = [&](int frames) { while (frames--) world.frame(); };
+    run(40);
+    EXPECT_EQ(label.text(), "Battery status not supported on device");
+    device->level = 0.5f;
+    monitor.startTracking();
+    run(40);
+    EXPECT_NE(label.text().find("50.0% (down 0.0%)"), std::string::npos) << label.text();
+    EXPECT_NE(label.text().find("DRAIN RATE: ---%"), std::string::npos) << label.text();
+    monitor.startTracking();
+    device->level = 0.4f;
+    run(600);  // a tenth in ten seconds
+    EXPECT_NE(label.text().find("LIFETIME FROM FULL: 0.03 hrs"), std::string::npos) << label.text();
+}
+
+TEST_F(WidgetFixture, EdgesFollowOthers) {
+    Node& screen = build(R"(
+Node  at=topLeft size=1000,1000
+  Node head  at=top size=fill,200
+  Node foot  at=bottom size=fill,100
+  Node middle  at=fill
+    + SyncSize  topPositionSync=foot
+  Node line  at=center size=8,100
+    + LineBetweenSprites  rect1=a rect2=b
+  Node a  at=topLeft size=0,0 margin=100,100
+  Node b  at=topLeft size=0,0 margin=400,500
+  Node hole  at=center size=100,100 offset=-200,100
+  Node spot  at=fill
+    + SpotlightController  padding=10
+    Node center  at=center size=10,10
+    Node top  at=top size=fill,0
+    Node bottom  at=bottom size=fill,0
+    Node left  at=left size=0,fill
+    Node right  at=right size=0,fill
+)");
+    screen.findBelow<SpotlightController>()->spotlightOnRect(Element::of(*screen.child("hole")));
+    run(0.05);
+    Element& line = *Element::of(*screen.child("line"));
+    EXPECT_NEAR(line.height(), 500, 0.1f);
+    EXPECT_NEAR(topLeft(*Element::of(*screen.child("a"))).x, 100, 0.1f);
+    EXPECT_NEAR(middle(line).x, 250, 0.1f);
+    EXPECT_NEAR(middle(line).y, 300, 0.1f);
+    EXPECT_NEAR(std::abs(line.node().up().x), 0.6f, 0.01f);
+
+    auto panel = [&](const char* name) { return Element::of(*screen.child(std::string("spot/") + name)); };
+    EXPECT_EQ(topLeft(*panel("center")), Vec2(240, 340));
+    EXPECT_EQ(panel("center")->extent(), Vec2(120, 120));
+    EXPECT_EQ(panel("top")->height(), 340);
+    EXPECT_EQ(panel("bottom")->height(), 540);
+    EXPECT_EQ(panel("left")->width(), 240);
+    EXPECT_EQ(panel("right")->width(), 640);
+    EXPECT_EQ(panel("right")->height(), 120);
+}
+
+TEST_F(WidgetFixture, RowsAlternateAndGrowTowardsTheMiddle) {
+    Node& screen = build(R"(
+ScrollView  at=topLeft size=1000,200 horizontal=true vertical=false movement=free
+  + GrowFromCenterScroll
+  Node content  at=left size=1000,fill
+    Stripe  at=center
+    Stripe  at=center offset=20,0
+    Stripe  at=center offset=-300,0
+
+Node Stripe  size=100,100
+  + ZebraStripe
+  Image bgAlternating  at=fill active=false
+)");
+    run(0.05);
+    auto rows = screen.child("content")->children();
+    EXPECT_EQ(rows[0]->localScale().x, 1);
+    EXPECT_NEAR(rows[1]->localScale().x, 0.92f, 0.001f);
+    EXPECT_NEAR(rows[2]->localScale().x, 0.8f, 0.001f);
+    for (std::size_t i = 0; i < 3; ++i) EXPECT_EQ(rows[i]->child("bgAlternating")->isActive(), i == 1);
+}
