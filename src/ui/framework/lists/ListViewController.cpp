@@ -139,6 +139,7 @@ ListViewItemBase* ListViewControllerBase::build(ListViewItemTemplate& kind) {
     if (!row) {
         LOG_ERROR("the row \"" + kind.blueprint->name() + "\" has no component that " + name() + " can show");
         made.destroy();
+        m_Templates.erase(kind.blueprint->name());
     }
     return row;
 }
