@@ -1,0 +1,137 @@
+#include "ui/framework/ViewFixture.h"
+
+using namespace Qorvane;
+
+namespace {
+using Strings = std::vector<std::string>;
+}
+
+TEST_F(ViewFixture, AFailedScreenLeavesTheOneBeforeAlive) {
+    for (const char* name : {"A", "B", "C"}) screens.addView(name, sample(std::string("data ") + name)), run(1);
+    EXPECT_EQ(current()->title, "data C");
+
+    auto failing = screens.addView("D", sample("data D", 5, true));
+    run(0.05);
+    EXPECT_TRUE(input.isLocked());
+    run(1);
+    ASSERT_TRUE(failing.isRejected());
+    EXPECT_EQ(failing.failure().message(), "No such stage");
+    EXPECT_EQ(current()->title, "data C");
+    EXPECT_EQ(current()->restored, "state of data C");
+    EXPECT_EQ(current()->loadState, UIView::LoadState::DONE_LOADING);
+    EXPECT_TRUE(current()->isShowing);
+    EXPECT_EQ(screens.getLoadDataStack().size(), 3u);
+
+    screens.goBack();
+    run(1);
+    EXPECT_EQ(current()->title, "data B");
+    EXPECT_EQ(current()->restored, "state of data B");
+    EXPECT_TRUE(current()->doneShowing);
+    EXPECT_EQ(screens.getHistory(), (Strings{"A", "B"}));
+    EXPECT_EQ(screens.getLoadDataStack().size(), 2u);
+    EXPECT_FALSE(input.isLocked());
+    EXPECT_EQ(SampleScreen::alive, 1);
+
+    screens.goBack();
+    run(1);
+    EXPECT_EQ(current()->restored, "state of data A");
+    EXPECT_EQ(screens.getHistory(), Strings{"A"});
+    EXPECT_TRUE(screens.goBack().isRejected());
+}
+
+TEST_F(ViewFixture, AFailedWayBackStaysWhereItWas) {
+    screens.addView("A", sample("first", 2, false)), run(1);
+    screens.addView("B", sample("second")), run(1);
+    screens.getLoadDataStack()[0].as<SampleData>()->fails = true;
+    auto back = screens.goBack();
+    run(1);
+    EXPECT_TRUE(back.isRejected());
+    EXPECT_EQ(current()->title, "second");
+    EXPECT_EQ(current()->restored, "state of second");
+    EXPECT_EQ(screens.getHistory(), (Strings{"A", "B"}));
+    EXPECT_EQ(screens.getLoadDataStack().size(), 2u);
+
+    screens.getLoadDataStack()[0].as<SampleData>()->fails = false;
+    screens.goBack(), run(1);
+    EXPECT_EQ(current()->title, "first");
+    EXPECT_EQ(current()->restored, "state of first");
+    EXPECT_FALSE(input.isLocked());
+}
+
+TEST_F(ViewFixture, TheOldScreenGoesWhenTheNewOneIsThere) {
+    screens.addView("A"), run(1);
+    SampleScreen::story.clear();
+    screens.addView("B"), run(1);
+    EXPECT_EQ(SampleScreen::story, (Strings{"unload A", "load B", "show B", "hidden A"}));
+    auto again = screens.addView("B");  // the one that is there
+    EXPECT_TRUE(again.isResolved());
+    EXPECT_EQ(again.value(), current());
+    EXPECT_EQ(screens.getHistory(), (Strings{"A", "B"}));
+    EXPECT_TRUE(screens.loadView(nullptr).isRejected());
+    EXPECT_TRUE(screens.addView("Nowhere").isRejected());
+    EXPECT_TRUE(current()->isShowing);
+}
+
+// Whoever is faster than the screens still ends on the last one asked for, and every caller hears.
+TEST_F(ViewFixture, HurriedRequestsEndOnTheLast) {
+    struct { int framesBetween; bool secondFails; const char* ends; } cases[] = {{0, false, "D"}, {1, false, "D"}, {3, false, "D"}, {8, false, "D"}, {3, true, "D"}};
+    for (auto& each : cases) {
+        SCOPED_TRACE(each.framesBetween);
+        std::vector<ViewPromise> asked{screens.addView("A", sample("a", 2))};
+        run(1);
+        for (const char* name : {"B", "C", "D"}) {
+            asked.push_back(screens.addView(name, sample(name, 4, each.secondFails && *name == 'B')));
+            run(each.framesBetween / 60.0);
+        }
+        run(2);
+        for (auto& promise : asked) EXPECT_FALSE(promise.isPending());
+        ASSERT_TRUE(current());
+        EXPECT_EQ(current()->title, each.ends);
+        EXPECT_TRUE(current()->doneShowing);
+        EXPECT_EQ(SampleScreen::alive, 1);
+        EXPECT_FALSE(input.isLocked());
+    }
+    auto load = screens.addView("A", sample("a", 10));
+    run(0.1);
+    auto closed = screens.unloadAndHideCurrentView();  // while it loads
+    run(1);
+    EXPECT_TRUE(load.isResolved());
+    EXPECT_TRUE(closed.isResolved());
+    EXPECT_EQ(SampleScreen::alive, 0);
+}
+
+TEST_F(ViewFixture, DestroyedFromOutsideNobodyWaits) {
+    auto load = screens.addView("A", sample("a", 1000));
+    run(0.1);
+    screens.getCurrentView()->node().destroy();
+    run(0.1);
+    EXPECT_TRUE(load.isRejected());
+    EXPECT_FALSE(input.isLocked());
+    screens.addView("B"), run(0.1);
+    screens.getCurrentView()->node().destroy();  // while it slides in
+    run(0.1);
+    EXPECT_FALSE(input.isLocked());
+}
+
+TEST_F(ViewFixture, SeveralViewsAtATime) {
+    UILayer& popups = *ui.getUILayer(LayerType::Popups);
+    for (const char* name : {"A", "B", "C"}) popups.addView(name), run(0.5);
+    EXPECT_EQ(SampleScreen::alive, 3);
+    popups.unloadAndHideCurrentView(), run(0.5);
+    EXPECT_EQ(popups.getCurrentView()->name(), "B");
+    popups.addView("D", sample("d", 2, true)), run(0.5);
+    EXPECT_EQ(popups.getCurrentView()->name(), "B");
+    EXPECT_TRUE(popups.getView<SampleScreen>());
+    popups.unloadAndHideAllViews(), run(0.5);
+    EXPECT_EQ(SampleScreen::alive, 0);
+    EXPECT_EQ(popups.getCurrentView(), nullptr);
+}
+
+TEST_F(ViewFixture, AHistoryIsRebuiltFromArrays) {
+    screens.setHistory({"A", "B", "C"}, {"newest", "older"});
+    auto& data = screens.getLoadDataStack();
+    ASSERT_EQ(data.size(), 3u);
+    EXPECT_EQ(*data[0].as<std::string>(), "older");
+    EXPECT_EQ(*data[1].as<std::string>(), "newest");
+    EXPECT_FALSE(data[2]);
+}

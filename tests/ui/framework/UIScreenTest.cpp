@@ -1,0 +1,163 @@
+#include "ui/framework/ViewFixture.h"
+
+using namespace Qorvane;
+
+namespace {
+struct Panel : UIView {
+    void beginLoad(const ViewPromise& promise, const ViewData& data, const ViewData& state) override {
+        wasRestored = bool(state);
+        if (auto* text = data.as<std::string>()) title = *text;
+        if (title == "broken") return promise.reject(std::runtime_error("no panel"));
+        UIView::beginLoad(promise, data, state);
+    }
+    std::string title;
+    bool wasRestored = true;
+    static void describe(Fields<Panel>& f) { f.inherit<UIView>(); }
+};
+const ComponentClass<Panel> panelClass("TestPanel");
+}
+
+TEST_F(ViewFixture, PanelsLiveWithTheirScreen) {
+    write("Whole", R"(
+SampleScreen  at=fill
+  TestPanel shown  at=fill
+    + CanvasGroup
+    TestPanel inner  at=fill
+  TestPanel later  at=fill autoShowHide=false active=false
+    + CanvasGroup
+  SampleScreen other  at=fill
+)");
+    for (const char* title : {"fine", "broken"}) {  // a panel that fails does not stop its screen
+        screens.addView("Whole", std::string(title)), run(1);
+        ASSERT_TRUE(current()) << title;
+        EXPECT_TRUE(current()->doneShowing);
+        auto panel = [&](const char* name) { return current()->node().child(name)->get<Panel>(); };
+        EXPECT_EQ(panel("shown")->title, title);
+        EXPECT_FALSE(panel("shown")->wasRestored);
+        EXPECT_EQ(panel("shown")->canvasGroup->alpha(), 1);
+        EXPECT_EQ(panel("later")->title, title);
+        EXPECT_FALSE(panel("later")->isShowing);
+        EXPECT_EQ(panel("shown/inner")->parentView, panel("shown"));
+        EXPECT_EQ(panel("other"), nullptr);
+        EXPECT_EQ(current()->node().child("other")->get<SampleScreen>()->loadState, UIView::LoadState::NONE);
+    }
+    UIView& view = *current()->node().child("shown")->get<Panel>();
+    view.hide(false);
+    EXPECT_EQ(view.canvasGroup->alpha(), 1);
+    EXPECT_FALSE(view.canvasGroup->blocksRaycasts);
+    view.hide(ViewPromise(), false);
+    EXPECT_EQ(view.canvasGroup->alpha(), 0);
+    screens.unloadAndHideCurrentView(), run(1);
+    EXPECT_EQ(SampleScreen::alive, 0);
+}
+
+TEST_F(ViewFixture, TransitionsBeginAndEndWhereTheyShould) {
+    using enum ScreenAnimation;
+    struct { ScreenAnimation animation; bool reverse; Vec2 begin, end; float beginScale, endScale, endAlpha; } cases[] = {
+        {SLIDE_IN_FROM_RIGHT, false, {1080, 0}, {0, 0}, 1, 1, 1},   {SLIDE_IN_FROM_RIGHT, true, {-1080, 0}, {0, 0}, 1, 1, 1},
+        {SLIDE_IN_FROM_BOTTOM, false, {0, -1920}, {0, 0}, 1, 1, 1}, {SLIDE_IN_FROM_TOP, false, {0, 1920}, {0, 0}, 1, 1, 1},
+        {SLIDE_IN_FROM_TOP, true, {0, 0}, {0, 1920}, 1, 1, 1},      {FADE_IN, true, {0, 0}, {0, 0}, 1, 1, 1},
+        {SHOW_INSTANT, false, {0, 0}, {0, 0}, 1, 1, 1},             {GROW, false, {0, 0}, {0, 0}, 0.6f, 1, 1}};
+    for (auto& each : cases) {
+        SCOPED_TRACE(enumText(each.animation));
+        Node& node = Blueprint::load(world, "A")->instantiate(&screens.node());
+        UIScreen& screen = *node.get<UIScreen>();
+        screen.showAnimation = each.animation;
+        ViewPromise shown;
+        screen.show(shown, each.reverse);
+        Element& element = *Element::of(node);
+        auto isAt = [&](Vec2 place, float scale) {
+            interface.get<Canvas>()->layOutNow();
+            Vec2 middle = element.worldRect().center();
+            EXPECT_NEAR(middle.x, place.x, 1);
+            EXPECT_NEAR(middle.y, place.y, 1);
+            EXPECT_NEAR(node.localScale().x, scale, 0.001f);
+        };
+        isAt(each.begin, each.beginScale);
+        run(0.4);
+        isAt(each.end, each.endScale);
+        EXPECT_TRUE(shown.isResolved());
+        EXPECT_EQ(screen.canvasGroup->alpha(), each.endAlpha);
+        ViewPromise again, hidden;
+        screen.show(again, false);
+        EXPECT_TRUE(again.isResolved());  // it is there already
+        screen.hideAnimation = SHRINK;
+        screen.hide(hidden, false);
+        run(0.4);
+        EXPECT_TRUE(hidden.isResolved());
+        EXPECT_EQ(screen.canvasGroup->alpha(), 0);
+        EXPECT_NEAR(node.localScale().z, 0.6f, 0.001f);
+        node.destroy();
+    }
+}
+
+TEST_F(ViewFixture, AHideFinishesTheShowThatStillRuns) {
+    UIScreen& screen = *Blueprint::load(world, "A")->instantiate(&screens.node()).get<UIScreen>();
+    std::vector<std::string> heard;
+    hub.subscribe<ScreenBeginShowEvent>(&screens, [&](auto& event) { heard.push_back("show " + event.screen->name()); });
+    hub.subscribe<ScreenBeginHideEvent>(&screens, [&](auto& event) { heard.push_back("hide " + event.screen->name()); });
+    world.frame();
+    ViewPromise shown;
+    screen.show(shown, false);
+    run(0.1);
+    EXPECT_TRUE(shown.isPending());
+    screen.hide(false);
+    EXPECT_TRUE(shown.isResolved());
+    run(0.1);
+    EXPECT_EQ(heard, (std::vector<std::string>{"show A", "hide A"}));
+    EXPECT_TRUE(screen.onBackButton().isRejected());
+
+    UIScreen::aboutToReload();  // and the next screens are heard again
+    screens.addView("B"), run(0.5);
+    EXPECT_TRUE(std::ranges::count(heard, "show B"));
+}
+
+TEST_F(ViewFixture, TheInterfaceFitsEveryScreen) {
+    struct { float width, height, scale, rest; } cases[] = {{1080, 2340, 0.8205f, 420}, {1536, 2048, 1, 0}, {1600, 2000, 1, 100}};
+    for (auto& each : cases) {
+        Node& frame = Node::create("Frame");
+        Element::on(frame).setSizeDelta({each.width, each.height});
+        Node& inside = Node::create("Inside", &frame);
+        Element::on(inside).setAt(Place::fill);
+        auto& fitted = inside.add<ScaleToFitAspect>();
+        world.frame();
+        EXPECT_NEAR(fitted.getScale().y, each.scale, 0.0001f);
+        EXPECT_NEAR(fitted.getSizeDiff(), each.rest, 0.5f);
+        EXPECT_NEAR(Element::of(inside)->width() * fitted.getScale().x, each.width - (each.scale == 1 ? each.rest : 0), 0.5f);
+    }
+    EXPECT_EQ(ui.scaledCanvas->getSizeDiff(), 0);
+}
+
+TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
+    for (const char* name : {"Note", "Gift"}) write(name, "SampleScreen  at=fill autoShowHide=false\n");
+    std::vector<Promise<>> hidden;
+    for (const char* path : {"Note", "Note", "Gift"}) hidden.push_back(ui.showNotification(path, std::make_shared<NotificationLoadData>()));
+    run(1);
+    UILayer& layer = *ui.getUILayer(LayerType::Notification);
+    auto shown = [&] {
+        std::string names;
+        for (auto* view : layer.node().findAllBelow<SampleScreen>()) if (view->isShowing) names += view->name() + " ";
+        return names;
+    };
+    EXPECT_EQ(shown(), "Note Gift ");
+    EXPECT_TRUE(ui.isMessageDisplayed("Note"));
+    layer.unloadAndHideView(layer.node().findAllBelow<SampleScreen>()[0]);
+    run(1);
+    EXPECT_EQ(shown(), "Note Gift ");
+    layer.unloadAndHideAllViews(), run(1);
+    EXPECT_FALSE(ui.isMessageDisplayed("Note"));
+    EXPECT_EQ(SampleScreen::alive, 0);
+    EXPECT_TRUE(ui.showNotification("Nowhere", std::make_shared<NotificationLoadData>()).isRejected());
+    EXPECT_EQ(ui.getLayerLoadQuantity("Note"), 2);
+    EXPECT_EQ(ui.getLayerLoadQuantity("A"), 0);
+}
+
+TEST_F(ViewFixture, TheScreenFadesToBlackAndBack) {
+    EXPECT_FALSE(ui.fadeToBlack(true).isActive());
+    EXPECT_EQ(ui.getFadeOpacity(), 1);
+    ui.fadeFromBlack();
+    run(0.2);
+    EXPECT_GT(ui.getFadeOpacity(), 0.5f);
+    run(0.3);
+    EXPECT_EQ(ui.getFadeOpacity(), 0);
+}

@@ -1,0 +1,3 @@
+#include "ui/framework/ViewFixture.h"
+
+static const engine::ComponentClass<SampleScreen> sampleScreenClass("SampleScreen");
