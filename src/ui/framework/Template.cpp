@@ -1,9 +1,12 @@
 #include "ui/framework/Template.h"
 
+#include "assets/AssetManager.h"
+
 namespace Qorvane {
 
 Node* makeFromTemplate(World& world, const std::string& path, Node* parent) {
-    try {
+    if (AssetManager* assets = AssetManager::instance()) return assets->instantiateBlueprint(path, parent);
+    try {  // before there is one, and in previews
         return &Blueprint::load(world, path)->instantiate(parent);
     } catch (...) {
         world.report(Failure::current(), path);
@@ -11,6 +14,9 @@ Node* makeFromTemplate(World& world, const std::string& path, Node* parent) {
     }
 }
 
-std::string constructTemplatePath(World&, const std::string& path) { return path; }
+std::string constructTemplatePath(const std::string& path) {
+    AssetManager* assets = AssetManager::instance();
+    return assets && path.starts_with(AssetSettings::blueprintThemePrefix) ? assets->constructAssetPath(false, path, ".blueprint") : path;
+}
 
 }

@@ -8,6 +8,6 @@ using namespace engine;
 // A new object from a blueprint, or none, with its mistakes in the log.
 Node* makeFromTemplate(World& world, const std::string& path, Node* parent);
 // Where a blueprint lies that a theme may replace.
-std::string constructTemplatePath(World& world, const std::string& path);
+std::string constructTemplatePath(const std::string& path);
 
 }

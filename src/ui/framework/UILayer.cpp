@@ -29,7 +29,7 @@ void UILayer::created() {
 }
 
 void UILayer::started() {
-    if (!defaultViewPath.empty()) loadView(createViewFromPath(constructTemplatePath(world(), defaultViewPath)));
+    if (!defaultViewPath.empty()) loadView(createViewFromPath(constructTemplatePath(defaultViewPath)));
     if (defaultView) addView(defaultView.get());
 }
 
