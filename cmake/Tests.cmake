@@ -2,6 +2,7 @@
 find_package(GTest REQUIRED)
 include(GoogleTest)
 golf_sources(engine_test_sources tests/engine)
+list(APPEND engine_test_sources tests/DriverLeaks.cpp)
 golf_sources(game_test_sources tests)
 list(FILTER game_test_sources EXCLUDE REGEX "/tests/(engine|fuzz)/")
 foreach(name engine game)

@@ -74,7 +74,7 @@ void BundleDownloads::setBundleAlreadyDownloaded(const std::string& bundle) {
     auto status = std::make_shared<LargeFileDownloadStatus>();
     status->destination = getDownloadedBundlePath(bundle);
     status->shortName = lastPart(bundle);
-    status->promise.resolve(status);
+    status->promise.resolve();
     _downloadsDone.push_back(status);
 }
 
@@ -125,7 +125,7 @@ Promise<std::string> BundleDownloads::downloadBundles(const std::vector<std::str
     _downloadStartTime = TimeUtil::now();
     _secondsRequiredToDownload = 0;
 
-    std::vector<Promise<Status>> promises;  // each goes to the front, so the last one first
+    std::vector<Promise<>> promises;  // each goes to the front, so the last one first
     for (auto name = bundles.rbegin(); name != bundles.rend(); ++name) {
         Status status = statusForBundle(*name);
         if (status)
@@ -185,7 +185,7 @@ void BundleDownloads::doLargeFileDownload(const Status& status) {
     if (!folder.exists(status->destination)) return send(status);
     std::erase(_downloadsInProgress, status);
     _downloadsDone.push_back(status);
-    status->promise.resolve(status);
+    status->promise.resolve();
 }
 
 // Goes on where the temporary file ends.
@@ -281,7 +281,7 @@ void BundleDownloads::finishTransfer(const Status& status) {
     countBytes(*status, size);
     std::erase(_downloadsInProgress, status);
     _downloadsDone.push_back(status);
-    status->promise.resolve(status);
+    status->promise.resolve();
 }
 
 void BundleDownloads::startOver(const Status& status, const std::string& reason) {

@@ -13,8 +13,7 @@ namespace Qorvane {
 // One bundle on its way to the device.
 struct LargeFileDownloadStatus {
     using Pointer = std::shared_ptr<LargeFileDownloadStatus>;
-    Promise<Pointer>
-        promise;  // rejected when it failed for good, and with DownloadAbortedException when it was cancelled
+    Promise<> promise;  // rejected when it failed for good, and with DownloadAbortedException when it was cancelled
     std::int64_t sizeFromManifest = 0, currentlyDownloadedBytes = 0;
     std::string url, destination,
         shortName;  // the file below the data folder; downloads are told apart by its last part

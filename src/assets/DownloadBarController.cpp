@@ -12,7 +12,7 @@ static const ComponentClass<DownloadBarController> downloadBarController("Downlo
 
 static constexpr Seconds fillTime = 0.2s;
 
-static DownloadBarParts& parts() { return World::current().part<DownloadBarParts>(); }
+static DownloadBarParts& barParts() { return World::current().part<DownloadBarParts>(); }
 
 template <class F, class... A>
 static void tell(const F& listener, const A&... what) {
@@ -38,14 +38,14 @@ Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<Cours
     if (!downloadRequired) return Promise<>::resolved();
     assets.downloads().cancelBundleDownloads();
     return download({missing.begin(), missing.end()}).then(this, [began] {
-        tell(parts().postEvent, "dlc",
+        tell(barParts().postEvent, "dlc",
              Json::object({{"WHAT", "total_time"}, {"TIME", toSeconds(Qorvane::TimeUtil::now() - began)}}));
-        tell(parts().downloadInitialAssets);
+        tell(barParts().downloadInitialAssets);
     });
 }
 
 Promise<> DownloadBarController::download(const std::vector<std::string>& bundles) {
-    tell(parts().addInputLock, DOWNLOAD_BAR_LOCK);
+    tell(barParts().addInputLock, DOWNLOAD_BAR_LOCK);
     Promise<> done("download bar");
     auto& downloads = Qorvane::AssetManager::instance()->downloads();
     downloadComplete = false;
@@ -53,14 +53,14 @@ Promise<> DownloadBarController::download(const std::vector<std::string>& bundle
     totalBytesToDownload = downloads.getSizesOfBundles(bundles);
     if (fillImage) fillImage->setFillAmount(0);
     node().setActive(true);
-    tell(parts().playSound, "Golf_UI_DownloadAssetsStart");
+    tell(barParts().playSound, "Golf_UI_DownloadAssetsStart");
     downloads.downloadBundles(bundles, &DownloadBarController::report)
         .then(this,
               [this, done] {
                   downloadComplete = true;
                   fillTo(1, [this, done] {
                       node().setActive(false);
-                      tell(parts().playSound, "Golf_UI_DownloadAssetsComplete");
+                      tell(barParts().playSound, "Golf_UI_DownloadAssetsComplete");
                       done.resolve();
                   });
               })
@@ -70,16 +70,16 @@ Promise<> DownloadBarController::download(const std::vector<std::string>& bundle
                 downloadComplete = true;
                 std::string names;
                 for (auto& name : bundles) names += name;
-                tell(parts().postEvent, "dlc-failure",
+                tell(barParts().postEvent, "dlc-failure",
                      Json::object({{"WHAT", "DownloadBar Failure on bundles (" + names + "): " + failure.message()}}));
-                auto& alert = parts().alert;
+                auto& alert = barParts().alert;
                 auto read = alert ? alert("common.alert", "system.download-error") : Promise<>::resolved();
                 read.then(this, [this, done] {
                     node().setActive(false);
                     done.reject(Qorvane::NonFatalException("Failed to download asset bundles"));
                 });
             })
-        .finally(this, [] { tell(parts().removeInputLock, DOWNLOAD_BAR_LOCK); });
+        .finally(this, [] { tell(barParts().removeInputLock, DOWNLOAD_BAR_LOCK); });
     return done;
 }
 
@@ -116,7 +116,7 @@ void DownloadBarController::report(const Qorvane::LargeFileDownloadStatus& statu
     }
     event["SIZE"] = status.currentlyDownloadedBytes;
     event["TIME"] = status.getTotalDownloadTime();
-    tell(parts().postEvent, "dlc", event);
+    tell(barParts().postEvent, "dlc", event);
 }
 
 void DownloadBarController::describe(Fields<DownloadBarController>& f) {

@@ -8,9 +8,8 @@ namespace Game {
 
 // The static game data as designers write it: all .json files of a folder (content/gamedata), cut by topic. Each holds
 // members of the document; two files may add to the same one. What helps them to write:
-// - {"columns": ["level", "cost"], "rows": X} is a table. In X a list of plain values is an object with these members;
-// an
-//   object in front of such lists has what all of them share.
+// - {"columns": ["level", "cost"], "rows": X} is a table. In X a list of plain values is an object with these
+//   members; an object in front of such lists has what all of them share.
 // - settings may be any JSON; the document carries them as texts.
 // The hash names the version: it changes with the content and with nothing else.
 // Throws std::runtime_error that names the file.

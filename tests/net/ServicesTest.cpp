@@ -3,7 +3,7 @@
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
-#include "net/services/UpdatedGameDataRequest.h"
+#include "net/services/GameDataRequest.h"
 
 using namespace Game;
 
@@ -130,10 +130,11 @@ TEST(RequestService, AnswersAndFailuresReachTheCallerAlone) {
 
 TEST(GameDataRequest, BringsTheDocumentOnceForEachVersion) {
     LocalGame game;
-    auto first = fetchGameData(std::nullopt);
+    auto fetch = fetchGameData(getService<RequestServiceApi>());
+    auto first = fetch(std::nullopt);
     ASSERT_TRUE(game.runUntil([&] { return first.isResolved(); }));
     ASSERT_TRUE(first.value());
-    auto second = fetchGameData(first.value()->shaHash);
+    auto second = fetch(first.value()->shaHash);
     ASSERT_TRUE(game.runUntil([&] { return second.isResolved(); }));
     EXPECT_FALSE(second.value());
 }

@@ -297,24 +297,27 @@ private:
 
 // Resolves when all have, with their values in order; rejects with the first failure.
 template <class T>
-auto allOf(std::vector<Promise<T>> promises) {
+auto allOf(const std::vector<Promise<T>>& promises) {
     using List = std::conditional_t<std::is_void_v<T>, std::monostate, std::vector<detail::Stored<T>>>;
     using Result = std::conditional_t<std::is_void_v<T>, void, List>;
+    struct Progress { std::vector<std::optional<detail::Stored<T>>> values; std::size_t open; };
     Promise<Result> all;
-    auto finish = [all, promises] {
+    auto progress = std::make_shared<Progress>(Progress{{}, promises.size()});
+    progress->values.resize(promises.size());
+    auto finish = [all, progress] {
         if constexpr (std::is_void_v<T>) all.resolve();
         else {
             List values;
-            for (auto& promise : promises) values.push_back(promise.value());
+            for (auto& value : progress->values) values.push_back(std::move(*value));
             all.resolve(std::move(values));
         }
     };
     if (promises.empty()) return finish(), all;
-    auto open = std::make_shared<std::size_t>(promises.size());
-    for (auto& promise : promises) {
-        promise.then(detached([open, finish] { if (--*open == 0) finish(); }))
-            .catchError(detached([all](const Failure& failure) { if (all.isPending()) all.reject(failure); }));
-    }
+    for (std::size_t i = 0; i < promises.size(); ++i)
+        promises[i].then(detached([progress, finish, i](const auto&... value) {
+            progress->values[i].emplace(value...);
+            if (--progress->open == 0) finish();
+        })).catchError(detached([all](const Failure& failure) { if (all.isPending()) all.reject(failure); }));
     return all;
 }
 
@@ -323,8 +326,8 @@ template <class T>
 Promise<T> firstOf(const std::vector<Promise<T>>& promises) {
     Promise<T> first;
     for (auto& promise : promises)
-        promise.finally(detached([first, promise] { if (first.isPending()) first.follow(promise); }))
-            .catchError(detached([](const Failure&) { return Promise<T>(); }));
+        promise.then(detached([first](const auto&... value) { if (first.isPending()) first.resolve(value...); }))
+            .catchError(detached([first](const Failure& failure) { if (first.isPending()) first.reject(failure); }));
     return first;
 }
 

@@ -224,18 +224,18 @@ bool JsonReader::shortNumber(std::int64_t& digits, int& places) {
     bool isNegative = now != end && *now == '-';
     if (isNegative) ++now;
     const char* first = now;
-    std::int64_t value = 0;
-    while (now != end && isDigit(*now)) value = value * 10 + (*now++ - '0');
+    std::uint64_t value = 0;  // wraps around for the long ones, which end below
+    while (now != end && isDigit(*now)) value = value * 10 + std::uint64_t(*now++ - '0');
     std::ptrdiff_t count = now - first;
     if (count == 0 || count > 9 || (count > 1 && *first == '0')) return false;
     const char* point = now;
     if (now != end && *now == '.') {
-        while (++now != end && isDigit(*now) && now - point < 8) value = value * 10 + (*now - '0');
+        while (++now != end && isDigit(*now) && now - point < 8) value = value * 10 + std::uint64_t(*now - '0');
         if (now - point < 2) return false;
     }
     if (now == end || isDigit(*now) || *now == 'e' || *now == 'E' || (isNegative && value == 0)) return false;
     places = now == point ? 0 : int(now - point) - 1;
-    digits = isNegative ? -value : value;
+    digits = isNegative ? -std::int64_t(value) : std::int64_t(value);
     at = now;
     return true;
 }

@@ -27,6 +27,7 @@ struct Clocked {
     Peer& peer;
     SystemClock clock{};
     std::vector<std::weak_ptr<ServedSocket>> sockets{};
+    std::set<std::shared_ptr<void>> waiting{};  // connections whose request has no answer yet
     Peer& now() {
         peer.step(clock.utc());
         return peer;
@@ -122,8 +123,13 @@ private:
                             .url = std::string(message.target()),
                             .headers = headersOf(message),
                             .body = std::move(message.body())};
-        server.now().request(request,
-                             [self = shared_from_this()](Peer::Reply reply) { self->write(std::move(reply)); });
+        server.waiting.insert(shared_from_this());
+        server.now().request(request, [weak = weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
+            auto self = weak.lock();
+            if (!self) return;
+            self->server.waiting.erase(self);
+            self->write(std::move(reply));
+        });
     }
     void write(Peer::Reply reply) {
         auto& [response, breaksAfter] = reply;
@@ -181,8 +187,8 @@ public:
         });
     }
 
+    asio::io_context context{1};  // the last to go: connections need it when they end
     Clocked server;
-    asio::io_context context{1};
     asio::ip::tcp::acceptor acceptor;
     asio::steady_timer timer{context};
 };

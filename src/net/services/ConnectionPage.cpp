@@ -2,8 +2,6 @@
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
 #include "net/services/RuntimeConfigService.h"
-#include "net/services/UpdatedGameDataRequest.h"
-#include "server/GameDataDocument.h"
 #include "server/GameServer.h"
 
 namespace Game {
@@ -26,11 +24,6 @@ struct GenerateTestJwt : UpgradeToken {
 };
 struct GameStates : UpgradeToken {
     static constexpr std::string_view path = "/api/user/gameStates";
-};
-struct UpdatedGameData : ServiceRequest {
-    static constexpr std::string_view path = UpdatedGameDataRequest::path;
-    using Params = UpdatedGameDataRequest::Params;
-    using Result = Json;
 };
 
 // What every client asks for before it plays: where its server is, and what that server is.
@@ -55,13 +48,6 @@ public:
                 {{"networkId", who["socialNetworkId"]}, {"networkUserId", user}, {"token", "test-" + user}});
         });
         server.answer<GameStates>([](const Json&) { return Json::object({{"userGameStates", Json::list()}}); });
-        // Read anew each time, so that designers see their changes at the next login.
-        server.answer<UpdatedGameData>(
-            [folder = Folder(server.settings().content + "/gamedata")](const UpdatedGameDataRequest::Params& params) {
-                Json document = assembleGameData(folder);
-                if (document["shaHash"].asText() == params.shaHash) return Json::object();
-                return Json::object({{"gameData", std::move(document)}});
-            });
         server.on<GetBuildVersionsCommand>([](ServerCall&, const Empty&) {
             return GetBuildVersionsCommand::Result{BuildVersion::gitHash(), std::to_string(BuildVersion::buildNumber),
                                                    std::to_string(BuildVersion::major),

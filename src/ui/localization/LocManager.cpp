@@ -1,6 +1,7 @@
 #include "ui/localization/LocManager.h"
 
 #include "app/StartupInitializerManager.h"
+#include "assets/AssetManager.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Value.h"
@@ -39,7 +40,7 @@ void LocFileData::describe(Fields<LocFileData>& f) {
 void LocManager::created() {
     SceneBehaviourSingleton::created();
     if (auto* initializers = StartupInitializerManager::instance())
-        initializers->addInitializer<Game::ServiceLocator>(this, &LocManager::startupInitializer);
+        initializers->addInitializer<Game::ServiceLocator, AssetManager>(this, &LocManager::startupInitializer);
     world().part<Translation>().translate = [this](std::string_view file, std::string_view key, const Replacements& replacements) {
         return translate(file, key, replacements);
     };

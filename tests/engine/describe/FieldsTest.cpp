@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-enum class Lie { Tee, Fairway, Green };
+enum class Ground { Tee, Fairway, Green };
 
 struct Base {
     int first = 1;
@@ -51,8 +51,8 @@ TEST(Fields, MembersOfBasesAreFoundAtTheirPlace) {
 }
 
 TEST(Enumerations, NamesComeFromTheCompiler) {
-    EXPECT_EQ(enumText(Lie::Fairway), "Fairway");
-    EXPECT_EQ(enumValue<Lie>("Green"), Lie::Green);
-    EXPECT_EQ(enumValue<Lie>("green"), std::nullopt);
-    EXPECT_EQ(enumTable<Lie>().size(), 3u);
+    EXPECT_EQ(enumText(Ground::Fairway), "Fairway");
+    EXPECT_EQ(enumValue<Ground>("Green"), Ground::Green);
+    EXPECT_EQ(enumValue<Ground>("green"), std::nullopt);
+    EXPECT_EQ(enumTable<Ground>().size(), 3u);
 }
