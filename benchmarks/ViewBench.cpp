@@ -1,6 +1,7 @@
 #include "Bench.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Folder.h"
+#include "engine/interface/Canvas.h"
 #include "ui/framework/UIManager.h"
 
 using namespace Qorvane;
