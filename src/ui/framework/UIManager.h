@@ -3,6 +3,7 @@
 #include "engine/interface/Graphic.h"
 #include "ui/framework/GenericKeyboardController.h"
 #include "ui/framework/GenericModalData.h"
+#include "ui/framework/NotificationController.h"
 #include "ui/framework/UILayer.h"
 #include "ui/framework/utils/AspectScaling.h"
 
@@ -24,14 +25,6 @@ enum class LayerType {
     FatalMessage,
     Debug,
     InputLock
-};
-
-// What a notification is opened with. Its view resolves the promise once it has hidden.
-struct NotificationLoadData {
-    std::string title, message;
-    float delaySeconds = 0, showForSeconds = 3;
-    Promise<> hidePromise;
-    virtual ~NotificationLoadData() = default;
 };
 
 // The door to the interface: opens views in its levels by the path of their blueprint.

@@ -167,6 +167,28 @@ TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
     EXPECT_EQ(ui.getLayerLoadQuantity("A"), 0);
 }
 
+TEST_F(ViewFixture, ANotificationStaysForItsTime) {
+    auto thanks = ui.showNotification(std::make_shared<NotificationLoadData>(std::nullopt, "Thanks!", 4, 2));
+    auto* toast = interface.findBelow<NotificationController>();
+    run(3.9);
+    toast->dismiss();  // it is not there yet
+    EXPECT_FALSE(toast->isShowing);
+    EXPECT_FALSE(input.isLocked());
+    run(0.5);
+    EXPECT_TRUE(toast->doneShowing);
+    EXPECT_FALSE(toast->node().child("area/toast/titleText")->isActive());
+    EXPECT_EQ(toast->node().child("area/toast/messageText")->get<Label>()->text(), "Thanks!");
+    world.time.scale = 0;
+    run(5);
+    EXPECT_TRUE(toast->isShowing);
+    world.time.scale = 1;
+    run(1.7);
+    EXPECT_TRUE(thanks.isPending());
+    run(0.7);
+    EXPECT_TRUE(thanks.isResolved());
+    EXPECT_EQ(interface.findBelow<NotificationController>(), nullptr);
+}
+
 TEST_F(ViewFixture, TheScreenFadesToBlackAndBack) {
     EXPECT_FALSE(ui.fadeToBlack(true).isActive());
     EXPECT_EQ(ui.getFadeOpacity(), 1);
