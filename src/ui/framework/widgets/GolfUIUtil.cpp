@@ -1,6 +1,7 @@
 #include "ui/framework/widgets/GolfUIUtil.h"
 
 #include "models/GameDataService.h"
+#include "ui/framework/UIManager.h"
 
 namespace Game::GolfUIUtil {
 
@@ -80,6 +81,8 @@ Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, We
 
 void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePointer imageSprite, const BlueprintRef& animImageTemplate,
                              Vec3 startPosition, Vec3 endPosition, int numberOfIcons, float fadeDurationScale, Node* container) {
+    UILayer* hud = UIManager::instance() ? UIManager::instance()->getUILayer(LayerType::HUD) : nullptr;
+    if (!container && hud && hud->getCurrentView(false)) container = &hud->getCurrentView(false)->node();
     std::vector<Ref<Node>> icons;
     double length = 0;
     if (container && imageSprite && animImageTemplate)

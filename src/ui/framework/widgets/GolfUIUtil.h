@@ -18,8 +18,8 @@ bool hasBallAssets(const std::string& ballId);  // whether its picture can be sh
 // in every case.
 Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, Qorvane::WebImage* webImage);
 
-// Several copies of an icon fly from one place of the world to another and fade; they hang in the container. The promise
-// resolves at the end, also when there was nothing to show.
+// Several copies of an icon fly from one place of the world to another and fade. They hang in the container, or else in
+// the current view of the HUD. The promise resolves at the end, also when there was nothing to show.
 void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePointer imageSprite, const BlueprintRef& animImageTemplate,
                              Vec3 startPosition, Vec3 endPosition, int numberOfIcons = 8, float fadeDurationScale = 1, Node* container = nullptr);
 
