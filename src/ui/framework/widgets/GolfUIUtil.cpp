@@ -101,8 +101,9 @@ void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePo
         if (animationPromise && animationPromise->isPending()) animationPromise->resolve();
     };
     if (icons.empty()) return World::current().post(end);
-    // The container may go before the icons have arrived, the manager of all pictures stays.
-    callLater(AssetManager::instance(), Seconds(length), end).onRealTime();
+    // The container may go before the icons have arrived, the manager stays.
+    Object* owner = UIManager::instance() ? static_cast<Object*>(UIManager::instance()) : container;
+    callLater(owner, Seconds(length), end).onRealTime();
 }
 
 std::optional<std::string> getTournamentImage(const TournamentConfigItem* config, const std::string& imageSuffix) {
