@@ -127,3 +127,47 @@ TEST_F(SortAndFilterTest, TheSmallPopupClosesWithATouch) {
     EXPECT_TRUE(wrong.isRejected());
     EXPECT_FALSE(world.part<InputLocks>().isLocked());
 }
+
+namespace {
+
+struct TypedText { TouchKeyboard::Status status = TouchKeyboard::Status::visible; std::string text; };
+struct TestKeyboard : TouchKeyboard {
+    explicit TestKeyboard(TypedText& typed) : typed(typed) {}
+    Status status() const override { return typed.status; }
+    std::string text() const override { return typed.text; }
+    void hide() override { typed.status = Status::canceled; }
+    TypedText& typed;
+};
+
+}
+
+TEST_F(SortAndFilterTest, OneSearchIsOneWord) {
+    TypedText typed;
+    world.part<TouchKeyboards>().open = [&](const std::string&, int) { return std::make_unique<TestKeyboard>(typed); };
+    auto type = [&](const char* text) { typed.text = text, run(0.05); };
+    auto search = [&](TouchKeyboard::Status end) {
+        typed = {};
+        widget.onSearch();
+        type(""), type("b"), type("bi");
+        EXPECT_EQ(widget.getSearchKeywords().back(), "bi");
+        typed.status = end;
+        run(1);
+    };
+    int closed = 0;
+    widget.onSearchOff.subscribe(&widget, [&] { ++closed; });
+    search(TouchKeyboard::Status::done);
+    EXPECT_EQ(widget.getSearchKeywords(), std::vector<std::string>{"bi"});
+    EXPECT_EQ(updates, 2);
+    search(TouchKeyboard::Status::canceled);
+    EXPECT_EQ(widget.getSearchKeywords(), std::vector<std::string>{"bi"});
+    EXPECT_EQ(updates, 5);
+    EXPECT_EQ(closed, 2);
+
+    typed = {};
+    widget.onSearch();
+    type("x");
+    widget.onCancelSearch();
+    run(1);
+    EXPECT_EQ(widget.getSearchKeywords().size(), 1u);
+    EXPECT_EQ(closed, 2);  // whoever cancelled it knows
+}

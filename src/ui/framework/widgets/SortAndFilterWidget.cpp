@@ -28,14 +28,6 @@ std::string lowerCase(const std::string& text) {
     return encodeUtf8(letters);
 }
 
-// The device's keyboard belongs to the manager.
-void openKeyboard(auto& manager, auto... arguments) {
-    if constexpr (requires { manager.openGenericKeyboard(arguments...); }) manager.openGenericKeyboard(arguments...);
-}
-void cancelKeyboard(auto& manager) {
-    if constexpr (requires { manager.forceCancelAnyOpenGenericKeyboard(); }) manager.forceCancelAnyOpenGenericKeyboard();
-}
-
 auto withId(const std::vector<FilterPointer>& filters, const std::string& id) {
     return std::ranges::find_if(filters, [&](auto& filter) { return filter->id == id; });
 }
@@ -177,15 +169,18 @@ void SortAndFilterWidget::onSearch() {
     doesSearchKeyboardExist = true;
     auto hasTyped = std::make_shared<bool>(false);
     Ref<SortAndFilterWidget> self(this);
-    openKeyboard(
-        *UIManager::instance(), std::string(), [self, hasTyped](bool isConfirmed, const std::string& text) { if (self) self->searchEnded(*hasTyped && (!isConfirmed || text.empty())); },
+    UIManager::instance()->openGenericKeyboard(
+        "",
+        [self, hasTyped](bool isConfirmed, const std::string& text) {
+            if (self) self->searchEnded(*hasTyped && (!isConfirmed || text.empty()));
+        },
         [self, hasTyped](const std::string& text) {
             if (!self) return;
             if (std::exchange(*hasTyped, true)) self->changeSearchKeyword(self->getLastSearchKeywordIndex(), text);
             else self->addSearchKeyword(text);
             self->updateSearchKeywords();
         },
-        int(SEARCH_CHARACTER_LIMIT));
+        SEARCH_CHARACTER_LIMIT);
 }
 
 void SortAndFilterWidget::searchEnded(bool dropsWord) {
@@ -201,7 +196,7 @@ void SortAndFilterWidget::searchEnded(bool dropsWord) {
 
 void SortAndFilterWidget::onCancelSearch() {
     if (doesSearchKeyboardExist) hasForceCanceledSearch = true;
-    cancelKeyboard(*UIManager::instance());
+    UIManager::instance()->forceCancelAnyOpenGenericKeyboard();
 }
 
 }
