@@ -13,13 +13,13 @@ namespace Game {
 
 using Qorvane::AssetSettings, Qorvane::DownloadAbortedException;
 
-static ContentParts& parts() { return World::current().part<ContentParts>(); }
+static ContentParts& contentParts() { return World::current().part<ContentParts>(); }
 
 static void showFailure(const Failure& failure) {
     if (failure.as<DownloadAbortedException>()) return;
-    if (auto& show = parts().showFatalDLCMessage)
+    if (auto& show = contentParts().showFatalDLCMessage)
         show(failure);
-    else if (auto& leave = parts().breadcrumb)
+    else if (auto& leave = contentParts().breadcrumb)
         leave("Not able to bring up showFatalDLCMessage");
     else
         log(LogLevel::Info, "BreadCrumb: Not able to bring up showFatalDLCMessage");
@@ -75,7 +75,7 @@ bool GameAssetManager::throwFailIfNoManifest() {
 }
 
 void GameAssetManager::sendAnalyticsDLCDownloadFailure() {
-    auto& post = parts().postDLCEvent;
+    auto& post = contentParts().postDLCEvent;
     if (!instance() || !post) return;
     auto info = instance()->downloads().getAssetDownloadInfo();
     post(Json::object({{"WHAT", "failure"},

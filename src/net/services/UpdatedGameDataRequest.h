@@ -5,6 +5,7 @@
 
 namespace Game {
 
+// Asks for the static game data that follow a version. Without a hash: for all of it.
 struct UpdatedGameDataRequest : ServiceRequest {
     static constexpr std::string_view path = "/api/gameData/updated";
     struct Params {
