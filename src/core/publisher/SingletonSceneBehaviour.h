@@ -40,8 +40,8 @@ public:
     // None once it was destroyed: that happens when the application ends. From any thread.
     static T* Instance() { return static_cast<T*>(World::current().part<SingletonLoomObjects>().instance(kind())); }
 
-    void created() override { world().part<SingletonLoomObjects>().awake(kind(), *this); }
-    void destroyed() override { world().part<SingletonLoomObjects>().onDestroy(kind(), *this); }
+    void created() override { world().template part<SingletonLoomObjects>().awake(kind(), *this); }
+    void destroyed() override { world().template part<SingletonLoomObjects>().onDestroy(kind(), *this); }
 
 private:
     static const SingletonLoomObjects::Kind& kind() {

@@ -290,7 +290,9 @@ template <class T> OptionalType optionalType() {
         auto& value = *static_cast<const T*>(optional);
         return value ? &*value : nullptr;
     };
-    type.emplace = [](void* optional) -> void* { return &static_cast<T*>(optional)->emplace(); };
+    type.emplace = [](void* optional) -> void* {  // made here: clang thinks that nested records cannot be default-made
+        return &static_cast<T*>(optional)->emplace(typename T::value_type());
+    };
     type.reset = [](void* optional) { static_cast<T*>(optional)->reset(); };
     return type;
 }

@@ -28,6 +28,7 @@ public:
     unsigned program = 0, geometry = 0, target = 0;
 
     void bindTexture(int unit, unsigned id);
+    void editTexture(unsigned id);  // what is written next goes to it
     void bindGeometry(unsigned id);
     void bindTarget(unsigned id);
     void useProgram(unsigned id);

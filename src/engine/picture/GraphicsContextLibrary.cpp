@@ -89,6 +89,12 @@ void GraphicsContext::bindTexture(int unit, unsigned id) {
     bound = id;
 }
 
+// Writing goes to the active unit, and that may be another one although the texture is bound already.
+void GraphicsContext::editTexture(unsigned id) {
+    bindTexture(0, id);
+    if (std::exchange(activeUnit, 0) != 0) glActiveTexture(GL_TEXTURE0);
+}
+
 void GraphicsContext::bindGeometry(unsigned id) {
     if (geometry != id) glBindVertexArray(geometry = id);
 }

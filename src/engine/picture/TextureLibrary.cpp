@@ -41,7 +41,7 @@ Texture::Texture(std::shared_ptr<GraphicsContext> owner, const Settings& setting
     : context(std::move(owner)), setup(settings) {
     context->activate();
     glGenTextures(1, &id);
-    context->bindTexture(0, id);
+    context->editTexture(id);
     PixelLayout layout = layoutOf(setup.format);
     glTexImage2D(GL_TEXTURE_2D, 0, layout.stored, setup.width, setup.height, 0, layout.parts, layout.type, nullptr);
     setParameters(setup);
@@ -56,14 +56,14 @@ Texture::~Texture() {
 
 void Texture::write(int x, int y, int width, int height, const void* pixels) {
     context->activate();
-    context->bindTexture(0, id);
+    context->editTexture(id);
     PixelLayout layout = layoutOf(setup.format);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, layout.parts, layout.type, pixels);
 }
 
 void Texture::buildMipmaps() {
     context->activate();
-    context->bindTexture(0, id);
+    context->editTexture(id);
     glGenerateMipmap(GL_TEXTURE_2D);
 }
 

@@ -89,7 +89,8 @@ void InputLockManager::update() {
         return;
     }
     if (lockElapsedSeconds) *lockElapsedSeconds += world().time.delta;
-    bool isHeldUp = inputLockView->isLockVisible && lockElapsedSeconds && *lockElapsedSeconds < showVisualWaitTime + visualHoldTime;
+    bool isHeldUp =
+        inputLockView->isLockVisible && lockElapsedSeconds && *lockElapsedSeconds < showVisualWaitTime + visualHoldTime;
     if (!locks().isLocked()) {
         if (inputLockView->isLocked && !isHeldUp) unlockScreen();
     } else if (!inputLockView->isLockVisible && lockElapsedSeconds >= showVisualWaitTime &&
@@ -98,7 +99,8 @@ void InputLockManager::update() {
     }
 }
 
-InputLock::InputLock(std::string key, bool showVisual) : manager(InputLockManager::instance()), lockKey(std::move(key)) {
+InputLock::InputLock(std::string key, bool showVisual)
+    : manager(InputLockManager::instance()), lockKey(std::move(key)) {
     if (manager) manager->addLock(lockKey, showVisual);
 }
 

@@ -25,8 +25,9 @@ private:
     Tween anim;
 };
 
-// Keeps touches from the screens while something runs that they would disturb. Anybody may take a lock by a key of its own
-// and gives it back; an InputLock does so by itself. The visual shows only when it takes long, and then stays for a moment.
+// Keeps touches from the screens while something runs that they would disturb. Anybody may take a lock by a key of its
+// own and gives it back; an InputLock does so by itself. The visual shows only when it takes long, and then stays for a
+// moment.
 class InputLockManager : public SceneBehaviourSingleton<InputLockManager> {
 public:
     float showVisualWaitTime = 0.2f;  // seconds of game time that input has been locked
@@ -58,7 +59,8 @@ class InputLock {
 public:
     InputLock() = default;
     explicit InputLock(std::string key, bool showVisual = true);
-    InputLock(InputLock&& other) noexcept : manager(std::exchange(other.manager, {})), lockKey(std::move(other.lockKey)) {}
+    InputLock(InputLock&& other) noexcept
+        : manager(std::exchange(other.manager, {})), lockKey(std::move(other.lockKey)) {}
     InputLock& operator=(InputLock&& other) noexcept {
         std::swap(manager, other.manager), std::swap(lockKey, other.lockKey);
         return *this;

@@ -22,10 +22,15 @@ void SpriteLoadManager::update() {
     for (auto& [source, requests] : OrderedMap(creatingSpritePromises))
         if (requests.empty()) creatingSpritePromises.erase(source);
     for (auto& [texture, promise] : turn) {  // their handlers may ask for more
-        if (texture)
-            promise.resolve(world().part<Pictures>().make(*texture));
-        else
-            promise.reject(std::invalid_argument("no picture to make a sprite of"));
+        SpritePointer sprite;
+        try {
+            if (!texture) throw std::invalid_argument("no picture to make a sprite of");
+            sprite = world().part<Pictures>().make(*texture);
+        } catch (...) {
+            promise.reject(Failure::current());
+            continue;
+        }
+        promise.resolve(std::move(sprite));
     }
 }
 

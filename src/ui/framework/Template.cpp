@@ -16,7 +16,9 @@ Node* makeFromTemplate(World& world, const std::string& path, Node* parent) {
 
 std::string constructTemplatePath(const std::string& path) {
     AssetManager* assets = AssetManager::instance();
-    return assets && path.starts_with(AssetSettings::blueprintThemePrefix) ? assets->constructAssetPath(false, path, ".blueprint") : path;
+    return assets && path.starts_with(AssetSettings::blueprintThemePrefix)
+               ? assets->constructAssetPath(false, path, ".blueprint")
+               : path;
 }
 
 }

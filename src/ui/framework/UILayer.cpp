@@ -94,11 +94,15 @@ ViewPromise UILayer::loadView(UIView* view, const ViewData& data, bool reverseAn
     Ref<UIView> previous = currentView;
     currentView = view;
     if (allowMultipleViews) loadedViews.Enqueue(view);
-    bool replaces = previous && !allowMultipleViews && previous != view && !isLeaving(*previous);
+    // A view that was kept looks unloaded until its next load begins.
+    bool replaces =
+        previous && !allowMultipleViews && previous != view && (!isLeaving(*previous) || loadOf(previous.get()));
     if (!replaces) return startLoad(load), caller;
     load->previous = previous;
+    load->previousIdentity = previous.get();
     ViewPromise unload = unloadView(previous.get());
-    if (!load->leaving) load->leaving = unload;  // unless one that was to come in between has passed on what it waited for
+    if (!load->leaving)
+        load->leaving = unload;  // unless one that was to come in between has passed on what it waited for
     awaitPrevious(load);
     return caller;
 }
@@ -106,11 +110,14 @@ ViewPromise UILayer::loadView(UIView* view, const ViewData& data, bool reverseAn
 void UILayer::awaitPrevious(const LoadPointer& load) {
     ViewPromise awaited = *load->leaving;
     awaited
-        .then(this, [this, load, awaited] {
-            if (loadOf(load->identity) != load) return;
-            if (awaited == *load->leaving) startLoad(load);
-            else awaitPrevious(load);
-        })
+        .then(this,
+              [this, load, awaited] {
+                  if (loadOf(load->identity) != load) return;
+                  if (awaited == *load->leaving)
+                      startLoad(load);
+                  else
+                      awaitPrevious(load);
+              })
         .catchError(this, [this, load](const Failure& failure) { failLoad(load, failure); });
 }
 
@@ -155,8 +162,9 @@ void UILayer::beginLoad(const LoadPointer& load) {
         onViewBeginLoad(view);
         view->beginLoad(load->step, load->data, restoreState);
     });
-    load->step.then(this, [this, load] { finishLoad(load); })
-        .catchError(this, [this, load](const Failure& failure) { failLoad(load, failure); });
+    load->step.then(this, [this, load] { finishLoad(load); }).catchError(this, [this, load](const Failure& failure) {
+        failLoad(load, failure);
+    });
 }
 
 void UILayer::finishLoad(const LoadPointer& load) {
@@ -167,7 +175,8 @@ void UILayer::finishLoad(const LoadPointer& load) {
     viewHistory.push_back(view->path);
     if (!view->path.empty()) {
         Ref<UIView>& kept = loadedViewByName[view->path];
-        if (kept && kept != view && kept->loadState == UIView::LoadState::DONE_UNLOADING) kept->node().destroy();
+        if (kept && kept != view && kept->loadState == UIView::LoadState::DONE_UNLOADING && !loadOf(kept.get()))
+            kept->node().destroy();
         kept = view;
     }
     try {
@@ -179,7 +188,8 @@ void UILayer::finishLoad(const LoadPointer& load) {
     close(load);
     InputLock lock = std::move(load->lock);
     if (allowHistory && load->reverse)  // the states of the view that was left and of this one
-        for (int i = load->hasSavedPrevious ? 2 : 1; i > 0 && !viewRestoreStateStack.empty(); --i) viewRestoreStateStack.pop_back();
+        for (int i = load->hasSavedPrevious ? 2 : 1; i > 0 && !viewRestoreStateStack.empty(); --i)
+            viewRestoreStateStack.pop_back();
     std::optional<ViewPromise> queued = takeQueuedUnload(load->identity);
     hideAndComplete(load->previous, load->reverse);
     if (view && (view->autoShowHide || load->reverse) && !queued) showView(view.get(), load->reverse);
@@ -217,7 +227,8 @@ void UILayer::cancelLoad(const LoadPointer& load) {
     std::string title = load->view ? load->view->name() : "";
     Ref<UIView> previous = load->previous;
     if (!passOn(load) && previous && load->leaving)
-        load->leaving->then(this, [this, previous] { hideAndComplete(previous, false); }).catchError([](const Failure&) {});
+        load->leaving->then(this, [this, previous] { hideAndComplete(previous, false); })
+            .catchError([](const Failure&) {});
     forget(load);
     load->lock.release();
     load->caller.reject(NonFatalException("View " + title + " was closed before it was loaded"));
@@ -227,7 +238,8 @@ void UILayer::cancelLoad(const LoadPointer& load) {
 void UILayer::forget(const LoadPointer& load) {
     auto& data = viewLoadDataStack;
     if (load->hasPushedData)
-        if (auto own = std::find(data.rbegin(), data.rend(), load->data); own != data.rend()) data.erase(std::next(own).base());
+        if (auto own = std::find(data.rbegin(), data.rend(), load->data); own != data.rend())
+            data.erase(std::next(own).base());
     if (allowMultipleViews) loadedViews.Remove(load->view);
     completeUnload(load->view.get());
     if (allowMultipleViews) makeNewestCurrent();
@@ -248,18 +260,22 @@ void UILayer::restore(Ref<UIView> previous, std::function<void()> tell) {
     load->identity = previous.get();
     load->hasBegun = true;
     loads.push_back(load);
-    detail::attempt(load->step, [&] { previous->beginLoad(load->step, previous->loadData, state.value_or(ViewData())); });
+    detail::attempt(load->step,
+                    [&] { previous->beginLoad(load->step, previous->loadData, state.value_or(ViewData())); });
     load->step
-        .then(this, [this, load, tell] {
-            if (!close(load)) return;
-            Ref<UIView> view = load->view;
-            if (view) view->afterLoad();
-            if (view && view->isShowing) view->show(false);
-            else if (view && view->autoShowHide) showView(view.get());
-            std::optional<ViewPromise> queued = takeQueuedUnload(load->identity);
-            tell();
-            if (queued) runQueuedUnload(*queued, view);
-        })
+        .then(this,
+              [this, load, tell] {
+                  if (!close(load)) return;
+                  Ref<UIView> view = load->view;
+                  if (view) view->afterLoad();
+                  if (view && view->isShowing)
+                      view->show(false);
+                  else if (view && view->autoShowHide)
+                      showView(view.get());
+                  std::optional<ViewPromise> queued = takeQueuedUnload(load->identity);
+                  tell();
+                  if (queued) runQueuedUnload(*queued, view);
+              })
         .catchError(this, [this, load, tell](const Failure&) {
             close(load);
             std::optional<ViewPromise> queued = takeQueuedUnload(load->identity);
@@ -272,15 +288,16 @@ void UILayer::restore(Ref<UIView> previous, std::function<void()> tell) {
 
 UILayer::LoadPointer UILayer::successorOf(const UIView* view) const {
     for (auto& load : loads)
-        if (view && load->previous == view) return load;
+        if (view && load->previousIdentity == view) return load;
     return nullptr;
 }
 
 // A view that another one is about to replace leaves its own predecessor to that one.
 bool UILayer::passOn(const LoadPointer& load) {
-    LoadPointer successor = successorOf(load->view.get());
+    LoadPointer successor = successorOf(load->identity);
     if (!successor) return false;
     successor->previous = load->previous;
+    successor->previousIdentity = load->previousIdentity;
     if (load->leaving) successor->leaving = load->leaving;
     return true;
 }
@@ -295,8 +312,10 @@ bool UILayer::close(const LoadPointer& load) { return std::erase(loads, load) > 
 void UILayer::viewDestroyed(UIView& view) {
     Failure gone(NonFatalException("View " + view.name() + " is gone"));
     if (LoadPointer load = loadOf(&view)) {
-        if (load->hasBegun && load->step.isPending()) load->step.reject(gone);
-        else failLoad(load, gone);
+        if (load->hasBegun && load->step.isPending())
+            load->step.reject(gone);
+        else
+            failLoad(load, gone);
     }
     std::vector<std::pair<ViewPromise, bool>> open;
     for (auto& step : steps)
@@ -304,8 +323,10 @@ void UILayer::viewDestroyed(UIView& view) {
     for (auto& [promise, isShow] : open) {
         endStep(promise);
         if (!promise.isPending()) continue;
-        if (isShow) promise.reject(gone);
-        else promise.resolve();  // it has left, if not as it should
+        if (isShow)
+            promise.reject(gone);
+        else
+            promise.resolve();  // it has left, if not as it should
     }
     if (allowMultipleViews && loadedViews.Remove({}) && !currentView) makeNewestCurrent();
 }

@@ -8,9 +8,9 @@ namespace Qorvane {
 // One level of the interface, into which views are loaded: one at a time, or one above the other. It takes them through
 // their life, keeps touches away meanwhile and remembers the way back.
 //
-// The old view is unloaded, the new one loaded, then the old one hidden and the new one shown. When the new one fails to
-// load, the old one is loaded again where it stands, with its data and the state that it had saved; only then the caller
-// hears of the failure.
+// The old view is unloaded, the new one loaded, then the old one hidden and the new one shown. When the new one fails
+// to load, the old one is loaded again where it stands, with its data and the state that it had saved; only then the
+// caller hears of the failure.
 class UILayer : public Component {
 public:
     // --- set by the blueprint
@@ -19,8 +19,8 @@ public:
     std::string defaultViewPath;
     Ref<UIView> defaultView;
 
-    Event<UIView*> onViewBeginLoad, onViewLoaded, onViewShow, onViewDidShow, onViewHide, onViewDidHide, onViewBeginUnload,
-        onViewUnloaded;
+    Event<UIView*> onViewBeginLoad, onViewLoaded, onViewShow, onViewDidShow, onViewHide, onViewDidHide,
+        onViewBeginUnload, onViewUnloaded;
 
     // --- loading. Any data makes a new view; without data the one that is kept for this path serves again.
     ViewPromise loadView(UIView* view, const ViewData& data = {}, bool reverseAnimation = false);
@@ -47,7 +47,8 @@ public:
 
     // --- what is there
     UIView* getCurrentView(bool includeUnloadedView = false) const;
-    template <class T> T* getView() const {  // of several at a time
+    template <class T>
+    T* getView() const {  // of several at a time
         for (auto& view : loadedViews)
             if (T* found = dynamic_cast<T*>(view.get())) return found;
         return nullptr;
@@ -108,8 +109,8 @@ private:
     std::vector<std::string> viewHistory;   // also where nobody can go back
     std::vector<ViewData> viewLoadDataStack, viewRestoreStateStack;
     std::map<std::string, Ref<UIView>> loadedViewByName;
-    std::vector<LoadPointer> loads;                // under way
-    std::vector<std::unique_ptr<Step>> steps;      // shows, hides and unloads under way
+    std::vector<LoadPointer> loads;                                    // under way
+    std::vector<std::unique_ptr<Step>> steps;                          // shows, hides and unloads under way
     std::vector<std::pair<const UIView*, ViewPromise>> queuedUnloads;  // of views that are still loading
     std::optional<ViewPromise> goingBack;
 };

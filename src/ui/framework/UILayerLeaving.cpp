@@ -42,11 +42,15 @@ ViewPromise UILayer::showView(UIView* view, bool reverseAnimation) {
     view->node().setActive(true);
     Step& step = beginStep(int(Step::Kind::Show), *view, "ShowPromise");
     ViewPromise promise = step.promise;
-    promise.then(this, [this, promise, view = Ref(view)] {
-        endStep(promise);
-        if (view && !isLeaving(*view)) completeShowView(view.get());
-    }).catchError(this, [this, promise](const Failure&) { endStep(promise); });
-    step.routine = startRoutine(inNextFrame([this, promise, view = Ref(view), reverseAnimation] { beginShow(view, promise, reverseAnimation); }));
+    promise
+        .then(this,
+              [this, promise, view = Ref(view)] {
+                  endStep(promise);
+                  if (view && !isLeaving(*view)) completeShowView(view.get());
+              })
+        .catchError(this, [this, promise](const Failure&) { endStep(promise); });
+    step.routine = startRoutine(inNextFrame(
+        [this, promise, view = Ref(view), reverseAnimation] { beginShow(view, promise, reverseAnimation); }));
     return promise;
 }
 
@@ -55,7 +59,8 @@ void UILayer::beginShow(Ref<UIView> view, const ViewPromise& promise, bool rever
     if (!step) return;
     step->routine = 0;
     bool isKept = view && view->cache && view->loadState == UIView::LoadState::DONE_UNLOADING;
-    if (!view || (isLeaving(*view) && !isKept)) return promise.reject(NonFatalException("The view left before it was shown"));
+    if (!view || (isLeaving(*view) && !isKept))
+        return promise.reject(NonFatalException("The view left before it was shown"));
     if (view->lockOnLoad) step->lock = lockFor("SHOW_VIEW_LOCK_", *view, promise);
     ViewPromise shown;
     detail::attempt(shown, [&] {
@@ -82,17 +87,20 @@ ViewPromise UILayer::hideView(UIView* view, bool reverseAnimation) {
         view->hide(hidden, reverseAnimation);
         onViewHide(view);
     });
-    hidden.then(this, [this, promise, view = Ref(view)] {
-        if (!stepOf(promise)) return;  // the view is gone
-        if (view) view->didHide();
-        if (view) onViewDidHide(view.get());
-        endStep(promise);
-        if (view) view->node().setActive(false);
-        promise.resolve(view);
-    }).catchError(this, [this, promise](const Failure& failure) {
-        endStep(promise);
-        if (promise.isPending()) promise.reject(failure);
-    });
+    hidden
+        .then(this,
+              [this, promise, view = Ref(view)] {
+                  if (!stepOf(promise)) return;  // the view is gone
+                  if (view) view->didHide();
+                  if (view) onViewDidHide(view.get());
+                  endStep(promise);
+                  if (view) view->node().setActive(false);
+                  promise.resolve(view);
+              })
+        .catchError(this, [this, promise](const Failure& failure) {
+            endStep(promise);
+            if (promise.isPending()) promise.reject(failure);
+        });
     return promise;
 }
 
@@ -109,7 +117,9 @@ void UILayer::hideAndComplete(Ref<UIView> view, bool reverse) {
 }
 
 Promise<> UILayer::hideAndDestroyView(UIView* view, bool reverseAnimation) {
-    return hideView(view, reverseAnimation).then(this, [this](const Ref<UIView>& hidden) { completeUnload(hidden.get()); });
+    return hideView(view, reverseAnimation).then(this, [this](const Ref<UIView>& hidden) {
+        completeUnload(hidden.get());
+    });
 }
 
 // --- unloading
@@ -128,16 +138,19 @@ ViewPromise UILayer::unloadView(UIView* view) {
     if (!leaving) return ViewPromise::resolved();
 
     switch (view->loadState) {
-    case UIView::LoadState::NONE:
-    case UIView::LoadState::DONE_UNLOADING: return ViewPromise::resolved(view);
-    case UIView::LoadState::PENDING_UNLOAD:
-    case UIView::LoadState::UNLOADING: return ViewPromise::rejected(NonFatalException("View " + view->name() + " already unloading"));
-    case UIView::LoadState::LOADING:
-        if (!load) break;
-        for (auto& [queued, promise] : queuedUnloads)
-            if (queued == view) return promise;
-        return queuedUnloads.emplace_back(view, ViewPromise(name() + "UnloadPromise")).second;
-    case UIView::LoadState::DONE_LOADING: break;
+        case UIView::LoadState::NONE:
+        case UIView::LoadState::DONE_UNLOADING:
+            return ViewPromise::resolved(view);
+        case UIView::LoadState::PENDING_UNLOAD:
+        case UIView::LoadState::UNLOADING:
+            return ViewPromise::rejected(NonFatalException("View " + view->name() + " already unloading"));
+        case UIView::LoadState::LOADING:
+            if (!load) break;
+            for (auto& [queued, promise] : queuedUnloads)
+                if (queued == view) return promise;
+            return queuedUnloads.emplace_back(view, ViewPromise(name() + "UnloadPromise")).second;
+        case UIView::LoadState::DONE_LOADING:
+            break;
     }
 
     view->loadState = UIView::LoadState::PENDING_UNLOAD;
@@ -145,12 +158,15 @@ ViewPromise UILayer::unloadView(UIView* view) {
     if (UILayer* nested = view->node().findBelow<UILayer>()) {
         nested->unloadAllViews()
             .then(this, [this, leaving, promise] { beginUnload(leaving, promise); })
-            .catchError(this, [promise](const Failure& failure) { if (promise.isPending()) promise.reject(failure); });
+            .catchError(this, [promise](const Failure& failure) {
+                if (promise.isPending()) promise.reject(failure);
+            });
     } else {
         beginUnload(leaving, promise);
     }
     return promise.then(this, [this, leaving] {
-        if (allowMultipleViews && loadedViews.Remove(leaving) && (!currentView || currentView == leaving)) makeNewestCurrent();
+        if (allowMultipleViews && loadedViews.Remove(leaving) && (!currentView || currentView == leaving))
+            makeNewestCurrent();
         return leaving;
     });
 }
@@ -164,13 +180,16 @@ void UILayer::beginUnload(Ref<UIView> view, const ViewPromise& promise) {
         view->beginUnload(unloaded);
         if (view) onViewBeginUnload(view.get());
     });
-    unloaded.then(this, [this, promise](const Ref<UIView>& view) {
-        endStep(promise);
-        if (promise.isPending()) promise.resolve(view);
-    }).catchError(this, [this, promise](const Failure& failure) {
-        endStep(promise);
-        if (promise.isPending()) promise.reject(failure);
-    });
+    unloaded
+        .then(this,
+              [this, promise](const Ref<UIView>& view) {
+                  endStep(promise);
+                  if (promise.isPending()) promise.resolve(view);
+              })
+        .catchError(this, [this, promise](const Failure& failure) {
+            endStep(promise);
+            if (promise.isPending()) promise.reject(failure);
+        });
 }
 
 void UILayer::makeNewestCurrent() {
@@ -236,16 +255,22 @@ Promise<> UILayer::unloadAndHideUIViews(const std::vector<UIView*>& views) {
 
 Promise<> UILayer::unloadAndHideAllViews() {
     std::vector<UIView*> staying;
-    auto add = [&](const Ref<UIView>& view) { if (view && !isLeaving(*view)) staying.push_back(view.get()); };
-    if (allowMultipleViews && loadedViews.Count() > 0) std::ranges::for_each(loadedViews, add);
-    else add(currentView);
+    auto add = [&](const Ref<UIView>& view) {
+        if (view && !isLeaving(*view)) staying.push_back(view.get());
+    };
+    if (allowMultipleViews && loadedViews.Count() > 0)
+        std::ranges::for_each(loadedViews, add);
+    else
+        add(currentView);
     return unloadAndHideUIViews(staying);
 }
 
 Promise<std::vector<Ref<UIView>>> UILayer::unloadAllViews(bool disableAutoHide) {
     std::vector<Ref<UIView>> staying;
-    if (allowMultipleViews && loadedViews.Count() > 0) staying.assign(loadedViews.begin(), loadedViews.end());
-    else staying.push_back(currentView);
+    if (allowMultipleViews && loadedViews.Count() > 0)
+        staying.assign(loadedViews.begin(), loadedViews.end());
+    else
+        staying.push_back(currentView);
     std::vector<ViewPromise> unloads;
     for (auto& view : staying) {
         if (!view || isLeaving(*view)) continue;

@@ -10,11 +10,12 @@ struct UILayer::Load {
     const UIView* identity = nullptr;  // also when the view is gone
     ViewData data;
     bool reverse = false;
-    ViewPromise caller;              // for who asked
-    ViewPromise step;                // for the view
-    Ref<UIView> previous;            // leaves when this one is there, and comes back when it fails
+    ViewPromise caller;    // for who asked
+    ViewPromise step;      // for the view
+    Ref<UIView> previous;  // leaves when this one is there, and comes back when it fails
+    const UIView* previousIdentity = nullptr;
     std::optional<ViewPromise> leaving;  // the previous one's unload
-    bool hasSavedPrevious = false;   // whose state lies on top of the stack
+    bool hasSavedPrevious = false;       // whose state lies on top of the stack
     bool hasBegun = false, hasPushedData = false;
     RoutineId routine = 0;
     InputLock lock;

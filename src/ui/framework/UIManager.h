@@ -1,6 +1,9 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/interface/Graphic.h"
+#include "ui/framework/GenericKeyboardController.h"
+#include "ui/framework/GenericModalData.h"
+#include "ui/framework/NotificationController.h"
 #include "ui/framework/UILayer.h"
 #include "ui/framework/utils/AspectScaling.h"
 
@@ -8,15 +11,20 @@ namespace Qorvane {
 
 // The levels of the interface, from back to front. Each one's node has the name of its value.
 enum class LayerType {
-    Background, Screen, Gameplay, HUD, Drawer, Ticker, Rewards, Lobby, Popups, FTUE, Notification, FatalMessage, Debug, InputLock
-};
-
-// What a notification is opened with. Its view resolves the promise once it has hidden.
-struct NotificationLoadData {
-    std::string title, message;
-    float delaySeconds = 0, showForSeconds = 3;
-    Promise<> hidePromise;
-    virtual ~NotificationLoadData() = default;
+    Background,
+    Screen,
+    Gameplay,
+    HUD,
+    Drawer,
+    Ticker,
+    Rewards,
+    Lobby,
+    Popups,
+    FTUE,
+    Notification,
+    FatalMessage,
+    Debug,
+    InputLock
 };
 
 // The door to the interface: opens views in its levels by the path of their blueprint.
@@ -36,10 +44,29 @@ public:
     Promise<> unloadViewForLayer(LayerType layer, UIView* view);
     int getLayerLoadQuantity(const std::string& path) const;  // loads by path since the start
 
+    // Ask or tell the player something. Resolves when the modal has hidden: with the id of the button pressed, or with
+    // none when it was closed otherwise or could not be opened.
+    using Answer = Promise<std::optional<std::string>>;
+    Answer openGenericPopup(std::shared_ptr<GenericModalData> modalData);
+    Answer openGenericPopup(const std::string& title, const std::string& message, bool showCloseButton = true,
+                            const std::string& enterSound = "popupEnter", bool addButton = true,
+                            bool verticalButtons = false);
+    struct PopupButton {
+        std::string text;
+        std::function<void()> action;
+    };  // without a text there is none
+    Answer openGenericPopup(const std::string& title, const std::string& message, bool showCloseButton,
+                            PopupButton button1, PopupButton button2 = {});
+
     // One at a time of each blueprint. Resolves when it has hidden. The blueprint has autoShowHide off.
     Promise<> showNotification(std::shared_ptr<NotificationLoadData> loadData);
     Promise<> showNotification(const std::string& blueprintPath, std::shared_ptr<NotificationLoadData> loadData);
     bool isMessageDisplayed(const std::string& path) const;
+
+    // Lets the player write. While one text is being written, another caller is answered with false and no text.
+    void openGenericKeyboard(const std::string& message, GenericKeyboardController::OnComplete onCompleteAction,
+                             GenericKeyboardController::OnChanged onMessageChanged = {}, int characterLimit = 0);
+    void forceCancelAnyOpenGenericKeyboard();
 
     Tween fadeToBlack(bool instant = false, float duration = 0.4f);  // seconds; no tween when it is instant
     Tween fadeFromBlack(float duration = 0.4f);
@@ -49,7 +76,11 @@ public:
     static void describe(Fields<UIManager>& f);
 
 private:
-    struct Notifications { std::deque<Ref<UIView>> waiting; std::vector<Ref<UIView>> shown; };
+    struct Notifications {
+        std::deque<Ref<UIView>> waiting;
+        std::vector<Ref<UIView>> shown;
+    };
+    Answer openModal(const std::shared_ptr<GenericModalData>& modalData, const char* type);
     void showNextNotification(const std::string& path);
     void notificationHidden(UIView* view);
     Tween fade(float alpha, float duration, Ease ease);

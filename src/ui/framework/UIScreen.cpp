@@ -31,9 +31,15 @@ public:
         hub->unregisterPublisher<ScreenSetTitleEvent>(*this);
         hub = {};
     }
-    void beginsToShow(UIScreen* screen) { if (hub) shows->publishEvent(screen); }
-    void beginsToHide(UIScreen* screen) { if (hub) hides->publishEvent(screen); }
-    void hasTitle(const std::string& title) { if (hub) titles->publishEvent(title); }
+    void beginsToShow(UIScreen* screen) {
+        if (hub) shows->publishEvent(screen);
+    }
+    void beginsToHide(UIScreen* screen) {
+        if (hub) hides->publishEvent(screen);
+    }
+    void hasTitle(const std::string& title) {
+        if (hub) titles->publishEvent(title);
+    }
 
     std::vector<ScreenBeginShowEvent> generateInitialStateEvents(const ScreenBeginShowEvent*) override { return {}; }
     std::vector<ScreenBeginHideEvent> generateInitialStateEvents(const ScreenBeginHideEvent*) override { return {}; }
@@ -74,8 +80,10 @@ void UIScreen::aboutToReload() { World::current().part<ScreenEvents>().forget();
 
 void UIScreen::killTween(bool allowToComplete) {
     Tween animation = std::exchange(currentAnimation, {}), fade = std::exchange(currentFade, {});
-    if (allowToComplete) fade.finish(), animation.finish();
-    else fade.kill(), animation.kill();
+    if (allowToComplete)
+        fade.finish(), animation.finish();
+    else
+        fade.kill(), animation.kill();
 }
 
 void UIScreen::beginShow() {
@@ -123,13 +131,20 @@ void UIScreen::dismiss() {
 // A top that came down goes up again; so the two vertical ones leave where others change sides.
 ScreenAnimation UIScreen::reversed(ScreenAnimation animation) {
     switch (animation) {
-    case ScreenAnimation::SLIDE_IN_FROM_LEFT: return ScreenAnimation::SLIDE_IN_FROM_RIGHT;
-    case ScreenAnimation::SLIDE_IN_FROM_RIGHT: return ScreenAnimation::SLIDE_IN_FROM_LEFT;
-    case ScreenAnimation::SLIDE_OUT_TO_LEFT: return ScreenAnimation::SLIDE_OUT_TO_RIGHT;
-    case ScreenAnimation::SLIDE_OUT_TO_RIGHT: return ScreenAnimation::SLIDE_OUT_TO_LEFT;
-    case ScreenAnimation::SLIDE_IN_FROM_TOP: return ScreenAnimation::SLIDE_OUT_TO_TOP;
-    case ScreenAnimation::SLIDE_IN_FROM_BOTTOM: return ScreenAnimation::SLIDE_OUT_TO_BOTTOM;
-    default: return animation;
+        case ScreenAnimation::SLIDE_IN_FROM_LEFT:
+            return ScreenAnimation::SLIDE_IN_FROM_RIGHT;
+        case ScreenAnimation::SLIDE_IN_FROM_RIGHT:
+            return ScreenAnimation::SLIDE_IN_FROM_LEFT;
+        case ScreenAnimation::SLIDE_OUT_TO_LEFT:
+            return ScreenAnimation::SLIDE_OUT_TO_RIGHT;
+        case ScreenAnimation::SLIDE_OUT_TO_RIGHT:
+            return ScreenAnimation::SLIDE_OUT_TO_LEFT;
+        case ScreenAnimation::SLIDE_IN_FROM_TOP:
+            return ScreenAnimation::SLIDE_OUT_TO_TOP;
+        case ScreenAnimation::SLIDE_IN_FROM_BOTTOM:
+            return ScreenAnimation::SLIDE_OUT_TO_BOTTOM;
+        default:
+            return animation;
     }
 }
 
@@ -146,16 +161,33 @@ void UIScreen::setInitialProperties(ScreenAnimation animation, Element& rectangl
     using enum ScreenAnimation;
     float x = rectangle.anchoredPosition().x;
     switch (animation) {
-    case SLIDE_IN_FROM_LEFT: setAlpha(1), rectangle.setInset(Element::Edge::Left, -width, width); break;
-    case SLIDE_IN_FROM_RIGHT: setAlpha(1), rectangle.setInset(Element::Edge::Right, -width, width); break;
-    case SLIDE_OUT_TO_RIGHT: rectangle.setInset(Element::Edge::Right, 0, width); break;
-    case SLIDE_OUT_TO_LEFT: rectangle.setInset(Element::Edge::Left, 0, width); break;
-    case SLIDE_IN_FROM_TOP: setAlpha(1), rectangle.setAnchoredPosition({x, height}); break;
-    case SLIDE_IN_FROM_BOTTOM: setAlpha(1), rectangle.setAnchoredPosition({x, -height}); break;
-    case SLIDE_OUT_TO_TOP:
-    case SLIDE_OUT_TO_BOTTOM: setAlpha(1), rectangle.setAnchoredPosition({x, 0}); break;
-    case GROW: node().setLocalScale({smallScale, smallScale, 1}); break;
-    default: break;
+        case SLIDE_IN_FROM_LEFT:
+            setAlpha(1), rectangle.setInset(Element::Edge::Left, -width, width);
+            break;
+        case SLIDE_IN_FROM_RIGHT:
+            setAlpha(1), rectangle.setInset(Element::Edge::Right, -width, width);
+            break;
+        case SLIDE_OUT_TO_RIGHT:
+            rectangle.setInset(Element::Edge::Right, 0, width);
+            break;
+        case SLIDE_OUT_TO_LEFT:
+            rectangle.setInset(Element::Edge::Left, 0, width);
+            break;
+        case SLIDE_IN_FROM_TOP:
+            setAlpha(1), rectangle.setAnchoredPosition({x, height});
+            break;
+        case SLIDE_IN_FROM_BOTTOM:
+            setAlpha(1), rectangle.setAnchoredPosition({x, -height});
+            break;
+        case SLIDE_OUT_TO_TOP:
+        case SLIDE_OUT_TO_BOTTOM:
+            setAlpha(1), rectangle.setAnchoredPosition({x, 0});
+            break;
+        case GROW:
+            node().setLocalScale({smallScale, smallScale, 1});
+            break;
+        default:
+            break;
     }
 }
 
@@ -163,35 +195,55 @@ Tween UIScreen::play(ScreenAnimation animation, Element& rectangle, float width,
     using enum ScreenAnimation;
     Seconds length(animationLength);
     auto inset = [&](Element::Edge edge, float from, float to) {
-        return tween(this, from, to, length, [&rectangle, edge, width](float value) { rectangle.setInset(edge, value, width); }).ease(Ease::outCubic);
+        return tween(this, from, to, length,
+                     [&rectangle, edge, width](float value) { rectangle.setInset(edge, value, width); })
+            .ease(Ease::outCubic);
     };
     auto rise = [&](float to, Ease ease) {
-        return tween(this, rectangle.anchoredPosition().y, to, length, [&rectangle](float y) {
-                   rectangle.setAnchoredPosition({rectangle.anchoredPosition().x, y});
-               }).ease(ease);
+        return tween(this, rectangle.anchoredPosition().y, to, length,
+                     [&rectangle](float y) {
+                         rectangle.setAnchoredPosition({rectangle.anchoredPosition().x, y});
+                     })
+            .ease(ease);
     };
     auto fade = [&](float to, Seconds duration) {
         float from = canvasGroup ? canvasGroup->alpha() : 1;
         return tween(this, from, to, duration, [this](float alpha) { setAlpha(alpha); }).onRealTime();
     };
     auto resize = [&](Vec3 to, Ease ease) {
-        return tween(this, node().localScale(), to, length, [this](const Vec3& scale) { node().setLocalScale(scale); }).ease(ease);
+        return tween(this, node().localScale(), to, length, [this](const Vec3& scale) { node().setLocalScale(scale); })
+            .ease(ease);
     };
     switch (animation) {
-    case SLIDE_IN_FROM_LEFT: return inset(Element::Edge::Left, -width, 0);
-    case SLIDE_OUT_TO_RIGHT: return inset(Element::Edge::Right, 0, -width);
-    case SLIDE_IN_FROM_RIGHT: return inset(Element::Edge::Right, -width, 0);
-    case SLIDE_OUT_TO_LEFT: return inset(Element::Edge::Left, 0, -width);
-    case FADE_IN: return fade(1, length);
-    case FADE_OUT: return fade(0, length);
-    case SHOW_INSTANT: return setAlpha(1), fade(1, Seconds(0));
-    case HIDE_INSTANT: return setAlpha(0), fade(0, Seconds(0));
-    case SLIDE_IN_FROM_TOP:
-    case SLIDE_IN_FROM_BOTTOM: return rise(0, Ease::outCubic);
-    case SLIDE_OUT_TO_TOP: return rise(height, Ease::inCubic);
-    case SLIDE_OUT_TO_BOTTOM: return rise(-height, Ease::inCubic);
-    case GROW: currentFade = fade(1, length * 0.5f); return resize(Vec3(1), Ease::outCubic);
-    case SHRINK: currentFade = fade(0, length * 0.5f).delay(length * 0.5f); return resize(Vec3(smallScale), Ease::inCubic);
+        case SLIDE_IN_FROM_LEFT:
+            return inset(Element::Edge::Left, -width, 0);
+        case SLIDE_OUT_TO_RIGHT:
+            return inset(Element::Edge::Right, 0, -width);
+        case SLIDE_IN_FROM_RIGHT:
+            return inset(Element::Edge::Right, -width, 0);
+        case SLIDE_OUT_TO_LEFT:
+            return inset(Element::Edge::Left, 0, -width);
+        case FADE_IN:
+            return fade(1, length);
+        case FADE_OUT:
+            return fade(0, length);
+        case SHOW_INSTANT:
+            return setAlpha(1), fade(1, Seconds(0));
+        case HIDE_INSTANT:
+            return setAlpha(0), fade(0, Seconds(0));
+        case SLIDE_IN_FROM_TOP:
+        case SLIDE_IN_FROM_BOTTOM:
+            return rise(0, Ease::outCubic);
+        case SLIDE_OUT_TO_TOP:
+            return rise(height, Ease::inCubic);
+        case SLIDE_OUT_TO_BOTTOM:
+            return rise(-height, Ease::inCubic);
+        case GROW:
+            currentFade = fade(1, length * 0.5f);
+            return resize(Vec3(1), Ease::outCubic);
+        case SHRINK:
+            currentFade = fade(0, length * 0.5f).delay(length * 0.5f);
+            return resize(Vec3(smallScale), Ease::inCubic);
     }
     return {};
 }

@@ -5,8 +5,20 @@
 namespace Qorvane {
 
 enum class ScreenAnimation {
-    SLIDE_IN_FROM_LEFT, SLIDE_OUT_TO_RIGHT, SLIDE_IN_FROM_RIGHT, SLIDE_OUT_TO_LEFT, FADE_IN, FADE_OUT, SHOW_INSTANT,
-    HIDE_INSTANT, SLIDE_IN_FROM_TOP, SLIDE_OUT_TO_TOP, SLIDE_IN_FROM_BOTTOM, SLIDE_OUT_TO_BOTTOM, GROW, SHRINK
+    SLIDE_IN_FROM_LEFT,
+    SLIDE_OUT_TO_RIGHT,
+    SLIDE_IN_FROM_RIGHT,
+    SLIDE_OUT_TO_LEFT,
+    FADE_IN,
+    FADE_OUT,
+    SHOW_INSTANT,
+    HIDE_INSTANT,
+    SLIDE_IN_FROM_TOP,
+    SLIDE_OUT_TO_TOP,
+    SLIDE_IN_FROM_BOTTOM,
+    SLIDE_OUT_TO_BOTTOM,
+    GROW,
+    SHRINK
 };
 
 // A view of its own, full screen or modal: it comes and goes with a transition and answers the device's back key.

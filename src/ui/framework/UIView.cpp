@@ -1,5 +1,6 @@
 #include "ui/framework/UIView.h"
 
+#include "engine/blueprint/Blueprint.h"
 #include "ui/framework/UILayer.h"
 #include "ui/framework/UIScreen.h"
 
@@ -30,6 +31,7 @@ void UIView::describe(Fields<UIView>& f) {
 void UIView::created() {
     if (Node* above = node().parent()) parentView = above->findAbove<UIView>();
     if (!doNotControlCanvasGroup) canvasGroup = node().get<CanvasGroup>();
+    if (world().part<Blueprints>().isPreview) return;  // there it is looked at as it is
     startHiding();
     setAlpha(0);
 }
@@ -68,8 +70,10 @@ Promise<> UIView::loadChildren(const ViewData& data, const ViewData& restoreStat
 Routine UIView::loadChild(Ref<UIView> child, ViewPromise promise, ViewData data, ViewData restoreState) {
     co_await nextFrame();
     try {
-        if (child) child->beginLoad(promise, data, restoreState);
-        else promise.reject(std::runtime_error("A child view is gone before it was loaded"));
+        if (child)
+            child->beginLoad(promise, data, restoreState);
+        else
+            promise.reject(std::runtime_error("A child view is gone before it was loaded"));
     } catch (...) {
         if (promise.isPending()) promise.reject(Failure::current());
     }
@@ -79,8 +83,13 @@ void UIView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, con
     loadState = LoadState::LOADING;
     loadDependencies.push_back(loadChildren(data, {}));
     allOf(loadDependencies)
-        .then(this, [this, loadPromise] { if (loadPromise.isPending()) loadPromise.resolve(this); })
-        .catchError(this, [loadPromise](const Failure& failure) { if (loadPromise.isPending()) loadPromise.reject(failure); });
+        .then(this,
+              [this, loadPromise] {
+                  if (loadPromise.isPending()) loadPromise.resolve(this);
+              })
+        .catchError(this, [loadPromise](const Failure& failure) {
+            if (loadPromise.isPending()) loadPromise.reject(failure);
+        });
 }
 
 void UIView::afterLoad() {
@@ -132,7 +141,9 @@ Promise<> UIView::unloadChildren() {
 
 void UIView::beginUnload(const ViewPromise& unloadPromise) {
     loadState = LoadState::UNLOADING;
-    unloadChildren().then(this, [this, unloadPromise] { if (unloadPromise.isPending()) unloadPromise.resolve(this); });
+    unloadChildren().then(this, [this, unloadPromise] {
+        if (unloadPromise.isPending()) unloadPromise.resolve(this);
+    });
 }
 
 void UIView::afterUnload() {

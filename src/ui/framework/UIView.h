@@ -20,9 +20,9 @@ public:
     enum class LoadState { NONE, LOADING, DONE_LOADING, PENDING_UNLOAD, UNLOADING, DONE_UNLOADING };
 
     // --- set by the blueprint
-    bool autoShowHide = true;             // shown as soon as it has loaded
-    bool cache = false;                   // kept when it leaves, for the next time
-    bool lockOnLoad = true;               // no touches while it loads, appears or goes
+    bool autoShowHide = true;  // shown as soon as it has loaded
+    bool cache = false;        // kept when it leaves, for the next time
+    bool lockOnLoad = true;    // no touches while it loads, appears or goes
     bool doNotControlCanvasGroup = false;
     Event<> onShow, onHide;
 
@@ -37,8 +37,8 @@ public:
     Ref<CanvasGroup> canvasGroup;  // of its own node
 
     virtual Promise<> loadChildren(const ViewData& data, const ViewData& restoreState);
-    // `restoreState` is what saveState gave, when the player comes back to this view. An override either calls the base or
-    // settles `loadPromise` itself.
+    // `restoreState` is what saveState gave, when the player comes back to this view. An override either calls the base
+    // or settles `loadPromise` itself.
     virtual void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState);
     virtual void afterLoad();
     virtual void beginShow();
@@ -57,8 +57,9 @@ public:
     // The load is not over before this is. Call it before the base's beginLoad.
     void addLoadDependency(Promise<> dependency) { loadDependencies.push_back(std::move(dependency)); }
     template <class T>
-        requires(!std::is_void_v<T>)
-    void addLoadDependency(const Promise<T>& dependency) { addLoadDependency(dependency.then([](const T&) {})); }
+    requires(!std::is_void_v<T>) void addLoadDependency(const Promise<T>& dependency) {
+        addLoadDependency(dependency.then([](const T&) {}));
+    }
 
     void created() override;
     void destroyed() override;
@@ -81,8 +82,6 @@ private:
     std::optional<ViewData> savedState;
 };
 
-inline bool isLeaving(const UIView& view) {
-    return view.loadState >= UIView::LoadState::PENDING_UNLOAD;
-}
+inline bool isLeaving(const UIView& view) { return view.loadState >= UIView::LoadState::PENDING_UNLOAD; }
 
 }

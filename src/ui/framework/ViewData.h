@@ -5,8 +5,8 @@
 
 namespace Qorvane {
 
-// Whatever a view is opened with, or keeps of itself for when the player comes back; or nothing. A record of its own type
-// is best: its receiver asks for that type, or for a base of it.
+// Whatever a view is opened with, or keeps of itself for when the player comes back; or nothing. A record of its own
+// type is best: its receiver asks for that type, or for a base of it.
 //     layer->addView(path, std::make_shared<StageData>(stage));
 //     if (const auto* stage = data.as<StageData>()) ...
 // Copies share what is inside.
@@ -18,8 +18,8 @@ public:
     template <class T>
     ViewData(std::shared_ptr<T> object) : object(std::move(object)), type(&typeid(T)), toss(&tossAs<T>) {}
     template <class T>
-        requires(!std::is_same_v<T, ViewData> && !std::is_pointer_v<T>)
-    ViewData(T value) : ViewData(std::make_shared<T>(std::move(value))) {}
+    requires(!std::is_same_v<T, ViewData> && !std::is_pointer_v<T>) ViewData(T value)
+        : ViewData(std::make_shared<T>(std::move(value))) {}
 
     explicit operator bool() const { return object != nullptr; }
     friend bool operator==(const ViewData& a, const ViewData& b) { return a.object == b.object; }
@@ -39,10 +39,16 @@ public:
         }
         return nullptr;
     }
-    template <class T> std::shared_ptr<T> shared() const { return std::shared_ptr<T>(object, as<T>()); }
+    template <class T>
+    std::shared_ptr<T> shared() const {
+        return std::shared_ptr<T>(object, as<T>());
+    }
 
 private:
-    template <class T> [[noreturn]] static void tossAs(void* object) { throw static_cast<T*>(object); }
+    template <class T>
+    [[noreturn]] static void tossAs(void* object) {
+        throw static_cast<T*>(object);
+    }
     std::shared_ptr<void> object;
     const std::type_info* type = nullptr;
     void (*toss)(void*) = nullptr;

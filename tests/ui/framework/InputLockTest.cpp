@@ -18,7 +18,11 @@ struct InputLockTest : ViewFixture {
 }
 
 TEST_F(InputLockTest, TheVisualShowsOnlyWhenItTakesLong) {
-    struct { double held; bool showVisual; double up; } cases[] = {{0, true, 0}, {0.1, true, 0.1}, {0.5, true, 1}, {3, true, 3}, {0.5, false, 0.5}};
+    struct {
+        double held;
+        bool showVisual;
+        double up;
+    } cases[] = {{0, true, 0}, {0.1, true, 0.1}, {0.5, true, 1}, {3, true, 3}, {0.5, false, 0.5}};
     for (auto& each : cases) EXPECT_NEAR(lockedFor(each.held, each.showVisual), each.up, 0.035) << each.held;
 
     input.addLock("quiet", false);

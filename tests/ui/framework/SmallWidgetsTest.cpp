@@ -1,5 +1,6 @@
 #include "engine/device/Device.h"
 #include "engine/interface/Group.h"
+#include "ui/framework/GameColors.h"
 #include "ui/framework/WidgetFixture.h"
 #include "ui/framework/utils/ColorCycle.h"
 #include "ui/framework/utils/GrowFromCenterScroll.h"
@@ -14,6 +15,7 @@
 #include "ui/framework/utils/ZebraStripe.h"
 #include "ui/framework/widgets/BatteryMonitor.h"
 #include "ui/framework/widgets/GeneralSelectionToggleController.h"
+#include "ui/framework/widgets/PlacementChangeTextController.h"
 #include "ui/framework/widgets/ProgressBarController.h"
 #include "ui/framework/widgets/SelectPageSlot.h"
 #include "ui/framework/widgets/UIToolTipItem.h"
@@ -296,4 +298,19 @@ Node Stripe  size=100,100
     EXPECT_NEAR(rows[1]->localScale().x, 0.92f, 0.001f);
     EXPECT_NEAR(rows[2]->localScale().x, 0.8f, 0.001f);
     for (std::size_t i = 0; i < 3; ++i) EXPECT_EQ(rows[i]->child("bgAlternating")->isActive(), i == 1);
+}
+
+TEST_F(WidgetFixture, PlacesWonAndLost) {
+    Label& label = *build("Label  at=center\n  + PlacementChangeTextController\n").get<Label>();
+    auto& change = *label.node().get<PlacementChangeTextController>();
+    struct { std::optional<int> score; const char* text; Color color; } cases[] = {
+        {{}, "--", GameColors::positivePlacement},
+        {4, "<sprite name=\"arrowUp\" tint=1> 4", GameColors::positivePlacement},
+        {-3, "<sprite name=\"arrowDown\" tint=1> 3", GameColors::negativePlacement},
+    };
+    for (auto& each : cases) {
+        change.setItemDefn(each.score);
+        EXPECT_EQ(label.text(), each.text);
+        EXPECT_EQ(label.color(), each.color);
+    }
 }

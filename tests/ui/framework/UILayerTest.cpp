@@ -74,7 +74,11 @@ TEST_F(ViewFixture, TheOldScreenGoesWhenTheNewOneIsThere) {
 
 // Whoever is faster than the screens still ends on the last one asked for, and every caller hears.
 TEST_F(ViewFixture, HurriedRequestsEndOnTheLast) {
-    struct { int framesBetween; bool secondFails; const char* ends; } cases[] = {{0, false, "D"}, {1, false, "D"}, {3, false, "D"}, {8, false, "D"}, {3, true, "D"}};
+    struct {
+        int framesBetween;
+        bool secondFails;
+        const char* ends;
+    } cases[] = {{0, false, "D"}, {1, false, "D"}, {3, false, "D"}, {8, false, "D"}, {3, true, "D"}};
     for (auto& each : cases) {
         SCOPED_TRACE(each.framesBetween);
         std::vector<ViewPromise> asked{screens.addView("A", sample("a", 2))};

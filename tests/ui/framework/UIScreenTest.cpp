@@ -53,11 +53,19 @@ SampleScreen  at=fill
 
 TEST_F(ViewFixture, TransitionsBeginAndEndWhereTheyShould) {
     using enum ScreenAnimation;
-    struct { ScreenAnimation animation; bool reverse; Vec2 begin, end; float beginScale, endScale, endAlpha; } cases[] = {
-        {SLIDE_IN_FROM_RIGHT, false, {1080, 0}, {0, 0}, 1, 1, 1},   {SLIDE_IN_FROM_RIGHT, true, {-1080, 0}, {0, 0}, 1, 1, 1},
-        {SLIDE_IN_FROM_BOTTOM, false, {0, -1920}, {0, 0}, 1, 1, 1}, {SLIDE_IN_FROM_TOP, false, {0, 1920}, {0, 0}, 1, 1, 1},
-        {SLIDE_IN_FROM_TOP, true, {0, 0}, {0, 1920}, 1, 1, 1},      {FADE_IN, true, {0, 0}, {0, 0}, 1, 1, 1},
-        {SHOW_INSTANT, false, {0, 0}, {0, 0}, 1, 1, 1},             {GROW, false, {0, 0}, {0, 0}, 0.6f, 1, 1}};
+    struct {
+        ScreenAnimation animation;
+        bool reverse;
+        Vec2 begin, end;
+        float beginScale, endScale, endAlpha;
+    } cases[] = {{SLIDE_IN_FROM_RIGHT, false, {1080, 0}, {0, 0}, 1, 1, 1},
+                 {SLIDE_IN_FROM_RIGHT, true, {-1080, 0}, {0, 0}, 1, 1, 1},
+                 {SLIDE_IN_FROM_BOTTOM, false, {0, -1920}, {0, 0}, 1, 1, 1},
+                 {SLIDE_IN_FROM_TOP, false, {0, 1920}, {0, 0}, 1, 1, 1},
+                 {SLIDE_IN_FROM_TOP, true, {0, 0}, {0, 1920}, 1, 1, 1},
+                 {FADE_IN, true, {0, 0}, {0, 0}, 1, 1, 1},
+                 {SHOW_INSTANT, false, {0, 0}, {0, 0}, 1, 1, 1},
+                 {GROW, false, {0, 0}, {0, 0}, 0.6f, 1, 1}};
     for (auto& each : cases) {
         SCOPED_TRACE(enumText(each.animation));
         Node& node = Blueprint::load(world, "A")->instantiate(&screens.node());
@@ -94,8 +102,10 @@ TEST_F(ViewFixture, TransitionsBeginAndEndWhereTheyShould) {
 TEST_F(ViewFixture, AHideFinishesTheShowThatStillRuns) {
     UIScreen& screen = *Blueprint::load(world, "A")->instantiate(&screens.node()).get<UIScreen>();
     std::vector<std::string> heard;
-    hub.subscribe<ScreenBeginShowEvent>(&screens, [&](auto& event) { heard.push_back("show " + event.screen->name()); });
-    hub.subscribe<ScreenBeginHideEvent>(&screens, [&](auto& event) { heard.push_back("hide " + event.screen->name()); });
+    hub.subscribe<ScreenBeginShowEvent>(&screens,
+                                        [&](auto& event) { heard.push_back("show " + event.screen->name()); });
+    hub.subscribe<ScreenBeginHideEvent>(&screens,
+                                        [&](auto& event) { heard.push_back("hide " + event.screen->name()); });
     world.frame();
     ViewPromise shown;
     screen.show(shown, false);
@@ -113,7 +123,9 @@ TEST_F(ViewFixture, AHideFinishesTheShowThatStillRuns) {
 }
 
 TEST_F(ViewFixture, TheInterfaceFitsEveryScreen) {
-    struct { float width, height, scale, rest; } cases[] = {{1080, 2340, 0.8205f, 420}, {1536, 2048, 1, 0}, {1600, 2000, 1, 100}};
+    struct {
+        float width, height, scale, rest;
+    } cases[] = {{1080, 2340, 0.8205f, 420}, {1536, 2048, 1, 0}, {1600, 2000, 1, 100}};
     for (auto& each : cases) {
         Node& frame = Node::create("Frame");
         Element::on(frame).setSizeDelta({each.width, each.height});
@@ -123,7 +135,8 @@ TEST_F(ViewFixture, TheInterfaceFitsEveryScreen) {
         world.frame();
         EXPECT_NEAR(fitted.getScale().y, each.scale, 0.0001f);
         EXPECT_NEAR(fitted.getSizeDiff(), each.rest, 0.5f);
-        EXPECT_NEAR(Element::of(inside)->width() * fitted.getScale().x, each.width - (each.scale == 1 ? each.rest : 0), 0.5f);
+        EXPECT_NEAR(Element::of(inside)->width() * fitted.getScale().x, each.width - (each.scale == 1 ? each.rest : 0),
+                    0.5f);
     }
     EXPECT_EQ(ui.scaledCanvas->getSizeDiff(), 0);
 }
@@ -131,12 +144,14 @@ TEST_F(ViewFixture, TheInterfaceFitsEveryScreen) {
 TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
     for (const char* name : {"Note", "Gift"}) write(name, "SampleScreen  at=fill autoShowHide=false\n");
     std::vector<Promise<>> hidden;
-    for (const char* path : {"Note", "Note", "Gift"}) hidden.push_back(ui.showNotification(path, std::make_shared<NotificationLoadData>()));
+    for (const char* path : {"Note", "Note", "Gift"})
+        hidden.push_back(ui.showNotification(path, std::make_shared<NotificationLoadData>()));
     run(1);
     UILayer& layer = *ui.getUILayer(LayerType::Notification);
     auto shown = [&] {
         std::string names;
-        for (auto* view : layer.node().findAllBelow<SampleScreen>()) if (view->isShowing) names += view->name() + " ";
+        for (auto* view : layer.node().findAllBelow<SampleScreen>())
+            if (view->isShowing) names += view->name() + " ";
         return names;
     };
     EXPECT_EQ(shown(), "Note Gift ");
@@ -150,6 +165,28 @@ TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
     EXPECT_TRUE(ui.showNotification("Nowhere", std::make_shared<NotificationLoadData>()).isRejected());
     EXPECT_EQ(ui.getLayerLoadQuantity("Note"), 2);
     EXPECT_EQ(ui.getLayerLoadQuantity("A"), 0);
+}
+
+TEST_F(ViewFixture, ANotificationStaysForItsTime) {
+    auto thanks = ui.showNotification(std::make_shared<NotificationLoadData>(std::nullopt, "Thanks!", 4, 2));
+    auto* toast = interface.findBelow<NotificationController>();
+    run(3.9);
+    toast->dismiss();  // it is not there yet
+    EXPECT_FALSE(toast->isShowing);
+    EXPECT_FALSE(input.isLocked());
+    run(0.5);
+    EXPECT_TRUE(toast->doneShowing);
+    EXPECT_FALSE(toast->node().child("area/toast/titleText")->isActive());
+    EXPECT_EQ(toast->node().child("area/toast/messageText")->get<Label>()->text(), "Thanks!");
+    world.time.scale = 0;
+    run(5);
+    EXPECT_TRUE(toast->isShowing);
+    world.time.scale = 1;
+    run(1.7);
+    EXPECT_TRUE(thanks.isPending());
+    run(0.7);
+    EXPECT_TRUE(thanks.isResolved());
+    EXPECT_EQ(interface.findBelow<NotificationController>(), nullptr);
 }
 
 TEST_F(ViewFixture, TheScreenFadesToBlackAndBack) {

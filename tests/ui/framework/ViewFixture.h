@@ -21,7 +21,8 @@ public:
     ~SampleScreen() override { --alive; }
     void tap() { ++taps; }
 
-    void beginLoad(const Qorvane::ViewPromise& promise, const Qorvane::ViewData& data, const Qorvane::ViewData& state) override {
+    void beginLoad(const Qorvane::ViewPromise& promise, const Qorvane::ViewData& data,
+                   const Qorvane::ViewData& state) override {
         story.push_back("load " + name());
         auto* sample = data.as<SampleData>();
         title = sample ? sample->title : "";
@@ -35,8 +36,10 @@ public:
     }
     engine::Routine prepare(engine::Promise<> ready, int frames, bool fails) {
         while (frames-- > 0) co_await engine::nextFrame();
-        if (fails) ready.reject(std::runtime_error("No such stage"));
-        else ready.resolve();
+        if (fails)
+            ready.reject(std::runtime_error("No such stage"));
+        else
+            ready.resolve();
     }
     Qorvane::ViewData saveState() override { return "state of " + title; }
     void beginUnload(const Qorvane::ViewPromise& promise) override {
@@ -64,7 +67,9 @@ struct ViewFixture : WidgetFixture {
     ViewFixture() {
         root.destroy();
         SampleScreen::story.clear();
-        world.unhandledRejectionFilter = [](const engine::Failure& failure) { return !failure.as<Qorvane::NonFatalException>(); };
+        world.unhandledRejectionFilter = [](const engine::Failure& failure) {
+            return !failure.as<Qorvane::NonFatalException>();
+        };
         for (const char* name : {"A", "B", "C", "D"}) write(name, "SampleScreen  at=fill\n");
         run(0.1);
     }

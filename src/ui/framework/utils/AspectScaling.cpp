@@ -66,7 +66,8 @@ void OffsetAspectScale::update() {
         if (preferred > 0) rectangle.setSizeAlong(side, preferred * scaleOffset);
     } else if (scaleOffset != 1) {
         rectangle.setSizeAlong(side, (*originalSize)[side] * scaleOffset);
-    } else if (const ScaleToFitAspect* canvas = fittedCanvas(); canvas && canvas->getSizeDiff() > 0 && side == Element::X) {
+    } else if (const ScaleToFitAspect* canvas = fittedCanvas();
+               canvas && canvas->getSizeDiff() > 0 && side == Element::X) {
         rectangle.setSizeAlong(side, originalSize->x + canvas->getSizeDiff());
     }
 }
@@ -106,7 +107,8 @@ void ScaleToMaintainAspect::update() {
         scale = clampIfNecessary(rectangle.height() / layoutElement->preferredHeight);
         float width = scale * originalPreferredSize.x;
         if (setPrefferedSize && layoutElement->preferredWidth != width) layoutElement->setPreferredWidth(width);
-    } else if (layoutElement && aspectMode == ScaleAspectMode::widthControlsHeight && layoutElement->preferredWidth > 0) {
+    } else if (layoutElement && aspectMode == ScaleAspectMode::widthControlsHeight &&
+               layoutElement->preferredWidth > 0) {
         scale = clampIfNecessary(rectangle.width() / layoutElement->preferredWidth);
         float height = scale * originalPreferredSize.y;
         if (setPrefferedSize && layoutElement->preferredHeight != height) layoutElement->setPreferredHeight(height);

@@ -8,8 +8,8 @@ namespace Qorvane {
 
 using namespace engine;
 
-// On the element that holds the whole interface. Acts once, when it starts: on a screen narrower than its least aspect the
-// interface shrinks, on a wider one than its greatest it keeps to the middle.
+// On the element that holds the whole interface. Acts once, when it starts: on a screen narrower than its least aspect
+// the interface shrinks, on a wider one than its greatest it keeps to the middle.
 class ScaleToFitAspect : public Component {
 public:
     float minAspect = 0.5625f, maxAspect = 0.75f;  // width to height

@@ -30,6 +30,13 @@ public:
     static void describe(Fields<LabelValueCell>& f);
 };
 
+// A number that a blueprint keeps for whoever colours its texts.
+class RtxColorSetter : public Component {
+public:
+    int bs = 0;
+    static void describe(Fields<RtxColorSetter>& f) { f.optional("bs", &RtxColorSetter::bs); }
+};
+
 // Names the view that a tab opens; whoever owns the tabs loads it.
 class LoadViewTabButton : public Component {
 public:

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "ui/framework/GenericModalData.h"
+#include "ui/framework/UIScreen.h"
+
+namespace Qorvane {
+
+// Builds itself from a GenericModalData and answers its promise when it has hidden.
+class GenericModalController : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void dismiss() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    void didHide() override;
+    void destroyed() override;
+    void scrimPressed();  // closes what could be closed by its cross
+    static void describe(Fields<GenericModalController>& f);
+
+protected:
+    std::shared_ptr<GenericModalData> modalData;
+    std::optional<GenericButtonData> resultData;  // what closed it
+
+private:
+    void buildButtons(const std::vector<GenericButtonData>& buttons);
+    void press(const GenericButtonData& button);
+    void answer();
+
+    Color standardTitleColor, warningTitleColor;
+    Ref<Label> titleText, messageText;
+    Ref<Node> horizontalButtonGroup, verticalButtonGroup, closeButton;
+    Ref<Button> scrimButton;
+    BlueprintRef facebookButton, appleButton;
+};
+
+// Dims what lies behind a modal that grows, and keeps the veil as large as the screen meanwhile.
+class GrowModalWithScrim : public Component {
+public:
+    void created() override;
+    void lateUpdate() override;  // after the modal has grown in this frame
+    static void describe(Fields<GrowModalWithScrim>& f);
+
+private:
+    void fade(const Ref<UIScreen>& shown, float alpha);
+    Ref<CanvasGroup> scrim;
+    Ref<UIScreen> screen;
+};
+
+}

@@ -1,0 +1,33 @@
+#include "ui/framework/widgets/SmallInfoPopup.h"
+
+#include "engine/input/Input.h"
+
+namespace Game {
+
+using namespace Qorvane;
+
+namespace {
+const ComponentClass<SmallInfoPopup> smallInfoPopupClass("SmallInfoPopup");
+}
+
+void SmallInfoPopup::describe(Fields<SmallInfoPopup>& f) {
+    f.inherit<UIScreen>();
+    f("title", &SmallInfoPopup::title);
+    f("description", &SmallInfoPopup::description);
+}
+
+void SmallInfoPopup::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    const auto* texts = data.as<LoadData>();
+    if (!texts) return loadPromise.reject(std::invalid_argument("the small popup has nothing to say"));
+    title->setText(texts->title);
+    description->setText(texts->description);
+    isShowingText = State::Shown;
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void SmallInfoPopup::update() {
+    if (isShowingText == State::Closing) dismiss();
+    else if (isShowingText == State::Shown && world().part<Input>().isAnyDown()) isShowingText = State::Closing;
+}
+
+}

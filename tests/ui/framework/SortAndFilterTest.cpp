@@ -1,0 +1,173 @@
+#include "engine/log/Log.h"
+#include "engine/world/World.h"
+#include "ui/framework/UIManager.h"
+#include "ui/framework/WidgetFixture.h"
+#include "ui/framework/widgets/SmallInfoPopup.h"
+#include "ui/framework/widgets/SortAndFilterController.h"
+
+using namespace Qorvane;
+using namespace Game;
+
+namespace {
+
+struct SortAndFilterTest : WidgetFixture {
+    Node& interface = Blueprint::load(world, "Common/Interface")->instantiate();
+    Node& screen = build(R"(
+Node  at=topLeft size=1000,600 layout=column
+  + SortAndFilterWidget  tagItemTemplate=Tag
+  Label currentSortLabel
+  Label filterQuantityText
+  Node filterContent  layout=row
+  Node searchContent  layout=row
+
+Node Tag  size=200,96
+  + filterTagItemController
+  Label label
+)");
+    SortAndFilterWidget& widget = *screen.get<SortAndFilterWidget>();
+    FilterPointer easy = std::make_shared<SimpleFilter>("Easy"), hard = std::make_shared<SimpleFilter>("Hard"),
+                  gold = std::make_shared<SimpleFilter>("Gold", "Medals", "First");
+    SortPointer prize = std::make_shared<SimpleSort>("Prize", false, "Tournaments"), time = std::make_shared<SimpleSort>("Time", true);
+    int updates = 0;
+
+    SortAndFilterTest() {
+        widget.setData({easy, hard, gold}, {prize, time}, prize);
+        widget.onUpdateSortAndFilter.subscribe(&widget, [this] { ++updates; });
+        run(0.3);
+    }
+    std::string chosen() {
+        std::string ids;
+        for (auto& filter : widget.getSelectedFilters()) ids += filter->id + " ";
+        return ids;
+    }
+    std::string tags(const char* content) {
+        std::string texts;
+        for (Node* tag : screen.child(content)->children())
+            if (tag->isActive()) texts += tag->findBelow<Label>()->text() + " ";
+        return texts;
+    }
+    const std::string& label(const char* name) { return screen.child(name)->get<Label>()->text(); }
+};
+
+}
+
+TEST_F(SortAndFilterTest, WhatIsChosenIsShownAndTakenAway) {
+    EXPECT_EQ(gold->file + "." + gold->key, "medals.first");
+    EXPECT_EQ(easy->file + "." + easy->key, "filter.easy");
+    EXPECT_EQ(label("currentSortLabel"), "tournaments.prize");
+    widget.addOrRemoveSelectedFilter("Hard", true);
+    widget.addOrRemoveSelectedFilter("Unknown", true);
+    widget.setSelectedFilters({gold, hard});
+    EXPECT_EQ(chosen(), "Hard Gold ");
+    widget.updateSortAndFilterUI();
+    EXPECT_EQ(label("filterQuantityText"), "(2)");
+    EXPECT_EQ(tags("filterContent"), "filter.hard medals.first ");
+    EXPECT_EQ(updates, 0);
+    screen.child("filterContent")->children()[0]->get<filterTagItemController>()->onRemove();
+    EXPECT_EQ(chosen(), "Gold ");
+    EXPECT_EQ(tags("filterContent"), "medals.first ");
+    EXPECT_EQ(updates, 1);
+
+    widget.addSearchKeyword("GRÜN"), widget.addSearchKeyword("x"), widget.changeSearchKeyword(1, "y"), widget.changeSearchKeyword(7, "z");
+    widget.updateSearchUI();
+    EXPECT_EQ(tags("searchContent"), "\"grün\" \"y\" ");
+    screen.child("searchContent")->children()[0]->get<filterTagItemController>()->onRemove();
+    EXPECT_EQ(widget.getSearchKeywords(), std::vector<std::string>{"y"});
+
+    widget.setAscending(false);
+    widget.setSelectedSort(time);
+    updates = 0;
+    widget.reset();
+    EXPECT_EQ(chosen() + tags("filterContent") + tags("searchContent"), "");
+    EXPECT_EQ(widget.getSelectedSort(), prize);
+    EXPECT_FALSE(widget.isSortAscending());
+    EXPECT_EQ(updates, 0);
+}
+
+TEST_F(SortAndFilterTest, TheModalChangesNothingUntilItIsApplied) {
+    widget.setSelectedFilters({easy});
+    for (bool isApplied : {false, true}) {
+        widget.onSortAndFilterClicked();
+        run(1);
+        auto* modal = interface.findBelow<SortAndFilterController>();
+        ASSERT_TRUE(modal);
+        modal->selectOrDeselectedAllFilters(true);
+        auto sorts = modal->node().findAllBelow<SortItemController>();
+        ASSERT_EQ(sorts.size(), 2u);
+        sorts[1]->toggle->setOn(true);
+        EXPECT_FALSE(sorts[0]->toggle->isOn());
+        EXPECT_EQ(chosen(), "Easy ");
+        if (isApplied) modal->onApply();
+        modal->dismiss();
+        run(1);
+        EXPECT_FALSE(interface.findBelow<SortAndFilterController>());
+    }
+    EXPECT_EQ(chosen(), "Easy Hard Gold ");
+    EXPECT_EQ(widget.getSelectedSort(), time);
+    EXPECT_TRUE(widget.isSortAscending());
+    EXPECT_EQ(updates, 1);
+}
+
+TEST_F(SortAndFilterTest, TheSmallPopupClosesWithATouch) {
+    auto open = [&](const ViewData& data) {
+        return UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups, data);
+    };
+    auto shown = open(SmallInfoPopup::LoadData{"Players", "How many have tried."});
+    run(1);
+    ASSERT_TRUE(shown.isResolved());
+    EXPECT_TRUE(interface.findBelow<SmallInfoPopup>());
+    tap({500, 1000});
+    run(1);
+    EXPECT_FALSE(interface.findBelow<SmallInfoPopup>());
+
+    LogCapture log;
+    auto wrong = open("no texts");
+    auto caught = wrong.catchError(&widget, [](const Failure&) {});
+    run(1);
+    EXPECT_TRUE(wrong.isRejected());
+    EXPECT_FALSE(world.part<InputLocks>().isLocked());
+}
+
+namespace {
+
+struct TypedText { TouchKeyboard::Status status = TouchKeyboard::Status::visible; std::string text; };
+struct TestKeyboard : TouchKeyboard {
+    explicit TestKeyboard(TypedText& typed) : typed(typed) {}
+    Status status() const override { return typed.status; }
+    std::string text() const override { return typed.text; }
+    void hide() override { typed.status = Status::canceled; }
+    TypedText& typed;
+};
+
+}
+
+TEST_F(SortAndFilterTest, OneSearchIsOneWord) {
+    TypedText typed;
+    world.part<TouchKeyboards>().open = [&](const std::string&, int) { return std::make_unique<TestKeyboard>(typed); };
+    auto type = [&](const char* text) { typed.text = text, run(0.05); };
+    auto search = [&](TouchKeyboard::Status end) {
+        typed = {};
+        widget.onSearch();
+        type(""), type("b"), type("bi");
+        EXPECT_EQ(widget.getSearchKeywords().back(), "bi");
+        typed.status = end;
+        run(1);
+    };
+    int closed = 0;
+    widget.onSearchOff.subscribe(&widget, [&] { ++closed; });
+    search(TouchKeyboard::Status::done);
+    EXPECT_EQ(widget.getSearchKeywords(), std::vector<std::string>{"bi"});
+    EXPECT_EQ(updates, 2);
+    search(TouchKeyboard::Status::canceled);
+    EXPECT_EQ(widget.getSearchKeywords(), std::vector<std::string>{"bi"});
+    EXPECT_EQ(updates, 5);
+    EXPECT_EQ(closed, 2);
+
+    typed = {};
+    widget.onSearch();
+    type("x");
+    widget.onCancelSearch();
+    run(1);
+    EXPECT_EQ(widget.getSearchKeywords().size(), 1u);
+    EXPECT_EQ(closed, 2);  // whoever cancelled it knows
+}
