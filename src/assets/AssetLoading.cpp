@@ -145,16 +145,15 @@ void AssetManager::loadLater(const std::string& assetPath, Load load, std::funct
         .then(this, [complete] { complete(); });
 }
 
-Node* AssetManager::makeObject(const std::string& path, Node* parent) {
-    for (auto& make : makers)
-        if (Node* made = make(path, parent)) return made;
-    return world().part<Blueprints>().exists(path) ? &Blueprint::load(world(), path)->instantiate(parent) : nullptr;
+static Node* makeObject(World& world, const std::string& path, Node* parent) {
+    auto blueprint = AssetKind<Blueprint>::finish(world, path, true);
+    return blueprint ? &blueprint->instantiate(parent) : nullptr;
 }
 
 Node* AssetManager::instantiateBlueprint(const std::string& blueprintPath, Node* parent) {
     Node* made = nullptr;
     loadNow(blueprintPath, [&](const std::string& path) {
-        return [&made, this, path, parent] { return (made = makeObject(path, parent)) != nullptr; };
+        return [&made, this, path, parent] { return (made = makeObject(world(), path, parent)) != nullptr; };
     });
     return made;
 }
@@ -168,7 +167,7 @@ Promise<Ref<Node>> AssetManager::instantiateBlueprintAsync(const std::string& bl
         return [this, made, path, prepared] {
             for (auto& use : prepared)
                 if (use) use();
-            return bool(*made = makeObject(path, nullptr));
+            return bool(*made = makeObject(world(), path, nullptr));
         };
     };
     loadLater(blueprintPath, load, [promise, made, blueprintPath] {

@@ -57,8 +57,6 @@ public:
     // Runs beside the frames before an object is made that nobody waits for, so that making it takes little of a frame.
     // What it gives is called right before.
     std::vector<std::function<std::function<void()>(const std::string& path)>> preparers;
-    // For objects that code makes instead of a blueprint. Gives none for a path that it does not know.
-    std::vector<std::function<Node*(const std::string& path, Node* parent)>> makers;
 
     int getManifestId() const;  // -1 when none is loaded
     bool isManifestValid() const { return getManifestId() > 0; }
@@ -109,7 +107,6 @@ private:
     bool performBundleLoad(const std::string& assetPath);  // false: it failed
     Promise<> performBundleLoadAsync(const std::string& assetPath);
     void dropBrokenBundle(const std::string& name);
-    Node* makeObject(const std::string& path, Node* parent);
 
     Routine downloadManifest(bool force, std::optional<int> manifestIdToFetch);
     Routine updateManifest();

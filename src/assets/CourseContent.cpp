@@ -69,7 +69,10 @@ std::function<void()> prepareHole(World& world, const std::string& path) {
     for (const Mesh& mesh : readMeshes(*data))
         prepared.meshes[file + "/" + mesh.name] =
             std::make_shared<CollisionMesh>(mesh.points, mesh.corners, mesh.normals, false);
-    return [&world, prepared = std::move(prepared)] { world.part<PreparedMeshes>() = prepared; };
+    return [&world, prepared = std::move(prepared)] {
+        world.part<PreparedMeshes>() = prepared;
+        world.post([&world] { world.part<PreparedMeshes>() = {}; });  // the hole has taken them by then
+    };
 }
 
 }
@@ -84,12 +87,6 @@ void connectCourses(Qorvane::AssetManager& manager) {
     };
     manager.preparers.push_back([&world](const std::string& path) { return prepareHole(world, path); });
     CourseParts::current().assets = std::make_shared<ManagedCourseAssets>(manager);
-    manager.makers.push_back([&world](const std::string& path, Node* parent) {
-        Node* hole = CourseAssets().instantiateBlueprint(path);
-        world.part<PreparedMeshes>().meshes.clear();
-        if (hole && parent) hole->setParent(parent);
-        return hole;
-    });
 }
 
 }

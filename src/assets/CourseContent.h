@@ -3,7 +3,7 @@
 
 namespace Game {
 
-// Lets courses come through the asset manager, and teaches it to build holes.
+// Lets courses come through the asset manager. The shapes of a hole that nobody waits for are built beside the frames.
 void connectCourses(Qorvane::AssetManager& manager);
 
 }

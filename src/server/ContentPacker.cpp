@@ -47,6 +47,7 @@ ContentPacker::ContentPacker(std::vector<fs::path> contentFolders, Folder target
 std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
     // Descriptions, of which the course maker makes the rest, stay at home.
     static const std::regex hole(R"((?:[^/]+/)?courses/([A-Za-z0-9]+)/hole-(\d\d)[-.].*)"),
+        holeBlueprint(R"(blueprints/Blueprints/Courses/([A-Za-z0-9]+)/Hole(\d\d)\.blueprint)"),
         ball(R"([^/]+/balls/([A-Za-z0-9_]+)[/.].*)"), description(R"(.*\.txt)");
     std::map<std::string, Bundle> bundles;
     std::map<std::string, fs::path> all;
@@ -59,7 +60,7 @@ std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
     for (auto& [path, file] : all) {
         std::string name, asset;
         if (std::regex_match(path, description)) continue;
-        if (std::regex_match(path, parts, hole)) {
+        if (std::regex_match(path, parts, hole) || std::regex_match(path, parts, holeBlueprint)) {
             name = "courses/" + parts.str(1) + "_" + parts.str(2);
             asset = "Blueprints/Courses/" + parts.str(1) + "/Hole" + parts.str(2) + ".blueprint";
         } else if (std::regex_match(path, parts, ball)) {

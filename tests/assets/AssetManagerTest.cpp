@@ -56,7 +56,10 @@ TEST_F(AssetManagerTest, AnUpdateArrivesOverABadLine) {
     EXPECT_EQ(player.loadLater("lake"), 10);
     EXPECT_EQ(player.loadNow("flag"), 20);
 
-    server.put("courses/lake_01_b", {{"pictures/Images/lake.png", picture(11)}, {"meshes/lake.glb", noise(300'001)}},
+    server.put("courses/lake_01_b",
+               {{"pictures/Images/lake.png", picture(11)},
+                {"blueprints/Blueprints/Courses/lake/Hole01.blueprint", "Node\n  Node flag\n"},
+                {"meshes/lake.glb", noise(300'001)}},
                {"common_a"});
     server.put("common_a", {{"pictures/Images/flag.png", picture(20)}});
     server.release(8);
@@ -78,6 +81,12 @@ TEST_F(AssetManagerTest, AnUpdateArrivesOverABadLine) {
         player.world.part<DataFolder>().exists("DownloadedAssets/DownloadedBundles/android/courses/lake_01_a"));
     EXPECT_EQ(player.loadLater("lake"), 11);
     EXPECT_EQ(player.loadNow("lake"), 11);
+    const std::string hole = player.assets->constructAssetPath(false, "Blueprints/Courses/lake/Hole01", ".blueprint");
+    Node* made = player.assets->instantiateBlueprint(hole);
+    EXPECT_TRUE(made && made->child("flag"));
+    auto later = player.assets->instantiateBlueprintAsync(hole);
+    ASSERT_TRUE(player.runUntil([&] { return later.isResolved(); }));
+    EXPECT_TRUE(later.value()->child("flag"));
     EXPECT_EQ(server.timesAsked("lake_01_b"), 4);
     EXPECT_EQ(server.timesAsked("common_a"), 0);  // still there
 

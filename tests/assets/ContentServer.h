@@ -16,15 +16,15 @@ class ContentServer : public Peer {
 public:
     using Files = std::vector<std::pair<std::string, std::string>>;
 
-    // A release has all bundles put since the last one. The asset "Images/<name>" is the picture of that name in a
-    // bundle.
+    // A release has all bundles put since the last one. Their pictures and blueprints are its
+    // assets.
     void put(const std::string& bundle, const Files& files, std::vector<std::string> dependencies = {}) {
         std::string zip = makeZip(files);
         folder().write(bundle, zip);
         Qorvane::BundleEntry entry{bundle, std::int64_t(zip.size()), {}, std::move(dependencies)};
         for (auto& [path, content] : files)
-            if (path.starts_with("pictures/") && path.ends_with(".png")) {
-                std::string asset = "assets/postlaunchresources/ondemand/_resources/" + path.substr(9);
+            if (path.ends_with(".png") || path.ends_with(".blueprint")) {
+                std::string asset = "assets/postlaunchresources/ondemand/_resources" + path.substr(path.find('/'));
                 std::ranges::transform(asset, asset.begin(), [](unsigned char c) { return char(std::tolower(c)); });
                 next.assetToBundleMap[asset] = bundle;
             }

@@ -13,6 +13,7 @@ TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
     folder.write("own/courses/lake/hole-01.json", "{}");
     folder.write("made/meshes/courses/lake/hole-01-solid.glb", "ground");
     folder.write("made/meshes/courses/lake/hole-02.glb", "ground");
+    folder.write("made/blueprints/Blueprints/Courses/lake/Hole01.blueprint", "Hole");
     folder.write("own/courses/lake/hole-01.txt", "par=4");
     folder.write("own/pictures/coin.png", "comes with the game");
     EXPECT_EQ(pack(), 1);
@@ -20,7 +21,8 @@ TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
     auto names = packed.inside("courses").files();
     ASSERT_EQ(names.size(), 2u);
     EXPECT_EQ(ZipFile(packed.at("courses/" + names[0])).names(),
-              (std::vector<std::string>{"courses/lake/hole-01.json", "meshes/courses/lake/hole-01-solid.glb"}));
+              (std::vector<std::string>{"blueprints/Blueprints/Courses/lake/Hole01.blueprint",
+                                        "courses/lake/hole-01.json", "meshes/courses/lake/hole-01-solid.glb"}));
 
     folder.write("own/courses/lake/hole-01.json", "{\"par\":4}");
     EXPECT_EQ(pack(), 2);
