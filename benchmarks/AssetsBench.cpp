@@ -51,14 +51,16 @@ Bench assets("assets", [] {
     while (manager.isRunning(startup)) world.frame();
 
     const std::string hole = manager.constructAssetPath(false, "Blueprints/Courses/heron/Hole04", ".blueprint");
-    if (Node* first = manager.instantiateBlueprint(hole)) first->destroy();  // downloads it
+    Node* first = manager.instantiateBlueprint(hole);  // downloads it
+    if (!first) throw std::runtime_error("the hole does not load");
+    first->destroy();
     world.frame();
     const std::string bundle = *settings.loadedBundleManifest->getBundlePath(hole);
     auto file = world.part<DataFolder>().at(Qorvane::BundleDownloads::getDownloadedBundlePath(bundle));
     report("assets.open_bundle", secondsPerCall([&] { ZipFile open(file); }) * 1000, "ms");
     report("assets.load_hole_warm", secondsPerCall([&] {
                                         manager.unloadAllAssetBundles();
-                                        if (Node* made = manager.instantiateBlueprint(hole)) made->destroy();
+                                        manager.instantiateBlueprint(hole)->destroy();
                                         world.frame();
                                     }) * 1000,
            "ms");
@@ -75,7 +77,7 @@ Bench assets("assets", [] {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
         longest = round == 0 ? worst : std::min(longest, worst);  // what the load itself needs, not its neighbours
-        if (loading.isResolved() && loading.value()) loading.value()->destroy();
+        loading.value()->destroy();
         world.frame();
     }
     report("assets.longest_frame_of_async_load", longest * 1000, "ms");

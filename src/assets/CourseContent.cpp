@@ -52,10 +52,6 @@ private:
     Ref<Qorvane::AssetManager> manager;
 };
 
-}
-
-namespace {
-
 // Shapes of a hole that were built beside the frames, until the hole has taken them.
 struct PreparedMeshes {
     std::map<std::string, std::shared_ptr<const CollisionMesh>> meshes;

@@ -4,9 +4,9 @@
 // Diagnostic log lines. A release build leaves them out together with the work of building their text; what must always
 // be seen, such as breadcrumbs of the crash manager, goes to engine::log directly.
 #ifdef NDEBUG
-#define LOG_INFO(...) ((void)0)
-#define LOG_WARNING(...) ((void)0)
-#define LOG_ERROR(...) ((void)0)
+#define LOG_INFO(...) (true ? (void)0 : ::engine::logInfo(__VA_ARGS__))
+#define LOG_WARNING(...) (true ? (void)0 : ::engine::logWarning(__VA_ARGS__))
+#define LOG_ERROR(...) (true ? (void)0 : ::engine::logError(__VA_ARGS__))
 #else
 #define LOG_INFO(...) ::engine::logInfo(__VA_ARGS__)
 #define LOG_WARNING(...) ::engine::logWarning(__VA_ARGS__)
