@@ -5,18 +5,20 @@
 #include "engine/physics/ColliderComponents.h"
 #include "engine/picture/Mesh.h"
 #include "physics/course/CourseParts.h"
+#include "physics/course/PlantColliders.h"
 
 namespace Game {
 
 namespace {
 
-// "Blueprints/Courses/heron/Hole03": the shapes lie in "courses/heron/hole-03-solid".
+// "Blueprints/Courses/heron/Hole03": the plants lie in "courses/heron/hole-03", the ground in
+// "courses/heron/hole-03-solid".
 std::string meshFileOfHole(const std::string& path) {
     constexpr std::string_view courses = "Blueprints/Courses/", holeWord = "/Hole";
     auto word = path.rfind(holeWord);
     if (!path.starts_with(courses) || word == path.npos || word < courses.size()) return {};
     return "courses/" + path.substr(courses.size(), word - courses.size()) + "/hole-" +
-           path.substr(word + holeWord.size()) + "-solid";
+           path.substr(word + holeWord.size());
 }
 
 class ManagedCourseAssets final : public CourseAssets {
@@ -55,13 +57,16 @@ private:
 // Shapes of a hole that were built beside the frames, until the hole has taken them.
 struct PreparedMeshes {
     std::map<std::string, std::shared_ptr<const CollisionMesh>> meshes;
+    std::map<std::string, std::shared_ptr<const Mesh>> plants;
 };
 
 std::function<void()> prepareHole(World& world, const std::string& path) {
-    std::string file = meshFileOfHole(path);
-    auto data = file.empty() ? std::nullopt : world.part<Content>().read("meshes/" + file + ".glb");
+    const std::string hole = meshFileOfHole(path), file = hole + "-solid";
+    const auto& content = world.part<Content>();
+    auto data = hole.empty() ? std::nullopt : content.read("meshes/" + file + ".glb");
     if (!data) return nullptr;
     PreparedMeshes prepared;
+    prepared.plants[hole] = PlantFiles::read(content, hole);
     for (const Mesh& mesh : readMeshes(*data))
         prepared.meshes[file + "/" + mesh.name] =
             std::make_shared<CollisionMesh>(mesh.points, mesh.corners, mesh.normals, false);
@@ -80,6 +85,12 @@ void connectCourses(Qorvane::AssetManager& manager) {
         auto& prepared = world.part<PreparedMeshes>().meshes;
         auto found = prepared.find(path);
         return found == prepared.end() || isConvex ? read(path, isConvex) : found->second;
+    };
+    auto& plants = world.part<PlantFiles>();
+    plants.load = [&world, read = plants.load](const std::string& path) {
+        auto& prepared = world.part<PreparedMeshes>().plants;
+        auto found = prepared.find(path);
+        return found == prepared.end() ? read(path) : found->second;
     };
     manager.preparers.push_back([&world](const std::string& path) { return prepareHole(world, path); });
     CourseParts::current().assets = std::make_shared<ManagedCourseAssets>(manager);

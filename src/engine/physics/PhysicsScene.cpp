@@ -57,7 +57,9 @@ Collider& PhysicsScene::add(std::string name, std::shared_ptr<const CollisionMes
 void PhysicsScene::remove(Collider& collider) {
     changed(collider);
     std::erase(loose, &collider);
-    std::erase_if(colliders, [&](auto& one) { return one.get() == &collider; });
+    // What came last mostly goes first.
+    auto found = std::find_if(colliders.rbegin(), colliders.rend(), [&](auto& one) { return one.get() == &collider; });
+    if (found != colliders.rend()) colliders.erase(std::next(found).base());
 }
 
 void PhysicsScene::refresh() {

@@ -1,8 +1,6 @@
 #include "physics/course/PlantColliders.h"
 
-#include "engine/files/Content.h"
 #include "engine/log/Log.h"
-#include "engine/picture/Mesh.h"
 #include "engine/world/World.h"
 #include "physics/simulation/GolfGameLayers.h"
 
@@ -61,42 +59,53 @@ void PlantColliders::add(const char* material, int layer, const Vec3& from, cons
     colliders.push_back(&collider);
 }
 
+std::shared_ptr<const Mesh> PlantFiles::read(const Content& content, const std::string& path) {
+    auto file = content.read("meshes/" + path + ".glb");
+    if (!file) return nullptr;
+    for (Mesh& mesh : readMeshes(*file))
+        if (mesh.name == "Plants") return std::make_shared<Mesh>(std::move(mesh));
+    return std::make_shared<Mesh>();
+}
+
+PlantFiles::PlantFiles(World& world)
+    : load([&content = world.part<Content>()](const std::string& path) { return read(content, path); }) {}
+
 void PlantColliders::enabled() {
-    auto file = world().part<Content>().read("meshes/" + mesh + ".glb");
-    if (!file) return logError("no mesh \"" + mesh + "\" for the trees' colliders");
+    auto plants = world().part<PlantFiles>().load(mesh);
+    if (!plants) return logError("no mesh \"" + mesh + "\" for the trees' colliders");
+    if (plants->points.empty()) return;
     const int trunks = layerNamed(GolfGameLayers::LAYER_TRUNK_PHYSICS),
               leaves = layerNamed(GolfGameLayers::LAYER_FOLIAGE_PHYSICS);
-    for (const Mesh& plants : readMeshes(*file)) {
-        if (plants.name != "Plants") continue;
-        const auto &kinds = plants.numbers.at("_KIND"), &turns = plants.numbers.at("_TURN"),
-                   &scales = plants.numbers.at("_SCALE");
-        for (std::size_t i = 0; i < plants.points.size(); ++i) {
-            constexpr int golden = 100, grove = 4;  // groves stand out of reach
-            const int kind = int(kinds[i]) % golden;
-            if (kind < 0 || kind >= grove) continue;
-            const TreeShape& shape = treeShape(kind);
-            const Vec3 foot = plants.points[i];
-            const Quat turn = rotation(turns[i], engine::up);
-            const float scale = scales[i];
-            if (shape.trunkHeight > 0)
-                add("Trunk", trunks, foot, foot + engine::up * (shape.trunkHeight * scale), shape.trunkRadius * scale);
-            // A flat dome is a lying capsule as thick as the dome is high, crossing the one below.
-            bool isAcross = false;
-            for (const Shelf& shelf : shape.shelves) {
-                const float radius = std::min(shelf.height / 2, shelf.radius), reach = shelf.radius - radius;
-                const Vec3 along = (isAcross ? engine::right : engine::forward) * reach,
-                           middle = shelf.bottom + engine::up * radius;
-                add("Foilage", leaves, foot + turn * (middle - along) * scale, foot + turn * (middle + along) * scale,
-                    radius * scale);
-                isAcross = !isAcross;
-            }
+    const auto &kinds = plants->numbers.at("_KIND"), &turns = plants->numbers.at("_TURN"),
+               &scales = plants->numbers.at("_SCALE");
+    for (std::size_t i = 0; i < plants->points.size(); ++i) {
+        constexpr int golden = 100, grove = 4;  // groves stand out of reach
+        const int kind = int(kinds[i]) % golden;
+        if (kind < 0 || kind >= grove) continue;
+        const TreeShape& shape = treeShape(kind);
+        const Vec3 foot = plants->points[i];
+        const Quat turn = rotation(turns[i], engine::up);
+        const float scale = scales[i];
+        if (shape.trunkHeight > 0)
+            add("Trunk", trunks, foot, foot + engine::up * (shape.trunkHeight * scale), shape.trunkRadius * scale);
+        // A flat dome is a lying capsule as thick as the dome is high, crossing the one below.
+        bool isAcross = false;
+        for (const Shelf& shelf : shape.shelves) {
+            const float radius = std::min(shelf.height / 2, shelf.radius), reach = shelf.radius - radius;
+            const Vec3 along = (isAcross ? engine::right : engine::forward) * reach,
+                       middle = shelf.bottom + engine::up * radius;
+            add("Foilage", leaves, foot + turn * (middle - along) * scale, foot + turn * (middle + along) * scale,
+                radius * scale);
+            isAcross = !isAcross;
         }
     }
 }
 
 void PlantColliders::disabled() {
-    for (Collider* collider : colliders) world().part<PhysicsScene>().remove(*collider);
-    colliders.clear();
+    while (!colliders.empty()) {
+        world().part<PhysicsScene>().remove(*colliders.back());
+        colliders.pop_back();
+    }
 }
 
 }
