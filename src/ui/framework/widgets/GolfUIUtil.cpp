@@ -95,10 +95,11 @@ void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePo
             length = i * iconStep + std::max(flightTime, double(fadeDurationScale) * 0.6) + restTime;
             icons.emplace_back(icon);
         }
-    auto end = [icons, animationPromise] {
+    const Promise<> ended = animationPromise ? *animationPromise : Promise<>();
+    auto end = [icons, ended] {
         for (auto& icon : icons)
             if (icon) icon->destroy();
-        if (animationPromise && animationPromise->isPending()) animationPromise->resolve();
+        if (ended.isPending()) ended.resolve();
     };
     if (icons.empty()) return World::current().post(end);
     // The container may go before the icons have arrived, the manager stays.
