@@ -96,7 +96,7 @@ TuftRenderer::TuftRenderer(Scenery& scenery, const HoleScene& scene, const Groun
 void TuftRenderer::draw(const View& view, DrawList& list) {
     if (view.purpose != View::Purpose::Picture || tufts.empty()) return;
     constexpr float tall = 1.5f;
-    const float nearer = view.pixelAngle / tuftAngle;
+    const float nearer = glm::min(view.pixelAngle / tuftAngle, 1.0f);  // a small window shows the same meadow
     chosen.clear();
     for (const Cell& cell : cells) {
         const Vec3 nearest = glm::clamp(view.eye, cell.low, cell.high);
