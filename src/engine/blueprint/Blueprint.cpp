@@ -63,7 +63,8 @@ Node& Blueprint::instantiate(Node* parent) const {
         for (const Action& change : plannedState.changes) {
             Value value(change.target.path.type());
             if (change.value) value.type->copy(value.place.get(), change.value.place.get());
-            state.changes.push_back({ownerOf(change.target.node, change.target.part), objectOf(change.target), change.target.path, std::move(value), {}, change.text});
+            States::Spot spot{ownerOf(change.target.node, change.target.part), objectOf(change.target), change.target.path};
+            state.changes.push_back({std::move(spot), std::move(value), {}, change.text});
         }
         states->states.push_back(std::move(state));
     }

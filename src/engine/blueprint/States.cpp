@@ -1,41 +1,135 @@
 #include "engine/blueprint/States.h"
 
+#include <ranges>
+
 namespace engine {
 
 static const ComponentClass<States> statesClass("States");
 
 static constexpr std::string_view onTablet = "tablet";
 
+using blueprint::Value;
+
+// False for what has nothing between.
+static bool mixInto(const Type& type, void* out, const void* from, const void* to, float t) {
+    auto mixed = [&]<class T>(T) {
+        const T &a = *static_cast<const T*>(from), &b = *static_cast<const T*>(to);
+        *static_cast<T*>(out) = a + (b - a) * T(t);
+        return true;
+    };
+    if (type.kind == Type::Kind::Real) return type.size == sizeof(float) ? mixed(0.0f) : mixed(0.0);
+    if (type.kind != Type::Kind::Record) return false;
+    auto& fields = static_cast<const RecordType&>(type).get().fields;
+    return !fields.empty() && std::ranges::all_of(fields, [&](const Field& field) {
+        return !field.isProperty() && mixInto(field.type(), field.in(out), field.in(from), field.in(to), t);
+    });
+}
+static bool mixInto(Value& out, const Value& from, const Value& to, float t) {
+    return mixInto(*out.type, out.place.get(), from.place.get(), to.place.get(), t);
+}
+
+static bool isField(const blueprint::Path& path, std::string_view name) {
+    return path.steps.size() == 1 && path.steps[0].field == blueprint::nodeRecord().get().field(name);
+}
+
+bool States::Spot::is(const Spot& other) const {
+    auto isSame = [](const blueprint::Path::Step& a, const blueprint::Path::Step& b) { return a.field == b.field && a.index == b.index; };
+    return object == other.object && std::ranges::equal(path.steps, other.path.steps, isSame);
+}
+
+void States::Spot::write(const Value& value) const {
+    if (target) setAt(object, path, value.place.get());
+}
+
+Value States::Spot::read() const {
+    Value value(path.type());
+    if (target) getAt(object, path, value.place.get());
+    return value;
+}
+
+// What it comes to with this share of the state.
+Value States::Change::wanted(float share) const {
+    if (text) {
+        auto& texts = World::current().part<TextSource>().find;
+        auto found = texts ? texts(text->file, text->key) : std::nullopt;
+        *static_cast<std::string*>(value.place.get()) = found.value_or(text->file + "." + text->key);
+    }
+    if (share == 1) return value;
+    Value part(*value.type);
+    if (mixInto(part, original, value, share)) return part;
+    return share > 0 ? value : original;
+}
+
 bool States::has(std::string_view name) const { return std::ranges::find(states, name, &State::name) != states.end(); }
 
-void States::apply(State& state) {
-    for (Change& change : state.changes) {
-        if (!change.target) continue;
-        change.original = blueprint::Value(change.path.type());
-        getAt(change.object, change.path, change.original.place.get());
-        if (change.text) {
-            auto& texts = World::current().part<TextSource>().find;
-            auto text = texts ? texts(change.text->file, change.text->key) : std::nullopt;
-            *static_cast<std::string*>(change.value.place.get()) = text.value_or(change.text->file + "." + change.text->key);
-        }
-        setAt(change.object, change.path, change.value.place.get());
+std::vector<States::Change*> States::changesOf(std::string_view name) {
+    std::vector<Change*> found;
+    for (State& state : states)
+        if (state.name == name)
+            for (Change& change : state.changes) found.push_back(&change);
+    return found;
+}
+
+// Collects what has to change: back to the file what the old state said, then what the new one says.
+void States::turnTo(std::string_view name) {
+    auto stepAt = [this](const Spot& spot) -> Step& {
+        for (Step& step : steps)
+            if (step.spot.is(spot)) return step;
+        return steps.emplace_back(Step{spot, spot.read(), {}, {}});
+    };
+    for (Change* change : changesOf(now) | std::views::reverse) stepAt(change->spot).to = change->original;
+    now = name;
+    for (Change* change : changesOf(now)) {
+        Step& step = stepAt(change->spot);
+        change->original = step.to;
+        step.to = change->wanted(share);
     }
 }
 
-void States::takeBack(State& state) {
-    for (auto change = state.changes.rbegin(); change != state.changes.rend(); ++change)
-        if (change->target && change->original) setAt(change->object, change->path, change->original.place.get());
+void States::finish() {
+    passage.kill();
+    for (Step& step : std::exchange(steps, {})) step.spot.write(step.to);
 }
 
 bool States::enter(std::string_view name) {
     if (!name.empty() && (name == onTablet || !has(name))) return false;
-    if (name == now) return true;
-    for (State& state : states)
-        if (state.name == now) takeBack(state);
-    now = name;
-    for (State& state : states)
-        if (state.name == now) apply(state);
+    if (name != now) turnTo(name);
+    finish();
     return true;
+}
+
+Tween States::moveTo(std::string_view name, Seconds duration, Ease ease) {
+    if (duration <= Seconds(0) || name == onTablet || (!name.empty() && !has(name))) return enter(name), Tween();
+    if (name == now) return passage;
+    passage.kill();
+    turnTo(name);
+    std::erase_if(steps, [](Step& step) {
+        step.from = step.spot.read(), step.between = Value(*step.to.type);
+        if (isField(step.spot.path, "rotation")) {
+            auto& from = *static_cast<Vec3*>(step.from.place.get());
+            from += 360.0f * glm::round((*static_cast<const Vec3*>(step.to.place.get()) - from) / 360.0f);  // the short way round
+        }
+        bool isSwitchedOff = isField(step.spot.path, "active") && !*static_cast<const bool*>(step.to.place.get());
+        if (isSwitchedOff || mixInto(step.between, step.from, step.to, 0)) return false;
+        step.spot.write(step.to);
+        return true;
+    });
+    passage = startTween(this, duration, nullptr, [this, ease](float time) {
+        if (time < 1) show(eased(ease, time));
+        else for (Step& step : std::exchange(steps, {})) step.spot.write(step.to);
+    }).ease(Ease::linear);
+    return passage;
+}
+
+void States::show(float progress) {
+    for (Step& step : steps)
+        if (mixInto(step.between, step.from, step.to, progress)) step.spot.write(step.between);
+}
+
+void States::setWeight(float weight) {
+    if (std::exchange(share, weight) == weight) return;
+    finish();
+    for (Change* change : changesOf(now)) change->spot.write(change->wanted(share));
 }
 
 void States::created() {
@@ -47,8 +141,9 @@ void States::created() {
 void States::followShape() {
     bool isWideNow = world().part<ScreenShape>().isTablet;
     if (std::exchange(isWide, isWideNow) == isWideNow) return;
-    for (State& state : states)
-        if (state.name == onTablet) isWideNow ? apply(state) : takeBack(state);
+    auto changes = changesOf(onTablet);
+    if (isWide) for (Change* change : changes) change->original = change->spot.read(), change->spot.write(change->wanted(1));
+    else for (Change* change : changes | std::views::reverse) change->spot.write(change->original);
 }
 
 bool setState(const Node& node, std::string_view name) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/blueprint/Plan.h"
+#include "engine/tween/Tween.h"
 
 namespace engine {
 
@@ -20,27 +21,53 @@ public:
     void leave() { enter(""); }         // as the file has it
     const std::string& current() const { return now; }
 
+    // Enters it step by step: numbers, places, angles and colours change smoothly from what they are now, all else at once.
+    // What gets switched off stays until the end. The tween is at its end already when there is no such state.
+    Tween moveTo(std::string_view name, Seconds duration, Ease ease = Ease::outCubic);
+
+    // How much of the present state shows, from 0 (as the file has it) to 1: a needle's angle, a fill's height.
+    float weight() const { return share; }
+    void setWeight(float weight);
+
     void created() override;
 
 private:
     friend class Blueprint;
-    struct Change {
+    // What a state says of one field.
+    struct Spot {
         Ref<Object> target;
         void* object;  // as the path sees it; good while the target lives
         blueprint::Path path;
+        bool is(const Spot& other) const;
+        void write(const blueprint::Value& value) const;
+        blueprint::Value read() const;
+    };
+    struct Change {
+        Spot spot;
         blueprint::Value value, original;
         std::optional<blueprint::TextKey> text;
+        blueprint::Value wanted(float share) const;
     };
     struct State {
         std::string name;
         std::vector<Change> changes;
     };
-    static void apply(State& state);
-    static void takeBack(State& state);
+    // A field on its way.
+    struct Step {
+        Spot spot;
+        blueprint::Value to, from, between;
+    };
+    std::vector<Change*> changesOf(std::string_view state);
+    void turnTo(std::string_view name);
+    void show(float progress);
+    void finish();
     void followShape();
 
     std::vector<State> states;
+    std::vector<Step> steps;  // not finished yet
     std::string now;
+    float share = 1;
+    Tween passage;
     bool isWide = false;
 };
 
