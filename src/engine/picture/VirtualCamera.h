@@ -1,0 +1,102 @@
+#pragma once
+#include <optional>
+
+#include "engine/tween/Ease.h"
+#include "engine/world/Node.h"
+
+// Cameras that only say how they would look. A brain beside the real camera lets it take the view of the one that counts
+// most, and leads it over smoothly when that changes:
+//
+//     Node chase  position=0,6,-20
+//       + VirtualCamera  priority=10 field=44 follow=ball lookAt=ball
+//       + FollowOffset  offset=0,6,-20 damping=0,0,1
+//       + AimAtTarget
+namespace engine {
+
+class Camera;
+
+struct CameraPose {
+    Vec3 position{0};
+    Quat rotation{1, 0, 0, 0};
+    float field = 60;         // upright, degrees
+    std::optional<Vec3> aim;  // the point that it looks at
+};
+
+class VirtualCamera final : public Component {
+public:
+    // How the brain leads over to this camera.
+    enum class Passage {
+        straight,
+        aroundTarget,  // on a bow around what both look at, not through it
+        targetToTarget,  // from one target's place in the picture to the other's
+    };
+
+    int priority = 10;  // among equal ones the last enabled counts
+    float field = 60;
+    Ref<Node> follow, lookAt;
+    Passage passage = Passage::straight;
+
+    void force(const Vec3& position, const Quat& rotation);  // is there at once, whatever its parts would do
+    CameraPose pose() const;
+
+    void enabled() override;
+    void disabled() override;
+    static void describe(Fields<VirtualCamera>& f);
+
+private:
+    friend class CameraBrain;
+    void step(float delta, float aspect);
+    bool isNew = true;  // takes its place without damping
+};
+
+// Keeps a virtual camera at an offset from what it follows.
+class FollowOffset final : public Component {
+public:
+    enum class Frame {
+        world,
+        behind,  // level, ahead being the way from the camera to the target
+        target,  // turns with it
+    };
+    Frame frame = Frame::behind;
+    Vec3 offset{0, 0, -10};
+    Vec3 damping{1};  // seconds until it has made up for nearly all of a sudden move, along each axis of the frame
+
+    Vec3 step(const Vec3& position, const Node& target, float delta) const;
+    static void describe(Fields<FollowOffset>& f);
+};
+
+// Turns a virtual camera to its target.
+class AimAtTarget final : public Component {
+public:
+    Vec3 offset{0};          // from the target, along its own axes
+    Vec2 damping{0.5f};      // seconds, sideways and upright
+    Vec2 softZone{0.8f};     // share of the picture that the target never leaves while the camera still turns
+
+    Quat step(const Quat& rotation, const Vec3& towards, float field, float aspect, float delta) const;
+    static void describe(Fields<AimAtTarget>& f);
+};
+
+class CameraBrain final : public Component {
+public:
+    enum class Style { cut, ease, linear };
+    struct Blend { float duration = 0, passed = 0; };
+
+    float blendTime = 2;  // seconds
+    Style blendStyle = Style::ease;
+
+    VirtualCamera* live() const { return current.get(); }
+    bool isLive(const VirtualCamera& camera) const { return current.get() == &camera || (blend && source.get() == &camera); }
+    const std::optional<Blend>& activeBlend() const { return blend; }
+
+    void lateUpdate() override;
+    static void describe(Fields<CameraBrain>& f);
+
+private:
+    void choose();
+
+    Ref<VirtualCamera> current, source;
+    CameraPose from, shown;  // where the blend began, followed while its camera is there
+    std::optional<Blend> blend;
+};
+
+}
