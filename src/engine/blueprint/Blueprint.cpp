@@ -27,16 +27,16 @@ Node& Blueprint::instantiate(Node* parent) const {
     for (std::size_t i = 0; i < nodes.size(); ++i) {
         const NodePlan& node = plan.nodes[i];
         if (node.parent < 0) root = Node::build(node.name), nodes[i] = root.get();
-        else nodes[i] = &nodes[std::size_t(node.parent)]->buildChild(node.name);
+        else nodes[i] = &nodes[node.parent]->buildChild(node.name);
     }
     for (std::size_t i = 0; i < parts.size(); ++i) {
-        parts[i] = &nodes[std::size_t(plan.parts[i].node)]->buildComponent(*plan.parts[i].info);
+        parts[i] = &nodes[plan.parts[i].node]->buildComponent(*plan.parts[i].info);
         objects[i] = dynamic_cast<void*>(parts[i]);
     }
-    auto objectOf = [&](const Target& target) -> void* { return target.part < 0 ? nodes[std::size_t(target.node)] : objects[std::size_t(target.part)]; };
+    auto objectOf = [&](const Target& target) -> void* { return target.part < 0 ? nodes[target.node] : objects[target.part]; };
     auto ownerOf = [&](int node, int part) -> Object* {
-        if (part >= 0) return parts[std::size_t(part)];
-        return nodes[std::size_t(node)];
+        if (part >= 0) return parts[part];
+        return nodes[node];
     };
 
     for (const Action& action : plan.actions) {
@@ -57,7 +57,7 @@ Node& Blueprint::instantiate(Node* parent) const {
     }
 
     for (const StatePlan& plannedState : plan.states) {
-        Node& node = *nodes[std::size_t(plannedState.node)];
+        Node& node = *nodes[plannedState.node];
         States* states = node.get<States>();
         States::State state{plannedState.name, {}};
         for (const Action& change : plannedState.changes) {
@@ -75,10 +75,10 @@ Node& Blueprint::instantiate(Node* parent) const {
         for (const Call& call : listener.calls) {
             Object* owner = ownerOf(call.node, call.part);
             if (!call.state.empty()) {
-                type.subscribe(event, owner, [node = nodes[std::size_t(call.node)], state = call.state](const void*) { setState(*node, state); });
+                type.subscribe(event, owner, [node = nodes[call.node], state = call.state](const void*) { setState(*node, state); });
                 continue;
             }
-            void* object = objects[std::size_t(call.part)];
+            void* object = objects[call.part];
             type.subscribe(event, owner, [object, method = call.method, argument = call.argument](const void* carried) {
                 (*method)(object, argument ? argument.place.get() : method->argument ? carried : nullptr);
             });

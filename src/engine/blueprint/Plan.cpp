@@ -52,12 +52,12 @@ int Plan::embed(const Plan& inner, int parent, Scope scope) {
         call.node += nodeBase;
         openCalls.push_back(std::move(call));
     }
-    NodePlan& root = nodes[std::size_t(nodeBase)];
+    NodePlan& root = nodes[nodeBase];
     if (scope == Scope::Own) {
         root.innerScope = scopes, root.scope = 0;
         root.exposures = std::make_shared<Exposures>(inner.exposures);
         root.nodeBase = nodeBase, root.partBase = partBase, root.innerCount = int(inner.nodes.size());
-        if (int content = inner.exposures.childrenInto; content > 0) nodes[std::size_t(content + nodeBase)].alsoScope = 0;
+        if (int content = inner.exposures.childrenInto; content > 0) nodes[content + nodeBase].alsoScope = 0;
     }
     scopes += inner.scopes;
     isInterface |= inner.isInterface;
