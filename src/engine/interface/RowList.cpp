@@ -1,10 +1,14 @@
 #include "engine/interface/RowList.h"
 
 #include "engine/interface/Canvas.h"
+#include "engine/interface/LayoutGroup.h"
 
 namespace engine {
 
-namespace { const ComponentClass<RowList> rowListClass("RowList"); }
+namespace {
+const ComponentClass<RowList> rowListClass("RowList");
+constexpr int mostPasses = 4;  // rows that size themselves while they are bound let others in, or push them out
+}
 
 void RowList::created() {
     Element::on(node());
@@ -16,11 +20,14 @@ void RowList::destroyed() { rows = nullptr; }
 
 void RowList::setSource(Source* source) {
     rows = source;
+    if (auto* group = node().get<LayoutGroup>()) group->setEnabled(false);  // the list places its rows itself
+    kindSizes.clear();
     reset();
 }
 
 void RowList::reset() {
-    for (auto& row : shown) free(row);
+    if (reusesNewest) std::ranges::reverse(shown);  // so that each row gets the node again that it had
+    for (const Alive& row : shown) free(row);
     shown.clear();
     sizes.clear();
     if (rows)
@@ -40,9 +47,11 @@ void RowList::inserted(std::size_t first, std::size_t count) {
 }
 
 void RowList::removed(std::size_t first, std::size_t count) {
-    for (auto& row : shown)
-        if (row.row >= first && row.row < first + count) free(row);
-    std::erase_if(shown, [&](const Alive& row) { return row.row >= first && row.row < first + count; });
+    std::erase_if(shown, [&](const Alive& row) {
+        bool isGone = row.row >= first && row.row < first + count;
+        if (isGone) free(row);
+        return isGone;
+    });
     for (auto& row : shown)
         if (row.row >= first + count) row.row -= count;
     sizes.erase(sizes.begin() + std::ptrdiff_t(first), sizes.begin() + std::ptrdiff_t(first + count));
@@ -51,17 +60,14 @@ void RowList::removed(std::size_t first, std::size_t count) {
 }
 
 void RowList::resized(std::size_t row, float size, Edge keep) {
-    if (sizes[row] == size) return;
     float growth = size - sizes[row];
+    if (growth == 0) return;
     sizes[row] = size;
     placed = std::min(placed, row);
     isOld = true;
     if (keep == Edge::Start || !view) return;
     arrangeContent();
-    Element& element = *Element::of(node());
-    Vec2 to = element.anchoredPosition();
-    to[axis] += axis == Element::Y ? growth : -growth;
-    element.setAnchoredPosition(to);
+    view->shiftContent(axis == Element::Y ? Vec2(0, growth) : Vec2(-growth, 0));
 }
 
 void RowList::changed(std::size_t row) {
@@ -79,10 +85,21 @@ float RowList::positionOf(std::size_t row) {
     place();
     return positions.at(row);
 }
-float RowList::sizeOf(std::size_t row) { return sizes.at(row); }
+float RowList::sizeOf(std::size_t row) const { return sizes.at(row); }
 float RowList::length() {
     place();
-    return sizes.empty() ? padStart + padEnd : positions.back() + sizes.back() + padEnd;
+    return (sizes.empty() ? 0 : positions.back() + sizes.back()) + padEnd;
+}
+
+float RowList::sizeOfKind(std::size_t row) {
+    std::string kind(rows->kindOf(row));
+    if (auto known = kindSizes.find(kind); known != kindSizes.end()) return known->second;
+    Node& first = rows->make(row, node());
+    Element& element = Element::on(first);
+    if (Canvas* canvas = element.canvas()) canvas->layOutNow();
+    spare[kind].emplace_back(first);
+    hasNewSpare = true;
+    return kindSizes[kind] = element.extent()[axis];
 }
 
 std::optional<std::size_t> RowList::rowAt(float position) {
@@ -103,41 +120,49 @@ std::optional<std::size_t> RowList::rowOf(const Node& wanted) const {
     return std::nullopt;
 }
 
-// The content is as long as all rows; it hangs at the start of the window and is as wide as that.
+// The content is as long as all rows and hangs at the start of the window.
 void RowList::arrangeContent() {
     Element& element = *Element::of(node());
-    float wanted = length();
-    Vec2 from = axis == Element::Y ? Vec2(0, 1) : Vec2(0, 0), to = axis == Element::Y ? Vec2(1, 1) : Vec2(0, 1);
-    Vec2 delta = axis == Element::Y ? Vec2(0, wanted) : Vec2(wanted, 0);
-    if (element.anchorMin() == from && element.anchorMax() == to && element.sizeDelta() == delta) return;
-    bool isFirst = element.anchorMin() != from || element.anchorMax() != to;
-    element.setFitting(false);
-    if (isFirst) {
-        element.setPivot(axis == Element::Y ? Vec2(0.5f, 1) : Vec2(0, 0.5f));
-        element.setAnchors(from, to);
-        element.setAnchoredPosition(Vec2(0));
+    bool isUpright = axis == Element::Y;
+    float start = isUpright ? 1 : 0;
+    if (element.at() == Place::fill || fractionOf(element.at())[axis] != start) {
+        element.setPivot(isUpright ? Vec2(0.5f, 1) : Vec2(0, 0.5f));
+        element.setAt(isUpright ? Place::top : Place::left);
     }
-    element.setSizeDelta(delta);
+    Extents size = element.size();
+    Extent &along = isUpright ? size.height : size.width, &across = isUpright ? size.width : size.height;
+    along = Extent::fixed(length());
+    if (across.kind != Extent::Kind::Fixed) across = {Extent::Kind::Fill};
+    if (element.size() != size) element.setSize(size);
 }
 
-float RowList::offset() {
-    const Element& element = *Element::of(node());
-    return axis == Element::Y ? element.anchoredPosition().y : -element.anchoredPosition().x;
+float RowList::offset() const {
+    Vec2 at = Element::of(node())->anchoredPosition();
+    return axis == Element::Y ? at.y : -at.x;
 }
 
 // --- keeping the right rows alive
 
-void RowList::free(Alive& row) {
+void RowList::free(const Alive& row) {
     if (!row.node) return;
-    if (rows) rows->release(row.row, *row.node);
-    if (!row.node) return;
-    row.node->setActive(false);
+    if (rows) rows->release(*row.node);
     spare[row.kind].push_back(row.node);
+    hasNewSpare = true;
 }
 
-void RowList::put(const Alive& row) {
-    Element& element = Element::on(*row.node);
-    float position = positionOf(row.row), size = sizes[row.row];
+Node& RowList::take(std::size_t row, const std::string& kind) {
+    auto& free = spare[kind];
+    while (!free.empty()) {
+        Ref<Node> node = reusesNewest ? free.back() : free.front();
+        reusesNewest ? free.pop_back() : free.pop_front();
+        if (!node) continue;
+        node->setActive(true);
+        return *node;
+    }
+    return rows->make(row, node());
+}
+
+void RowList::placeAsRow(Element& element, float position, float size) const {
     element.setFitting(false);
     if (axis == Element::Y) {
         element.setAnchors({0, 1}, {1, 1});
@@ -147,22 +172,17 @@ void RowList::put(const Alive& row) {
         element.setOffsets({position, 0}, {position + size, 0});
     }
 }
+void RowList::put(const Alive& row) { placeAsRow(Element::on(*row.node), positionOf(row.row), sizes[row.row]); }
 
-void RowList::refresh() {
-    if (!rows || !isActive()) return;
-    arrangeContent();
-    float window = view ? view->window().extent()[axis] : Element::of(node())->extent()[axis], at = offset();
-    if (!isOld && at == lastOffset && window == lastWindow) return;
-    bool wasOld = std::exchange(isOld, false);
-    lastOffset = at, lastWindow = window;
-
-    auto first = rowAt(at - reach);
-    std::size_t begin = first.value_or(sizes.size()), end = begin;
-    while (end < sizes.size() && positions[end] <= at + window + reach) ++end;
-    bool hasChanged = false;
-    for (auto& row : shown)
-        if (row.row < begin || row.row >= end || !row.node) free(row), hasChanged = true;
-    std::erase_if(shown, [&](const Alive& row) { return row.row < begin || row.row >= end || !row.node; });
+bool RowList::bindRows(float from, float to) {
+    bool wasOld = std::exchange(isOld, false), hasChanged = false;
+    std::size_t begin = rowAt(from).value_or(sizes.size()), end = begin;
+    while (end < sizes.size() && positions[end] <= to) ++end;
+    std::erase_if(shown, [&](const Alive& row) {
+        bool isGone = row.row < begin || row.row >= end || !row.node;
+        if (isGone) free(row), hasChanged = true;
+        return isGone;
+    });
 
     std::vector<Alive> now;
     for (std::size_t row = begin, old = 0; row < end; ++row) {
@@ -173,19 +193,30 @@ void RowList::refresh() {
         }
         hasChanged = true;
         std::string kind(rows->kindOf(row));
-        auto& free = spare[kind];
-        Node* node = nullptr;
-        while (!node && !free.empty()) {
-            node = (reusesNewest ? free.back() : free.front()).get();
-            reusesNewest ? free.pop_back() : free.pop_front();
-        }
-        if (!node) node = &rows->make(row, this->node());
+        Node& node = take(row, kind);
         now.push_back({row, node, std::move(kind)});
-        node->setActive(true);
         put(now.back());
-        rows->bind(row, *node);
+        rows->bind(row, node);
     }
     shown = std::move(now);
+    return hasChanged;
+}
+
+void RowList::refresh() {
+    if (!isActive()) return;
+    bool hasChanged = false;
+    for (int pass = 0; rows && pass < mostPasses; ++pass) {
+        arrangeContent();
+        float window = (view ? view->window() : *Element::of(node())).extent()[axis], at = offset();
+        if (!isOld && at == lastOffset && window == lastWindow) break;
+        lastOffset = at, lastWindow = window;
+        hasChanged |= bindRows(at - reach, at + window + reach);
+    }
+    // Only now: most of those that left the window have come in again at its other end.
+    if (std::exchange(hasNewSpare, false))
+        for (auto& [kind, nodes] : spare)
+            for (auto& node : nodes)
+                if (node) node->setActive(false);
     if (hasChanged) shownChanged();
 }
 

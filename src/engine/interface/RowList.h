@@ -8,15 +8,16 @@ namespace engine {
 // Lists of screens are built on it: those that size their rows themselves, and those that open and close them.
 class RowList : public Component {
 public:
+    // It may resize rows while it binds one, but not add or remove any.
     class Source {
     public:
         virtual ~Source() = default;
         virtual std::size_t count() = 0;
-        virtual float sizeOf(std::size_t row) = 0;                       // along the list, when it is first needed
-        virtual std::string_view kindOf(std::size_t row) = 0;            // rows of one kind can stand in for each other
-        virtual Node& make(std::size_t row, Node& parent) = 0;           // called when none of that kind is free
-        virtual void bind(std::size_t row, Node& node) = 0;              // shows this row now
-        virtual void release(std::size_t row, Node& node) { (void)row, (void)node; }
+        virtual float sizeOf(std::size_t row) = 0;              // along the list, when it is first needed
+        virtual std::string_view kindOf(std::size_t row) = 0;   // rows of one kind can stand in for each other
+        virtual Node& make(std::size_t row, Node& parent) = 0;  // called when none of that kind is free
+        virtual void bind(std::size_t row, Node& node) = 0;     // shows this row now
+        virtual void release(Node& node) { (void)node; }        // shows nothing until it is bound again
     };
 
     Element::Axis axis = Element::Y;
@@ -30,7 +31,7 @@ public:
     // --- changes of the source; everything is in its place again before the next drawing, or after `refresh`
     enum class Edge { Start, End };  // which edge of a changed row stays where it is
     void reset();                                     // all rows are others now
-    void inserted(std::size_t first, std::size_t count);
+    void inserted(std::size_t first, std::size_t count);  // the source has them already
     void removed(std::size_t first, std::size_t count);
     void resized(std::size_t row, float size, Edge keep = Edge::Start);
     void changed(std::size_t row);                    // binds it again if it is alive
@@ -38,7 +39,8 @@ public:
 
     std::size_t count() const { return sizes.size(); }
     float positionOf(std::size_t row);  // from the start of the list, with its padding
-    float sizeOf(std::size_t row);
+    float sizeOf(std::size_t row) const;
+    float sizeOfKind(std::size_t row);  // that of a new row of its kind; the first one is built for it, and used later
     float length();
     Node* nodeOf(std::size_t row) const;  // none while it is out of sight
     std::optional<std::size_t> rowOf(const Node& node) const;
@@ -48,7 +50,8 @@ public:
 
     // Moves the list so that `rowFraction` of the row (0 its start, 1 its end) comes to `windowFraction` of the window.
     Promise<> scrollTo(std::size_t row, Seconds duration, float windowFraction = 0, float rowFraction = 0);
-    float offset();  // how far the list has moved from its start
+    float offset() const;  // how far the list has moved from its start; below 0 while it is pulled beyond that
+    void placeAsRow(Element& element, float position, float size) const;
 
     ScrollView* scroll() const { return view.get(); }
     Event<> shownChanged;
@@ -60,7 +63,9 @@ public:
 private:
     void place();
     void put(const Alive& row);
-    void free(Alive& row);
+    void free(const Alive& row);
+    Node& take(std::size_t row, const std::string& kind);
+    bool bindRows(float from, float to);  // whether others are alive now
     void arrangeContent();
 
     Source* rows = nullptr;
@@ -69,7 +74,8 @@ private:
     std::size_t placed = 0;
     std::vector<Alive> shown;
     std::map<std::string, std::deque<Ref<Node>>, std::less<>> spare;
-    bool isOld = true;
+    std::map<std::string, float, std::less<>> kindSizes;
+    bool isOld = true, hasNewSpare = false;
     float lastOffset = 1e30f, lastWindow = -1;
 };
 

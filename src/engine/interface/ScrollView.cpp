@@ -111,9 +111,17 @@ Promise<> ScrollView::scrollTo(Vec2 position, Seconds duration, Ease ease) {
     }
     Promise<> done;
     glide = done;
-    gliding = tween(this, content->anchoredPosition(), to, duration, [this](Vec2 at) { setContentPosition(at); }).ease(ease).onRealTime();
+    glideShift = Vec2(0);
+    gliding = tween(this, content->anchoredPosition(), to, duration, [this](Vec2 at) { setContentPosition(at + glideShift); })
+                  .ease(ease).onRealTime();
     gliding.onComplete([this] { stopMovement(); });
     return done;
+}
+
+void ScrollView::shiftContent(Vec2 by) {
+    if (!content) return;
+    for (Vec2* place : {&startPosition, &lastPosition, &glideShift}) *place += by;
+    content->setAnchoredPosition(content->anchoredPosition() + by);
 }
 
 Promise<> ScrollView::bringIntoView(const Element& item, Seconds duration) {

@@ -36,6 +36,8 @@ public:
     Promise<> scrollTo(Vec2 position, Seconds duration, Ease ease = Ease::outCubic);
     // The nearest place at which all of it can be seen.
     Promise<> bringIntoView(const Element& item, Seconds duration);
+    // The content has grown before what the window shows: it jumps, and drags, glides and rolling go on from there.
+    void shiftContent(Vec2 by);
     Vec2 within(Vec2 position) const;  // the nearest position that shows no emptiness
 
     void pointerDown(PointerEvent& event) override;
@@ -57,7 +59,7 @@ private:
     Vec2 beyond(Vec2 shift = Vec2(0)) const;  // how far the content would have to go back
     void report();
 
-    Vec2 speed{0}, pressedAt{0}, startPosition{0}, lastPosition{0}, lastReported{1e30f};
+    Vec2 speed{0}, pressedAt{0}, startPosition{0}, lastPosition{0}, lastReported{1e30f}, glideShift{0};
     bool dragging = false;
     Tween gliding;
     std::optional<Promise<>> glide;

@@ -14,13 +14,18 @@ struct RowListTest : InterfaceFixture, RowList::Source {
     std::size_t rows = 5000;
     int made = 0;
     std::map<Node*, std::size_t> bound;
+    std::map<std::size_t, float> grows;  // to which size a row goes when it is bound
 
     std::size_t count() override { return rows; }
     float sizeOf(std::size_t row) override { return row % 2 ? 100 : 140; }
     std::string_view kindOf(std::size_t row) override { return row % 2 ? "odd" : "even"; }
     Node& make(std::size_t, Node& parent) override { return ++made, Node::create("Row", &parent); }
-    void bind(std::size_t row, Node& node) override { bound[&node] = row; }
-    void release(std::size_t, Node& node) override { bound.erase(&node); }
+    void bind(std::size_t row, Node& node) override {
+        bound[&node] = row;
+        if (grows.count(row)) list.resized(row, grows[row]);
+    }
+    float seenAt(std::size_t row) { return topLeft(*Element::of(*list.nodeOf(row))).y; }
+    void release(Node& node) override { bound.erase(&node); }
 };
 
 }
@@ -60,6 +65,41 @@ TEST_F(RowListTest, ChangesMoveTheRowsThatStay) {
     list.removed(1, 1);
     list.refresh();
     EXPECT_EQ(list.nodeOf(3), third);
+}
+
+TEST_F(RowListTest, RowsMaySizeThemselvesWhenTheyAreBound) {
+    grows = {{0, 40}, {2, 300}};
+    list.setSource(this);
+    world.frame();
+    EXPECT_EQ(seenAt(1), 40);
+    EXPECT_EQ(seenAt(3), 440);
+    grows = {{20, 10}, {21, 10}, {22, 10}, {23, 10}, {24, 10}, {25, 10}, {26, 10}, {27, 10}, {28, 10}, {29, 10}};
+    list.scrollTo(20, Seconds(0));
+    world.frame();
+    for (float top : {0.0f, 1100.0f}) EXPECT_TRUE(list.nodeOf(*list.rowAt(list.offset() + top))) << top;  // others came in at once
+}
+
+TEST_F(RowListTest, WhatIsSeenStaysWhenSomethingAboveGrows) {
+    list.setSource(this);
+    world.frame();
+    auto glide = list.scrollTo(1000, Seconds(0.5));
+    while (glide.isPending()) {
+        world.frame();
+        list.resized(0, list.sizeOf(0) + 1000, RowList::Edge::End);
+    }
+    world.frame();
+    EXPECT_EQ(seenAt(1000), 0);
+
+    world.part<PointerInput>().setDragThreshold(5);
+    touch(InputKind::PointerDown, {300, 500});
+    touch(InputKind::PointerMove, {300, 490});
+    world.frame();
+    float from = seenAt(1000);
+    list.resized(3, 5000, RowList::Edge::End);
+    touch(InputKind::PointerMove, {300, 470});
+    world.frame(), world.frame();
+    EXPECT_EQ(seenAt(1000), from - 20);
+    EXPECT_LT(std::abs(view.velocity().y), 1000);  // of the finger alone
 }
 
 TEST_F(RowListTest, FollowsTheFingerRollsOnAndSpringsBack) {

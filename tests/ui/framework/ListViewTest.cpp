@@ -14,13 +14,17 @@ namespace {
 struct ScoreData : ListViewItemData {
     explicit ScoreData(std::string kind, int rank, float growsTo = 0) : ListViewItemData(std::move(kind)), rank(rank), growsTo(growsTo) {}
     int rank;
-    float growsTo;  // told by the row, a few frames after it was built
+    float growsTo;         // told by the row, a few frames after it was built
+    float startsWith = 0;  // told by the row at once
 };
 struct ScoreRow : ListViewItem<ScoreData> {
     std::vector<int> filled;  // by the late update
     int setUps = 0, cleanUps = 0;
     bool answers = true;
-    void UpdateImmediateData() override { ++setUps; }
+    void UpdateImmediateData() override {
+        ++setUps;
+        if (data()->startsWith > 0) data()->setSize(data()->startsWith);
+    }
     void UpdateDirtyData() override {
         filled.push_back(data()->rank);
         if (data()->growsTo > 0) data()->setSize(data()->growsTo);
@@ -38,14 +42,11 @@ const ComponentClass<ScoreList> scoreList("ScoreList");
 struct ListViewTest : WidgetFixture {
     Node& screen = build(R"(
 Node  at=topLeft size=600,1000
-  ScrollView scroll  at=fill viewport=window content=list
-    Node window  at=fill
-      + Mask
-      Node list  at=top size=fill,0
-        + ScoreList  spacing=20 listPadding=0,30,0,50
-          templates  blueprint=Low
-          templates  blueprint=High
-          templates  blueprint=Ad
+  Scroll  at=fill
+    + ScoreList  spacing=20 listPadding=0,30,0,50
+      templates  blueprint=Low
+      templates  blueprint=High
+      templates  blueprint=Ad
 
 Node Low  size=fill,100
   + ScoreRow
@@ -70,7 +71,7 @@ Node Ad  size=fill,200
     }
     int alive() {
         int count = 0;
-        for (Node* child : list.node().children()) count += child->isActive();
+        for (Node* child : list.rectTransform().node().children()) count += child->isActive();
         return count;
     }
     float seenAt(const ScoreData& data) { return topLeft(*Element::of(list.rowOf(data)->node())).y; }
@@ -95,7 +96,7 @@ TEST_F(ListViewTest, FiveThousandRowsKeepOnlyThoseOfTheWindowAlive) {
         if (row < 4900) { EXPECT_NEAR(seenAt(*data[std::size_t(row)]), 0, 1) << row; }
         EXPECT_LE(alive(), 14);
     }
-    EXPECT_LE(list.node().children().size(), 24u);  // of three kinds, used again
+    EXPECT_LE(list.rectTransform().node().children().size(), 24u);  // of three kinds, used again
     EXPECT_FALSE(data[0]->item());
 }
 
@@ -154,10 +155,39 @@ TEST_F(ListViewTest, ARowIsFilledOncePerRecordUnlessItNeverEnds) {
     EXPECT_EQ(row->setUps, 3);
     EXPECT_EQ(row->cleanUps, 0);  // a refresh binds again without it
 
+}
+
+TEST_F(ListViewTest, WithoutARefreshOnlyOtherRowsChange) {
+    auto data = rows(6);
+    list.setData({data[0], data[1], data[2], data[5]});
+    run(0.1);
+    auto *first = list.rowOf(*data[0]), *gone = list.rowOf(*data[2]), *last = list.rowOf(*data[5]);
+    list.setData({data[0], data[1], data[3], data[4], data[5]}, false, false);
+    run(0.1);
+    EXPECT_EQ(list.rowOf(*data[0]), first);
+    EXPECT_EQ(list.rowOf(*data[5]), last);
+    EXPECT_EQ(first->setUps + last->setUps, 2);
+    EXPECT_EQ(seenAt(*data[5]), 30 + 100 + 20 + 140 + 20 + 100 + 20 + 140 + 20);
+    EXPECT_EQ(gone->cleanUps, 1);
+    EXPECT_FALSE(gone->node().isActive());
+    EXPECT_FALSE(data[2]->item());
     list.setData({}, false, false);
     run(0.1);
-    EXPECT_FALSE(row->node().isActive());
-    EXPECT_EQ(row->cleanUps, 1);
+    EXPECT_EQ(alive(), 0);
+}
+
+TEST_F(ListViewTest, RowsMaySizeThemselvesWhileTheyAreFilled) {
+    auto data = rows(30);
+    data[0]->startsWith = 250, data[29]->startsWith = 400;
+    list.setData(data);
+    run(0.05);
+    EXPECT_EQ(seenAt(*data[1]), 30 + 250 + 20);
+    EXPECT_EQ(data[1]->position, 300);
+    float length = list.rectTransform().height();
+    list.verticalScrollTo(1e6f, true);
+    run(0.05);
+    EXPECT_EQ(list.rectTransform().height(), length + 200);
+    EXPECT_EQ(Element::of(data[29]->item()->node())->height(), 400);
 }
 
 TEST_F(ListViewTest, RowsThatSizeThemselvesAreMeasuredUnseen) {
@@ -166,6 +196,8 @@ TEST_F(ListViewTest, RowsThatSizeThemselvesAreMeasuredUnseen) {
     list.setData(data);
     run(0.5);
     EXPECT_EQ(alive(), 2);  // still being measured: the second never tells its size
+    EXPECT_EQ(data[0]->size(), 333);
+    for (auto& each : data) EXPECT_EQ(each->item()->node().get<CanvasGroup>()->alpha(), 0);
     run(1);
     EXPECT_EQ(data[0]->size(), 333);
     EXPECT_EQ(data[1]->size(), 100);

@@ -1,33 +1,28 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "engine/blueprint/Blueprint.h"
-#include "engine/interface/ScrollView.h"
+#include "engine/interface/RowList.h"
 #include "ui/framework/lists/ListViewItem.h"
 
 namespace Qorvane {
 
-// A kind of row: its blueprint, and rows of that kind that nobody needs now.
 struct ListViewItemTemplate {
     BlueprintRef blueprint;
-    std::vector<Ref<ListViewItemBase>> pool;
     static void describe(Fields<ListViewItemTemplate>& f) { f("blueprint", &ListViewItemTemplate::blueprint); }
 };
 
-// A list of any length on the content of a scroll view. Only the rows near the window are alive; those that leave it are
-// used again. What all lists have in common; screens derive from ListViewController below.
+// A list of any length in a scroll view. Only the rows near the window are alive; those that leave it are used again.
+// What all lists have in common; screens derive from ListViewController below.
 //
-//     ScrollView  at=fill viewport=window content=list
-//       Node window  at=fill
-//         + Mask
-//         Node list  at=top size=fill,0
-//           + StandingsList  spacing=24
-//             templates  blueprint=StandingsRow
+//     Scroll  at=fill
+//       + StandingsList  spacing=24
+//         templates  blueprint=StandingsRow
 //
-// A horizontal list's element stands `at=left size=0,fill`.
-class ListViewControllerBase : public Component {
+// It may also stand on the content of the view.
+class ListViewControllerBase : public Component, RowList::Source {
 public:
     float renderBuffer = 200;  // units beyond the window, on both sides, in which rows are alive
-    Edges listPadding;
+    Edges listPadding;         // before the first and behind the last row
     float spacing = 0;
     bool horizontal = false;
     std::vector<ListViewItemTemplate> templates;  // found by the names of their blueprints
@@ -42,57 +37,42 @@ public:
     Promise<> verticalScrollTo(float targetPosition, bool instant = false, float scrollDuration = 0.5f);
     void resetScroll();
 
-    ScrollView* scrollRect() const { return view.get(); }
-    Element& rectTransform() const { return *Element::of(node()); }
+    ScrollView* scrollRect() const { return list->scroll(); }
+    Element& rectTransform() const { return *Element::of(list->node()); }  // on which the rows stand
     const std::vector<std::shared_ptr<ListViewItemData>>& allRecords() const { return records; }
-    // Stands as a row of this list with the given size, at its start.
-    void anchorAsRow(Element& row, float size) const;
-    void placeRow(Element& row, float position) const;
+    // Puts something else where a row stands or could stand, below the same parent.
+    void placeAsRow(Element& element, float position, float size) const { list->placeAsRow(element, position, size); }
 
-    virtual void Setup();
-    virtual void ViewUpdate() { UpdateItems(); }
-    virtual void ViewLateUpdate() { LateUpdateItems(); }
-    virtual void UpdateItems();
-    virtual void LateUpdateItems();
-    virtual Vec2 GetObjectPivot(const Node* object) const;  // zero without a rectangle
-    virtual Vec2 GetObjectSize(const Node* object) const;
-    virtual void RecycleItem(const std::string& templateName, ListViewItemBase* item);
+    virtual void UpdateItems();  // brings rows and records in line, each frame
 
     void created() override;
-    void started() override { Setup(); }
-    void update() override { ViewUpdate(); }
-    void lateUpdate() override { ViewLateUpdate(); }
+    void update() override { UpdateItems(); }
     void destroyed() override;
     static void describe(Fields<ListViewControllerBase>& f);
 
 protected:
     void setRecords(std::vector<std::shared_ptr<ListViewItemData>> newRecords, bool resetScrollFlag, bool refreshList);
-    virtual ListViewItemBase* GetAndSetupItem(const std::shared_ptr<ListViewItemData>& data);
-    virtual ListViewItemBase* GetItem(const std::shared_ptr<ListViewItemData>& data);
+    virtual void Setup();  // takes over the settings above, with each new data
     virtual ListViewItemBase* rowOn(const Node& node) const = 0;  // of the type that this list shows
 
-    bool refreshList = false;  // all rows are bound again at the next layout
-    bool listDirty = false;    // rows were bound or given back
-    bool calculatingSize = false;
-
 private:
-    Element::Axis axis() const { return horizontal ? Element::X : Element::Y; }
-    float offset() const;  // how far the list has moved from its start
-    ListViewItemTemplate* findTemplate(const std::string& name);
-    ListViewItemBase* build(ListViewItemTemplate& kind);
-    float templateSize(const std::string& name);
-    void layOut(float from, float to);
-    void fitContent();
+    std::size_t count() override { return shown.size(); }
+    float sizeOf(std::size_t row) override;
+    std::string_view kindOf(std::size_t row) override { return shown[row]->templateName; }
+    Node& make(std::size_t row, Node& parent) override { return build(shown[row]->templateName, parent); }
+    void bind(std::size_t row, Node& node) override;
+    void release(Node& node) override;
+
+    Node& build(const std::string& templateName, Node& parent);
+    void exchangeRecords();
     Routine calculateSizes();
     void cleanupCalcSize();
 
-    Ref<ScrollView> view;
-    std::map<std::string, ListViewItemTemplate*> m_Templates;
-    std::map<std::string, float> templateSizes;
-    std::vector<std::shared_ptr<ListViewItemData>> records, newItemsInView, sizeDirtyItems;
+    Ref<RowList> list;
+    std::vector<std::shared_ptr<ListViewItemData>> records, shown;  // those shown are the older ones while sizes are measured
+    bool hasNewRecords = false, refreshList = false;                // all rows are filled again at the next layout
     std::vector<Ref<ListViewItemBase>> calcItems;
     RoutineId calcRoutine = 0;
-    bool hasData = false, isRefreshing = false, isSetUp = false;
     Tween delayedEventCall;
 };
 

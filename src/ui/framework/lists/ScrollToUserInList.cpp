@@ -26,7 +26,7 @@ void ScrollToUserInList::init(ScrollView& view, std::shared_ptr<ListViewItemData
     scrollRect = view;
     userLeaderboardItemData = std::move(user);
     listPositionedPromise = std::move(positioned);
-    list = view.content ? view.content->node().get<ListViewControllerBase>() : nullptr;
+    list = view.node().findBelow<ListViewControllerBase>(Inactive::Include);
     if (list) list->onListViewPopulated.subscribe(this, [this](auto&) { listPopulated(); });
 }
 
@@ -89,7 +89,7 @@ void ScrollToUserInList::tellStory() {
     rowSize = userLeaderboardItemData->size();
     userLeaderboardItemData->setSize(0);
     allowDisplay(false);
-    list->ViewUpdate();
+    list->UpdateItems();
     if (!previousRankParentContainer) previousRankParentContainer = scrollRect->node();
     scrollTo(*previousRankRowItemData, 0);
     placeCopy();
@@ -105,10 +105,9 @@ void ScrollToUserInList::tellStory() {
 void ScrollToUserInList::placeCopy() {
     Node& copy = *previousRankStandingsItem;
     Element& element = Element::on(copy);
-    copy.setParent(&list->node());
+    copy.setParent(&list->rectTransform().node());
     UIUtil::resetTransform(copy);
-    list->anchorAsRow(element, rowSize);
-    list->placeRow(element, previousRankRowItemData->position);
+    list->placeAsRow(element, previousRankRowItemData->position, rowSize);
     copy.setActive(true);
     if (Canvas* canvas = element.canvas()) canvas->layOutNow();
     // The same place and size on the screen, in another parent.
@@ -128,7 +127,7 @@ void ScrollToUserInList::placeInList() {
     if (previousRankStandingsItem && list) {
         Node* copy = previousRankStandingsItem.get();
         float row = list->rectTransform().rect().max.y - userLeaderboardItemData->position - rowSize / 2;
-        float way = list->node().toWorld({0, row, 0}).y - Element::of(*copy)->worldRect().center().y, from = copy->position().y;
+        float way = list->rectTransform().node().toWorld({0, row, 0}).y - Element::of(*copy)->worldRect().center().y, from = copy->position().y;
         steps.push_back(tween(copy, from, from + way, Seconds(landTime), [copy](float y) {
             copy->setPosition({copy->position().x, y, copy->position().z});
         }).ease(Ease::outCubic).onRealTime());
