@@ -70,6 +70,10 @@ Rect Element::worldRect() const {
 void Element::setAt(Place at) {
     place = at;
     hasPlace = isPlaced = true;
+    if (inLayout) {  // it leaves that with the next one
+        anchored = Vec2(0);
+        needLayout(X), needLayout(Y);
+    }
     applyPlace();
 }
 
@@ -279,12 +283,19 @@ void Element::arrange(Axis axis) {
         bool isDriven = isGroup && child.takesPartInLayout();
         if (child.inLayout != isDriven) {
             child.inLayout = isDriven;
-            if (!isDriven && child.isPlaced) child.applyPlace();
+            if (!isDriven && child.isPlaced) child.leaveLayout();
         }
         if (!isDriven) child.placeFreely(axis);
     });
     if (isGroup) group->place(axis);
     eachChild([axis](Element& child) { child.arrange(axis); });
+}
+
+// It goes to the place that it was given; without one it stays where the layout had put it.
+void Element::leaveLayout() {
+    Vec2 before(node().localPosition());
+    applyPlace();
+    if (!hasPlace) node().setLocalPosition({before, node().localPosition().z});
 }
 
 // With its anchors, and with the size of its content where it wants that.

@@ -108,6 +108,7 @@ private:
     void measure(Axis axis);
     void arrange(Axis axis);
     void placeFreely(Axis axis);
+    void leaveLayout();
     template <class F> void eachChild(F call) const;
 
     Place place = Place::fill;

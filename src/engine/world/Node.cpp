@@ -47,13 +47,14 @@ void Node::setParent(Node* parent, Keep keep) {
     Quat facing = rotation();
     unlink();
     link(parent);
+    placed();  // an element finds its place below the new parent, before it is moved from there
     if (keep == Keep::WorldPlace) {
         Mat4 local = parent ? glm::inverse(parent->worldMatrix()) * old : old;
         place = Vec3(local[3]);
         size = {glm::length(Vec3(local[0])), glm::length(Vec3(local[1])), glm::length(Vec3(local[2]))};
         turn = parent ? glm::inverse(parent->rotation()) * facing : facing;
+        placed();
     }
-    placed();
     refreshActive();
 }
 

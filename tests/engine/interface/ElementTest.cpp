@@ -49,6 +49,37 @@ TEST_F(ElementTest, AnchorsGiveTheSameRectangleFromEverySide) {
     EXPECT_EQ(topLeft(child).x, 375);
 }
 
+TEST_F(ElementTest, KeepsItsPlaceInTheWorldBelowAnotherParent) {
+    Element& small = box(root, {100, 50}, {400, 200});
+    Element& large = box(root, {0, 0}, {600, 300});  // around the same middle
+    small.node().setLocalScale(Vec3(0.5f));
+    Element& row = box(root, {0, 500}, {600, 100});
+    row.node().add<LinearLayout>().axis = Element::X;
+    for (Place at : {Place::topLeft, Place::center, Place::bottomRight}) {
+        for (Element* first : {&small, &row}) {
+            Element& child = element(first->node());
+            child.setSize({Extent::fixed(90), Extent::fixed(40)});
+            if (first != &row) child.setAt(at);
+            canvas.layOutNow();
+            Vec2 before = topLeft(child);
+            for (Element* next : {&large, &small, &large}) {
+                child.node().setParent(&next->node(), Node::Keep::WorldPlace);
+                EXPECT_NEAR(topLeft(child).x, before.x, 0.01f) << int(at);
+                canvas.layOutNow();
+                EXPECT_NEAR(topLeft(child).x, before.x, 0.01f) << int(at);
+                EXPECT_NEAR(topLeft(child).y, before.y, 0.01f) << int(at);
+            }
+        }
+    }
+    Element& card = element(row.node());
+    card.setSize({Extent::fixed(90), Extent::fixed(40)});
+    canvas.layOutNow();
+    card.setAt(Place::bottomRight);
+    card.setOffset({-10, 0});
+    canvas.layOutNow();
+    EXPECT_EQ(topLeft(card), Vec2(500, 560));
+}
+
 TEST_F(ElementTest, ARowSharesWhatItsFixedChildrenLeave) {
     Element& row = box(root, {0, 0}, {600, 100});
     auto& layout = row.node().add<LinearLayout>();
