@@ -5,7 +5,8 @@
 namespace Qorvane {
 
 std::string localizedText(const std::string& text) {
-    if (!text.starts_with('{')) return text;
+    std::size_t begin = text.find_first_not_of(" \t\r\n");
+    if (begin == text.npos || text[begin] != '{') return text;
     try {
         const engine::Json texts = engine::readJson(text);
         const std::string& language = engine::World::current().part<Translation>().language;

@@ -1,5 +1,6 @@
 #include "engine/blueprint/Blueprint.h"
 
+#include "engine/blueprint/KeyedTexts.h"
 #include "engine/blueprint/States.h"
 #include "engine/log/Log.h"
 
@@ -19,7 +20,7 @@ std::shared_ptr<const Blueprint> Blueprint::load(World& world, const std::string
 
 Node& Blueprint::instantiate(Node* parent) const {
     World& world = parent ? parent->world() : World::current();
-    auto& texts = world.part<TextSource>().find;
+    KeyedTexts* texts = nullptr;
     std::vector<Node*> nodes(plan.nodes.size());
     std::vector<Component*> parts(plan.parts.size());
     std::vector<void*> objects(plan.parts.size());  // where each component begins
@@ -48,9 +49,8 @@ Node& Blueprint::instantiate(Node* parent) const {
             BlueprintRef member(action.blueprint);
             setAt(object, path, &member);
         } else if (action.text) {
-            std::optional<std::string> text = texts ? texts(action.text->file, action.text->key) : std::nullopt;
-            if (!text) text = action.text->file + "." + action.text->key;
-            setAt(object, path, &*text);
+            if (!texts) texts = &KeyedTexts::buildOn(*root);
+            texts->add({ownerOf(action.target.node, action.target.part), object, path}, *action.text, world.part<TextSource>());
         } else {
             setAt(object, path, action.value.place.get());
         }
@@ -63,7 +63,7 @@ Node& Blueprint::instantiate(Node* parent) const {
         for (const Action& change : plannedState.changes) {
             Value value(change.target.path.type());
             if (change.value) value.type->copy(value.place.get(), change.value.place.get());
-            States::Spot spot{ownerOf(change.target.node, change.target.part), objectOf(change.target), change.target.path};
+            BuiltField spot{ownerOf(change.target.node, change.target.part), objectOf(change.target), change.target.path};
             state.changes.push_back({std::move(spot), std::move(value), {}, change.text});
         }
         states->states.push_back(std::move(state));

@@ -130,6 +130,21 @@ void getAt(void* object, const Path& path, void* value) {
     else path.type().copy(value, placeAt(object, path));
 }
 
+bool BuiltField::is(const BuiltField& other) const {
+    auto isSame = [](const Path::Step& a, const Path::Step& b) { return a.field == b.field && a.index == b.index; };
+    return object == other.object && std::ranges::equal(path.steps, other.path.steps, isSame);
+}
+
+void BuiltField::write(const Value& value) const {
+    if (owner) setAt(object, path, value.place.get());
+}
+
+Value BuiltField::read() const {
+    Value value(path.type());
+    if (owner) getAt(object, path, value.place.get());
+    return value;
+}
+
 }
 
 }

@@ -105,6 +105,16 @@ void setAt(void* object, const Path& path, const void* value);
 void getAt(void* object, const Path& path, void* value);
 void* placeAt(void* object, const Path& path);  // of a plain member
 
+// A field of something that was built.
+struct BuiltField {
+    Ref<Object> owner;
+    void* object;  // as the path sees it; good while the owner lives
+    Path path;
+    bool is(const BuiltField& other) const;
+    void write(const Value& value) const;
+    Value read() const;
+};
+
 const RecordType& nodeRecord();  // the keys that every element has: active, layer, position, rotation, scale
 
 }

@@ -8,7 +8,7 @@ static const ComponentClass<States> statesClass("States");
 
 static constexpr std::string_view onTablet = "tablet";
 
-using blueprint::Value;
+using blueprint::BuiltField, blueprint::Value;
 
 // False for what has nothing between.
 static bool mixInto(const Type& type, void* out, const void* from, const void* to, float t) {
@@ -32,28 +32,9 @@ static bool isField(const blueprint::Path& path, std::string_view name) {
     return path.steps.size() == 1 && path.steps[0].field == blueprint::nodeRecord().get().field(name);
 }
 
-bool States::Spot::is(const Spot& other) const {
-    auto isSame = [](const blueprint::Path::Step& a, const blueprint::Path::Step& b) { return a.field == b.field && a.index == b.index; };
-    return object == other.object && std::ranges::equal(path.steps, other.path.steps, isSame);
-}
-
-void States::Spot::write(const Value& value) const {
-    if (target) setAt(object, path, value.place.get());
-}
-
-Value States::Spot::read() const {
-    Value value(path.type());
-    if (target) getAt(object, path, value.place.get());
-    return value;
-}
-
 // What it comes to with this share of the state.
 Value States::Change::wanted(float share) const {
-    if (text) {
-        auto& texts = World::current().part<TextSource>().find;
-        auto found = texts ? texts(text->file, text->key) : std::nullopt;
-        *static_cast<std::string*>(value.place.get()) = found.value_or(text->file + "." + text->key);
-    }
+    if (text) *static_cast<std::string*>(value.place.get()) = World::current().part<TextSource>().textOf(*text);
     if (share == 1) return value;
     Value part(*value.type);
     if (mixInto(part, original, value, share)) return part;
@@ -72,7 +53,7 @@ std::vector<States::Change*> States::changesOf(std::string_view name) {
 
 // Collects what has to change: back to the file what the old state said, then what the new one says.
 void States::turnTo(std::string_view name) {
-    auto stepAt = [this](const Spot& spot) -> Step& {
+    auto stepAt = [this](const BuiltField& spot) -> Step& {
         for (Step& step : steps)
             if (step.spot.is(spot)) return step;
         return steps.emplace_back(Step{spot, spot.read(), {}, {}});
@@ -130,6 +111,23 @@ void States::setWeight(float weight) {
     if (std::exchange(share, weight) == weight) return;
     finish();
     for (Change* change : changesOf(now)) change->spot.write(change->wanted(share));
+}
+
+std::vector<States::Change*> States::textsShown() {
+    auto shown = changesOf(now);
+    if (isWide) std::ranges::copy(changesOf(onTablet), std::back_inserter(shown));
+    std::erase_if(shown, [](Change* change) { return !change->text; });
+    return shown;
+}
+
+void States::takeBackTexts() {
+    auto shown = textsShown();
+    if (!shown.empty()) finish();
+    for (Change* change : shown | std::views::reverse) change->spot.write(change->original);
+}
+
+void States::writeTexts() {
+    for (Change* change : textsShown()) change->original = change->spot.read(), change->spot.write(change->wanted(share));
 }
 
 void States::created() {

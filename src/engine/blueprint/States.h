@@ -29,21 +29,17 @@ public:
     float weight() const { return share; }
     void setWeight(float weight);
 
+    // Around a change of language: the texts of the file come back, and then those of the state in the new language.
+    void takeBackTexts();
+    void writeTexts();
+
     void created() override;
 
 private:
     friend class Blueprint;
     // What a state says of one field.
-    struct Spot {
-        Ref<Object> target;
-        void* object;  // as the path sees it; good while the target lives
-        blueprint::Path path;
-        bool is(const Spot& other) const;
-        void write(const blueprint::Value& value) const;
-        blueprint::Value read() const;
-    };
     struct Change {
-        Spot spot;
+        blueprint::BuiltField spot;
         blueprint::Value value, original;
         std::optional<blueprint::TextKey> text;
         blueprint::Value wanted(float share) const;
@@ -54,10 +50,11 @@ private:
     };
     // A field on its way.
     struct Step {
-        Spot spot;
+        blueprint::BuiltField spot;
         blueprint::Value to, from, between;
     };
     std::vector<Change*> changesOf(std::string_view state);
+    std::vector<Change*> textsShown();
     void turnTo(std::string_view name);
     void show(float progress);
     void finish();

@@ -183,3 +183,8 @@ bool readValue(const Type& type, void* value, std::string_view text, std::string
 }
 
 }
+
+std::string engine::TextSource::textOf(const blueprint::TextKey& key) const {
+    auto text = find ? find(key.file, key.key) : std::nullopt;
+    return text ? *text : key.file + "." + key.key;
+}

@@ -7,12 +7,12 @@
 
 namespace engine {
 
-// Where texts of blueprints come from. Without it a key is shown as it is, and none is missed.
-struct TextSource {
-    std::function<std::optional<std::string>(std::string_view file, std::string_view key)> find;
-};
-
 namespace blueprint {
+
+// "stage.title" outside quotes: the key "title" of the language file "stage".
+struct TextKey { std::string file, key; };
+std::optional<TextKey> readTextKey(std::string_view text);
+std::string readQuoted(std::string_view text);  // without quotes it stands as it is
 
 // A value of a described type, read once and copied into each object that is built.
 class Value {
@@ -28,14 +28,15 @@ public:
     std::shared_ptr<void> place;
 };
 
-// "stage.title" outside quotes: the key "title" of the language file "stage".
-struct TextKey { std::string file, key; };
-std::optional<TextKey> readTextKey(std::string_view text);
-std::string readQuoted(std::string_view text);  // without quotes it stands as it is
-
 // Reads the written value into an object of this type. False, with what was expected, when it does not fit.
 bool readValue(const Type& type, void* value, std::string_view text, std::string& expected);
 
 }
+
+// Where texts of blueprints come from. Without it a key is shown as it is, and none is missed.
+struct TextSource {
+    std::function<std::optional<std::string>(std::string_view file, std::string_view key)> find;
+    std::string textOf(const blueprint::TextKey& key) const;  // the key itself when there is none
+};
 
 }

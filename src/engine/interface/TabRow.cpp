@@ -1,7 +1,6 @@
 #include "engine/interface/TabRow.h"
 
 #include "engine/blueprint/Blueprint.h"
-#include "engine/blueprint/Value.h"
 #include "engine/interface/Label.h"
 #include "engine/world/World.h"
 
@@ -22,6 +21,19 @@ void TabRow::setTexts(std::string list) {
     if (isAttached() && node().isAwake()) build();
 }
 
+std::vector<std::string> TabRow::titles() const {
+    auto& texts = node().world().part<TextSource>();
+    std::vector<std::string> titles;
+    for (std::size_t begin = 0; begin <= written.size();) {
+        std::size_t end = std::min(written.find(',', begin), written.size());
+        std::string_view part = std::string_view(written).substr(begin, end - begin);
+        auto key = blueprint::readTextKey(part);
+        titles.push_back(key ? texts.textOf(*key) : blueprint::readQuoted(part));
+        begin = end + 1;
+    }
+    return titles;
+}
+
 void TabRow::build() {
     for (auto& tab : std::exchange(made, {}))
         if (tab) tab->node().destroy();
@@ -30,15 +42,10 @@ void TabRow::build() {
         return;
     }
     node().setActive(true);
-    auto& texts = node().world().part<TextSource>().find;
     auto blueprint = Blueprint::load(node().world(), "Kit/Tab");
-    for (std::size_t begin = 0; begin <= written.size();) {
-        std::size_t end = std::min(written.find(',', begin), written.size());
-        std::string_view part = std::string_view(written).substr(begin, end - begin);
-        auto key = blueprint::readTextKey(part);
-        std::optional<std::string> text = key && texts ? texts(key->file, key->key) : std::nullopt;
+    for (const std::string& title : titles()) {
         Node& tab = blueprint->instantiate(&node());
-        if (Label* label = tab.findBelow<Label>(Inactive::Include)) label->setText(text ? *text : blueprint::readQuoted(part));
+        if (Label* label = tab.findBelow<Label>(Inactive::Include)) label->setText(title);
         Toggle& toggle = *tab.get<Toggle>();
         int index = int(made.size());
         toggle.setOnSilently(index == current);
@@ -46,8 +53,13 @@ void TabRow::build() {
             if (isOn) current = index, onSelected(index);
         });
         made.push_back(toggle);
-        begin = end + 1;
     }
+}
+
+void TabRow::languageChanged() {
+    auto texts = titles();
+    for (std::size_t i = 0; i < made.size(); ++i)
+        if (Label* label = made[i] ? made[i]->node().findBelow<Label>(Inactive::Include) : nullptr) label->setText(texts[i]);
 }
 
 void TabRow::select(int index) {

@@ -1,10 +1,11 @@
 #pragma once
+#include "engine/blueprint/KeyedTexts.h"
 #include "engine/interface/Button.h"
 
 namespace engine {
 
 // Makes its tabs from a list of texts: `tabs=store.offers,store.coins`. They are toggles of one group.
-class TabRow final : public Component {
+class TabRow final : public Component, public TextUser {
 public:
     Event<int> onSelected;  // by a click, with the tab's index
 
@@ -16,9 +17,11 @@ public:
 
     static void describe(Fields<TabRow>& f);
     void created() override;
+    void languageChanged() override;
 
 private:
     void build();
+    std::vector<std::string> titles() const;
     std::string written;
     std::vector<Ref<Toggle>> made;
     int current = 0;

@@ -58,6 +58,7 @@ public:
     explicit Parser(RichText& out) : out(out) { out.styles.emplace_back(); }
 
     void add(char32_t letter) {
+        if (letter == U'\u00DF' && letters == Letters::Upper) return add('s'), add('s');  // German has no large one
         if (out.styles.back() != style) {
             auto same = std::ranges::find(out.styles, style);
             current = std::size_t(same - out.styles.begin());

@@ -10,24 +10,32 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* defaultFonts[] = {"medium", "bold", "title"};  // Latin letters only
-constexpr std::pair<std::string_view, const char*> localizedFontMapping[] = {{"ja", "cjk-bold"}, {"zh", "cjk-simplified"}, {"zh-tw", "cjk-traditional"}};
+// What fills in where headings (Latin letters only) and sentences lack a character.
+struct Fallbacks { const char *language, *headings, *sentences; };
+constexpr Fallbacks localizedFontMapping[] = {
+    {"ja", "cjk-bold", "cjk-regular"},
+    {"zh", "cjk-simplified", "cjk-regular-simplified"},
+    {"zh-tw", "cjk-traditional", "cjk-regular-traditional"},
+};
+constexpr Fallbacks others = {"", nullptr, "cjk-regular"};  // names of players come in all scripts
 
 }
 
 void FontLocalizationSupport::setFontFallbacksToLanguage(const std::string& language, bool cleanupScene) {
     World& world = World::current();
     auto& fonts = world.part<Fonts>();
-    auto found = std::ranges::find(localizedFontMapping, language, [](auto& each) { return each.first; });
-    for (const char* name : defaultFonts) {
+    auto found = std::ranges::find(localizedFontMapping, language, &Fallbacks::language);
+    const Fallbacks& wanted = found == std::end(localizedFontMapping) ? others : *found;
+    auto set = [&](const char* name, const char* fallback) {
         Font* font = fonts.find(name);
-        if (!font) continue;
+        if (!font) return;
         font->fallbacks.clear();
-        if (found != std::end(localizedFontMapping))
-            if (Font* own = fonts.find(found->second)) font->fallbacks.emplace_back(own);
-    }
+        if (Font* own = fallback ? fonts.find(fallback) : nullptr) font->fallbacks.emplace_back(own);
+    };
+    for (const char* heading : {"medium", "bold", "title"}) set(heading, wanted.headings);
+    set("regular", wanted.sentences);
     if (!cleanupScene) return;
-    for (Label* label : world.findAll<Label>()) label->restyle();
+    for (Label* label : world.findAll<Label>(true)) label->restyle();
 }
 
 }

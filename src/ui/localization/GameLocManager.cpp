@@ -31,11 +31,10 @@ Promise<> GameLocManager::setLanguage(const std::string& code) {
 Promise<> GameLocManager::startLocDataSubscription() {
     if (!ServiceLocator::instanceValid() || !ServiceLocator::instance()->hasService<LocalizationServiceApi>())
         return Promise<>::resolved();  // before the first connection: the login asks again
-    std::string asked = currentLanguage();
     return getService<LocalizationServiceApi>()
-        .startLocDataSubscription(asked, currentLocState())
-        .then(this, [this, asked](const std::shared_ptr<LocFileData>& newer) {
-            if (asked != currentLanguage()) return;
+        .startLocDataSubscription(currentLanguage(), currentLocState())
+        .then(this, [this, number = ++requests](const std::shared_ptr<LocFileData>& newer) {
+            if (number != requests) return;
             isSubscribed = true;
             applyCurrentUpdatedLocData(newer);
         })

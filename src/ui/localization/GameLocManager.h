@@ -24,6 +24,7 @@ public:
 private:
     void handleUserLoginEvent(const UserLoginEvent&) { startLocDataSubscription(); }
     FontLocalizationSupport fonts;
+    int requests = 0;           // only the answer to the last one counts
     bool isSubscribed = false;  // to pushes in the current language
 };
 

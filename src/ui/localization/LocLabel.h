@@ -1,17 +1,18 @@
 #pragma once
-#include "engine/world/Component.h"
+#include "engine/blueprint/KeyedTexts.h"
 
 namespace Qorvane {
 
-// Writes a text into the label or field beside it, in the language of the moment. A screen that stays open while the
-// language changes calls `execute` again.
-class LocLabel : public engine::Component {
+// Writes a text of the language files into the label or field beside it, for a key that code chooses. A blueprint names
+// its texts itself.
+class LocLabel : public engine::Component, public engine::TextUser {
 public:
     std::string file, key;
     bool allCaps = false;
 
     static void describe(engine::Fields<LocLabel>& f);
     void created() override { execute(); }
+    void languageChanged() override { execute(); }
     void execute();
 };
 

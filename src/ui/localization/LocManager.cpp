@@ -4,7 +4,7 @@
 #include "assets/AssetManager.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/blueprint/Value.h"
+#include "engine/blueprint/KeyedTexts.h"
 #include "engine/describe/Json.h"
 #include "engine/device/Device.h"
 #include "engine/files/Content.h"
@@ -44,9 +44,8 @@ void LocManager::created() {
     world().part<Translation>().translate = [this](std::string_view file, std::string_view key, const Replacements& replacements) {
         return translate(file, key, replacements);
     };
-    world().part<TextSource>().find = [this](std::string_view file, std::string_view key) {
-        return hasTranslation(file, key) ? std::optional(defaultTranslate(file, key)) : std::nullopt;
-    };
+    // Always a text: a screen must open, even if the server's texts are older than it.
+    world().part<TextSource>().find = [this](std::string_view file, std::string_view key) { return std::optional(defaultTranslate(file, key)); };
 }
 
 void LocManager::destroyed() {
@@ -155,11 +154,12 @@ void LocManager::tableChanged() {
     for (auto& [key, text] : localizationFile.locData)
         if (key.starts_with(basePrefix)) defaultReplacements.emplace_back("{" + key.substr(basePrefix.size()) + "}", text);
     missingKeys.clear();
+    changeTexts(world());
     onLocalizationUpdated();
 }
 
 void LocManager::applyCurrentUpdatedLocData(const std::shared_ptr<LocFileData>& updatedLocData) {
-    if (!updatedLocData || updatedLocData->hashCode == currentLocState()) return;
+    if (!updatedLocData || updatedLocData->locData.empty() || updatedLocData->hashCode == currentLocState()) return;
     localizationFile = *updatedLocData;
     store();
     tableChanged();

@@ -21,7 +21,8 @@ struct LocFileData {
 enum class SystemLanguage { English, French, Italian, German, Spanish, Portuguese, ChineseSimplified, ChineseTraditional, Japanese, Turkish, Unknown };
 
 // The one place that user-facing texts come from. It keeps the whole table of one language: the newest one that the server
-// sent, or else the one that came with the game. A text that is missing is its own key.
+// sent, or else the one that came with the game. A text that is missing is its own key. When the table changes, texts of
+// blueprints follow; who has put a text together in code listens to `onLocalizationUpdated`.
 class LocManager : public SceneBehaviourSingleton<LocManager> {
 public:
     using SupportedLanguages = std::vector<std::pair<SystemLanguage, std::string>>;  // the code of each; English is among them

@@ -2,10 +2,15 @@
 
 #include "core/CoreFixture.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
 #include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
+#include "engine/text/Font.h"
+#include "ui/localization/LocLabel.h"
 #include "ui/localization/LocalizationService.h"
 
 using namespace Game;
@@ -65,7 +70,70 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");  // replaced, not merged
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");
     EXPECT_EQ(log.count("common.ok"), 1);
-    EXPECT_EQ(texts.getStringFromJson(R"({"en": "Hi", "fr": "Salut"})"), "Hi");
+    struct { const char *text, *shown; } fromServer[] = {
+        {R"( {"en": "Hi", "fr": "Salut"})", "Hi"}, {R"({"fr": "Salut"})", R"({"fr": "Salut"})"}, {"{name} won", "{name} won"}, {"Hi", "Hi"}};
+    for (auto& each : fromServer) EXPECT_EQ(texts.getStringFromJson(each.text), each.shown);
+    texts.applyCurrentUpdatedLocData(std::make_shared<LocFileData>());  // without texts: nothing to show instead
+    EXPECT_EQ(texts.currentLocState(), 7);
+}
+
+TEST_F(GameLocManagerTest, OpenScreensFollowTheLanguage) {
+    auto& texts = start();
+    Node& canvas = Node::create("canvas");
+    canvas.add<Canvas>();
+    auto headingOf = [](const Node& modal) { return modal.findBelow<Label>(Inactive::Include)->text(); };
+    auto open = [&]() -> Node& { return Blueprint::load(world, "Modals/SortAndFilterModal")->instantiate(&canvas); };
+    Node& modal = open();
+    auto& label = Node::create("label", &canvas).add<Label>();
+    auto& field = Node::create("field", &canvas).add<TextField>();
+    for (Component* beside : std::initializer_list<Component*>{&label, &field}) {
+        auto& chosen = beside->node().add<Qorvane::LocLabel>();
+        chosen.file = "common", chosen.key = "close", chosen.allCaps = true;
+        chosen.execute();
+    }
+    texts.setLanguage("de");
+    EXPECT_EQ(headingOf(modal), texts.translate("sortfilter", "heading"));
+    EXPECT_EQ(label.text(), "<uppercase>Schließen</uppercase>");
+    EXPECT_EQ(field.text(), "SCHLIESSEN");
+    texts.applyCurrentUpdatedLocData(table("Ja", 8));  // older than the screens: they open all the same
+    world.part<Blueprints>().forget();
+    EXPECT_EQ(headingOf(open()), "sortfilter.heading");
+}
+
+TEST_F(GameLocManagerTest, EachLanguageDrawsSharedCharactersItsOwnWay) {
+    auto& texts = start();
+    auto& fonts = world.part<Fonts>();
+    struct { const char *language, *heading, *sentence; } cases[] = {
+        {"zh", "cjk-simplified", "cjk-regular-simplified"}, {"zh-tw", "cjk-traditional", "cjk-regular-traditional"}, {"ja", "cjk-bold", "cjk-regular"}, {"zh", "cjk-simplified", "cjk-regular-simplified"}, {"fr", "cjk-bold", "cjk-regular"}};
+    for (auto& each : cases) {
+        texts.setLanguage(each.language);
+        for (auto [font, file] : {std::pair("title", each.heading), {"regular", each.sentence}})
+            EXPECT_EQ(fonts.glyphFor(*fonts.find(font), U'\u76F4').file, fonts.find(file)->files().front().get()) << font << " in " << each.language;
+        EXPECT_EQ(fonts.glyphFor(*fonts.find("title"), U'A').size, 1);
+    }
+    EXPECT_FLOAT_EQ(fonts.glyphFor(*fonts.find("title"), U'\u76F4').size, 0.84f);
+}
+
+TEST(DeviceLanguage, ChoosesTheFirstTexts) {
+    struct TestDevice : Device {
+        std::string code;
+        std::string language() const override { return code; }
+    };
+    struct { const char *device, *texts; Qorvane::SystemLanguage system; } cases[] = {
+        {"de-AT", "de", Qorvane::SystemLanguage::German},      {"pt-BR", "br", Qorvane::SystemLanguage::Portuguese},
+        {"zh-Hant-HK", "zh-tw", Qorvane::SystemLanguage::ChineseTraditional}, {"zh-CN", "zh", Qorvane::SystemLanguage::ChineseSimplified},
+        {"fi", "en", Qorvane::SystemLanguage::English}};
+    for (auto& each : cases) {
+        auto device = std::make_shared<TestDevice>();
+        device->code = each.device;
+        World world{{.device = device}};
+        World::Scope scope(world);
+        Node::create("events").add<Qorvane::EventHub>();
+        auto& texts = Node::create("texts").add<GameLocManager>();
+        texts.startRoutine(texts.startupInitializer());
+        EXPECT_EQ(texts.currentLanguage(), each.texts) << each.device;
+        EXPECT_EQ(texts.currentSystemLanguage(), each.system) << each.device;
+    }
 }
 
 TEST_F(GameLocManagerTest, ASwitchDuringADownloadEndsInTheChosenLanguage) {
@@ -86,6 +154,13 @@ TEST_F(GameLocManagerTest, ASwitchDuringADownloadEndsInTheChosenLanguage) {
     auto third = texts.setLanguage("en");
     server->asked[2].answer.reject(std::runtime_error("no network"));
     EXPECT_TRUE(third.isResolved());
+
+    for (auto language : {"de", "ja", "de"}) texts.setLanguage(language);
+    server->asked[3].answer.resolve(table("Jawohl", 5));
+    texts.takePushedLocData(table("はい", 6));  // the server has come as far as the second switch
+    EXPECT_EQ(texts.translate("common", "ok"), "OK");
+    server->asked[5].answer.resolve(table("Jawohl", 5));
+    EXPECT_EQ(texts.translate("common", "ok"), "Jawohl");
 }
 
 TEST_F(GameLocManagerTest, EveryLanguageHasTextsAndNumbers) {
