@@ -11,6 +11,7 @@ public:
 
 private:
     Ref<CanvasGroup> canvasGroup;
+    Tween canvasTween;
 };
 
 }

@@ -20,7 +20,7 @@ void SpriteAnimator::update() {
     int turned = int(deltaTime / frameSeconds), count = int(sprites.size());
     deltaTime -= float(turned) * frameSeconds;
     page = loop ? (page + turned) % count : std::min(page + turned, count - 1);
-    if (spr && std::exchange(shown, page) != page) spr->setSprite(sprites[std::size_t(page)].path);
+    if (spr) spr->setSprite(sprites[std::size_t(page)].path);
 }
 
 }

@@ -19,7 +19,7 @@ public:
 
 private:
     Ref<Picture> spr;
-    int page = 0, shown = -1;
+    int page = 0;
     float deltaTime = 0;
 };
 

@@ -18,7 +18,7 @@ void ZebraStripe::started() {
 
 void ZebraStripe::setIndex(int index) {
     indexSet = true;
-    if (index % 2 && bgAlternating) bgAlternating->setActive(true);
+    if (bgAlternating) bgAlternating->setActive(index % 2 || isShownAnyway);
 }
 
 }

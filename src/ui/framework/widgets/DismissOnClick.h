@@ -19,6 +19,7 @@ class DismissOnClickUp : public Component {
 public:
     Event<> onDismiss;
     void update() override;
+    void disabled() override { pressed = false; }  // a popup that opens again waits for a touch of its own
     static void describe(Fields<DismissOnClickUp>& f) { f.event("onDismiss", &DismissOnClickUp::onDismiss); }
 
 private:

@@ -52,6 +52,7 @@ Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, We
     bool isBundled = isInBundle(ballId);
     std::string path = getBallImagePath(!isBundled, ballId);
     if (!webImage) return Promise<std::string>::resolved(path);
+    webImage->resourceImagePathWaitingOn = path;
     if (!isBundled || !needsDownload(path)) {
         (void)webImage->setResourceImageDefaultOnFail(path);
         webImage->activateUILoading(false);
@@ -59,23 +60,17 @@ Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, We
     }
     webImage->setToDefaultImage();
     webImage->activateUILoading(true);
-    webImage->resourceImagePathWaitingOn = path;
     Promise<std::string> shown;
-    Ref<WebImage> image(webImage);
-    auto end = [image, shown, path] {
-        if (image) image->activateUILoading(false);
+    auto end = [image = Ref<WebImage>(webImage), shown, path](bool hasArrived) {
+        if (image && image->resourceImagePathWaitingOn == path) {  // another ball may have taken its place meanwhile
+            if (hasArrived) (void)image->setResourceImageDefaultOnFail(path);
+            image->activateUILoading(false);
+        }
         shown.resolve(path);
     };
     AssetManager::instance()->downloads().downloadBundlesForAssets({path})
-        .then(detached([image, path, end](const std::string&) {
-            // Another ball may have taken its place meanwhile.
-            if (image && image->resourceImagePathWaitingOn == path) (void)image->setResourceImageDefaultOnFail(path);
-            end();
-        }))
-        .catchError(detached([image, end](const Failure&) {
-            if (image) image->setToDefaultImage();
-            end();
-        }));
+        .then(detached([end](const std::string&) { end(true); }))
+        .catchError(detached([end](const Failure&) { end(false); }));
     return shown;
 }
 

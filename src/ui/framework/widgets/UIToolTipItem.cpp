@@ -27,11 +27,11 @@ void UIToolTipItem::setData(const std::string& text, Node* newAnchor) {
     anchor = newAnchor;
     toolTipTextLabel->setText(text);
     node().setLocalScale({closedScale, closedScale, 1});
+    fading.kill();
     cg->setAlpha(0);
     isShowing = State::Opening;
     scaleTo(1, 0.3s, State::Shown);
-    fadingIn.kill();
-    fadingIn = callLater(this, 0.1s, [this] { cg->fadeTo(1, 0.15s); }).onRealTime();
+    fading = callLater(this, 0.1s, [this] { fading = cg->fadeTo(1, 0.15s); }).onRealTime();
 }
 
 // While the finger stays down the closing begins anew with each frame, so that it ends soon after the touch.
@@ -39,7 +39,7 @@ void UIToolTipItem::update() {
     if (anchor) node().setPosition(anchor->position());
     if (isShowing != State::Shown || !world().part<Input>().isAnyDown()) return;
     scaleTo(closedScale, 0.2s, State::Hidden);
-    cg->fadeTo(0, 0.1s);
+    fading = cg->fadeTo(0, 0.1s);
 }
 
 }

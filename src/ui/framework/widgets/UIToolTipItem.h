@@ -22,7 +22,7 @@ private:
     State isShowing = State::Hidden;
     Ref<CanvasGroup> cg;
     Ref<Node> anchor;
-    Tween sequence, fadingIn;
+    Tween sequence, fading;
 };
 
 }
