@@ -4,6 +4,8 @@
 #include "engine/describe/Enumeration.h"
 #include "engine/picture/Camera.h"
 #include "engine/world/World.h"
+#include "presentation/course/HoleRehearsal.h"
+#include "presentation/course/HoleScenery.h"
 #include "presentation/course/HoleShowcase.h"
 
 namespace {
@@ -53,6 +55,37 @@ void benchHole() {
     }
 }
 
-Bench pictures("picture", benchHole);
+// The largest hole comes by itself while another picture is being drawn, until some frames after it is seen. Only what the
+// game's thread works is counted: drawing in software takes all cores, and the clock with them.
+void benchHoleLoad() {
+    constexpr int framesAfter = 20;
+    engine::World world;
+    engine::World::Scope scope(world);
+    auto& scenery = world.part<engine::Scenery>();
+    auto canvas = scenery.device().target(720, 1280);
+    auto& camera = engine::Node::create("Camera").add<engine::Camera>();
+    camera.setTarget(canvas);
+    camera.node().setPosition({0, 60, 0});
+    const double before = workedSeconds(CLOCK_THREAD_CPUTIME_ID);
+    Game::rehearseHole(scenery);
+    report("picture.hole_rehearsal", (workedSeconds(CLOCK_THREAD_CPUTIME_ID) - before) * 1000, "ms");
+
+    auto& hole = engine::Node::create("Hole").add<Game::HoleScenery>();
+    hole.show("courses/whisper/hole-02");
+    double longest = 0;
+    for (int frame = 0, seen = 0; seen < framesAfter; ++frame) {
+        canvas->read();  // a frame begins when the last one is on the screen
+        const double begin = workedSeconds(CLOCK_THREAD_CPUTIME_ID);
+        world.frame();
+        longest = std::max(longest, workedSeconds(CLOCK_THREAD_CPUTIME_ID) - begin);
+        seen += hole.picture() != nullptr;
+    }
+    report("picture.longest_frame_of_hole_load", longest * 1000, "ms");
+}
+
+Bench pictures("picture", [] {
+    benchHole();
+    benchHoleLoad();
+});
 
 }

@@ -18,9 +18,16 @@ void GpuBuffer::write(const void* data, std::size_t size) {
     context->activate();
     // The target for indices belongs to the bound geometry, and must not change there.
     const GLenum target = use == Use::Block ? GL_UNIFORM_BUFFER : GL_ARRAY_BUFFER;
+    const GLenum kind = use == Use::Indices ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW;
+    constexpr std::size_t mostAtOnce = 8000, mostInPieces = 1 << 18;  // bytes
     glBindBuffer(target, id);
-    glBufferData(target, GLsizeiptr(size), data, use == Use::Indices ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW);
     length = size;
+    if (size <= mostAtOnce || size > mostInPieces) return glBufferData(target, GLsizeiptr(size), data, kind);
+    // A driver with a thread of its own takes small pieces along; for a large one it would let us wait until all that was
+    // drawn before is done.
+    glBufferData(target, GLsizeiptr(size), nullptr, kind);
+    for (std::size_t from = 0; from < size; from += mostAtOnce)
+        glBufferSubData(target, GLintptr(from), GLsizeiptr(std::min(mostAtOnce, size - from)), static_cast<const std::byte*>(data) + from);
 }
 
 void GpuBuffer::writePart(std::size_t offset, const void* data, std::size_t size) {

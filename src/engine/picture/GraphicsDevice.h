@@ -41,8 +41,8 @@ public:
     // What was drawn to has its bottom row first: v = 0 is the bottom, where pictures that were written have their top.
     bool isDrawnTo() const { return drawnTo; }
 
-    // Rows follow each other without gaps, in the texture's format (half floats: Rgba16F takes 32-bit floats). The first
-    // row is v = 0. With mipmaps, finish with buildMipmaps.
+    // Rows follow each other without gaps, in the texture's format. The first row is v = 0. With mipmaps, finish with
+    // buildMipmaps. Takes this thread some 0.3 ms for each MB: write large pictures over several frames.
     void write(int x, int y, int width, int height, const void* pixels);
     void write(const void* pixels) { write(0, 0, setup.width, setup.height, pixels); }
     void buildMipmaps();

@@ -1,5 +1,7 @@
 #include <GLES3/gl3.h>
 
+#include <bit>
+
 #include "engine/picture/GraphicsContext.h"
 
 namespace engine {
@@ -7,14 +9,13 @@ namespace engine {
 namespace {
 
 struct PixelLayout {
-    GLint stored;
-    GLenum parts, type;
+    GLenum stored, parts, type;
 };
 PixelLayout layoutOf(PixelFormat format) {
     switch (format) {
         case PixelFormat::R8: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
         case PixelFormat::Rg8: return {GL_RG8, GL_RG, GL_UNSIGNED_BYTE};
-        case PixelFormat::Rgba16F: return {GL_RGBA16F, GL_RGBA, GL_FLOAT};
+        case PixelFormat::Rgba16F: return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT};
         case PixelFormat::Depth: return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
         case PixelFormat::Rgba8: break;
     }
@@ -42,8 +43,9 @@ Texture::Texture(std::shared_ptr<GraphicsContext> owner, const Settings& setting
     context->activate();
     glGenTextures(1, &id);
     context->editTexture(id);
-    PixelLayout layout = layoutOf(setup.format);
-    glTexImage2D(GL_TEXTURE_2D, 0, layout.stored, setup.width, setup.height, 0, layout.parts, layout.type, nullptr);
+    // Unlike glTexImage2D this leaves the memory to the driver's own thread, which may have to clear much of it.
+    const int levels = setup.filter == Filter::Mipmaps ? int(std::bit_width(unsigned(std::max(setup.width, setup.height)))) : 1;
+    glTexStorage2D(GL_TEXTURE_2D, levels, layoutOf(setup.format).stored, setup.width, setup.height);
     setParameters(setup);
 }
 

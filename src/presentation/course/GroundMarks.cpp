@@ -178,8 +178,7 @@ constexpr float unitsIn(const View& view) { return float(view.width) / 1080; }
 
 }
 
-MarkRenderer::MarkRenderer(Scenery& scenery, GroundRenderer& ground, const GroundHeights& heights)
-    : scenery(scenery), ground(ground), heights(heights) {
+void MarkRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     const std::string vertex = sceneShader(markVertex);
     auto mark = [&](std::string_view name, std::string_view fragment) { return device.program(name, vertex, sceneShader(fragment)); };

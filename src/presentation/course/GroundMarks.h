@@ -34,7 +34,8 @@ class GroundRenderer;
 
 class MarkRenderer {
 public:
-    MarkRenderer(engine::Scenery& scenery, GroundRenderer& ground, const GroundHeights& heights);
+    MarkRenderer(GroundRenderer& ground, const GroundHeights& heights) : ground(ground), heights(heights) {}
+    void upload(engine::Scenery& scenery);
     void draw(const engine::View& view, const GroundMarks& marks, engine::DrawList& list);
 
 private:
@@ -43,7 +44,6 @@ private:
     void addBall(const engine::View& view, const GroundMarks::Ball& ball, engine::DrawList& list);
     void addDots(const engine::View& view, const GroundMarks::Aim& aim, engine::DrawList& list);
 
-    engine::Scenery& scenery;
     GroundRenderer& ground;
     const GroundHeights& heights;
     engine::ProgramPointer ballShade, cup, flagShade, rings, putt, rollLine, dots;

@@ -1,6 +1,9 @@
 #include "presentation/course/GroundRenderer.h"
 
+#include <glm/gtc/packing.hpp>
+
 #include "engine/picture/SceneShader.h"
+#include "engine/world/World.h"
 #include "presentation/course/GroundShader.h"
 
 namespace Game {
@@ -9,22 +12,32 @@ using namespace engine;
 
 namespace {
 
-struct GroundVertex {
-    Vec3 point;
-    std::int8_t normal[4];
-    Vec2 way;
-};
-
-TexturePointer layerTexture(GraphicsDevice& device, const GroundPicture& picture, std::array<GroundPicture::Layer, 4> layers) {
-    std::vector<float> values;
-    values.reserve(std::size_t(picture.size) * std::size_t(picture.size) * 4);
+std::vector<std::uint16_t> layerPoints(const GroundPicture& picture, std::array<GroundPicture::Layer, 4> layers) {
+    std::vector<std::uint16_t> points;
+    points.reserve(std::size_t(picture.size) * std::size_t(picture.size) * 4);
     for (int z = 0; z < picture.size; ++z)
         for (int x = 0; x < picture.size; ++x)
-            for (auto layer : layers) values.push_back(picture.at(layer, x, z));
-    return device.texture(Texture::Settings{picture.size, picture.size, PixelFormat::Rgba16F}, values.data());
+            for (auto layer : layers) points.push_back(glm::packHalf1x16(picture.at(layer, x, z)));
+    return points;
 }
 
-TexturePointer makeTurf(Scenery& scenery) {
+// One picture's rows, as many in a frame as it has time for.
+Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
+    constexpr int bytesAtOnce = 1 << 20;
+    const int width = texture->width(), rows = std::max(bytesAtOnce / (width * 8), 1);
+    for (int row = 0; row < texture->height(); row += rows) {
+        texture->write(0, row, width, std::min(rows, texture->height() - row), &(*halves)[std::size_t(row) * std::size_t(width) * 4]);
+        co_await nextFrame();
+    }
+    *halves = {};
+}
+
+// The same for all holes of a game.
+struct TurfTile { TexturePointer texture; };
+
+const TexturePointer& turfTile(Scenery& scenery) {
+    TexturePointer& tile = scenery.world.part<TurfTile>().texture;
+    if (tile) return tile;
     constexpr int size = 1024;
     GraphicsDevice& device = scenery.device();
     auto target = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}));
@@ -35,27 +48,18 @@ TexturePointer makeTurf(Scenery& scenery) {
     device.drawTo(target.get());
     device.draw(scenery.wholePicture(), *program, {}, 0, 3);
     target->color()->buildMipmaps();
-    return target->color();
+    return tile = target->color();
 }
 
 }
 
-GroundRenderer::GroundRenderer(Scenery& scenery, const HoleScene& scene) {
-    GraphicsDevice& device = scenery.device();
-    program = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment));
-    mirrored = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MIRROR"});
-
+GroundRenderer::GroundRenderer(const HoleScene& scene) : indices(scene.ground.corners), layerSize(scene.picture.size) {
     const Mesh& ground = scene.ground;
-    std::vector<GroundVertex> points;
     for (std::size_t i = 0; i < ground.points.size(); ++i) {
         Vec3 normal = ground.normals[i] * 127.0f;
-        points.push_back({ground.points[i], {std::int8_t(normal.x), std::int8_t(normal.y), std::int8_t(normal.z), 0},
-                          ground.secondCoordinates[i]});
+        vertices.push_back({ground.points[i], {std::int8_t(normal.x), std::int8_t(normal.y), std::int8_t(normal.z), 0},
+                            ground.secondCoordinates[i]});
     }
-    mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(GroundVertex),
-                             {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},
-                           device.buffer(GpuBuffer::Use::Indices, ground.corners), Geometry::Index::Long);
-    corners = int(ground.corners.size());
     for (const auto& part : ground.parts) {
         Tile tile{Vec3(1e9f), Vec3(-1e9f), int(part.first), int(part.count)};
         for (std::uint32_t i = part.first; i < part.first + part.count; ++i) {
@@ -64,13 +68,31 @@ GroundRenderer::GroundRenderer(Scenery& scenery, const HoleScene& scene) {
         }
         tiles.push_back(tile);
     }
-
     const GroundPicture& layers = scene.picture;
     using Layer = GroundPicture::Layer;
-    values.set("outlines", layerTexture(device, layers, {Layer::Fairway, Layer::Green, Layer::Bunker, Layer::Water}));
-    values.set("slopes", layerTexture(device, layers, {Layer::Tee, Layer::Path, Layer::SlopeX, Layer::SlopeZ}));
-    values.set("turf", makeTurf(scenery));
+    outlines = layerPoints(layers, {Layer::Fairway, Layer::Green, Layer::Bunker, Layer::Water});
+    slopes = layerPoints(layers, {Layer::Tee, Layer::Path, Layer::SlopeX, Layer::SlopeZ});
     values.set("square", Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
+}
+
+Routine GroundRenderer::upload(Scenery& scenery) {
+    GraphicsDevice& device = scenery.device();
+    program = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment));
+    mirrored = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MIRROR"});
+    mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex),
+                             {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},
+                           device.buffer(GpuBuffer::Use::Indices, indices), Geometry::Index::Long);
+    vertices = {};
+    indices = {};
+    values.set("turf", turfTile(scenery));
+    co_await nextFrame();
+
+    const Texture::Settings layer{layerSize, layerSize, PixelFormat::Rgba16F};
+    for (auto [name, points] : {std::pair("outlines", &outlines), {"slopes", &slopes}}) {
+        TexturePointer texture = device.texture(layer);
+        values.set(name, texture);
+        co_await uploadRows(texture, points);
+    }
 }
 
 template <class F>
@@ -79,6 +101,20 @@ void GroundRenderer::visit(const View& view, F&& call) const {
         if (view.purpose == View::Purpose::Mirror && tile.high.y < 0) continue;
         if (view.sees(tile.low, tile.high)) call(tile);
     }
+}
+
+void GroundRenderer::drawNow(GraphicsDevice& device, const View& view, ShaderProgram& with, const DrawState& state) const {
+    visit(view, [&](const Tile& tile) { device.draw(*mesh, with, state, tile.first, tile.count); });
+}
+
+std::pair<Vec3, Vec3> GroundRenderer::boxAround(Vec2 low, Vec2 high) const {
+    Vec3 from(1e9f), to(-1e9f);
+    for (const Tile& tile : tiles) {
+        if (tile.high.x < low.x || tile.high.z < low.y || tile.low.x > high.x || tile.low.z > high.y) continue;
+        from = glm::min(from, tile.low);
+        to = glm::max(to, tile.high);
+    }
+    return {from, to};
 }
 
 void GroundRenderer::draw(const View& view, DrawList& list) {

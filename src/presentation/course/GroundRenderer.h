@@ -1,30 +1,43 @@
 #pragma once
+#include "engine/async/Routine.h"
 #include "engine/picture/Scenery.h"
 #include "presentation/course/HoleScene.h"
 
 namespace Game {
 
-// Draws the ground of a hole, tile by tile.
+// Draws the ground of a hole, tile by tile. Made on any thread; `upload` gives it to the device, a little in each frame.
 class GroundRenderer {
 public:
-    GroundRenderer(engine::Scenery& scenery, const HoleScene& scene);
+    explicit GroundRenderer(const HoleScene& scene);
+    engine::Routine upload(engine::Scenery& scenery);
 
     void draw(const engine::View& view, engine::DrawList& list);
     // The tiles that touch the box, with another shader: shades, rings and lines that lie on the ground. `decal` says
     // everything but the triangles. Its shader must place points as the ground's does.
     void drawAgain(const engine::View& view, const Vec3& low, const Vec3& high, engine::DrawItem decal, engine::DrawList& list);
 
-    const engine::Geometry& geometry() const { return *mesh; }
-    int cornerCount() const { return corners; }
+    // The tiles that the view sees, at once and with any shader.
+    void drawNow(engine::GraphicsDevice& device, const engine::View& view, engine::ShaderProgram& with, const engine::DrawState& state) const;
+    // The smallest box around all tiles that touch the square.
+    std::pair<Vec3, Vec3> boxAround(Vec2 low, Vec2 high) const;
     engine::Properties values;  // "outlines", "slopes", "square"; and "shade", which HoleShade makes
 
 private:
     struct Tile { Vec3 low, high; int first, count; };
     template <class F> void visit(const engine::View& view, F&& call) const;
+    struct Vertex {
+        Vec3 point;
+        std::int8_t normal[4];
+        Vec2 way;
+    };
     std::vector<Tile> tiles;
     engine::GeometryPointer mesh;
-    int corners = 0;
     engine::ProgramPointer program, mirrored;
+    // Until they are uploaded.
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    int layerSize;
+    std::vector<std::uint16_t> outlines, slopes;  // half floats
 };
 
 }

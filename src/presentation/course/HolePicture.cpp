@@ -8,28 +8,44 @@
 
 namespace Game {
 
-HolePicture::HolePicture(engine::Scenery& scenery, std::shared_ptr<const HoleScene> shown)
-    : scenery(scenery), scene(std::move(shown)), groundHeights(*scene) {
-    scenery.atmosphere.sun = scene->sun;
-    scenery.atmosphere.waterHeight = scene->waterHeight;
-    groundRenderer = std::make_unique<GroundRenderer>(scenery, *scene);
-    plants = std::make_unique<PlantRenderer>(scenery, *scene);
-    groundRenderer->values.set("shade", makeHoleShade(scenery, *scene, *groundRenderer, *plants));
-    water = std::make_unique<WaterRenderer>(scenery, *scene, groundRenderer->values);
-    tufts = std::make_unique<TuftRenderer>(scenery, *scene, groundHeights, groundRenderer->values);
-    markRenderer = std::make_unique<MarkRenderer>(scenery, *groundRenderer, groundHeights);
-    scenery.add(*this);
+using namespace engine;
+
+HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
+    : scene(std::move(shown)), groundHeights(*scene), groundRenderer(std::make_unique<GroundRenderer>(*scene)),
+      plants(std::make_unique<PlantRenderer>(*scene)), water(std::make_unique<WaterRenderer>(*scene, groundRenderer->values)),
+      tufts(std::make_unique<TuftRenderer>(*scene, groundHeights, groundRenderer->values)),
+      markRenderer(std::make_unique<MarkRenderer>(*groundRenderer, groundHeights)) {}
+
+HolePicture::~HolePicture() {
+    if (scenery) scenery->remove(*this);
 }
 
-HolePicture::~HolePicture() { scenery.remove(*this); }
+Routine HolePicture::show(Scenery& place) {
+    co_await groundRenderer->upload(place);
+    plants->upload(place);
+    co_await nextFrame();
+    co_await drawHoleShade(place, scene, *groundRenderer, *plants);
+    water->upload(place);
+    tufts->upload(place);
+    markRenderer->upload(place);
+    place.atmosphere.sun = scene->sun;
+    place.atmosphere.waterHeight = scene->waterHeight;
+    place.add(*this);
+    scenery = &place;
+    scene = nullptr;
+}
 
-void HolePicture::prepare(engine::Scenery&, const engine::View& view) {
+void HolePicture::showAtOnce(Scenery& place) {
+    for (Routine steps = show(place); steps.step();) {}
+}
+
+void HolePicture::prepare(Scenery& place, const View& view) {
     water->isMirrorRenewed = renewsMirror;
     water->hasMirror = showsMirror;
-    water->prepare(scenery, view);
+    water->prepare(place, view);
 }
 
-void HolePicture::draw(engine::Scenery&, const engine::View& view, engine::DrawList& list) {
+void HolePicture::draw(Scenery&, const View& view, DrawList& list) {
     groundRenderer->draw(view, list);
     if (showsPlants) plants->draw(view, list);
     tufts->draw(view, list);
@@ -37,8 +53,7 @@ void HolePicture::draw(engine::Scenery&, const engine::View& view, engine::DrawL
     markRenderer->draw(view, marks, list);
 }
 
-void HolePicture::receive(const engine::View& view, const Vec3& low, const Vec3& high, const engine::DrawItem& decal,
-                          engine::DrawList& list) {
+void HolePicture::receive(const View& view, const Vec3& low, const Vec3& high, const DrawItem& decal, DrawList& list) {
     groundRenderer->drawAgain(view, low, high, decal, list);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 
+#include "engine/async/Routine.h"
 #include "engine/picture/Scenery.h"
 #include "presentation/course/GroundMarks.h"
 #include "presentation/course/HoleScene.h"
@@ -11,11 +12,14 @@ class PlantRenderer;
 class TuftRenderer;
 class WaterRenderer;
 
-// A hole as it is seen: ground, plants, water, and the shade that they throw. Making one takes about a second.
+// A hole as it is seen: ground, plants, water, and the shade that they throw. Making one takes 0.2 s on any thread. It is
+// seen when `show` has ended: half a second of frames in which it takes little time.
 class HolePicture : public engine::Drawable {
 public:
-    HolePicture(engine::Scenery& scenery, std::shared_ptr<const HoleScene> scene);
+    explicit HolePicture(std::shared_ptr<const HoleScene> scene);
     ~HolePicture() override;
+    engine::Routine show(engine::Scenery& scenery);
+    void showAtOnce(engine::Scenery& scenery);
 
     void prepare(engine::Scenery& scenery, const engine::View& view) override;
     void draw(engine::Scenery& scenery, const engine::View& view, engine::DrawList& list) override;
@@ -29,8 +33,8 @@ public:
     const GroundHeights& heights() const { return groundHeights; }
 
 private:
-    engine::Scenery& scenery;
-    std::shared_ptr<const HoleScene> scene;
+    engine::Scenery* scenery = nullptr;  // where it is shown
+    std::shared_ptr<const HoleScene> scene;  // until then
     GroundHeights groundHeights;
     std::unique_ptr<GroundRenderer> groundRenderer;
     std::unique_ptr<PlantRenderer> plants;

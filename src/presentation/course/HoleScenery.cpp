@@ -7,25 +7,38 @@
 
 namespace Game {
 
-static const engine::ComponentClass<HoleScenery> holeScenery("HoleScenery");
+using namespace engine;
+
+static const ComponentClass<HoleScenery> holeScenery("HoleScenery");
 
 void HoleScenery::created() {
-    engine::World& game = world();
-    if (!game.part<engine::Graphics>().hasDevice()) return;
-    const auto& content = game.part<engine::Content>();
-    const int points = game.part<engine::Scenery>().quality == engine::PictureQuality::low ? 512 : 1024;
-    engine::inBackground(game,
-                         [&content, path = hole, points] {
-                             return std::make_shared<const HoleScene>(HoleScene::load(content, path, points));
-                         })
-        .then(this,
-              [this](const std::shared_ptr<const HoleScene>& scene) {
-                  shown = std::make_unique<HolePicture>(world().part<engine::Scenery>(), scene);
-                  onShown(*shown);
-              })
-        .catchError(this, [this](const engine::Failure& failure) {
-            engine::logError(hole + " can't be shown: " + failure.message());
-        });
+    if (!hole.empty()) show(hole);
+}
+
+void HoleScenery::show(const std::string& path) {
+    hole = path;
+    shown.reset();
+    stopAllRoutines();
+    if (world().part<Graphics>().hasDevice()) startRoutine(bring(path));
+}
+
+Routine HoleScenery::bring(std::string path) {
+    auto& scenery = world().part<Scenery>();
+    const auto& content = world().part<Content>();
+    const int points = scenery.quality == PictureQuality::low ? 512 : 1024;
+    auto make = [&content, path, points] {
+        return std::make_shared<HolePicture>(std::make_shared<const HoleScene>(HoleScene::load(content, path, points)));
+    };
+    std::shared_ptr<HolePicture> picture;
+    try {
+        picture = co_await inBackground(world(), make);
+    } catch (const std::exception& error) {
+        logError(path + " can't be shown: " + error.what());
+        co_return;
+    }
+    co_await picture->show(scenery);
+    shown = picture;
+    onShown(*shown);
 }
 
 }

@@ -11,13 +11,15 @@ public:
     std::string hole;                                     // "courses/whisper/hole-03"
     HolePicture* picture() const { return shown.get(); }  // none until it is there
     engine::Event<HolePicture&> onShown;
+    void show(const std::string& hole);  // instead of what is there
 
     static void describe(engine::Fields<HoleScenery>& f) { f("hole", &HoleScenery::hole); }
 
 private:
     void created() override;
+    engine::Routine bring(std::string hole);
     void destroyed() override { shown.reset(); }
-    std::unique_ptr<HolePicture> shown;
+    std::shared_ptr<HolePicture> shown;
 };
 
 }

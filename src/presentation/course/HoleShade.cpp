@@ -8,6 +8,9 @@ using namespace engine;
 
 namespace {
 
+constexpr float nearest = 600, furthest = 3400;  // feet from the sun's eye: hills may stand between it and the ground
+constexpr float widestBlur = 4;                  // feet, as the shader has it
+
 constexpr std::string_view depthVertex = R"(
 layout(location = 0) in vec3 point;
 void main() { gl_Position = toClip * vec4(point, 1.0); })";
@@ -79,9 +82,10 @@ void main() { color = vec4(1.0, 1.0 - 0.55 * smoothstep(1.0, 0.25, length(from))
 
 constexpr std::string_view softenVertex = R"(
 out vec2 at;
+uniform float border;  // of the rough picture, which is left out
 void main() {
     vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
-    at = corner * 0.5 + 0.5;
+    at = mix(vec2(border), vec2(1.0 - border), corner * 0.5 + 0.5);
     gl_Position = vec4(corner, 0.0, 1.0);
 })";
 constexpr std::string_view softenFragment = R"(
@@ -108,48 +112,80 @@ std::vector<Vec4> crownQuads(const HoleScene& scene) {
     return corners;
 }
 
+// The sun's look at a box on the ground.
+View sunView(const Vec3& sun, const Vec3& low, const Vec3& high) {
+    const Quat rotation = lookRotation(-sun);
+    Vec2 from(1e9f), to(-1e9f);
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 point(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z);
+        const Vec2 seen(glm::dot(point, rotation * right), glm::dot(point, rotation * up));
+        from = glm::min(from, seen);
+        to = glm::max(to, seen);
+    }
+    const Vec3 middle = (low + high) * 0.5f;
+    const Vec2 centre = (from + to) * 0.5f - Vec2(glm::dot(middle, rotation * right), glm::dot(middle, rotation * up));
+    const Vec3 eye = middle + rotation * Vec3(centre, 0) + sun * ((nearest + furthest) / 2);
+    constexpr float units = 64;  // the shape is given in whole numbers
+    return View::flat(eye, rotation, (to.y - from.y) / 2, int((to.x - from.x) * units), int((to.y - from.y) * units), nearest, furthest);
 }
 
-TexturePointer makeHoleShade(Scenery& scenery, const HoleScene& scene, GroundRenderer& ground, PlantRenderer& plants, int size) {
+}
+
+Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, GroundRenderer& ground, PlantRenderer& plants) {
+    constexpr int size = 2048, rows = 4, part = size / rows;        // points
+    constexpr int border = 8, depthSize = 1024;                     // of a part
     GraphicsDevice& device = scenery.device();
-    const float side = scene.picture.cell * float(scene.picture.size);
-    Vec3 middle(scene.picture.cornerX + side / 2, 0, scene.picture.cornerZ + side / 2);
-
-    // Seen from the sun the square is half as high as wide, and the depths are stretched to use all points.
-    constexpr float away = 2000, nearest = 600, furthest = 3400;
-    const float halfHeight = side * 0.354f;
-    View sun = View::flat(middle + scene.sun * away, lookRotation(-scene.sun), halfHeight, 2, 1, nearest, furthest);
-    auto depths = device.texture(Texture::Settings{size * 2, size * 2, PixelFormat::Depth, Filter::Nearest});
+    auto result = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rg8, Filter::Mipmaps}));
+    auto depths = device.texture(Texture::Settings{depthSize, depthSize, PixelFormat::Depth, Filter::Nearest});
     auto depthTarget = device.target(nullptr, depths);
-    scenery.writeFrame(sun);
-    device.drawTo(depthTarget.get());
-    device.clearDepth();
-    auto depth = device.program("ground depth", sceneShader(depthVertex), sceneShader(depthFragment));
-    device.draw(ground.geometry(), *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false}, 0, ground.cornerCount());
-    plants.drawShade(device, sun);
-
-    auto rough = device.target(size, size, false);
-    device.drawTo(rough.get());
-    device.clear(Color{1, 1, 1, 1});
-    auto shade = device.program("hole shade", sceneShader(shadeVertex), sceneShader(shadeFragmentText));
-    ground.values.apply(*shade);
-    shade->set("depths", depths);
-    shade->set("range", Vec3(furthest - nearest, 0.25f / halfHeight, 0.5f / halfHeight));
-    device.draw(ground.geometry(), *shade, {}, 0, ground.cornerCount());
-
-    auto crowns = crownQuads(scene);
-    auto crown = device.program("crowns", sceneShader(crownVertex), sceneShader(crownFragment));
-    ground.values.apply(*crown);
+    auto rough = device.target(part + 2 * border, part + 2 * border, false);
+    const std::vector<Vec4> crowns = crownQuads(*scene);
     auto quads = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, crowns), sizeof(Vec4), {{0, 4, 0}}}});
-    device.draw(*quads, *crown, {.blend = Blend::Multiply}, 0, int(crowns.size()));
-
-    auto soft = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba8, Filter::Mipmaps}));
-    device.drawTo(soft.get());
+    auto depth = device.program("ground depth", sceneShader(depthVertex), sceneShader(depthFragment));
+    auto shade = device.program("hole shade", sceneShader(shadeVertex), sceneShader(shadeFragmentText));
+    auto crown = device.program("crowns", sceneShader(crownVertex), sceneShader(crownFragment));
     auto soften = device.program("soften", softenVertex, softenFragment);
-    soften->set("rough", rough->color());
-    device.draw(scenery.wholePicture(), *soften, {}, 0, 3);
-    soft->color()->buildMipmaps();
-    return soft->color();
+
+    const Vec2 corner(scene->picture.cornerX, scene->picture.cornerZ);
+    const float point = scene->picture.cell * float(scene->picture.size) / size;  // feet
+    for (int i = 0; i < rows * rows; ++i) {
+        co_await nextFrame();
+        const int column = i % rows, row = i / rows;
+        const Vec2 low = corner + (Vec2(float(column), float(row)) * float(part) - float(border)) * point;
+        const float side = float(part + 2 * border) * point;
+        auto [from, to] = ground.boxAround(low, low + side);
+        from = {low.x - widestBlur, from.y, low.y - widestBlur};
+        to = {low.x + side + widestBlur, to.y, low.y + side + widestBlur};
+        const View sun = sunView(scene->sun, from, to);
+        const Atmosphere before = scenery.atmosphere;  // another hole may still be seen
+        scenery.atmosphere.sun = scene->sun;
+        scenery.writeFrame(sun);
+        scenery.atmosphere = before;
+
+        device.drawTo(depthTarget.get());
+        device.clearDepth();
+        ground.drawNow(device, sun, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false});
+        plants.drawShade(device, sun);
+
+        const Vec4 square(low, 1 / side, 0);
+        device.drawTo(rough.get());
+        device.clear(Color{1, 1, 1, 1});
+        shade->set("square", square);
+        shade->set("depths", depths);
+        shade->set("range", Vec3(furthest - nearest, sun.projection[0][0] / 2, sun.projection[1][1] / 2));
+        ground.drawNow(device, sun, *shade, {});
+        crown->set("square", square);
+        device.draw(*quads, *crown, {.blend = Blend::Multiply}, 0, int(crowns.size()));
+
+        device.drawTo(result.get());
+        device.setViewport({column * part, size - (row + 1) * part, part, part});
+        soften->set("rough", rough->color());
+        soften->set("border", float(border) / float(part + 2 * border));
+        device.draw(scenery.wholePicture(), *soften, {}, 0, 3);
+    }
+    result->color()->buildMipmaps();
+    ground.values.set("shade", result->color());
+    co_await nextFrame();
 }
 
 }

@@ -38,7 +38,8 @@ HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) {
     way.back() = {cup.x, cup.z};
     for (std::size_t i = 1; i < way.size(); ++i) length += glm::length(way[i] - way[i - 1]);
 
-    shown = std::make_unique<HolePicture>(world.part<Scenery>(), scene);
+    shown = std::make_unique<HolePicture>(scene);
+    shown->showAtOnce(world.part<Scenery>());
     root = &Node::create("Showcase");
     ball = &addMesh(*root, "Ball", "shapes/ball", "ball/plain", tee, Vec3(ballRadius * 2)).node();
     auto& ballRenderer = *ball->get<MeshRenderer>();

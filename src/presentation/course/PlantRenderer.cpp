@@ -100,31 +100,35 @@ constexpr std::size_t slot(std::size_t kind, std::size_t detail) { return kind *
 
 }
 
-PlantRenderer::PlantRenderer(Scenery& scenery, const HoleScene& scene) : plants(scene.plants) {
-    GraphicsDevice& device = scenery.device();
-    solid = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment));
-    card = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), {"CARD"});
-    depth = device.program("plant shade", sceneShader(plantVertex), sceneShader(shadeFragment));
+PlantRenderer::PlantRenderer(const HoleScene& scene) : plants(scene.plants) {
     for (const auto& plant : plants) {
         float turn = plant.turn * degrees;
         looks.push_back({Vec4(plant.foot, plant.scale), Vec4(sine(turn), cosine(turn), plant.tint, plant.isGolden)});
     }
+}
+
+void PlantRenderer::upload(Scenery& scenery) {
+    GraphicsDevice& device = scenery.device();
+    solid = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment));
+    card = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), {"CARD"});
+    depth = device.program("plant shade", sceneShader(plantVertex), sceneShader(shadeFragment));
+    std::array<Buffers, kinds * details> meshes;
     for (std::size_t kind = 0; kind < kinds; ++kind)
         for (std::size_t detail = 0; detail < details; ++detail) {
             TreeMesh mesh = treeMesh(HoleScene::Plant::Kind(kind), TreeDetail(detail));
-            meshes[kind][detail] = {device.buffer(GpuBuffer::Use::Vertices, mesh.points),
+            meshes[slot(kind, detail)] = {device.buffer(GpuBuffer::Use::Vertices, mesh.points),
                                     device.buffer(GpuBuffer::Use::Indices, mesh.corners)};
         }
-    seen = makeBatch(device);
-    mirrored = makeBatch(device);
+    seen = makeBatch(device, meshes);
+    mirrored = makeBatch(device, meshes);
 }
 
-PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device) const {
+PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device, const std::array<Buffers, kinds * details>& meshes) const {
     Batch batch;
     batch.instances = device.buffer(GpuBuffer::Use::Vertices);
     for (std::size_t kind = 0; kind < kinds; ++kind)
         for (std::size_t detail = 0; detail < details; ++detail) {
-            const auto& [points, corners] = meshes[kind][detail];
+            const auto& [points, corners] = meshes[slot(kind, detail)];
             batch.models[slot(kind, detail)] = {
                 device.geometry({{points, sizeof(TreeVertex), {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 32}}},
                                  {batch.instances, sizeof(Instance), {{4, 4, 0}, {5, 4, 16}}, true}},

@@ -6,10 +6,11 @@
 
 namespace Game {
 
-// All trees and bushes of a hole: one draw for each kind and level of detail.
+// All trees and bushes of a hole: one draw for each kind and level of detail. Made on any thread.
 class PlantRenderer {
 public:
-    PlantRenderer(engine::Scenery& scenery, const HoleScene& scene);
+    explicit PlantRenderer(const HoleScene& scene);
+    void upload(engine::Scenery& scenery);
 
     void draw(const engine::View& view, engine::DrawList& list);
     // For shades that stand still: each plant in the middle level, into a depth picture.
@@ -21,12 +22,12 @@ private:
     struct Model { engine::GeometryPointer geometry; int corners = 0; };
     struct Batch { engine::BufferPointer instances; std::array<Model, kinds * details> models; };
 
-    Batch makeBatch(engine::GraphicsDevice& device) const;
+    using Buffers = std::pair<engine::BufferPointer, engine::BufferPointer>;  // points, corners
+    Batch makeBatch(engine::GraphicsDevice& device, const std::array<Buffers, kinds * details>& meshes) const;
     std::vector<HoleScene::Plant> plants;
     std::vector<Instance> looks;
     std::array<std::vector<Instance>, kinds * details> chosen;
     Batch seen, mirrored;  // a buffer each, as both are drawn in one frame
-    std::array<std::array<std::pair<engine::BufferPointer, engine::BufferPointer>, details>, kinds> meshes;
     engine::ProgramPointer solid, card, depth;
 };
 

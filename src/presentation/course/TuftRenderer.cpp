@@ -48,8 +48,7 @@ float randomAt(int x, int z, std::uint32_t seed) {
 
 }
 
-TuftRenderer::TuftRenderer(Scenery& scenery, const HoleScene& scene, const GroundHeights& heights, const Properties& ground)
-    : ground(ground) {
+TuftRenderer::TuftRenderer(const HoleScene& scene, const GroundHeights& heights, const Properties& ground) : ground(ground) {
     const GroundPicture& layers = scene.picture;
     const float side = layers.cell * float(layers.size);
     const int places = int(side / spacing);
@@ -82,7 +81,9 @@ TuftRenderer::TuftRenderer(Scenery& scenery, const HoleScene& scene, const Groun
             std::sort(tufts.begin() + cell.first, tufts.end(), [](const Tuft& a, const Tuft& b) { return a.random < b.random; });
             cells.push_back(cell);
         }
+}
 
+void TuftRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     program = device.program("tuft", sceneShader(tuftVertex), sceneShader(tuftFragment));
     // Four blades, each one triangle.

@@ -5,9 +5,11 @@
 namespace Game {
 
 // Tufts of long grass in the deep rough around the eye. Further away there are fewer and larger ones.
+// Made on any thread. `ground` are the ground's values.
 class TuftRenderer {
 public:
-    TuftRenderer(engine::Scenery& scenery, const HoleScene& scene, const GroundHeights& heights, const engine::Properties& ground);
+    TuftRenderer(const HoleScene& scene, const GroundHeights& heights, const engine::Properties& ground);
+    void upload(engine::Scenery& scenery);
     void draw(const engine::View& view, engine::DrawList& list);
 
 private:

@@ -76,24 +76,25 @@ void main() {
     color = vec4(shown(horizon(place.xz - eye.xz) * 1.02), 0.6 * much * (1.0 - water.y));
 })";
 
-struct MistCorner { Vec4 card; Vec3 corner; };
-
 }
 
-WaterRenderer::WaterRenderer(Scenery& scenery, const HoleScene& scene, const Properties& ground)
-    : height(scene.waterHeight), ground(ground) {
-    std::vector<Vec2> corners;
-    findWater(scene, corners);
-    if (corners.empty()) return;
+WaterRenderer::WaterRenderer(const HoleScene& scene, const Properties& ground) : height(scene.waterHeight), ground(ground) {
+    findWater(scene);
+    placeMist(scene);
+}
+
+void WaterRenderer::upload(Scenery& scenery) {
+    if (surfaceCorners.empty()) return;
     GraphicsDevice& device = scenery.device();
     program = device.program("water", sceneShader(waterVertex), sceneShader(waterFragment));
-    surface = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, corners), sizeof(Vec2), {{0, 2, 0}}}});
-    surfaceCorners = int(corners.size());
-    placeMist(scene, device);
+    surface = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, surfaceCorners), sizeof(Vec2), {{0, 2, 0}}}});
+    if (mistCorners.empty()) return;
+    mistProgram = device.program("mist", sceneShader(mistVertex), sceneShader(mistFragment));
+    mist = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, mistCorners), sizeof(MistCorner), {{0, 4, 0}, {1, 3, 16}}}});
 }
 
 // Squares that have water in them, joined along each row.
-void WaterRenderer::findWater(const HoleScene& scene, std::vector<Vec2>& corners) {
+void WaterRenderer::findWater(const HoleScene& scene) {
     constexpr int squares = 64;
     constexpr float nearShore = 1;
     const GroundPicture& picture = scene.picture;
@@ -113,17 +114,16 @@ void WaterRenderer::findWater(const HoleScene& scene, std::vector<Vec2>& corners
             const Vec2 low = Vec2(picture.cornerX, picture.cornerZ) + Vec2(float(first), float(row)) * step;
             const Vec2 high = low + Vec2(float(column + 1 - first), 1) * step;
             patches.push_back({{low.x, height, low.y}, {high.x, height, high.y}});
-            for (Vec2 corner : {low, Vec2(low.x, high.y), high, low, high, Vec2(high.x, low.y)}) corners.push_back(corner);
+            for (Vec2 corner : {low, Vec2(low.x, high.y), high, low, high, Vec2(high.x, low.y)}) surfaceCorners.push_back(corner);
         }
 }
 
 // Five cards, as far from the shores and from each other as there is room.
-void WaterRenderer::placeMist(const HoleScene& scene, GraphicsDevice& device) {
+void WaterRenderer::placeMist(const HoleScene& scene) {
     constexpr int most = 5, stride = 16;
     constexpr float leastWidth = 60, mostWidth = 190;
     const GroundPicture& picture = scene.picture;
     std::vector<Vec3> cards;  // place and half width
-    std::vector<MistCorner> corners;
     while (cards.size() < most) {
         Vec3 best(0);
         float bestRoom = 20;
@@ -138,12 +138,8 @@ void WaterRenderer::placeMist(const HoleScene& scene, GraphicsDevice& device) {
         const float tall = 6 + 8 * glm::fract(float(cards.size()) * 0.618f), number = float(cards.size()) * 0.37f;
         cards.push_back(best);
         for (Vec2 corner : {Vec2(-1, 0), Vec2(-1, 1), Vec2(1, 1), Vec2(-1, 0), Vec2(1, 1), Vec2(1, 0)})
-            corners.push_back({Vec4(best, tall), Vec3(corner, number)});
+            mistCorners.push_back({Vec4(best, tall), Vec3(corner, number)});
     }
-    if (corners.empty()) return;
-    mistProgram = device.program("mist", sceneShader(mistVertex), sceneShader(mistFragment));
-    mist = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, corners), sizeof(MistCorner), {{0, 4, 0}, {1, 3, 16}}}});
-    mistCorners = int(corners.size());
 }
 
 bool WaterRenderer::isSeen(const View& view) const {
@@ -168,16 +164,16 @@ void WaterRenderer::draw(const View& view, DrawList& list) {
     item.geometry = surface.get();
     item.program = program.get();
     item.state = {.blend = Blend::Normal, .testsDepth = true, .writesDepth = true};
-    item.count = surfaceCorners;
+    item.count = int(surfaceCorners.size());
     item.values[0] = &ground;
     item.values[1] = &values;
     list.add(item);
-    if (!mistCorners) return;
+    if (mistCorners.empty()) return;
     item.queue = Queue::lastSolid + 20;
     item.geometry = mist.get();
     item.program = mistProgram.get();
     item.state = {.blend = Blend::Normal, .testsDepth = true};
-    item.count = mistCorners;
+    item.count = int(mistCorners.size());
     item.values[0] = item.values[1] = nullptr;
     list.add(item);
 }

@@ -5,11 +5,12 @@
 namespace Game {
 
 // Still water with what stands around it upside down in it, and mist over it. The mirror is half as wide as the picture and
-// drawn only while water is in sight.
+// drawn only while water is in sight. Made on any thread.
 class WaterRenderer {
 public:
     // `ground` are the ground's values: its outlines tell how far the shore is.
-    WaterRenderer(engine::Scenery& scenery, const HoleScene& scene, const engine::Properties& ground);
+    WaterRenderer(const HoleScene& scene, const engine::Properties& ground);
+    void upload(engine::Scenery& scenery);
 
     void prepare(engine::Scenery& scenery, const engine::View& view);
     void draw(const engine::View& view, engine::DrawList& list);
@@ -19,16 +20,18 @@ public:
 
 private:
     struct Patch { Vec3 low, high; };
-    void findWater(const HoleScene& scene, std::vector<Vec2>& corners);
-    void placeMist(const HoleScene& scene, engine::GraphicsDevice& device);
+    struct MistCorner { Vec4 card; Vec3 corner; };
+    void findWater(const HoleScene& scene);
+    void placeMist(const HoleScene& scene);
     bool isSeen(const engine::View& view) const;
 
     float height;
     const engine::Properties& ground;
     engine::Properties values;
     std::vector<Patch> patches;
+    std::vector<Vec2> surfaceCorners;
+    std::vector<MistCorner> mistCorners;
     engine::GeometryPointer surface, mist;
-    int surfaceCorners = 0, mistCorners = 0;
     engine::ProgramPointer program, mistProgram;
     engine::RenderTargetPointer mirror;
 };

@@ -83,10 +83,11 @@ struct HolePictureTest : testing::Test {
     World world;
     World::Scope scope{world};
     Scenery& scenery = world.part<Scenery>();
-    HolePicture hole{scenery, sampleHole()};
+    HolePicture hole{sampleHole()};
     RenderTargetPointer canvas = scenery.device().target(180, 320);
     Camera& camera = Node::create("Camera").add<Camera>();
 
+    HolePictureTest() { hole.showAtOnce(scenery); }
     Image look(const Vec3& eye, const Vec3& target) {
         camera.setTarget(canvas);
         camera.field = 44;
@@ -128,7 +129,8 @@ TEST_F(HolePictureTest, IsTheSameToTheBitTwice) {
     EXPECT_EQ(look({0, 36, -150}, {0, 6, 100}).pixels, first.pixels);
     World other;
     World::Scope inside(other);
-    HolePicture again(other.part<Scenery>(), sampleHole());
+    HolePicture again(sampleHole());
+    again.showAtOnce(other.part<Scenery>());
     auto target = other.part<Scenery>().device().target(180, 320);
     auto& eye = Node::create("Camera").add<Camera>();
     eye.setTarget(target);
@@ -162,11 +164,16 @@ TEST(HoleScenery, ComesWithTheHoleAndGoesWithIt) {
     World::Scope scope(world);
     auto& scenery = world.part<Scenery>();
     scenery.device();
+    Node& left = Node::create("Left at once");
+    left.add<HoleScenery>().show("courses/whisper/hole-03");
+    for (int i = 0; i < 8; ++i) world.frame();
+    left.destroy();
     Node* hole = &Blueprint::load(world, "Courses/whisper/Hole03")->instantiate();
-    world.frame();
-    EXPECT_EQ(scenery.all().size(), 1u);
     ASSERT_NE(hole->get<HoleScenery>(), nullptr);
+    constexpr int mostFrames = 120;  // two seconds
+    for (int i = 0; i < mostFrames && !hole->get<HoleScenery>()->picture(); ++i) world.frame();
     EXPECT_NE(hole->get<HoleScenery>()->picture(), nullptr);
+    EXPECT_EQ(scenery.all().size(), 1u);
     hole->destroy();
     world.frame();
     EXPECT_TRUE(scenery.all().empty());

@@ -1,0 +1,52 @@
+#include "presentation/course/HoleRehearsal.h"
+
+#include "engine/math/Functions.h"
+#include "presentation/course/HolePicture.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A flat square, one half of it water, with a plant of each kind.
+static std::shared_ptr<const HoleScene> tinyHole() {
+    auto scene = std::make_shared<HoleScene>();
+    constexpr int points = 64;
+    constexpr float cell = 4, half = cell * points / 2, shore = 40;
+    GroundPicture& picture = scene->picture;
+    picture.size = points;
+    picture.cell = cell;
+    picture.cornerX = picture.cornerZ = -half;
+    for (auto& layer : picture.values) layer.resize(points * points);
+    for (int i = 0; i < points * points; ++i) {
+        const float x = float(i % points) * cell - half;
+        picture.values[GroundPicture::Fairway][std::size_t(i)] = std::int16_t((x + 60) / GroundPicture::distanceUnit);
+        picture.values[GroundPicture::Water][std::size_t(i)] = std::int16_t((shore - x) / GroundPicture::distanceUnit);
+    }
+    Mesh& ground = scene->ground;
+    ground.points = {{-half, 4, -half}, {-half, 4, half}, {half, -4, half}, {half, -4, -half}};
+    ground.normals.resize(4, up);
+    ground.secondCoordinates.resize(4);
+    ground.corners = {0, 1, 2, 0, 2, 3};
+    ground.parts = {{0, 6}};
+    for (int kind = 0; kind <= int(HoleScene::Plant::Kind::Grove); ++kind)
+        scene->plants.push_back({HoleScene::Plant::Kind(kind), {float(kind) * 12 - 60, 3, 60}});
+    return scene;
+}
+
+void rehearseHole(Scenery& scenery) {
+    const Atmosphere before = scenery.atmosphere;
+    HolePicture hole(tinyHole());
+    hole.showAtOnce(scenery);
+    const Vec3 place(0, 0, 20);
+    hole.marks.balls = {{place}};
+    hole.marks.cup = hole.marks.flag = place;
+    hole.marks.aim = GroundMarks::Aim{place, 16, {place}};
+    hole.marks.putt = GroundMarks::Putt{place - 10.0f, place};
+    hole.marks.rollLine = {place, place + 5.0f};
+    auto canvas = scenery.device().target(64, 64);
+    const Vec3 eye(0, 20, -60);
+    scenery.draw(View::perspective(eye, lookRotation(place - eye), 50, 64, 64), canvas.get());
+    scenery.atmosphere = before;
+}
+
+}
