@@ -1,10 +1,7 @@
 #include "ui/framework/GenericModalController.h"
 
-#include "engine/interface/LayoutGroup.h"
-#include "ui/framework/Template.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/UILayer.h"
 #include "ui/framework/utils/UISounds.h"
-#include "ui/framework/widgets/GameButtonController.h"
 
 namespace Qorvane {
 
@@ -12,8 +9,6 @@ namespace {
 const ComponentClass<GenericModalController> genericModalControllerClass("GenericModalController");
 const ComponentClass<GrowModalWithScrim> growModalWithScrimClass("GrowModalWithScrim");
 
-constexpr const char* buttonPath = "Blueprints/Components/GolfButton";
-constexpr Edges stackedButtonPad{113, 0, 113, 80};
 constexpr Seconds scrimTime{0.2};
 }
 
@@ -27,8 +22,10 @@ void GenericModalController::describe(Fields<GenericModalController>& f) {
     f("verticalButtonGroup", &GenericModalController::verticalButtonGroup);
     f("closeButton", &GenericModalController::closeButton);
     f("scrimButton", &GenericModalController::scrimButton);
-    f.optional("facebookButton", &GenericModalController::facebookButton);
-    f.optional("appleButton", &GenericModalController::appleButton);
+    f("flagButton", &GenericModalController::flagButton);
+    f("plainButton", &GenericModalController::plainButton);
+    f("facebookButton", &GenericModalController::facebookButton);
+    f("appleButton", &GenericModalController::appleButton);
     f.method("scrimPressed", &GenericModalController::scrimPressed);
 }
 
@@ -49,29 +46,23 @@ void GenericModalController::beginLoad(const ViewPromise& loadPromise, const Vie
     loadPromise.resolve(this);
 }
 
-void GenericModalController::buildButtons(const std::vector<GenericButtonData>& buttons) {
+// Below each other. The flag comes first and marks what comes next, or the safe way when something could be lost: the
+// first button that does not refuse.
+void GenericModalController::buildButtons(const std::deque<GenericButtonData>& buttons) {
+    horizontalButtonGroup->setActive(!modalData->verticalButtons);
     Node& group = modalData->verticalButtons ? *verticalButtonGroup : *horizontalButtonGroup;
-    if (modalData->verticalButtons) {
-        horizontalButtonGroup->setActive(false);
-        if (auto* layout = group.get<LayoutSettings>()) {
-            layout->setGap(modalData->forcedVerticalSpacing);
-            layout->setPad(stackedButtonPad);
-        }
-    }
-    for (const GenericButtonData& button : buttons) {
-        BlueprintRef own = button.buttonType == ButtonType::FACEBOOK ? facebookButton
-                           : button.buttonType == ButtonType::APPLE  ? appleButton
-                                                                     : BlueprintRef();
-        Node* made = own ? &own.instantiate(&group) : makeFromTemplate(world(), buttonPath, &group);
-        if (!made) continue;
-        made->setActive(true);
-        if (auto* label = made->findBelow<Label>(Inactive::Include)) label->setText(button.text);
-        if (auto* look = made->get<Game::GameButtonController>()) {
-            if (button.actionType == ActionType::REJECT) look->buttonColor = Game::ButtonColor::NEGATIVE;
-            look->displayOutline = false;
-            look->SetColorAndOutline();
-        }
-        if (auto* pressed = made->get<Button>()) pressed->onClick.subscribe(this, [this, button] { press(button); });
+    auto flag = std::ranges::find_if(buttons, [](const GenericButtonData& button) {
+        return button.actionType == ActionType::ACCEPT && button.buttonType == ButtonType::NONE;
+    });
+    for (auto button = buttons.begin(); button != buttons.end(); ++button) {
+        const BlueprintRef& look = button->buttonType == ButtonType::FACEBOOK ? facebookButton
+                                   : button->buttonType == ButtonType::APPLE  ? appleButton
+                                   : button == flag                           ? flagButton
+                                                                              : plainButton;
+        Node& made = look.instantiate(&group);
+        if (button == flag) made.setSiblingIndex(0);
+        made.findBelow<Label>(Inactive::Include)->setText(button->text);
+        made.get<Button>()->onClick.subscribe(this, [this, pressed = *button] { press(pressed); });
     }
 }
 
@@ -79,7 +70,11 @@ void GenericModalController::press(const GenericButtonData& button) {
     if (resultData) return;  // it closes already
     resultData = button;
     Ref<GenericModalController> self = this;
-    if (button.action) button.action();
+    try {
+        if (button.action) button.action();
+    } catch (...) {  // it closes all the same
+        world().report(Failure::current(), "the button \"" + button.text + "\" of a modal");
+    }
     if (!self) return;
     UISounds::playSfx("click");
     if (layer) layer->unloadAndHideView(this);
@@ -132,12 +127,6 @@ void GrowModalWithScrim::created() {
 
 void GrowModalWithScrim::fade(const Ref<UIScreen>& shown, float alpha) {
     if (shown && shown == screen) scrim->fadeTo(alpha, scrimTime);
-}
-
-void GrowModalWithScrim::lateUpdate() {
-    float scale = node().localScale().x;
-    Vec3 wanted(scale > 0 ? 1 / scale : 1);
-    if (scrim->node().localScale() != wanted) scrim->node().setLocalScale(wanted);
 }
 
 }

@@ -23,7 +23,7 @@ protected:
     std::optional<GenericButtonData> resultData;  // what closed it
 
 private:
-    void buildButtons(const std::vector<GenericButtonData>& buttons);
+    void buildButtons(const std::deque<GenericButtonData>& buttons);
     void press(const GenericButtonData& button);
     void answer();
 
@@ -31,14 +31,13 @@ private:
     Ref<Label> titleText, messageText;
     Ref<Node> horizontalButtonGroup, verticalButtonGroup, closeButton;
     Ref<Button> scrimButton;
-    BlueprintRef facebookButton, appleButton;
+    BlueprintRef flagButton, plainButton, facebookButton, appleButton;
 };
 
-// Dims what lies behind a modal that grows, and keeps the veil as large as the screen meanwhile.
+// Dims what lies behind a modal while it is there.
 class GrowModalWithScrim : public Component {
 public:
     void created() override;
-    void lateUpdate() override;  // after the modal has grown in this frame
     static void describe(Fields<GrowModalWithScrim>& f);
 
 private:

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -46,13 +47,13 @@ struct GenericButtonData {
 struct GenericModalData {
     std::optional<std::string> title, message;
     bool showCloseButton = true;
-    std::string enterSound = "popupEnter";
+    std::string enterSound = "popupEnter";  // carried along: a screen's sounds stand in its blueprint
     std::optional<Promise<std::optional<std::string>>> alertPromise;  // the id of the button pressed, or none
     bool verticalButtons = false;
-    float forcedVerticalSpacing = 80;
-    bool forceEnableScrim = false;  // the veil can be tapped also without buttons
+    float forcedVerticalSpacing = 80;  // for special modals; the generic one has the distances of the look
+    bool forceEnableScrim = false;     // the veil can be tapped also without buttons
     bool isWarning = false;
-    std::optional<std::vector<GenericButtonData>> buttonData;
+    std::optional<std::deque<GenericButtonData>> buttonData;  // what addButton gave stays valid
 
     GenericModalData() = default;
     template <std::same_as<bool> Bool>  // a text would pass for one
@@ -77,7 +78,7 @@ struct GenericModalData {
         if (!buttonData) buttonData.emplace();
         return buttonData->emplace_back(std::forward<Parts>(parts)...);
     }
-    const std::optional<std::vector<GenericButtonData>>& getButtonData() const { return buttonData; }
+    const std::optional<std::deque<GenericButtonData>>& getButtonData() const { return buttonData; }
 };
 
 }

@@ -7,11 +7,14 @@
 
 namespace Qorvane {
 
-// Who wants no touches to reach the screens now (`world.part<InputLocks>()`). Keys are taken once and given back by whoever
-// took them; the lock screen follows this list.
+// Who wants no touches to reach the screens now (`world.part<InputLocks>()`). Keys are taken once and given back by
+// whoever took them; the lock screen follows this list.
 class InputLocks {
 public:
-    struct Held { std::string key; bool showVisual; };
+    struct Held {
+        std::string key;
+        bool showVisual;
+    };
 
     void add(std::string key, bool showVisual = true) {
         if (has(key)) return;

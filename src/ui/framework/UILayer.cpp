@@ -44,7 +44,11 @@ UIView* UILayer::createViewFromPath(const std::string& path, const ViewData& dat
     auto kept = loadedViewByName.find(path);
     if (!data && kept != loadedViewByName.end() && kept->second) {
         UIView& view = *kept->second;
-        if (!isLeaving(view) || view.loadState == UIView::LoadState::DONE_UNLOADING) return &view;
+        if (!isLeaving(view)) return &view;
+        if (view.loadState == UIView::LoadState::DONE_UNLOADING) {
+            view.node().setSiblingIndex(node().children().size() - 1);  // in front, like a new one
+            return &view;
+        }
     }
     Node* made = makeFromTemplate(world(), path, &node());
     UIView* view = made ? made->get<UIView>() : nullptr;

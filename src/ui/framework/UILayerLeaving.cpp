@@ -139,8 +139,7 @@ ViewPromise UILayer::unloadView(UIView* view) {
 
     switch (view->loadState) {
         case UIView::LoadState::NONE:
-        case UIView::LoadState::DONE_UNLOADING:
-            return ViewPromise::resolved(view);
+        case UIView::LoadState::DONE_UNLOADING: return ViewPromise::resolved(view);
         case UIView::LoadState::PENDING_UNLOAD:
         case UIView::LoadState::UNLOADING:
             return ViewPromise::rejected(NonFatalException("View " + view->name() + " already unloading"));
@@ -149,8 +148,7 @@ ViewPromise UILayer::unloadView(UIView* view) {
             for (auto& [queued, promise] : queuedUnloads)
                 if (queued == view) return promise;
             return queuedUnloads.emplace_back(view, ViewPromise(name() + "UnloadPromise")).second;
-        case UIView::LoadState::DONE_LOADING:
-            break;
+        case UIView::LoadState::DONE_LOADING: break;
     }
 
     view->loadState = UIView::LoadState::PENDING_UNLOAD;

@@ -9,7 +9,36 @@ namespace Qorvane {
 namespace {
 const ComponentClass<UIScreen> uiScreenClass("UIScreen");
 
-constexpr float smallScale = 0.6f;  // of a screen that grows out of its middle
+// Screens come a step from the side, modals rise; both fade meanwhile, so that the way may be short. A leaving one goes
+// slowly at first and is covered by the next before it thins out.
+struct Motion {
+    Vec2 away{0};  // where it comes from or goes to, from its own place
+    bool comes = true;
+    bool fades = true;
+    float length = 1;  // share of the screen's animationLength
+};
+Motion motionOf(ScreenAnimation animation, float height) {
+    using enum ScreenAnimation;
+    constexpr float aside = 48, below = 64;
+    constexpr float modalLeaves = 0.16f / 0.22f;
+    switch (animation) {
+        case SLIDE_IN_FROM_LEFT: return {.away = {-aside, 0}};
+        case SLIDE_IN_FROM_RIGHT: return {.away = {aside, 0}};
+        case SLIDE_OUT_TO_LEFT: return {.away = {-aside, 0}, .comes = false};
+        case SLIDE_OUT_TO_RIGHT: return {.away = {aside, 0}, .comes = false};
+        case SLIDE_IN_FROM_TOP: return {.away = {0, height}, .fades = false};
+        case SLIDE_OUT_TO_TOP: return {.away = {0, height}, .comes = false, .fades = false};
+        case SLIDE_IN_FROM_BOTTOM:
+        case GROW: return {.away = {0, -below}};
+        case SLIDE_OUT_TO_BOTTOM:
+        case SHRINK: return {.away = {0, -below}, .comes = false, .length = modalLeaves};
+        case FADE_IN: return {};
+        case FADE_OUT: return {.comes = false};
+        case SHOW_INSTANT: return {.length = 0};
+        case HIDE_INSTANT: return {.comes = false, .length = 0};
+    }
+    return {};
+}
 
 // Publishes for all screens of a game, since the one that came first may be gone by now.
 class ScreenEvents : public EventHubPublisher<ScreenBeginShowEvent>,
@@ -79,11 +108,11 @@ void UIScreen::destroyed() {
 void UIScreen::aboutToReload() { World::current().part<ScreenEvents>().forget(); }
 
 void UIScreen::killTween(bool allowToComplete) {
-    Tween animation = std::exchange(currentAnimation, {}), fade = std::exchange(currentFade, {});
+    Tween animation = std::exchange(currentAnimation, {});
     if (allowToComplete)
-        fade.finish(), animation.finish();
+        animation.finish();
     else
-        fade.kill(), animation.kill();
+        animation.kill();
 }
 
 void UIScreen::beginShow() {
@@ -131,121 +160,40 @@ void UIScreen::dismiss() {
 // A top that came down goes up again; so the two vertical ones leave where others change sides.
 ScreenAnimation UIScreen::reversed(ScreenAnimation animation) {
     switch (animation) {
-        case ScreenAnimation::SLIDE_IN_FROM_LEFT:
-            return ScreenAnimation::SLIDE_IN_FROM_RIGHT;
-        case ScreenAnimation::SLIDE_IN_FROM_RIGHT:
-            return ScreenAnimation::SLIDE_IN_FROM_LEFT;
-        case ScreenAnimation::SLIDE_OUT_TO_LEFT:
-            return ScreenAnimation::SLIDE_OUT_TO_RIGHT;
-        case ScreenAnimation::SLIDE_OUT_TO_RIGHT:
-            return ScreenAnimation::SLIDE_OUT_TO_LEFT;
-        case ScreenAnimation::SLIDE_IN_FROM_TOP:
-            return ScreenAnimation::SLIDE_OUT_TO_TOP;
-        case ScreenAnimation::SLIDE_IN_FROM_BOTTOM:
-            return ScreenAnimation::SLIDE_OUT_TO_BOTTOM;
-        default:
-            return animation;
+        case ScreenAnimation::SLIDE_IN_FROM_LEFT: return ScreenAnimation::SLIDE_IN_FROM_RIGHT;
+        case ScreenAnimation::SLIDE_IN_FROM_RIGHT: return ScreenAnimation::SLIDE_IN_FROM_LEFT;
+        case ScreenAnimation::SLIDE_OUT_TO_LEFT: return ScreenAnimation::SLIDE_OUT_TO_RIGHT;
+        case ScreenAnimation::SLIDE_OUT_TO_RIGHT: return ScreenAnimation::SLIDE_OUT_TO_LEFT;
+        case ScreenAnimation::SLIDE_IN_FROM_TOP: return ScreenAnimation::SLIDE_OUT_TO_TOP;
+        case ScreenAnimation::SLIDE_IN_FROM_BOTTOM: return ScreenAnimation::SLIDE_OUT_TO_BOTTOM;
+        default: return animation;
     }
 }
 
 void UIScreen::beginTransition(ScreenAnimation animation, bool reverse, std::function<void()> complete) {
     Element& rectangle = *Element::of(node());
     if (Canvas* canvas = rectangle.canvas()) canvas->layOutNow();  // its size may not be known yet
-    float width = rectangle.width(), height = rectangle.height();
     if (reverse) animation = reversed(animation);
-    setInitialProperties(animation, rectangle, width, height);
-    currentAnimation = play(animation, rectangle, width, height).onRealTime().onComplete(std::move(complete));
+    setInitialProperties(animation, rectangle, rectangle.width(), rectangle.height());
+
+    Motion motion = motionOf(animation, rectangle.height());
+    Vec2 from = rectangle.anchoredPosition(), to = motion.comes ? Vec2(0) : motion.away;
+    float fromAlpha = canvasGroup ? canvasGroup->alpha() : 1, toAlpha = motion.comes || !motion.fades ? 1 : 0;
+    auto move = [=, this, &rectangle](float share) {
+        rectangle.setAnchoredPosition(mix(from, to, share));
+        setAlpha(mix(fromAlpha, toAlpha, share));
+    };
+    if (motion.length == 0) move(1);  // in this frame already
+    currentAnimation = startTween(this, Seconds(animationLength * motion.length), nullptr, move)
+                           .ease(motion.comes ? Ease::outCubic : Ease::inCubic)
+                           .onRealTime()
+                           .onComplete(std::move(complete));
 }
 
-void UIScreen::setInitialProperties(ScreenAnimation animation, Element& rectangle, float width, float height) {
-    using enum ScreenAnimation;
-    float x = rectangle.anchoredPosition().x;
-    switch (animation) {
-        case SLIDE_IN_FROM_LEFT:
-            setAlpha(1), rectangle.setInset(Element::Edge::Left, -width, width);
-            break;
-        case SLIDE_IN_FROM_RIGHT:
-            setAlpha(1), rectangle.setInset(Element::Edge::Right, -width, width);
-            break;
-        case SLIDE_OUT_TO_RIGHT:
-            rectangle.setInset(Element::Edge::Right, 0, width);
-            break;
-        case SLIDE_OUT_TO_LEFT:
-            rectangle.setInset(Element::Edge::Left, 0, width);
-            break;
-        case SLIDE_IN_FROM_TOP:
-            setAlpha(1), rectangle.setAnchoredPosition({x, height});
-            break;
-        case SLIDE_IN_FROM_BOTTOM:
-            setAlpha(1), rectangle.setAnchoredPosition({x, -height});
-            break;
-        case SLIDE_OUT_TO_TOP:
-        case SLIDE_OUT_TO_BOTTOM:
-            setAlpha(1), rectangle.setAnchoredPosition({x, 0});
-            break;
-        case GROW:
-            node().setLocalScale({smallScale, smallScale, 1});
-            break;
-        default:
-            break;
-    }
-}
-
-Tween UIScreen::play(ScreenAnimation animation, Element& rectangle, float width, float height) {
-    using enum ScreenAnimation;
-    Seconds length(animationLength);
-    auto inset = [&](Element::Edge edge, float from, float to) {
-        return tween(this, from, to, length,
-                     [&rectangle, edge, width](float value) { rectangle.setInset(edge, value, width); })
-            .ease(Ease::outCubic);
-    };
-    auto rise = [&](float to, Ease ease) {
-        return tween(this, rectangle.anchoredPosition().y, to, length,
-                     [&rectangle](float y) {
-                         rectangle.setAnchoredPosition({rectangle.anchoredPosition().x, y});
-                     })
-            .ease(ease);
-    };
-    auto fade = [&](float to, Seconds duration) {
-        float from = canvasGroup ? canvasGroup->alpha() : 1;
-        return tween(this, from, to, duration, [this](float alpha) { setAlpha(alpha); }).onRealTime();
-    };
-    auto resize = [&](Vec3 to, Ease ease) {
-        return tween(this, node().localScale(), to, length, [this](const Vec3& scale) { node().setLocalScale(scale); })
-            .ease(ease);
-    };
-    switch (animation) {
-        case SLIDE_IN_FROM_LEFT:
-            return inset(Element::Edge::Left, -width, 0);
-        case SLIDE_OUT_TO_RIGHT:
-            return inset(Element::Edge::Right, 0, -width);
-        case SLIDE_IN_FROM_RIGHT:
-            return inset(Element::Edge::Right, -width, 0);
-        case SLIDE_OUT_TO_LEFT:
-            return inset(Element::Edge::Left, 0, -width);
-        case FADE_IN:
-            return fade(1, length);
-        case FADE_OUT:
-            return fade(0, length);
-        case SHOW_INSTANT:
-            return setAlpha(1), fade(1, Seconds(0));
-        case HIDE_INSTANT:
-            return setAlpha(0), fade(0, Seconds(0));
-        case SLIDE_IN_FROM_TOP:
-        case SLIDE_IN_FROM_BOTTOM:
-            return rise(0, Ease::outCubic);
-        case SLIDE_OUT_TO_TOP:
-            return rise(height, Ease::inCubic);
-        case SLIDE_OUT_TO_BOTTOM:
-            return rise(-height, Ease::inCubic);
-        case GROW:
-            currentFade = fade(1, length * 0.5f);
-            return resize(Vec3(1), Ease::outCubic);
-        case SHRINK:
-            currentFade = fade(0, length * 0.5f).delay(length * 0.5f);
-            return resize(Vec3(smallScale), Ease::inCubic);
-    }
-    return {};
+void UIScreen::setInitialProperties(ScreenAnimation animation, Element& rectangle, float, float height) {
+    Motion motion = motionOf(animation, height);
+    rectangle.setAnchoredPosition(motion.comes ? motion.away : Vec2(0));
+    if (motion.comes || !motion.fades) setAlpha(motion.fades ? 0 : 1);
 }
 
 }

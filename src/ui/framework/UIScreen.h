@@ -30,7 +30,7 @@ public:
     bool ignoreBackButton = false;
     ScreenAnimation showAnimation = ScreenAnimation::SLIDE_IN_FROM_RIGHT;
     ScreenAnimation hideAnimation = ScreenAnimation::SLIDE_OUT_TO_LEFT;
-    float animationLength = 0.3f;  // seconds of real time
+    float animationLength = 0.24f;  // seconds of real time; modals have 0.22 and leave sooner
 
     // What is played instead of it while the player goes back.
     static ScreenAnimation reversed(ScreenAnimation animation);
@@ -58,9 +58,7 @@ public:
 
 private:
     void beginTransition(ScreenAnimation animation, bool reverse, std::function<void()> complete);
-    Tween play(ScreenAnimation animation, Element& rectangle, float width, float height);
     Tween currentAnimation;
-    Tween currentFade;  // beside a change of size
 };
 
 struct ScreenBeginShowEvent : EventHubEvent {

@@ -1,7 +1,6 @@
 #include "core/AnalyticsServiceApi.h"
 #include "ui/framework/GenericModalController.h"
 #include "ui/framework/ViewFixture.h"
-#include "ui/framework/widgets/PressEffectButton.h"
 
 using namespace Qorvane;
 
@@ -23,7 +22,8 @@ struct GenericModalTest : ViewFixture {
     GenericModalController* modal() { return popups.node().findBelow<GenericModalController>(); }
     std::vector<Button*> buttons() {
         std::vector<Button*> found;
-        for (auto* button : modal()->node().findAllBelow<PressEffectButton>()) found.push_back(button);
+        for (const char* group : {"card/horizontalButtonGroup", "card/verticalButtonGroup"})
+            for (auto* button : modal()->node().child(group)->findAllBelow<Button>()) found.push_back(button);
         return found;
     }
     void press(std::size_t index) {
@@ -37,8 +37,11 @@ struct GenericModalTest : ViewFixture {
 TEST_F(GenericModalTest, AnswersWithTheButtonOnceItHasHidden) {
     int actions = 0;
     auto data = std::make_shared<GenericModalData>("Leave the match?", "Ken wins hole 4.", true);
-    data->addButton("KEEP", "Keep playing", [&] { ++actions; });
-    data->addButton("LEAVE", "Leave", ActionType::REJECT, [&] { ++actions; });
+    data->addButton("LEAVE", "Leave", ActionType::REJECT, [&] {
+        ++actions;
+        throw std::runtime_error("it closes all the same");
+    });
+    data->addButton("KEEP", "Keep playing", [&] { ++actions; });  // the flag, and so the first
     for (std::size_t index : {0u, 1u}) {
         auto answer = ui.openGenericPopup(data);
         run(1);
@@ -97,22 +100,28 @@ TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {
     }
     EXPECT_EQ(analytics->posted.size(), 6u);  // this form tells of an alert and of an action
 
-    auto stacked = std::make_shared<GenericModalData>(true, "popupEnter", true, 24);
-    for (const char* text : {"One", "Two", "Three"}) stacked->addButton(text);
-    stacked->addButton("sign", "Sign in", GenericButtonData::Action(), ButtonType::APPLE);
-    ui.openGenericPopup(stacked);
-    world.frame(), world.frame(), world.frame();
-    Node& scrim = *modal()->node().child("scrimButton");
-    run(0.05);  // while it grows, its veil keeps its size
-    EXPECT_LT(modal()->node().localScale().x, 1);
-    EXPECT_NEAR(scrim.localScale().x * modal()->node().localScale().x, 1, 0.001f);
-    run(1);
-    interface.get<Canvas>()->layOutNow();
-    ASSERT_EQ(buttons().size(), 4u);
-    auto place = [&](std::size_t i) { return Element::of(buttons()[i]->node())->worldRect(); };
-    EXPECT_NEAR(place(0).min.y - place(1).max.y, 24, 0.5f);
-    EXPECT_NEAR(place(0).width(), 888 - 2 * 48 - 2 * 113, 0.5f);
-    EXPECT_FALSE(modal()->node().child("card/head/titleText")->isActive());
+    for (bool isVertical : {true, false}) {  // below each other in any case, with one flag on top
+        auto stacked = std::make_shared<GenericModalData>(true, "popupEnter", isVertical);
+        stacked->addButton("sign", "Sign in", GenericButtonData::Action(), ButtonType::APPLE);
+        stacked->addButton("Leave", ActionType::REJECT);
+        stacked->addButton("Stay");
+        stacked->addButton("Ask later");
+        ui.openGenericPopup(stacked), run(1);
+        interface.get<Canvas>()->layOutNow();
+        std::vector<std::string> names;
+        float above = 1e9f;
+        for (Button* button : buttons()) {
+            names.push_back(button->name() + " " + button->node().findBelow<Label>()->text());
+            Rect place = Element::of(button->node())->worldRect();
+            EXPECT_GE(above - place.max.y, 16);
+            EXPECT_NEAR(place.width(), 888 - 2 * 48, 0.5f);
+            above = place.min.y;
+        }
+        EXPECT_EQ(names, (std::vector<std::string>{"flagButton Stay", "appleButton Sign in", "plainButton Leave",
+                                                   "plainButton Ask later"}));
+        EXPECT_FALSE(modal()->node().child("card/head/titleText")->isActive());
+        popups.unloadAndHideAllViews(), run(1);
+    }
 }
 
 TEST_F(GenericModalTest, OneTextIsWrittenAtATime) {

@@ -57,46 +57,64 @@ TEST_F(ViewFixture, TransitionsBeginAndEndWhereTheyShould) {
         ScreenAnimation animation;
         bool reverse;
         Vec2 begin, end;
-        float beginScale, endScale, endAlpha;
-    } cases[] = {{SLIDE_IN_FROM_RIGHT, false, {1080, 0}, {0, 0}, 1, 1, 1},
-                 {SLIDE_IN_FROM_RIGHT, true, {-1080, 0}, {0, 0}, 1, 1, 1},
-                 {SLIDE_IN_FROM_BOTTOM, false, {0, -1920}, {0, 0}, 1, 1, 1},
-                 {SLIDE_IN_FROM_TOP, false, {0, 1920}, {0, 0}, 1, 1, 1},
-                 {SLIDE_IN_FROM_TOP, true, {0, 0}, {0, 1920}, 1, 1, 1},
-                 {FADE_IN, true, {0, 0}, {0, 0}, 1, 1, 1},
-                 {SHOW_INSTANT, false, {0, 0}, {0, 0}, 1, 1, 1},
-                 {GROW, false, {0, 0}, {0, 0}, 0.6f, 1, 1}};
+        float beginAlpha, endAlpha;
+        double length;
+    } cases[] = {{SLIDE_IN_FROM_RIGHT, false, {48, 0}, {0, 0}, 0, 1, 0.24},
+                 {SLIDE_IN_FROM_RIGHT, true, {-48, 0}, {0, 0}, 0, 1, 0.24},
+                 {SLIDE_IN_FROM_BOTTOM, false, {0, -64}, {0, 0}, 0, 1, 0.24},
+                 {SLIDE_IN_FROM_TOP, false, {0, 1920}, {0, 0}, 1, 1, 0.24},
+                 {SLIDE_IN_FROM_TOP, true, {0, 0}, {0, 1920}, 1, 1, 0.24},
+                 {FADE_IN, true, {0, 0}, {0, 0}, 0, 1, 0.24},
+                 {SHOW_INSTANT, false, {0, 0}, {0, 0}, 1, 1, 0},
+                 {GROW, false, {0, -64}, {0, 0}, 0, 1, 0.24},
+                 {SLIDE_OUT_TO_LEFT, false, {0, 0}, {-48, 0}, 1, 0, 0.24},
+                 {SLIDE_OUT_TO_LEFT, true, {0, 0}, {48, 0}, 1, 0, 0.24},
+                 {SHRINK, true, {0, 0}, {0, -64}, 1, 0, 0.175},
+                 {HIDE_INSTANT, false, {0, 0}, {0, 0}, 0, 0, 0}};
     for (auto& each : cases) {
         SCOPED_TRACE(enumText(each.animation));
         Node& node = Blueprint::load(world, "A")->instantiate(&screens.node());
         UIScreen& screen = *node.get<UIScreen>();
-        screen.showAnimation = each.animation;
-        ViewPromise shown;
-        screen.show(shown, each.reverse);
-        Element& element = *Element::of(node);
-        auto isAt = [&](Vec2 place, float scale) {
+        auto isAt = [&](Vec2 place, float alpha) {
             interface.get<Canvas>()->layOutNow();
-            Vec2 middle = element.worldRect().center();
+            Vec2 middle = Element::of(node)->worldRect().center();
             EXPECT_NEAR(middle.x, place.x, 1);
             EXPECT_NEAR(middle.y, place.y, 1);
-            EXPECT_NEAR(node.localScale().x, scale, 0.001f);
+            EXPECT_NEAR(screen.canvasGroup->alpha(), alpha, 0.001f);
         };
-        isAt(each.begin, each.beginScale);
-        run(0.4);
-        isAt(each.end, each.endScale);
-        EXPECT_TRUE(shown.isResolved());
-        EXPECT_EQ(screen.canvasGroup->alpha(), each.endAlpha);
-        ViewPromise again, hidden;
-        screen.show(again, false);
-        EXPECT_TRUE(again.isResolved());  // it is there already
-        screen.hideAnimation = SHRINK;
-        screen.hide(hidden, false);
-        run(0.4);
-        EXPECT_TRUE(hidden.isResolved());
-        EXPECT_EQ(screen.canvasGroup->alpha(), 0);
-        EXPECT_NEAR(node.localScale().z, 0.6f, 0.001f);
+        ViewPromise over, again;
+        bool isHide = each.endAlpha == 0;
+        if (isHide) {
+            screen.show(false), run(1);
+            screen.hideAnimation = each.animation;
+            screen.hide(over, each.reverse);
+        } else {
+            screen.showAnimation = each.animation;
+            screen.show(over, each.reverse);
+        }
+        isAt(each.begin, each.beginAlpha);
+        if (each.length > 0) {
+            run(each.length - 0.03);
+            EXPECT_TRUE(over.isPending());
+        }
+        run(0.06);
+        EXPECT_TRUE(over.isResolved());
+        isAt(each.end, each.endAlpha);
+        isHide ? screen.hide(again, false) : screen.show(again, false);
+        EXPECT_TRUE(again.isResolved());  // it is so already
         node.destroy();
     }
+}
+
+// A kept one would otherwise fade in behind the one that it follows.
+TEST_F(ViewFixture, TheNewScreenStandsInFront) {
+    write("Kept", "SampleScreen  at=fill cache=true\n");
+    for (const char* name : {"Kept", "A", "Kept"}) {
+        screens.addView(name), run(0.1);
+        EXPECT_EQ(current()->node().siblingIndex(), screens.node().children().size() - 1);
+        run(1);
+    }
+    EXPECT_EQ(SampleScreen::alive, 1);
 }
 
 TEST_F(ViewFixture, AHideFinishesTheShowThatStillRuns) {
