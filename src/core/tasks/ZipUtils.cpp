@@ -1,16 +1,12 @@
 #include "core/tasks/ZipUtils.h"
 
-#include <zlib.h>
-
 #include "core/Failures.h"
 #include "core/tasks/TaskManager.h"
+#include "engine/files/Deflate.h"
 
 namespace Qorvane::ZipUtils {
 
 namespace {
-
-constexpr int gzipWindow = 15 + 16;  // the largest window, with gzip's header and trailer
-constexpr std::size_t chunk = 1 << 16;
 
 Promise<std::string> onWorker(std::string input, std::string (*convert)(std::string_view), std::string failure) {
     return TaskManager::instance()
@@ -22,41 +18,8 @@ Promise<std::string> onWorker(std::string input, std::string (*convert)(std::str
 
 }
 
-std::string zipStringToBytes(std::string_view text) {
-    z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::bad_alloc();
-    std::string out(deflateBound(&stream, text.size()), '\0');
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(text.data()));
-    stream.avail_in = uInt(text.size());
-    stream.next_out = reinterpret_cast<Bytef*>(out.data());
-    stream.avail_out = uInt(out.size());
-    deflate(&stream, Z_FINISH);
-    out.resize(stream.total_out);
-    deflateEnd(&stream);
-    return out;
-}
-
-std::string unzipBytesToString(std::string_view bytes, std::size_t limit) {
-    z_stream stream{};
-    if (inflateInit2(&stream, gzipWindow) != Z_OK) throw std::bad_alloc();
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
-    stream.avail_in = uInt(bytes.size());
-    std::string out;
-    int state = Z_OK;
-    while (state == Z_OK && out.size() <= limit) {
-        std::size_t before = out.size();
-        out.resize(before + chunk);
-        stream.next_out = reinterpret_cast<Bytef*>(out.data() + before);
-        stream.avail_out = uInt(chunk);
-        state = inflate(&stream, Z_NO_FLUSH);
-        out.resize(before + chunk - stream.avail_out);
-    }
-    inflateEnd(&stream);
-    if (state != Z_STREAM_END)
-        throw std::runtime_error(out.size() > limit ? "too large when unzipped" : "no complete gzip stream");
-    return out;
-}
+std::string zipStringToBytes(std::string_view text) { return deflated(text, Wrapping::Gzip); }
+std::string unzipBytesToString(std::string_view bytes, std::size_t limit) { return inflated(bytes, Wrapping::Gzip, limit); }
 
 constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 

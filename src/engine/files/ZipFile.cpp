@@ -7,13 +7,14 @@
 
 #include <cstring>
 
+#include "engine/files/Deflate.h"
+
 namespace engine {
 
 namespace {
 
 constexpr std::uint32_t localMark = 0x04034b50, entryMark = 0x02014b50, endMark = 0x06054b50;
 constexpr std::size_t localSize = 30, entrySize = 46, endSize = 22, longestComment = 65535;
-constexpr int rawDeflate = -15;
 
 template <class N>
 N little(std::string_view bytes, std::size_t at) {
@@ -29,36 +30,6 @@ void put(std::string& out, N number) {
 
 std::uint32_t checkSum(std::string_view bytes) {
     return std::uint32_t(crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size())));
-}
-
-// Gives less than `size` bytes when the data are damaged.
-std::string inflated(std::string_view packed, std::size_t size) {
-    std::string out(size, '\0');
-    z_stream stream{};
-    if (inflateInit2(&stream, rawDeflate) != Z_OK) throw std::bad_alloc();
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
-    stream.avail_in = uInt(packed.size());
-    stream.next_out = reinterpret_cast<Bytef*>(out.data());
-    stream.avail_out = uInt(size);
-    inflate(&stream, Z_FINISH);
-    out.resize(size - stream.avail_out);
-    inflateEnd(&stream);
-    return out;
-}
-
-std::string deflated(std::string_view bytes) {
-    z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, rawDeflate, 8, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::bad_alloc();
-    std::string out(deflateBound(&stream, bytes.size()), '\0');
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
-    stream.avail_in = uInt(bytes.size());
-    stream.next_out = reinterpret_cast<Bytef*>(out.data());
-    stream.avail_out = uInt(out.size());
-    deflate(&stream, Z_FINISH);
-    out.resize(stream.total_out);
-    deflateEnd(&stream);
-    return out;
 }
 
 }
@@ -141,7 +112,7 @@ std::optional<std::string> ZipFile::read(std::string_view path) const {
         std::uint64_t begin =
             entry.offset + localSize + little<std::uint16_t>(local, 26) + little<std::uint16_t>(local, 28);
         std::string content = bytes(begin, entry.packed);
-        if (entry.isDeflated) content = inflated(content, entry.unpacked);
+        if (entry.isDeflated) content = inflated(content, Wrapping::None, entry.unpacked);
         if (content.size() != entry.unpacked || checkSum(content) != entry.check) throw damaged();
         return content;
     } catch (const std::runtime_error&) {
@@ -158,7 +129,7 @@ std::vector<std::string> ZipFile::names() const {
 std::string makeZip(const std::vector<std::pair<std::string, std::string>>& files) {
     std::string archive, directory;
     for (auto& [path, content] : files) {
-        std::string packed = deflated(content);
+        std::string packed = deflated(content, Wrapping::None);
         bool isDeflated = packed.size() < content.size() * 95 / 100;  // pictures and sounds are packed already
         const std::string& stored = isDeflated ? packed : content;
         std::string about;                                                  // what both headers have in common

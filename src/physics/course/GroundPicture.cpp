@@ -1,8 +1,8 @@
 #include "physics/course/GroundPicture.h"
 
-#include <zlib.h>
-
 #include <stdexcept>
+
+#include "engine/files/Deflate.h"
 
 namespace Game {
 
@@ -30,7 +30,7 @@ int foretold(const std::vector<std::int16_t>& values, int size, int x, int z) {
 std::string pack(const GroundPicture& picture) {
     const std::size_t count = std::size_t(picture.size) * std::size_t(picture.size);
     // Low bytes, then high bytes: the latter are nearly all alike.
-    std::vector<Bytef> plain(count * GroundPicture::layers * 2);
+    std::string plain(count * GroundPicture::layers * 2, '\0');
     std::size_t at = 0;
     for (const auto& layer : picture.values)
         for (int z = 0; z < picture.size; ++z)
@@ -39,18 +39,13 @@ std::string pack(const GroundPicture& picture) {
                            foretold(layer, picture.size, x, z);
                 auto bits = std::uint16_t(std::int16_t(left) << 1 ^
                                           std::int16_t(left) >> 15);  // small numbers of either sign stay small
-                plain[at] = Bytef(bits);
-                plain[at + count * GroundPicture::layers] = Bytef(bits >> 8);
+                plain[at] = char(bits);
+                plain[at + count * GroundPicture::layers] = char(bits >> 8);
             }
     Header header{{}, picture.size, picture.cornerX, picture.cornerZ, picture.cell};
     std::memcpy(header.mark, groundPictureMark, 4);
-    uLongf length = compressBound(uLong(plain.size()));
-    std::string packed(sizeof header + length, '\0');
-    std::memcpy(packed.data(), &header, sizeof header);
-    if (compress2(reinterpret_cast<Bytef*>(packed.data()) + sizeof header, &length, plain.data(), uLong(plain.size()),
-                  6) != Z_OK)
-        throw std::runtime_error("a ground picture could not be packed");
-    packed.resize(sizeof header + length);
+    std::string packed(reinterpret_cast<const char*>(&header), sizeof header);
+    packed += engine::deflated(plain, engine::Wrapping::Short);
     return packed;
 }
 
@@ -61,13 +56,8 @@ GroundPicture unpackGroundPicture(std::string_view packed) {
     if (std::memcmp(header.mark, groundPictureMark, 4) != 0 || header.size < 1 || header.size > largestSize)
         throw std::runtime_error("this is no ground picture");
     const std::size_t count = std::size_t(header.size) * std::size_t(header.size);
-    std::vector<Bytef> plain(count * GroundPicture::layers * 2);
-    uLongf length = uLongf(plain.size());
-    packed.remove_prefix(sizeof header);
-    if (uncompress(plain.data(), &length, reinterpret_cast<const Bytef*>(packed.data()), uLong(packed.size())) !=
-            Z_OK ||
-        length != plain.size())
-        throw std::runtime_error("a ground picture is damaged");
+    const std::string plain = engine::inflated(packed.substr(sizeof header), engine::Wrapping::Short, count * GroundPicture::layers * 2);
+    if (plain.size() != count * GroundPicture::layers * 2) throw std::runtime_error("a ground picture is damaged");
 
     GroundPicture picture{header.size, header.cornerX, header.cornerZ, header.cell, {}};
     std::size_t at = 0;
@@ -75,7 +65,8 @@ GroundPicture unpackGroundPicture(std::string_view packed) {
         layer.resize(count);
         for (int z = 0; z < header.size; ++z)
             for (int x = 0; x < header.size; ++x, ++at) {
-                auto bits = unsigned(plain[at] | plain[at + count * GroundPicture::layers] << 8);
+                auto byte = [&plain](std::size_t i) { return unsigned(static_cast<unsigned char>(plain[i])); };
+                const unsigned bits = byte(at) | byte(at + count * GroundPicture::layers) << 8;
                 auto left = std::int16_t(std::uint16_t(bits >> 1 ^ (0u - (bits & 1))));
                 layer[std::size_t(z) * std::size_t(header.size) + std::size_t(x)] =
                     std::int16_t(foretold(layer, header.size, x, z) + left);
