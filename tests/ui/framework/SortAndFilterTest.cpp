@@ -47,7 +47,20 @@ Node Tag  size=200,96
         return texts;
     }
     const std::string& label(const char* name) { return screen.child(name)->get<Label>()->text(); }
+    SortAndFilterController* openModal() {
+        widget.onSortAndFilterClicked();
+        run(1);
+        return interface.findBelow<SortAndFilterController>();
+    }
 };
+
+struct TestHud : Component, HudControls {
+    std::string story;
+    void show(const ViewPromise& promise, bool) override { story += "shown ", promise.resolve(nullptr); }
+    void showNavigation(bool doShow, bool instant) override { story += doShow ? "places " : instant ? "no places " : "places leave "; }
+    static void describe(Fields<TestHud>&) {}
+};
+const ComponentClass<TestHud> testHud("TestHud");
 
 }
 
@@ -87,9 +100,7 @@ TEST_F(SortAndFilterTest, WhatIsChosenIsShownAndTakenAway) {
 TEST_F(SortAndFilterTest, TheModalChangesNothingUntilItIsApplied) {
     widget.setSelectedFilters({easy});
     for (bool isApplied : {false, true}) {
-        widget.onSortAndFilterClicked();
-        run(1);
-        auto* modal = interface.findBelow<SortAndFilterController>();
+        auto* modal = openModal();
         ASSERT_TRUE(modal);
         modal->selectOrDeselectedAllFilters(true);
         auto sorts = modal->node().findAllBelow<SortItemController>();
@@ -106,6 +117,45 @@ TEST_F(SortAndFilterTest, TheModalChangesNothingUntilItIsApplied) {
     EXPECT_EQ(widget.getSelectedSort(), time);
     EXPECT_TRUE(widget.isSortAscending());
     EXPECT_EQ(updates, 1);
+}
+
+TEST_F(SortAndFilterTest, TheModalTellsWhatIsChosen) {
+    widget.setSelectedFilters({easy, hard});
+    widget.setSelectedSort(time);
+    // The same ones anew, as a screen gives them that has loaded again.
+    widget.setData({std::make_shared<SimpleFilter>("Easy"), std::make_shared<SimpleFilter>("Hard")}, {prize, time}, prize);
+    auto* modal = openModal();
+    ASSERT_TRUE(modal);
+    auto text = [&](const char* name) {
+        for (auto* label : modal->node().findAllBelow<Label>())
+            if (label->node().name() == name) return label->text();
+        return std::string();
+    };
+    EXPECT_EQ(text("filterBySummary"), "(2)");
+    auto filters = modal->node().findAllBelow<FilterItemController>();
+    filters[0]->toggle->setOn(false);
+    EXPECT_EQ(text("filterBySummary"), "filter.hard");
+    filters[1]->toggle->setOn(false);
+    EXPECT_EQ(text("filterBySummary"), "sortfilter.none");
+    EXPECT_EQ(text("sortBySummary"), "sort.time");
+    modal->resetSort();
+    EXPECT_EQ(text("sortBySummary"), "tournaments.prize");
+    modal->onApply();
+    EXPECT_EQ(chosen(), "");
+    EXPECT_EQ(widget.getSelectedSort(), prize);
+    EXPECT_FALSE(widget.isSortAscending());
+}
+
+TEST_F(SortAndFilterTest, AMenuBarOfTheModalLeadsBack) {
+    folder.write("blueprints/Blueprints/WithBar.blueprint", "Modals/SortAndFilterModal\n  TestHud hud\n");
+    (void)UIManager::instance()->loadViewIntoLayer("WithBar", LayerType::Popups, SortAndFilterController::LoadData{widget});
+    run(1);
+    auto* hud = interface.findBelow<TestHud>();
+    ASSERT_TRUE(hud);
+    EXPECT_EQ(hud->story, "shown no places ");
+    hud->backAction();
+    run(1);
+    EXPECT_FALSE(interface.findBelow<SortAndFilterController>());
 }
 
 TEST_F(SortAndFilterTest, TheSmallPopupClosesWithATouch) {

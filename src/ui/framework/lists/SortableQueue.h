@@ -1,29 +1,15 @@
 #pragma once
-#include <algorithm>
-#include <stdexcept>
 #include <vector>
+
+#include "ui/framework/lists/Queue.h"
 
 namespace Qorvane {
 
-// First in, first out, and may be put into another order on the way. Taking the front costs time with the length.
+// A queue that may be put into another order on the way. Taking the front costs time with the length.
 template <class T>
-class SortableQueue {
+class SortableQueue : public Queue<std::vector<T>> {
 public:
-    void Enqueue(T item) { list.push_back(std::move(item)); }
-    void Add(T item) { Enqueue(std::move(item)); }
-    T Dequeue() {
-        if (list.empty()) throw std::out_of_range("an empty queue has no front");
-        T first = std::move(list.front());
-        list.erase(list.begin());
-        return first;
-    }
     T Peek() const { return list.empty() ? T() : list.front(); }
-    bool Remove(const T& item) {
-        auto found = std::ranges::find(list, item);
-        if (found == list.end()) return false;
-        list.erase(found);
-        return true;
-    }
 
     // Equal ones may change places.
     void Sort() { std::ranges::sort(list); }
@@ -33,14 +19,8 @@ public:
         std::sort(list.begin() + std::ptrdiff_t(index), list.begin() + std::ptrdiff_t(index + count), isBefore);
     }
 
-    void Clear() { list.clear(); }
-    bool Contains(const T& item) const { return std::ranges::find(list, item) != list.end(); }
-    std::size_t Count() const { return list.size(); }
-    auto begin() const { return list.begin(); }  // from front to back
-    auto end() const { return list.end(); }
-
 private:
-    std::vector<T> list;
+    using Queue<std::vector<T>>::list;
 };
 
 }

@@ -28,6 +28,7 @@ void SortAndFilterController::describe(Fields<SortAndFilterController>& f) {
     f("sortBySummary", &C::sortBySummary), f("filterBySummary", &C::filterBySummary);
     f("sortContent", &C::sortContent), f("filterContent", &C::filterContent);
     f("sortItemController", &C::sortItemController), f("filterItemController", &C::filterItemController);
+    f.optional("hud", &C::hud);
     f.method("onApply", &C::onApply), f.method("resetSort", &C::resetSort);
     f.method("selectOrDeselectedAllFilters", &C::selectOrDeselectedAllFilters);
 }
@@ -72,6 +73,14 @@ void SortAndFilterController::afterLoad() {
         row.get<FilterItemController>()->setData(filter, widget->isFilterSelected(*filter),
                                                  [this](auto& chosen, bool isOn) { onHandledSelectedFilter(chosen, isOn); });
     }
+    if (!hud) return;
+    hud->backAction = [self = Ref(this)] { if (self) self->dismiss(); };
+    hud->show(ViewPromise(), false);
+}
+
+void SortAndFilterController::didShow() {
+    UIScreen::didShow();
+    if (hud) hud->showNavigation(false, true);
 }
 
 void SortAndFilterController::onHandleSelectedSort(const SortPointer& sort) {
@@ -79,8 +88,9 @@ void SortAndFilterController::onHandleSelectedSort(const SortPointer& sort) {
     sortBySummary->setText(sort->Name());
 }
 
+// By id: the widget may have been given new ones since it was chosen.
 void SortAndFilterController::onHandledSelectedFilter(const FilterPointer& filter, bool enabled) {
-    auto found = std::ranges::find(selectedFilters, filter);
+    auto found = std::ranges::find(selectedFilters, filter->id, [](const FilterPointer& each) { return each->id; });
     if (enabled && found == selectedFilters.end()) selectedFilters.push_back(filter);
     else if (!enabled && found != selectedFilters.end()) selectedFilters.erase(found);
     showFilterSummary();

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
+#include "ui/framework/HudControls.h"
 #include "ui/framework/UIScreen.h"
 #include "ui/framework/widgets/SortAndFilterWidget.h"
 
@@ -37,6 +38,7 @@ public:
 
     void beginLoad(const Qorvane::ViewPromise& loadPromise, const Qorvane::ViewData& data, const Qorvane::ViewData& restoreState) override;
     void afterLoad() override;
+    void didShow() override;
 
     // --- for its buttons
     void onApply();
@@ -53,6 +55,7 @@ private:
     Ref<Label> sortBySummary, filterBySummary;
     Ref<Node> sortContent, filterContent;
     BlueprintRef sortItemController, filterItemController;
+    Ref<HudControls> hud;  // a menu bar of its own, if it has one
     Ref<SortAndFilterWidget> widget;
     SortPointer selectedSort;
     std::vector<FilterPointer> selectedFilters;
