@@ -56,6 +56,10 @@ Canvas* Element::canvas() const {
     return Canvas::on(*top);
 }
 
+void Element::layOutNow() const {
+    if (Canvas* in = canvas()) in->layOutNow();
+}
+
 Rect Element::worldRect() const {
     Rect own = rect(), world{Vec2(1e30f), Vec2(-1e30f)};
     for (Vec2 corner : {own.min, own.max, Vec2(own.min.x, own.max.y), Vec2(own.max.x, own.min.y)}) {

@@ -34,6 +34,7 @@ public:
     static Element& on(Node& node);  // adds one if there is none
     Element* parent() const { return of(node().parent()); }
     Canvas* canvas() const;
+    void layOutNow() const;  // its whole canvas: sizes and places are known from here on
 
     // --- as blueprints place it
     Place at() const { return place; }

@@ -1,6 +1,5 @@
 #include "engine/interface/RowList.h"
 
-#include "engine/interface/Canvas.h"
 #include "engine/interface/LayoutGroup.h"
 
 namespace engine {
@@ -96,7 +95,7 @@ float RowList::sizeOfKind(std::size_t row) {
     if (auto known = kindSizes.find(kind); known != kindSizes.end()) return known->second;
     Node& first = rows->make(row, node());
     Element& element = Element::on(first);
-    if (Canvas* canvas = element.canvas()) canvas->layOutNow();
+    element.layOutNow();
     spare[kind].emplace_back(first);
     hasNewSpare = true;
     return kindSizes[kind] = element.extent()[axis];
@@ -223,7 +222,7 @@ void RowList::refresh() {
 Promise<> RowList::scrollTo(std::size_t row, Seconds duration, float windowFraction, float rowFraction) {
     if (!view || row >= sizes.size()) return Promise<>::resolved();
     arrangeContent();
-    if (Canvas* canvas = view->window().canvas()) canvas->layOutNow();
+    view->window().layOutNow();
     float to = positionOf(row) + sizes[row] * rowFraction - view->window().extent()[axis] * windowFraction;
     Vec2 position = Element::of(node())->anchoredPosition();
     position[axis] = axis == Element::Y ? to : -to;

@@ -1,6 +1,5 @@
 #include "engine/interface/ScrollView.h"
 
-#include "engine/interface/Canvas.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -102,7 +101,7 @@ void ScrollView::stopMovement() {
 
 Promise<> ScrollView::scrollTo(Vec2 position, Seconds duration, Ease ease) {
     stopMovement();
-    if (Canvas* canvas = window().canvas()) canvas->layOutNow();
+    window().layOutNow();
     Vec2 to = within(position);
     if (!content || duration.count() <= 0) {
         setContentPosition(to);
@@ -126,7 +125,7 @@ void ScrollView::shiftContent(Vec2 by) {
 
 Promise<> ScrollView::bringIntoView(const Element& item, Seconds duration) {
     if (!content) return Promise<>::resolved();
-    if (Canvas* canvas = window().canvas()) canvas->layOutNow();
+    window().layOutNow();
     Rect view = window().worldRect(), box = item.worldRect();
     Vec2 way(0);
     for (int axis : {0, 1}) {

@@ -1,6 +1,5 @@
 #include "ui/framework/MarqueeScroll.h"
 
-#include "engine/interface/Canvas.h"
 #include "engine/world/World.h"
 #include "ui/framework/utils/UIUtil.h"
 
@@ -20,7 +19,10 @@ void MarqueeScroll::describe(Fields<MarqueeScroll>& f) {
 void MarqueeScroll::created() { UIUtil::letGrowSideways(Element::on(node())); }
 
 void MarqueeScroll::started() {
-    if (Element* above = Element::of(node())->parent()) parentContainerWidth = above->width();
+    Element* above = Element::of(node())->parent();
+    if (!above) return;
+    above->layOutNow();
+    parentContainerWidth = above->width();
 }
 
 MarqueeItem* MarqueeScroll::addItem() {
@@ -43,7 +45,7 @@ void MarqueeScroll::clearItems() {
 
 float MarqueeScroll::measure(MarqueeItem& item) const {
     Element& element = item.rectTransform();
-    if (Canvas* canvas = element.canvas()) canvas->layOutNow();
+    element.layOutNow();
     if (!item.node().get<LayoutGroup>() && !item.node().get<LayoutElement>()) return element.width();
     LayoutSize wanted = element.layoutSize(Element::X);
     return std::max(wanted.least, wanted.preferred);

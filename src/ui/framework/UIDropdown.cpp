@@ -1,6 +1,5 @@
 #include "ui/framework/UIDropdown.h"
 
-#include "engine/interface/Canvas.h"
 #include "ui/framework/utils/UIUtil.h"
 
 namespace Qorvane {
@@ -33,9 +32,9 @@ void UIDropdown::update() {
 }
 
 void UIDropdown::updateViewport() {
-    if (Canvas* canvas = content->canvas()) canvas->layOutNow();
+    content->layOutNow();
     viewport->setSizeAlong(Element::Y, content->height() + viewportPadding);
-    if (!std::exchange(_initialized, true)) content->setAnchoredPosition(closedPlace());
+    if (!_isOpened && !slide.isActive()) content->setAnchoredPosition(closedPlace());  // a longer list hides further away
 }
 
 void UIDropdown::toggleDropDown() {

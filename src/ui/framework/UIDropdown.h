@@ -27,7 +27,7 @@ public:
 private:
     Vec2 closedPlace() const;
     void updateViewport();
-    bool _listDirty = true, _isOpened = false, _initialized = false;
+    bool _listDirty = true, _isOpened = false;
     Tween slide;
 };
 

@@ -141,6 +141,12 @@ TEST_F(MarqueeTest, MessagesCrossOneAfterTheOther) {
 
     run(2.4);  // out on the left, and the pause between two
     EXPECT_EQ(seen, "Mown Rain ");
+    before = x();
+    view.setActive(false);
+    run(10);
+    view.setActive(true);
+    world.frame();
+    EXPECT_NEAR(x(), before, 5.1f);  // nor did it go on unseen
     marquee.setMessages({{{"Sun"}}});  // shorter than where it stands
     run(3);
     EXPECT_EQ(seen, "Mown Rain Sun ");
@@ -186,9 +192,10 @@ ScrollView  at=topLeft size=600,1000 viewport=window content=rows
       Node item  size=fill,fit
         + LayoutElement  preferredHeight=120
         + ExpandableItem
-        Node contentMask  at=top size=600,0 offset=0,-120
+        Node contentMask  at=top size=fill,0 offset=0,-120
           + Mask
-          Node content  at=top size=600,700
+          Node content  at=top size=fill,fit layout=column
+            Node  size=fill,700
         Image arrow  at=topRight size=40,40 sprite=icons/bold/caret-down
       Node after  size=fill,900
 )");
@@ -214,6 +221,9 @@ TEST_F(ExpandingTest, AnOpenedItemComesIntoView) {
     run(0.5);
     EXPECT_NEAR(row.height(), 120, 0.1f);
     EXPECT_NEAR(item.arrow->node().up().y, 1, 0.01f);
+    item.toggle();
+    run(0.5);
+    EXPECT_EQ(item.contentMask->extent(), Vec2(row.width(), 700));
 }
 
 TEST_F(ExpandingTest, ATouchStopsTheGlide) {

@@ -34,9 +34,12 @@ Node  at=topLeft size=300,fit layout=column
     Face currentFill  at=left size=0,fill
 )");
     ProgressBarController& bar = *node.get<ProgressBarController>();
-    std::string heard;
+    std::string heard;  // now
     ProgressTest() {
         world.part<UISounds>().play = [this](std::string_view sound) { heard += std::string(sound) + " "; };
+        world.part<UISounds>().stop = [this](std::string_view sound) {
+            if (auto at = heard.find(std::string(sound) + " "); at != std::string::npos) heard.erase(at, sound.size() + 1);
+        };
     }
     float width() { return bar.currentFill->width(); }
     const std::string& text() { return bar.progressAmountLabel->text(); }
@@ -75,11 +78,28 @@ TEST_F(ProgressTest, RisesAndIsHeard) {
     EXPECT_TRUE(done.isResolved());  // half the way takes half the time
     EXPECT_TRUE(replaced.isPending());
     EXPECT_EQ(text(), "50 / 100");
-    heard.clear();
+    EXPECT_EQ(heard, "");
+    (void)bar.setFillAmount(60, 100, 0, false);
+    EXPECT_EQ(heard, "sfx_UI_rewards_meterRise ");
     bar.isNotification = true;
+    (void)bar.setFillAmount(11.5f, 100, 10, false);
+    run(0.05);
+    EXPECT_EQ(heard, "sfx_UI_Toaster_ScoreTick ");
     (void)bar.setFillAmount(12, 100, 10, false);
     run(0.05);
     EXPECT_EQ(heard, "sfx_UI_Toaster_ScoreTickLoop ");
+    node.destroy();
+    run(0.05);
+    EXPECT_EQ(heard, "");  // a toast may close before its bar is full
+}
+
+TEST_F(ProgressTest, MayFillAPicture) {
+    Node& ring = build("Node  size=100,100\n  + ProgressBarController\n  Node upgradePotential\n    Image currentFill  at=fill sprite=ball\n");
+    auto& filled = *ring.get<ProgressBarController>();
+    for (auto [end, share] : {std::pair(25.0f, 0.25f), {300.0f, 1.0f}}) {
+        filled.setFillAmountInstant(end, 100, false, true);
+        EXPECT_EQ(filled.fillImage->fillAmount(), share);
+    }
 }
 
 TEST_F(WidgetFixture, NumbersCountUp) {

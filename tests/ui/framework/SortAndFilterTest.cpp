@@ -162,13 +162,17 @@ TEST_F(SortAndFilterTest, TheSmallPopupClosesWithATouch) {
     auto open = [&](const ViewData& data) {
         return UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups, data);
     };
-    auto shown = open(SmallInfoPopup::LoadData{"Players", "How many have tried."});
-    run(1);
-    ASSERT_TRUE(shown.isResolved());
-    EXPECT_TRUE(interface.findBelow<SmallInfoPopup>());
-    tap({500, 1000});
-    run(1);
-    EXPECT_FALSE(interface.findBelow<SmallInfoPopup>());
+    for (bool isQuick : {false, true}) {
+        auto shown = open(SmallInfoPopup::LoadData{"Players", "How many have tried."});
+        run(1);
+        ASSERT_TRUE(shown.isResolved());
+        EXPECT_TRUE(interface.findBelow<SmallInfoPopup>());
+        if (isQuick) world.part<Input>().push({.kind = InputKind::PointerDown, .pointer = 1, .position = {500, 1000}});
+        else touch(InputKind::PointerDown, {500, 1000});
+        touch(InputKind::PointerUp, {500, 1000});
+        run(1);
+        EXPECT_FALSE(interface.findBelow<SmallInfoPopup>()) << isQuick;
+    }
 
     LogCapture log;
     auto wrong = open("no texts");

@@ -81,6 +81,7 @@ Node Entry  size=fill,96
     auto& dropdown = *menu.findBelow<UIDropdown>();
     std::vector<bool> toggles;
     dropdown.onDropDownToggled.subscribe(&dropdown, [&](bool isOpen) { toggles.push_back(isOpen); });
+    run(0.05);
     Node& first = dropdown.addSceneNode();
     dropdown.addSceneNode();
     run(0.05);
@@ -101,9 +102,10 @@ Node Entry  size=fill,96
 
 TEST_F(WidgetFixture, AMarqueeGoesOnWithoutEnd) {
     Node& window = build(R"(
-Node  at=topLeft size=300,60
-  Node row  at=left size=fit,fill layout=row gap=10
-    + MarqueeScroll  marqueeItemBlueprint=Item
+Node  at=topLeft size=300,60 layout=column
+  Node  size=fill,fill
+    Node row  at=left size=fit,fill layout=row gap=10
+      + MarqueeScroll  marqueeItemBlueprint=Item
 
 Node Item  size=100,60
   + MarqueeItem
@@ -119,6 +121,9 @@ Node Item  size=100,60
     marquee.direction = MarqueeDirection::RIGHT;
     run(1);
     EXPECT_NEAR(row.anchoredPosition().x, 16, 0.7f);
+    row.setAnchoredPosition({420, 0});  // the window, an item and its gap are behind it
+    world.frame();
+    EXPECT_NEAR(row.anchoredPosition().x, 310, 0.7f);
     marquee.clearItems();
     world.frame();
     EXPECT_TRUE(marquee.getItems().empty());

@@ -1,6 +1,5 @@
 #include "ui/framework/lists/ScrollToUserInList.h"
 
-#include "engine/interface/Canvas.h"
 #include "engine/world/World.h"
 #include "ui/framework/InputLocks.h"
 #include "ui/framework/utils/UIUtil.h"
@@ -109,7 +108,7 @@ void ScrollToUserInList::placeCopy() {
     UIUtil::resetTransform(copy);
     list->placeAsRow(element, previousRankRowItemData->position, rowSize);
     copy.setActive(true);
-    if (Canvas* canvas = element.canvas()) canvas->layOutNow();
+    element.layOutNow();
     // The same place and size on the screen, in another parent.
     Vec3 place = Vec3(Element::of(copy)->worldRect().center(), 0);
     Vec2 size = element.extent();

@@ -1,6 +1,5 @@
 #include "ui/framework/utils/MarqueeMotion.h"
 
-#include "engine/interface/Canvas.h"
 #include "engine/world/World.h"
 #include "ui/framework/utils/UIUtil.h"
 
@@ -26,9 +25,7 @@ void MarqueeMotion::resetAfter(float seconds) {
 void MarqueeMotion::startAfter(float seconds) {
     std::erase_if(waiting, [](const Tween& each) { return !each.isActive(); });
     waiting.push_back(callLater(this, Seconds(seconds), [this] {
-        if (!node().isActiveInTree()) return;
-        if (Canvas* canvas = Canvas::on(node())) canvas->layOutNow();
-        startRoutine(verifyContent());
+        if (node().isActiveInTree()) startRoutine(verifyContent());
     }).onRealTime());
 }
 

@@ -17,6 +17,7 @@ public:
     void dragBegan(PointerEvent&) override { dragging = true; }
     void dragged(PointerEvent&) override { dragging = true; }
     void dragEnded(PointerEvent&) override { dragging = false; }
+    void enabled() override { previousTime = -1; }  // what was crossing goes on from where it was
     void disabled() override { cleanup(); }
 
 protected:

@@ -1,6 +1,5 @@
 #include "ui/framework/widgets/ExpandableItem.h"
 
-#include "engine/interface/Canvas.h"
 
 namespace Qorvane {
 
@@ -31,14 +30,14 @@ float ExpandableItem::heightAboveMask() const {
 }
 
 void ExpandableItem::toggle() {
-    if (Canvas* canvas = contentMask->canvas()) canvas->layOutNow();
+    contentMask->layOutNow();
     Seconds duration(animationLength);
     expanded = !expanded;
-    Vec2 from = contentMask->extent(), to = expanded ? content->extent() : Vec2(0);
+    Vec2 to = expanded ? content->sizeDelta() : Vec2(0);  // so a mask as wide as its row stays that
     float height = to.y + heightAboveMask();
     for (Tween* each : {&opening, &growing, &turning}) each->kill();
-    opening = tween(this, from, to, duration, [this](Vec2 size) {
-        if (contentMask) contentMask->setSizeAlong(Element::X, size.x), contentMask->setSizeAlong(Element::Y, size.y);
+    opening = tween(this, contentMask->sizeDelta(), to, duration, [this](Vec2 size) {
+        if (contentMask) contentMask->setSizeDelta(size);
     }).onRealTime();
     if (layoutElement) {
         float now = layoutElement->preferredHeight < 0 ? Element::on(layoutElement->node()).height() : layoutElement->preferredHeight;

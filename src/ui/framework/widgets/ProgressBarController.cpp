@@ -29,12 +29,14 @@ void ProgressBarController::describe(Fields<ProgressBarController>& f) {
     f.optional("isNotification", &ProgressBarController::isNotification);
 }
 
-void ProgressBarController::destroyed() {
-    if (sequence.isActive()) UISounds::stopSfx(riseSound);
+void ProgressBarController::endRise() {
     sequence.kill();
+    if (!std::exchange(isHeard, false)) return;
+    for (std::string_view sound : {riseSound, tickSound, tickLoopSound}) UISounds::stopSfx(sound);
 }
 
 float ProgressBarController::widthOf(float amount, float max) const {
+    upgradePotential->layOutNow();  // the screen may have been built just now
     float track = upgradePotential->width(), width = std::min(amount, max) / max * track;
     return width > 0 ? std::min(std::max(width, leastFill), track) : width;
 }
@@ -54,8 +56,7 @@ void ProgressBarController::showAmount(float amount, float max, bool asPercent) 
 
 Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float maxProgressAmount, float startingProgressAmount,
                                                bool instantBarFill, Ease easeType, bool showAsPercent) {
-    sequence.kill();
-    stopRoutine(std::exchange(settling, 0));
+    endRise();
     float max = maxProgressAmount, end = std::min(endingProgressAmount, max), start = std::min(startingProgressAmount, max);
     float endWidth = widthOf(end, max), startWidth = widthOf(start, max);
     if (std::isnan(endWidth)) return Promise<>::resolved();
@@ -75,30 +76,22 @@ Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float
         setProgressText(UIUtil::fill("{0} / {1}", {wholeNumber(std::trunc(mix(start, end, share))), wholeNumber(max)}));
     }).ease(easeType).onRealTime();
     if (isNotification) sequence.onStart([rise] { UISounds::playSfx(rise < smallRise ? tickSound : tickLoopSound); });
-    sequence.onComplete([done] {
+    isHeard = true;
+    sequence.onComplete([this, done] {
+        endRise();  // first: who waits may start the next one
         done.resolve();
-        for (std::string_view sound : {riseSound, tickSound, tickLoopSound}) UISounds::stopSfx(sound);
     });
     return done;
 }
 
 void ProgressBarController::setFillAmountInstant(float endingProgressAmount, float maxProgressAmount, bool showAsPercent, bool useFillTech) {
     showAmount(endingProgressAmount, maxProgressAmount, showAsPercent);
-    if (useFillTech) {
-        if (!fillImage && currentFill) fillImage = currentFill->node().findBelow<Picture>(Inactive::Include);
+    if (useFillTech && !fillImage && currentFill) fillImage = currentFill->node().findBelow<Picture>(Inactive::Include);
+    if (useFillTech && fillImage) {
         float share = endingProgressAmount / maxProgressAmount;
-        if (fillImage) fillImage->setFillAmount(std::isnan(share) ? 0 : std::clamp(share, 0.0f, 1.0f));
-        return;
+        return fillImage->setFillAmount(std::isnan(share) ? 0 : std::clamp(share, 0.0f, 1.0f));
     }
-    stopRoutine(std::exchange(settling, 0));
-    if (isActive()) return void(settling = startRoutine(setWidthOnceLaidOut(endingProgressAmount, maxProgressAmount)));
     float width = widthOf(endingProgressAmount, maxProgressAmount);
-    setWidth(std::isnan(width) ? 0 : width);
-}
-
-Routine ProgressBarController::setWidthOnceLaidOut(float amount, float max) {
-    co_await nextFrame();
-    float width = widthOf(amount, max);
     setWidth(std::isnan(width) ? 0 : width);
 }
 

@@ -23,16 +23,16 @@ public:
     void setFillAmountInstant(float endingProgressAmount, float maxProgressAmount, bool showAsPercent = false, bool useFillTech = false);
     void setProgressText(const std::string& text);
 
-    void destroyed() override;
+    void destroyed() override { endRise(); }
     static void describe(Fields<ProgressBarController>& f);
 
 private:
     float widthOf(float amount, float max) const;  // not a number when there is nothing to reach
     void setWidth(float width);
     void showAmount(float amount, float max, bool asPercent);
-    Routine setWidthOnceLaidOut(float amount, float max);
+    void endRise();
     Tween sequence;
-    RoutineId settling = 0;
+    bool isHeard = false;
 };
 
 }

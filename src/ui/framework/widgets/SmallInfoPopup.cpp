@@ -26,8 +26,11 @@ void SmallInfoPopup::beginLoad(const ViewPromise& loadPromise, const ViewData& d
 }
 
 void SmallInfoPopup::update() {
-    if (isShowingText == State::Closing) dismiss();
-    else if (isShowingText == State::Shown && world().part<Input>().isAnyDown()) isShowingText = State::Closing;
+    if (isShowingText == State::Closing) return dismiss();
+    Input& input = world().part<Input>();
+    // A quick tap may be over within a frame.
+    bool isTouched = input.isAnyDown() || std::ranges::any_of(input.pointers(), [&](auto& each) { return input.wentDown(each); });
+    if (isShowingText == State::Shown && isTouched) isShowingText = State::Closing;
 }
 
 }
