@@ -1,5 +1,7 @@
 #include "engine/interface/ScrollView.h"
 
+#include "engine/interface/Canvas.h"
+#include "engine/interface/PointerInput.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -85,7 +87,13 @@ void ScrollView::setContentPosition(Vec2 position) {
     Vec2 now = content->anchoredPosition();
     if (!horizontal) position.x = now.x;
     if (!vertical) position.y = now.y;
-    if (position != now) content->setAnchoredPosition(position);
+    if (position == now) return;
+    if (dragging && !dragHandled) {
+        Canvas* canvas = window().canvas();
+        float slip = float(world().part<PointerInput>().dragThreshold()) / (canvas ? canvas->pixelsPerUnit() : 1);
+        dragHandled = std::max(std::abs(position.x - now.x), std::abs(position.y - now.y)) > slip;
+    }
+    content->setAnchoredPosition(position);
 }
 
 void ScrollView::report() {
@@ -142,6 +150,7 @@ void ScrollView::pointerDown(PointerEvent& event) {
 }
 
 void ScrollView::dragBegan(PointerEvent& event) {
+    dragHandled = false;
     if (event.button != 0 || !isActive() || !content) return;
     stopMovement();
     dragging = true;
@@ -160,7 +169,7 @@ void ScrollView::dragged(PointerEvent& event) {
     setContentPosition(position);
 }
 
-void ScrollView::dragEnded(PointerEvent&) { dragging = false; }
+void ScrollView::dragEnded(PointerEvent&) { dragging = dragHandled = false; }
 
 void ScrollView::wheelTurned(PointerEvent& event) {
     if (!content) return;

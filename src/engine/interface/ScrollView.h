@@ -31,6 +31,9 @@ public:
     void setVelocity(Vec2 velocity) { speed = velocity; }
     void stopMovement();  // also one of `scrollTo`
     bool isDragged() const { return dragging; }
+    // The drag moves the content: one step of it was longer than a finger's slip. Of two views, one inside the other, that
+    // decides who keeps the drag.
+    bool isDragHandled() const { return dragHandled; }
 
     // The content's anchored position, within its ends. Resolves when it is there, or when something else moves it.
     Promise<> scrollTo(Vec2 position, Seconds duration, Ease ease = Ease::outCubic);
@@ -60,7 +63,7 @@ private:
     void report();
 
     Vec2 speed{0}, pressedAt{0}, startPosition{0}, lastPosition{0}, lastReported{1e30f}, glideShift{0};
-    bool dragging = false;
+    bool dragging = false, dragHandled = false;
     Tween gliding;
     std::optional<Promise<>> glide;
 };

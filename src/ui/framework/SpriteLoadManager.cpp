@@ -4,23 +4,21 @@ namespace Qorvane {
 
 Promise<SpritePointer> SpriteLoadManager::createSpriteAsync(Texture2D texture, const Object* source) {
     Request request{std::move(texture), {}};
-    creatingSpritePromises[source].push_back(request);
+    auto queue = std::ranges::find(creatingSpritePromises, source, &Queue::source);
+    if (queue == creatingSpritePromises.end()) queue = creatingSpritePromises.insert(queue, {source, {}});
+    queue->requests.push_back(request);
     return request.promise;
 }
 
 void SpriteLoadManager::update() {
     std::vector<Request> turn;
-    for (bool isAnyLeft = true; isAnyLeft && turn.size() < MAX_SPRITES_PER_FRAME;) {
-        isAnyLeft = false;
-        for (auto& [source, requests] : creatingSpritePromises) {
-            if (requests.empty() || turn.size() == MAX_SPRITES_PER_FRAME) continue;
-            turn.push_back(std::move(requests.front()));
-            requests.pop_front();
-            isAnyLeft |= !requests.empty();
-        }
+    while (turn.size() < MAX_SPRITES_PER_FRAME && !creatingSpritePromises.empty()) {
+        Queue first = std::move(creatingSpritePromises.front());
+        creatingSpritePromises.pop_front();
+        turn.push_back(std::move(first.requests.front()));
+        first.requests.pop_front();
+        if (!first.requests.empty()) creatingSpritePromises.push_back(std::move(first));  // behind the others
     }
-    for (auto& [source, requests] : OrderedMap(creatingSpritePromises))
-        if (requests.empty()) creatingSpritePromises.erase(source);
     for (auto& [texture, promise] : turn) {  // their handlers may ask for more
         SpritePointer sprite;
         try {

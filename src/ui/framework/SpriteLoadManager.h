@@ -21,7 +21,11 @@ private:
         Texture2D texture;
         Promise<SpritePointer> promise;
     };
-    OrderedMap<const Object*, std::deque<Request>> creatingSpritePromises;
+    struct Queue {
+        const Object* source;
+        std::deque<Request> requests;  // at least one
+    };
+    std::deque<Queue> creatingSpritePromises;  // in the order of their turns
 };
 
 }

@@ -44,6 +44,11 @@ TEST_F(SpriteTest, TwoAFrameAndSourcesInTurn) {
     EXPECT_EQ(frame(), "a1");
     EXPECT_EQ(frame(), "2!3");  // a picture that is gone keeps nobody waiting
     EXPECT_EQ(frame(), "");
+
+    for (auto name : {"a", "b", "c"}) ask(name, picture(), &managers), ask(name, picture(), &sprites), ask(name, picture());
+    std::string order;
+    for (int i = 0; i < 5; ++i) order += frame();
+    EXPECT_EQ(order, "aaabbbccc");  // nor does a third source
 }
 
 TEST_F(CoreFixture, ACaptionIsWrittenOverAPicture) {

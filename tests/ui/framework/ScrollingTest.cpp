@@ -23,22 +23,20 @@ const ComponentClass<DragLog> dragLog("DragLog");
 // Pages side by side, the first of which is a list.
 struct NestedScrollTest : WidgetFixture {
     Node& screen = build(R"(
-UIScrollRect pages  at=topLeft size=1000,1000 viewport=window content=row horizontal=true vertical=false movement=clamped inertia=false
+ScrollView pages  at=topLeft size=1000,1000 viewport=window content=row horizontal=true vertical=false movement=clamped inertia=false
   Node window  at=fill
     + Mask
     Node row  at=left size=3000,fill
-      UIScrollRect list  at=left size=1000,fill viewport=frame content=rows movement=clamped inertia=false
+      Scroll list  at=left size=1000,fill movement=clamped inertia=false
         + PassDrag  passTo=log
-        Node frame  at=fill
-          Node rows  at=top size=fill,5000 layout=column
-            Button card  size=fill,400
-              + PassDrag  passTo=log
-              Image  at=fill
+        Button card  size=fill,400
+          Image  at=fill
+        Node  size=fill,4600
       Node log  at=topLeft size=0,0
         + DragLog
 )");
-    UIScrollRect& pages = *screen.get<UIScrollRect>();
-    UIScrollRect& list = *screen.child("window/row/list")->get<UIScrollRect>();
+    ScrollView& pages = *screen.get<ScrollView>();
+    ScrollView& list = *screen.child("window/row/list")->get<ScrollView>();
     DragLog& log = *screen.findBelow<DragLog>();
     Button& card = *screen.findBelow<Button>();
     int clicks = 0;

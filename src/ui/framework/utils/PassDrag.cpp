@@ -13,9 +13,9 @@ void PassDrag::describe(Fields<PassDrag>& f) {
 
 void PassDrag::created() {
     DragRelay::created();
-    scrollRect = node().findAbove<UIScrollRect>();
+    scrollRect = node().findAbove<ScrollView>();
     for (Node* above = scrollRect ? scrollRect->node().parent() : nullptr; above && !parentScrollRect; above = above->parent())
-        parentScrollRect = above->get<UIScrollRect>();
+        parentScrollRect = above->get<ScrollView>();
 }
 
 void PassDrag::dragBegan(PointerEvent& event) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "ui/framework/utils/DragRelay.h"
-#include "ui/framework/utils/UIScrollRect.h"
+#include "engine/interface/ScrollView.h"
 
 namespace Qorvane {
 
@@ -8,7 +8,7 @@ namespace Qorvane {
 // follow it.
 class PassDrag : public DragRelay {
 public:
-    Ref<UIScrollRect> parentScrollRect;  // the next one outwards when none is named
+    Ref<ScrollView> parentScrollRect;  // the next one outwards when none is named
 
     void created() override;
     void dragBegan(PointerEvent& event) override;
@@ -17,7 +17,7 @@ public:
     static void describe(Fields<PassDrag>& f);
 
 private:
-    Ref<UIScrollRect> scrollRect, activeScrollRect;
+    Ref<ScrollView> scrollRect, activeScrollRect;
 };
 
 }

@@ -5,15 +5,11 @@ namespace Qorvane {
 
 using namespace engine;
 
-// The scroll view of the game's lists. It tells of drags, and whether one of them moved its content: of two views, one
-// inside the other, that decides who keeps the drag.
+// A scroll view that tells of its drags and lets others move its content.
 class UIScrollRect : public ScrollView {
 public:
     Event<PointerEvent&> onDragStart;  // before the view follows it
     Event<PointerEvent&> onDragEnd;    // after the view let go
-
-    // A single move was longer than a finger's slip. Good until the drag ends.
-    bool isDragHandled() const { return dragHandled; }
     bool isDragHandledExternal = false;  // somebody else moves the content: no rolling on, no springing back
 
     void dragBegan(PointerEvent& event) override;
@@ -22,10 +18,6 @@ public:
 
 protected:
     void moveOn() override;
-    void setContentPosition(Vec2 position) override;
-
-private:
-    bool dragHandled = false;
 };
 
 }
