@@ -179,18 +179,20 @@ Vec2 Element::parentSize() const {
     return above ? above->actual : Vec2(0);
 }
 
+float Element::shift(Axis axis) const {
+    if (!isPlaced || inLayout) return 0;
+    float from = anchors.min[axis], pivot = pivotPoint[axis], before = edges.before(axis), after = edges.after(axis);
+    bool hasPoint = from == anchors.max[axis];
+    return hasPoint ? actual[axis] * (pivot - from) + before * (1 - from) - after * from : before * (1 - pivot) - after * pivot;
+}
+
 void Element::update(Axis axis) {
     if (!isAttached() || node().watcher != this) return;
     float from = anchors.min[axis], to = anchors.max[axis], whole = parentSize()[axis], pivot = pivotPoint[axis];
     resizeTo(axis, whole * (to - from) + delta[axis]);
-    float own = actual[axis], shift = 0;
-    if (isPlaced && !inLayout) {
-        float before = edges.before(axis), after = edges.after(axis);
-        shift = from == to ? own * (pivot - from) + before * (1 - from) - after * from : before * (1 - pivot) - after * pivot;
-    }
     Element* above = parent();
     float start = above ? -above->pivotPoint[axis] * whole : 0;
-    origin[axis] = start + whole * (from + (to - from) * pivot) + anchored[axis] + shift + nudged[axis];
+    origin[axis] = start + whole * (from + (to - from) * pivot) + anchored[axis] + shift(axis) + nudged[axis];
     putNode();
 }
 

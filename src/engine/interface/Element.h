@@ -58,8 +58,8 @@ public:
     Vec2 pivot() const { return pivotPoint; }
     Vec2 anchoredPosition() const { return anchored; }
     Vec2 sizeDelta() const { return delta; }
-    Vec2 offsetMin() const { return anchored - delta * pivotPoint; }  // of the lower left corner from its anchor
-    Vec2 offsetMax() const { return anchored + delta * (Vec2(1) - pivotPoint); }
+    Vec2 offsetMin() const { return anchored + Vec2(shift(X), shift(Y)) - delta * pivotPoint; }  // of the lower left corner from its anchor
+    Vec2 offsetMax() const { return offsetMin() + delta; }
     void setAnchors(Vec2 min, Vec2 max);
     void setPivot(Vec2 pivot);
     void setAnchoredPosition(Vec2 position);
@@ -101,6 +101,7 @@ private:
     void childrenChanged() override;
     void applyPlace();
     Vec2 parentSize() const;
+    float shift(Axis axis) const;  // by its place and its margin
     void update(Axis axis);  // size and position from the parent's size
     void updateBoth() { update(X), update(Y); }
     void putNode();

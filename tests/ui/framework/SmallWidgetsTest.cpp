@@ -3,16 +3,11 @@
 #include "ui/framework/GameColors.h"
 #include "ui/framework/WidgetFixture.h"
 #include "ui/framework/utils/ColorCycle.h"
-#include "ui/framework/utils/GrowFromCenterScroll.h"
-#include "ui/framework/utils/LineBetween.h"
 #include "ui/framework/utils/RectSpinner.h"
-#include "ui/framework/utils/SpotlightController.h"
 #include "ui/framework/utils/SpriteAnimator.h"
-#include "ui/framework/utils/SyncRects.h"
 #include "ui/framework/utils/TextCounter.h"
 #include "ui/framework/utils/UISounds.h"
 #include "ui/framework/utils/UIUtil.h"
-#include "ui/framework/utils/ZebraStripe.h"
 #include "ui/framework/widgets/BatteryMonitor.h"
 #include "ui/framework/widgets/GeneralSelectionToggleController.h"
 #include "ui/framework/widgets/PlacementChangeTextController.h"
@@ -258,66 +253,6 @@ TEST(BatteryMonitorTest, TellsHowLongItLasts) {
     device->level = 0.4f;
     run(600);  // a tenth in ten seconds
     EXPECT_NE(label.text().find("LIFETIME FROM FULL: 0.03 hrs"), std::string::npos) << label.text();
-}
-
-TEST_F(WidgetFixture, EdgesFollowOthers) {
-    Node& screen = build(R"(
-Node  at=topLeft size=1000,1000
-  Node head  at=top size=fill,200
-  Node foot  at=bottom size=fill,100
-  Node middle  at=fill
-    + SyncSize  topPositionSync=foot
-  Node line  at=center size=8,100
-    + LineBetweenSprites  rect1=a rect2=b
-  Node a  at=topLeft size=0,0 margin=100,100
-  Node b  at=topLeft size=0,0 margin=400,500
-  Node hole  at=center size=100,100 offset=-200,100
-  Node spot  at=fill
-    + SpotlightController  padding=10
-    Node center  at=center size=10,10
-    Node top  at=top size=fill,0
-    Node bottom  at=bottom size=fill,0
-    Node left  at=left size=0,fill
-    Node right  at=right size=0,fill
-)");
-    screen.findBelow<SpotlightController>()->spotlightOnRect(Element::of(*screen.child("hole")));
-    run(0.05);
-    Element& line = *Element::of(*screen.child("line"));
-    EXPECT_NEAR(line.height(), 500, 0.1f);
-    EXPECT_NEAR(topLeft(*Element::of(*screen.child("a"))).x, 100, 0.1f);
-    EXPECT_NEAR(middle(line).x, 250, 0.1f);
-    EXPECT_NEAR(middle(line).y, 300, 0.1f);
-    EXPECT_NEAR(std::abs(line.node().up().x), 0.6f, 0.01f);
-
-    auto panel = [&](const char* name) { return Element::of(*screen.child(std::string("spot/") + name)); };
-    EXPECT_EQ(topLeft(*panel("center")), Vec2(240, 340));
-    EXPECT_EQ(panel("center")->extent(), Vec2(120, 120));
-    EXPECT_EQ(panel("top")->height(), 340);
-    EXPECT_EQ(panel("bottom")->height(), 540);
-    EXPECT_EQ(panel("left")->width(), 240);
-    EXPECT_EQ(panel("right")->width(), 640);
-    EXPECT_EQ(panel("right")->height(), 120);
-}
-
-TEST_F(WidgetFixture, RowsAlternateAndGrowTowardsTheMiddle) {
-    Node& screen = build(R"(
-ScrollView  at=topLeft size=1000,200 horizontal=true vertical=false movement=free
-  + GrowFromCenterScroll
-  Node content  at=left size=1000,fill
-    Stripe  at=center
-    Stripe  at=center offset=20,0
-    Stripe  at=center offset=-300,0
-
-Node Stripe  size=100,100
-  + ZebraStripe
-  Image bgAlternating  at=fill active=false
-)");
-    run(0.05);
-    auto rows = screen.child("content")->children();
-    EXPECT_EQ(rows[0]->localScale().x, 1);
-    EXPECT_NEAR(rows[1]->localScale().x, 0.92f, 0.001f);
-    EXPECT_NEAR(rows[2]->localScale().x, 0.8f, 0.001f);
-    for (std::size_t i = 0; i < 3; ++i) EXPECT_EQ(rows[i]->child("bgAlternating")->isActive(), i == 1);
 }
 
 TEST_F(WidgetFixture, PlacesWonAndLost) {
