@@ -4,12 +4,16 @@
 #include <regex>
 #include <sstream>
 
-#include "engine/describe/Json.h"
 #include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/describe/Json.h"
 #include "engine/files/Folder.h"
 #include "models/GolfUtils.h"
+#include "models/Pins.h"
+#include "models/TournamentConfig.h"
 
 using namespace engine;
+using namespace Qorvane;
 
 namespace {
 
@@ -20,11 +24,10 @@ Texts textsIn(const std::filesystem::path& folder, const std::string& language) 
     return text ? readJson<Texts>(*text) : Texts();
 }
 
-std::vector<std::string> filesBelow(const std::filesystem::path& folder, std::initializer_list<std::string_view> endings) {
-    std::vector<std::string> files;
-    for (auto& file : std::filesystem::recursive_directory_iterator(folder))
-        if (std::ranges::find(endings, file.path().extension().string()) != endings.end()) files.push_back(file.path().string());
-    return files;
+std::string contentOf(const std::filesystem::path& file) {
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    return text.str();
 }
 
 std::set<std::string> marksOf(const std::string& text) {
@@ -49,18 +52,31 @@ TEST(Texts, AreThereInEveryLanguage) {
     }
 }
 
+// A file and a key side by side, wherever code has them: in a call of `translate`, in a filter, in a table. "reward." or
+// "clubtype-" is the beginning of keys.
 TEST(Texts, AreThereForAllThatCodeNames) {
     const Texts english = textsIn("content/Data/Localization", "en");
-    static const std::regex call(R"re(\b(?:defaultTranslate|translate|Translate)\(\s*"([A-Za-z]+)",\s*"([^"]+)"\s*([,)]))re");
+    auto hasKeyFrom = [&](const std::string& beginning) {
+        return std::ranges::any_of(english, [&](auto& text) { return text.first.starts_with(beginning); });
+    };
+    static const std::regex pair(R"re((ranslate\(\s*)?"([A-Za-z]+)",\s*(?:[^"();]*\?\s*)?"([^"\n]+)"(?:\s*:\s*"([^"\n]+)")?)re");
     int found = 0;
-    for (const std::string& file : filesBelow("src", {".cpp", ".h"})) {
-        std::stringstream text;
-        text << std::ifstream(file).rdbuf();
-        const std::string code = text.str();
-        for (std::sregex_iterator at(code.begin(), code.end(), call), end; at != end; ++at, ++found)
-            EXPECT_TRUE(english.contains((*at)[1].str() + "." + (*at)[2].str())) << (*at)[0] << " in " << file;
+    for (auto& file : std::filesystem::recursive_directory_iterator("src")) {
+        if (!file.is_regular_file()) continue;
+        const std::string code = contentOf(file);
+        for (std::sregex_iterator at(code.begin(), code.end(), pair), end; at != end; ++at) {
+            const std::string folder = (*at)[2].str() + ".";
+            if (!(*at)[1].matched && !hasKeyFrom(folder)) continue;
+            for (int group : {3, 4}) {
+                if (!(*at)[group].matched) continue;
+                const std::string key = folder + (*at)[group].str();
+                bool isBeginning = key.ends_with('.') || key.ends_with('-');
+                EXPECT_TRUE(isBeginning ? hasKeyFrom(key) : english.contains(key)) << (*at)[0] << " in " << file.path();
+                ++found;
+            }
+        }
     }
-    EXPECT_GT(found, 10);
+    EXPECT_GT(found, 30);
 }
 
 // Keys that are put together out of values.
@@ -73,6 +89,22 @@ TEST(Texts, AreThereForAllValues) {
         expect(std::string(file) + "." + std::string(key));
         return std::string();
     };
+    for (int minutes = 0; minutes < 60 * 24 * 40; minutes += minutes < 200 ? 1 : 55)
+        for (auto format : {TimeUtilFormatter::timeElapsedFormat, TimeUtilFormatter::timeElapsedFormatFriends}) format(std::chrono::minutes(minutes));
+    for (int seconds = 0; seconds < 3600 * 24 * 3; seconds += seconds < 200 ? 1 : 1800)
+        for (auto format : {TimeUtilFormatter::timeRemainingFormat, TimeUtilFormatter::timeRemainingFormatShort, TimeUtilFormatter::timeRemainingFormatApproximation})
+            format(std::chrono::seconds(seconds), TimeUtilFormatter::Negative::AsItIs);
+    for (auto& each : enumTable<Game::PinType>()) Game::TournamentConfigItem::getPinTypeName(Game::PinType(each.value));
+    for (auto& each : enumTable<Game::PropPinReward::PropTypes>()) {
+        Game::PropPinReward reward;
+        reward.propType = Game::PropPinReward::PropTypes(each.value);
+        reward.getRewardTitle();
+    }
+    const std::string balls = contentOf("content/gamedata/balls.json");
+    static const std::regex category(R"re(\{"ballId": "([^"]+)"\})re");
+    ASSERT_TRUE(std::regex_search(balls, category));
+    for (std::sregex_token_iterator at(balls.begin(), balls.end(), category, 1), end; at != end; ++at)
+        Game::BallProgressionItem::CategoryInfo{*at}.localizedBallName();
     for (auto& each : enumTable<Game::BagType>()) expect("bagType." + std::string(each.name));
     for (auto& each : enumTable<Game::DivisionType>()) expect("leagues." + std::string(each.name));
     for (auto& each : enumTable<Game::ClubType>()) expect("inventory.clubtype-" + std::string(each.name));
@@ -82,7 +114,7 @@ TEST(Texts, AreThereForAllValues) {
         Game::GolfUtils::getClubAttributeDefinition(Game::ClubAttributes(each.value));
     }
     for (auto& each : enumTable<Game::BallAttributes>()) {
-        Game::GolfUtils::getLabelForBallAttribute(Game::BallAttributes(each.value), true);
+        for (bool isPin : {true, false}) Game::GolfUtils::getLabelForBallAttribute(Game::BallAttributes(each.value), isPin);
         Game::GolfUtils::getBallAttributeDefinition(Game::BallAttributes(each.value));
     }
 }
