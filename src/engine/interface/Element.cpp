@@ -224,6 +224,7 @@ void Element::resizeTo(Axis axis, float size) {
     for (Graphic* graphic : graphics) graphic->changed();
     auto bit = std::uint8_t(1 << axis);
     Canvas* in = canvas();
+    if (mask && in) in->elementMoved(*this);  // all inside is seen through another window
     if (in && in->isLayingOut()) unarranged |= bit;
     else needLayout(axis);
     if (axis == X) needLayout(Y);  // texts take other lines now

@@ -1,0 +1,26 @@
+#include "engine/interface/Canvas.h"
+
+#include "engine/interface/Group.h"
+#include "engine/interface/InterfaceFixture.h"
+
+using namespace engine;
+
+// It keeps its middle, so that nothing inside has moved.
+TEST_F(InterfaceFixture, AWindowThatGrowsShowsMore) {
+    Element& window = element(root);
+    window.setAt(Place::center);
+    window.node().add<Mask>();
+    element(window.node()).setSize({Extent::fixed(1000), Extent::fixed(1000)});
+    window.node().children()[0]->add<Face>().setColor({1, 1, 1});
+    auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1080, .height = 1920});
+    world.part<Graphics>().use(device);
+    for (float height : {100.0f, 400.0f, 50.0f}) {
+        window.setSize({Extent::fixed(600), Extent::fixed(height)});
+        device->clear({0, 0, 0, 1});
+        world.frame();
+        Image seen = device->read();
+        int rows = 0;
+        for (int y = 0; y < seen.height; ++y) rows += seen.at(540, y)[0] > 128;
+        EXPECT_NEAR(rows, height, 2);
+    }
+}
