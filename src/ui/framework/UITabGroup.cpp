@@ -10,6 +10,7 @@ void UITabGroup::describe(Fields<UITabGroup>& f) {
     f.optional("defaultSelection", &UITabGroup::defaultSelection);
     f.optional("allowMultipleSelections", &UITabGroup::allowMultipleSelections);
     f.optional("disableSelectedTab", &UITabGroup::disableSelectedTab);
+    f.event("onTabSelected", &UITabGroup::onTabSelected);
 }
 
 void UITabGroup::started() {

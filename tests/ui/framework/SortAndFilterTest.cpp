@@ -12,18 +12,7 @@ namespace {
 
 struct SortAndFilterTest : WidgetFixture {
     Node& interface = Blueprint::load(world, "Common/Interface")->instantiate();
-    Node& screen = build(R"(
-Node  at=topLeft size=1000,600 layout=column
-  + SortAndFilterWidget  tagItemTemplate=Tag
-  Label currentSortLabel
-  Label filterQuantityText
-  Node filterContent  layout=row
-  Node searchContent  layout=row
-
-Node Tag  size=200,96
-  + filterTagItemController
-  Label label
-)");
+    Node& screen = build("SortAndFilter  at=top\n");
     SortAndFilterWidget& widget = *screen.get<SortAndFilterWidget>();
     FilterPointer easy = std::make_shared<SimpleFilter>("Easy"), hard = std::make_shared<SimpleFilter>("Hard"),
                   gold = std::make_shared<SimpleFilter>("Gold", "Medals", "First");
@@ -42,11 +31,16 @@ Node Tag  size=200,96
     }
     std::string tags(const char* content) {
         std::string texts;
-        for (Node* tag : screen.child(content)->children())
+        for (Node* tag : part(content).children())
             if (tag->isActive()) texts += tag->findBelow<Label>()->text() + " ";
         return texts;
     }
-    const std::string& label(const char* name) { return screen.child(name)->get<Label>()->text(); }
+    Node& part(std::string_view name) {
+        for (auto* element : screen.findAllBelow<Element>(Inactive::Include))
+            if (element->node().name() == name) return element->node();
+        throw std::runtime_error("no " + std::string(name));
+    }
+    void press(std::string_view name) { tap(middle(*Element::of(part(name)))); }
     SortAndFilterController* openModal() {
         widget.onSortAndFilterClicked();
         run(1);
@@ -67,16 +61,16 @@ const ComponentClass<TestHud> testHud("TestHud");
 TEST_F(SortAndFilterTest, WhatIsChosenIsShownAndTakenAway) {
     EXPECT_EQ(gold->file + "." + gold->key, "medals.first");
     EXPECT_EQ(easy->file + "." + easy->key, "filter.easy");
-    EXPECT_EQ(label("currentSortLabel"), "tournaments.prize");
+    EXPECT_EQ(part("currentSortLabel").get<Label>()->text(), "tournaments.prize");
     widget.addOrRemoveSelectedFilter("Hard", true);
     widget.addOrRemoveSelectedFilter("Unknown", true);
     widget.setSelectedFilters({gold, hard});
     EXPECT_EQ(chosen(), "Hard Gold ");
     widget.updateSortAndFilterUI();
-    EXPECT_EQ(label("filterQuantityText"), "(2)");
+    EXPECT_EQ(part("filters").findBelow<Label>()->text(), "(2)");
     EXPECT_EQ(tags("filterContent"), "filter.hard medals.first ");
     EXPECT_EQ(updates, 0);
-    screen.child("filterContent")->children()[0]->get<filterTagItemController>()->onRemove();
+    tap(middle(*Element::of(*part("filterContent").children()[0])));
     EXPECT_EQ(chosen(), "Gold ");
     EXPECT_EQ(tags("filterContent"), "medals.first ");
     EXPECT_EQ(updates, 1);
@@ -84,10 +78,11 @@ TEST_F(SortAndFilterTest, WhatIsChosenIsShownAndTakenAway) {
     widget.addSearchKeyword("GRÜN"), widget.addSearchKeyword("x"), widget.changeSearchKeyword(1, "y"), widget.changeSearchKeyword(7, "z");
     widget.updateSearchUI();
     EXPECT_EQ(tags("searchContent"), "\"grün\" \"y\" ");
-    screen.child("searchContent")->children()[0]->get<filterTagItemController>()->onRemove();
+    tap(middle(*Element::of(*part("searchContent").children()[0])));
     EXPECT_EQ(widget.getSearchKeywords(), std::vector<std::string>{"y"});
 
-    widget.setAscending(false);
+    press("ascending");
+    EXPECT_FALSE(widget.isSortAscending());
     widget.setSelectedSort(time);
     updates = 0;
     widget.reset();
@@ -201,11 +196,14 @@ TEST_F(SortAndFilterTest, OneSearchIsOneWord) {
     auto type = [&](const char* text) { typed.text = text, run(0.05); };
     auto search = [&](TouchKeyboard::Status end) {
         typed = {};
-        widget.onSearch();
+        press("start");
+        widget.onSearch();  // goes on already
         type(""), type("b"), type("bi");
         EXPECT_EQ(widget.getSearchKeywords().back(), "bi");
+        EXPECT_FALSE(part("start").isActive());
         typed.status = end;
         run(1);
+        EXPECT_TRUE(part("start").isActive());
     };
     int closed = 0;
     widget.onSearchOff.subscribe(&widget, [&] { ++closed; });
@@ -218,10 +216,11 @@ TEST_F(SortAndFilterTest, OneSearchIsOneWord) {
     EXPECT_EQ(closed, 2);
 
     typed = {};
-    widget.onSearch();
+    press("start");
     type("x");
-    widget.onCancelSearch();
+    press("cancel");
     run(1);
+    EXPECT_TRUE(part("start").isActive());
     EXPECT_EQ(widget.getSearchKeywords().size(), 1u);
     EXPECT_EQ(closed, 2);  // whoever cancelled it knows
 }

@@ -44,6 +44,7 @@ void SortAndFilterWidget::describe(Fields<SortAndFilterWidget>& f) {
     f.optional("currentSortLabel", &W::currentSortLabel), f.optional("filterQuantityText", &W::filterQuantityText);
     f.optional("filterContent", &W::filterContent), f.optional("searchContent", &W::searchContent);
     f.optional("tagItemTemplate", &W::tagItemTemplate);
+    f.event("onUpdateSortAndFilter", &W::onUpdateSortAndFilter);
     f.event("onFiltersApplied", &W::onFiltersApplied), f.event("onNoFiltersApplied", &W::onNoFiltersApplied);
     f.event("onSortAscending", &W::onSortAscending), f.event("onSortDescending", &W::onSortDescending);
     f.event("onSearchOff", &W::onSearchOff);
@@ -166,7 +167,7 @@ void SortAndFilterWidget::onSortAndFilterClicked() {
 
 // One word from the opening of the keyboard to its closing, searched for while it is being written.
 void SortAndFilterWidget::onSearch() {
-    doesSearchKeyboardExist = true;
+    if (std::exchange(doesSearchKeyboardExist, true)) return;
     auto hasTyped = std::make_shared<bool>(false);
     Ref<SortAndFilterWidget> self(this);
     UIManager::instance()->openGenericKeyboard(
