@@ -67,6 +67,21 @@ TEST_F(RowListTest, ChangesMoveTheRowsThatStay) {
     EXPECT_EQ(list.nodeOf(3), third);
 }
 
+TEST_F(RowListTest, RowsThatAreFreeTakeTurnsIfWanted) {
+    for (bool reusesNewest : {true, false}) {
+        rows = 6;
+        list.reusesNewest = reusesNewest;
+        list.setSource(this);
+        world.frame();
+        Node *first = list.nodeOf(0), *second = list.nodeOf(2);
+        rows = 5, list.removed(0, 1);
+        rows = 4, list.removed(1, 1);
+        rows = 5, list.inserted(0, 1);
+        list.refresh();
+        EXPECT_EQ(list.nodeOf(0), reusesNewest ? second : first);
+    }
+}
+
 TEST_F(RowListTest, RowsMaySizeThemselvesWhenTheyAreBound) {
     grows = {{0, 40}, {2, 300}};
     list.setSource(this);

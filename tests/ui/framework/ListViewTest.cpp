@@ -157,6 +157,34 @@ TEST_F(ListViewTest, ARowIsFilledOncePerRecordUnlessItNeverEnds) {
 
 }
 
+TEST_F(ListViewTest, AListMayLieOnItsSide) {
+    Node& band = build(R"(
+Scroll  at=topLeft size=600,200 horizontal=true vertical=false
+  + ScoreList  horizontal=true spacing=20 listPadding=30,0,50,0
+    templates  blueprint=Card
+
+Node Card  size=160,fill
+  + ScoreRow
+)");
+    auto& side = *band.get<ScoreList>();
+    ScoreList::Data data;
+    for (int i = 0; i < 1000; ++i) data.push_back(std::make_shared<ScoreData>("Card", i));
+    side.setData(data);
+    run(0.05);
+    EXPECT_EQ(side.rectTransform().extent(), Vec2(30 + 1000 * 180 - 20 + 50, 200));
+    Element& second = *Element::of(data[1]->item()->node());
+    EXPECT_EQ(topLeft(second), Vec2(210, 0));
+    EXPECT_EQ(second.extent(), Vec2(160, 200));
+    side.scrollRect()->setNormalizedPosition({1, 0});
+    run(0.05);
+    EXPECT_FALSE(data[1]->item());
+    ASSERT_TRUE(data[999]->item());
+    EXPECT_NEAR(topLeft(*Element::of(data[999]->item()->node())).x, 600 - 50 - 160, 0.1f);
+    side.resetScroll();
+    run(0.05);
+    EXPECT_TRUE(data[0]->item());
+}
+
 TEST_F(ListViewTest, WithoutARefreshOnlyOtherRowsChange) {
     auto data = rows(6);
     list.setData({data[0], data[1], data[2], data[5]});

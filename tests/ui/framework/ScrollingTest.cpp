@@ -19,6 +19,11 @@ struct DragLog : Component, DragHandler {
     static void describe(Fields<DragLog>&) {}
 };
 const ComponentClass<DragLog> dragLog("DragLog");
+struct TestPages : DragLog, PageSnap {
+    ScrollDirection pageDirection() const override { return ScrollDirection::HORIZONTAL; }
+    static void describe(Fields<TestPages>&) {}
+};
+const ComponentClass<TestPages> testPages("TestPages");
 
 // Pages side by side, the first of which is a list.
 struct NestedScrollTest : WidgetFixture {
@@ -69,7 +74,7 @@ TEST_F(NestedScrollTest, ASwipeAndATapReachTheRightOne) {
 TEST_F(WidgetFixture, ADragKeepsItsDirection) {
     Node& screen = build(R"(
 Node pad  at=topLeft size=1000,1000
-  + ScrollKeeper  passTo=across,upright,log
+  + ScrollKeeper  passTo=across,upright,log,pages
   Image  at=fill
   ScrollView across  at=topLeft size=100,100 horizontal=true vertical=false movement=free inertia=false
     Node content  at=left size=500,100
@@ -77,14 +82,18 @@ Node pad  at=topLeft size=1000,1000
     Node content  at=top size=100,500
   Node log  at=topLeft size=0,0
     + DragLog
+  Node pages  at=topLeft size=0,0
+    + TestPages
 )");
     auto at = [&](std::string_view view) { return screen.child(view)->get<ScrollView>()->content->anchoredPosition(); };
     auto& log = *screen.findBelow<DragLog>();
     swipe({500, 500}, {300, 460});
     EXPECT_LT(at("across").x, -100);
     EXPECT_EQ(at("upright").y, 0);
-    int moves = log.moved;
+    auto& pages = *screen.findBelow<TestPages>();
+    int moves = log.moved, turns = pages.moved;
     EXPECT_GT(moves, 0);
+    EXPECT_EQ(turns, moves);
     Vec2 across = at("across");
     drag({500, 500}, {400, 400}, 3);  // decides nothing yet: only who is no scroll view hears of it
     EXPECT_EQ(log.moved, moves + 2);
@@ -94,6 +103,7 @@ Node pad  at=topLeft size=1000,1000
     EXPECT_GT(at("upright").y, 100);
     touch(InputKind::PointerMove, {0, 200});  // has been decided
     EXPECT_EQ(at("across"), across);
+    EXPECT_EQ(pages.moved, turns);
 }
 
 namespace {
@@ -148,9 +158,15 @@ TEST_F(MarqueeTest, MessagesCrossOneAfterTheOther) {
     marquee.setMessages({{{"Sun"}}});  // shorter than where it stands
     run(3);
     EXPECT_EQ(seen, "Mown Rain Sun ");
+    marquee.setMessages({{{"Fog"}, {"Hail"}}});
+    while (seen != "Mown Rain Sun Fog ") world.frame();
+    while (marquee.getCurrentMessageIndex() == 0) world.frame();
+    marquee.setMessages({{{"Wind"}}});  // the next would have been another one
+    run(1.1);
+    EXPECT_EQ(seen, "Mown Rain Sun Fog Wind ");
     marquee.setMessages({});
     run(6);
-    EXPECT_EQ(seen, "Mown Rain Sun ");
+    EXPECT_EQ(seen, "Mown Rain Sun Fog Wind ");
 }
 
 TEST_F(WidgetFixture, ARowOfTextsComesBack) {
@@ -222,6 +238,15 @@ TEST_F(ExpandingTest, AnOpenedItemComesIntoView) {
     item.toggle();
     run(0.5);
     EXPECT_EQ(item.contentMask->extent(), Vec2(row.width(), 700));
+
+    item.toggle();
+    scroll.setNormalizedPosition({0, 1});
+    item.toggle();
+    run(0.05);
+    item.toggle();  // changed their mind: nothing to bring into view any more
+    float on = y();
+    run(0.5);
+    EXPECT_EQ(y(), on);
 }
 
 TEST_F(ExpandingTest, ATouchStopsTheGlide) {

@@ -36,6 +36,7 @@ Tabs  at=top margin=48
 
 TEST_F(TabsTest, OnePressSelectsOneTab) {
     EXPECT_EQ(selected(), "rules ");
+    press(1);
     press(2);
     press(2);  // cannot be pressed again
     EXPECT_EQ(selected(), "rewards ");
@@ -60,6 +61,8 @@ TEST_F(TabsTest, OnePressSelectsOneTab) {
 
 TEST_F(TabsTest, TheSelectedLookFadesIn) {
     auto* look = track.child("news")->findBelow<CanvasGroup>();
+    auto& text = *track.child("news")->findBelow<Label>();
+    Color cream = text.color();
     EXPECT_EQ(look->alpha(), 0);
     group.setSelected(0);
     run(0.1);
@@ -67,6 +70,24 @@ TEST_F(TabsTest, TheSelectedLookFadesIn) {
     EXPECT_LT(look->alpha(), 1);
     run(0.3);
     EXPECT_EQ(look->alpha(), 1);
+    EXPECT_NE(text.color(), cream);
+    group.setSelected(1);
+    EXPECT_EQ(text.color(), cream);
+}
+
+TEST_F(WidgetFixture, ATabMayBounce) {
+    Node& tab = build("Button  at=center size=200,96\n  + UISelectable  doScale=true\n  Face selectedGroup  at=fill\n");
+    auto& selectable = *tab.get<UISelectable>();
+    auto scale = [&] { return tab.child("selectedGroup")->localScale().x; };
+    run(0.4);
+    selectable.setSelected(false);  // as before
+    run(0.15);
+    EXPECT_EQ(scale(), 1);
+    selectable.setSelected(true);
+    run(0.2);
+    EXPECT_NEAR(scale(), 0.95f, 0.005f);
+    run(0.15);
+    EXPECT_EQ(scale(), 1);
 }
 
 TEST_F(WidgetFixture, ADropdownSlidesItsListIn) {
@@ -74,7 +95,9 @@ TEST_F(WidgetFixture, ADropdownSlidesItsListIn) {
 Node  at=topLeft size=400,900
   Node viewport  at=top size=fill,100
     Node content  at=top size=fill,fit layout=column
-      + UIDropdown  listItem=Entry viewportPadding=16
+      + UIDropdown  listItem=Entry viewportPadding=16 trigger=trigger
+  Node trigger
+    + UISelectable
 
 Node Entry  size=fill,96
 )");
@@ -88,6 +111,7 @@ Node Entry  size=fill,96
     EXPECT_EQ(dropdown.viewport->height(), 2 * 96 + 16);
     EXPECT_EQ(dropdown.content->anchoredPosition().y, 208);
     dropdown.toggleDropDown();
+    EXPECT_TRUE(dropdown.trigger->getIsSelected());
     run(0.3);
     EXPECT_EQ(dropdown.content->anchoredPosition().y, 0);
     dropdown.removeSceneNode(first);
@@ -97,6 +121,7 @@ Node Entry  size=fill,96
     dropdown.toggleDropDown();
     run(0.3);
     EXPECT_EQ(dropdown.content->anchoredPosition().y, 112);
+    EXPECT_FALSE(dropdown.trigger->getIsSelected());
     EXPECT_EQ(toggles, (std::vector{true, false}));
 }
 
