@@ -2,16 +2,13 @@
 #include <unordered_map>
 
 #include "engine/blueprint/States.h"
+#include "engine/math/NameHash.h"
 
 namespace engine {
 
 // The number of a parameter's name, the same in every build. Quicker than the name where a parameter is set each frame.
 enum class ParameterId : std::uint32_t {};
-constexpr ParameterId parameterId(std::string_view name) {
-    std::uint32_t hash = 2166136261;
-    for (char letter : name) hash = (hash ^ std::uint8_t(letter)) * 16777619;
-    return ParameterId(hash);
-}
+constexpr ParameterId parameterId(std::string_view name) { return ParameterId(nameHash(name)); }
 
 // "on", "!on", "power=2", "power!=2", "aim>0.5", "aim<0.5". A trigger is on until a move has taken it.
 struct AnimatorCondition {

@@ -24,8 +24,10 @@ public:
 
     // Everything is drawn with this material instead of its own: the shape of a flag for its shade.
     MaterialPointer replacement;
-    // What the camera saw goes through this material's shader, as "picture", before it is shown. See ShaderKind "picture".
+    // What the camera saw goes through this material's shader, as "_MainTex", before it is shown. See ShaderKind "picture".
     MaterialPointer effect;
+    // Or through this, which lays it over that part of the target itself, in as many steps as it takes.
+    std::function<void(const TexturePointer& seen, RenderTarget* target, const std::optional<ScissorBox>& part)> develop;
 
     const RenderTargetPointer& target() const { return texture; }
     void setTarget(RenderTargetPointer target) { texture = std::move(target); }

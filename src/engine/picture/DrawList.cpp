@@ -1,33 +1,35 @@
 #include "engine/picture/DrawList.h"
 
+#include <algorithm>
+#include <bit>
+
 namespace engine {
 
-void Properties::apply(ShaderProgram& program) const {
-    for (const auto& [name, value] : values)
-        std::visit([&, name = std::string_view(name)](const auto& plain) {
-            if constexpr (std::is_same_v<std::decay_t<decltype(plain)>, std::vector<Vec4>>)
-                program.set(name, std::span<const Vec4>(plain));
-            else
-                program.set(name, plain);
-        }, value);
+// Queue, order, then distance. Solid things come in bands of distance, in each band those of one program after another:
+// the nearest hide most of the rest, and few changes are cheaper than a strict order.
+static std::uint64_t drawKey(const DrawItem& item) {
+    const auto far = std::bit_cast<std::uint32_t>(std::max(item.distance, 0.0f));  // ordered like the number itself
+    std::uint64_t depth = ~far;
+    if (item.queue <= Queue::lastSolid) {
+        constexpr std::uint32_t finest = 22;  // bits of a float within half an octave
+        depth = std::uint64_t(far >> finest) << finest | std::uint64_t(item.program->number() & 0x3ff) << 12 | (far >> 10 & 0xfff);
+    }
+    const int order = std::clamp(item.order, -32768, 32767) + 32768;
+    return std::uint64_t(std::clamp(item.queue, 0, 65535)) << 48 | std::uint64_t(order) << 32 | (depth & 0xffffffff);
 }
 
-void DrawList::draw(GraphicsDevice& device, View::Purpose purpose, const Properties& shared) {
-    std::stable_sort(items.begin(), items.end(), [](const DrawItem& a, const DrawItem& b) {
-        if (a.queue != b.queue) return a.queue < b.queue;
-        if (a.order != b.order) return a.order < b.order;
-        return a.queue <= Queue::lastSolid ? a.distance < b.distance : a.distance > b.distance;
-    });
+void DrawList::draw(GraphicsDevice& device, View::Purpose purpose, std::array<const Properties*, 2> everywhere) {
+    turns.clear();
+    for (const DrawItem& item : items) turns.push_back({drawKey(item), std::uint32_t(turns.size())});
+    std::ranges::sort(turns, {}, [](const Turn& turn) { return std::pair(turn.key, turn.item); });
     const DrawItem* before = nullptr;  // its values still stand when the program is the same
-    for (DrawItem& item : items) {
+    for (const Turn& turn : turns) {
+        DrawItem& item = items[turn.item];
         if (purpose == View::Purpose::Mirror && item.state.cull != Cull::None)
             item.state.cull = item.state.cull == Cull::Back ? Cull::Front : Cull::Back;
-        const bool isSame = before && before->program == item.program;
-        if (!isSame) shared.apply(*item.program);
-        if (item.place && !(isSame && before->place == item.place)) item.program->set("place", *item.place);
-        if (!isSame || !std::equal(item.values, item.values + 2, before->values))
-            for (const Properties* values : item.values)
-                if (values) values->apply(*item.program);
+        if (!before || before->program != item.program || before->values != item.values)
+            item.program->take(std::array{everywhere[0], everywhere[1], item.values[0], item.values[1], item.values[2]});
+        if (item.place) item.program->set("place", *item.place);
         before = &item;
         if (item.firstInstance) const_cast<Geometry*>(item.geometry)->beginInstancesAt(item.firstInstance);
         device.draw(*item.geometry, *item.program, item.state, item.first, item.count, item.instances, item.primitive);

@@ -22,7 +22,7 @@ struct DrawItem {
     int firstInstance = 0;
     Primitive primitive = Primitive::Triangles;
     const Mat4* place = nullptr;                // "place" in the shader
-    const Properties* values[2] = {};           // the second holds over the first
+    std::array<const Properties*, 3> values{};  // each holds over those before it
 };
 
 // What one view draws. Everything that an item points to must last until the list is drawn.
@@ -30,11 +30,14 @@ class DrawList {
 public:
     void add(const DrawItem& item) { items.push_back(item); }
     void clear() { items.clear(); }
-    // In a mirror, what turned to the right turns to the left: faces are culled the other way round.
-    void draw(GraphicsDevice& device, View::Purpose purpose, const Properties& shared);
+    // `everywhere` holds for all programs, below what each item says. In a mirror, what turned to the right turns to the
+    // left: faces are culled the other way round.
+    void draw(GraphicsDevice& device, View::Purpose purpose, std::array<const Properties*, 2> everywhere);
 
 private:
+    struct Turn { std::uint64_t key; std::uint32_t item; };
     std::vector<DrawItem> items;
+    std::vector<Turn> turns;
 };
 
 }

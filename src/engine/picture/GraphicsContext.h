@@ -26,6 +26,7 @@ public:
     static constexpr int textureUnits = 16;
     std::array<unsigned, textureUnits> textures{};
     unsigned program = 0, geometry = 0, target = 0;
+    DrawState state;  // of the last drawing
 
     void bindTexture(int unit, unsigned id);
     void editTexture(unsigned id);  // what is written next goes to it

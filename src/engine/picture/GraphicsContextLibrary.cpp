@@ -65,7 +65,7 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glFrontFace(GL_CW);
-    glDepthFunc(GL_LEQUAL);
+    glDepthFunc(GL_ALWAYS), glDepthMask(GL_FALSE);  // as in `state`
 }
 
 GraphicsContext::~GraphicsContext() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <cstddef>
 #include <memory>
 #include <optional>
@@ -7,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/math/NameHash.h"
 #include "engine/math/Vector.h"
 #include "engine/picture/Image.h"
 
@@ -30,6 +32,7 @@ public:
         Filter filter = Filter::Linear;
         Wrap wrap = Wrap::Clamp;
         bool comparesDepth = false;  // read by sampler2DShadow
+        friend bool operator==(const Settings&, const Settings&) = default;
     };
     Texture(std::shared_ptr<GraphicsContext> context, const Settings& settings);
     ~Texture();
@@ -144,6 +147,16 @@ private:
 };
 using GeometryPointer = std::shared_ptr<Geometry>;
 
+// The name of a shader's value as a number, made while compiling where the name is written out.
+struct ValueName {
+    std::uint32_t id;
+    explicit constexpr ValueName(std::uint32_t id) : id(id) {}
+    template <std::convertible_to<std::string_view> T> constexpr ValueName(const T& name) : id(nameHash(name)) {}
+    friend constexpr auto operator<=>(const ValueName&, const ValueName&) = default;
+};
+
+class Properties;
+
 // Sources begin after "#version 300 es" and the precision lines; keywords stand before them as #define lines.
 // Uniform blocks are bound by name: "Frame" to 0, "Object" to 1, "Extra" to 2.
 class ShaderProgram {
@@ -153,27 +166,43 @@ public:
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
 
-    // Values stay until they are set again. Names that the program has no use for are skipped.
-    void set(std::string_view uniform, float value);
-    void set(std::string_view uniform, int value);
-    void set(std::string_view uniform, const Vec2& value);
-    void set(std::string_view uniform, const Vec3& value);
-    void set(std::string_view uniform, const Vec4& value);
-    void set(std::string_view uniform, const Mat4& value);
-    void set(std::string_view uniform, std::span<const Vec4> values);  // an array
-    void set(std::string_view sampler, TexturePointer texture);
+    // Values stay until they are set again, and are 0 before. Names that the program has no use for are skipped; so are
+    // parts that the shader does not ask for, and those that are missing are 0.
+    void set(ValueName name, float value) { write(name, {&value, 1}); }
+    void set(ValueName name, const Vec2& value) { write(name, {&value.x, 2}); }
+    void set(ValueName name, const Vec3& value) { write(name, {&value.x, 3}); }
+    void set(ValueName name, const Vec4& value) { write(name, {&value.x, 4}); }
+    void set(ValueName name, const Mat4& value) { write(name, {&value[0].x, 16}); }
+    void set(ValueName name, std::span<const Vec4> values) {  // an array
+        if (!values.empty()) write(name, {&values[0].x, values.size() * 4});
+    }
+    void set(ValueName sampler, const TexturePointer& texture);
+
+    // Every value from the last of these that has it. What an earlier call found and this one does not is 0 again.
+    void take(std::span<const Properties* const> sources);
+
+    unsigned number() const { return id; }  // its own; later programs have higher ones
 
 private:
     friend class GraphicsDevice;
     struct Uniform {
-        std::string name;
+        ValueName name;
+        unsigned type;
         int location;
-        int unit;  // of a sampler, or -1
+        int unit;                 // of a sampler, or -1
+        std::size_t parts;        // numbers in one of it
+        std::vector<float> sent;  // what the graphics system has
+        bool isTaken = false;
     };
-    const Uniform* find(std::string_view name) const;
-    int prepare(std::string_view name);
+    Uniform* find(ValueName name);
+    void write(ValueName name, std::span<const float> numbers) {
+        if (Uniform* uniform = find(name)) write(*uniform, numbers);
+    }
+    void write(Uniform& uniform, std::span<const float> numbers);
+    void forget(Uniform& uniform);
+    void send(const Uniform& uniform, std::size_t numbers);
     std::shared_ptr<GraphicsContext> context;
-    std::vector<Uniform> uniforms;  // by name
+    std::vector<Uniform> uniforms;         // by name
     std::vector<TexturePointer> textures;  // by unit
     unsigned id = 0;
 };
@@ -200,6 +229,7 @@ struct DrawState {
     Cull cull = Cull::None;  // front faces turn clockwise, as seen in our left-handed world
     float depthOffset = 0;   // pushes away from the eye: shadow maps
     std::optional<ScissorBox> scissor;
+    friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
 class GraphicsDevice {
@@ -220,6 +250,9 @@ public:
     TexturePointer texture(const Image& image, Filter filter = Filter::Mipmaps, Wrap wrap = Wrap::Clamp);
     RenderTargetPointer target(int width, int height, bool withDepth = true);
     RenderTargetPointer target(TexturePointer color, TexturePointer depth = nullptr);
+    // For a step in between: free again for the next borrower once nobody holds it. Its content is whatever was left in it.
+    RenderTargetPointer borrow(const Texture::Settings& color, bool withDepth = true);
+    bool canDrawTo(PixelFormat format);
     BufferPointer buffer(GpuBuffer::Use use);
     template <class T> BufferPointer buffer(GpuBuffer::Use use, const std::vector<T>& values) {
         auto made = buffer(use);
@@ -262,6 +295,8 @@ private:
     void apply(const DrawState& state);
     std::shared_ptr<GraphicsContext> context;
     std::vector<std::pair<std::string, ProgramPointer>> programs;
+    struct Lent { RenderTargetPointer target; int unusedFrames; };
+    std::vector<Lent> lent;
     RenderTarget* drawnTo = nullptr;
     int targetHeight = 0;
     Counts drawn;

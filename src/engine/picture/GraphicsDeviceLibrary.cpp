@@ -34,6 +34,27 @@ RenderTargetPointer GraphicsDevice::target(TexturePointer color, TexturePointer 
     return std::make_shared<RenderTarget>(context, std::move(color), std::move(depth));
 }
 
+RenderTargetPointer GraphicsDevice::borrow(const Texture::Settings& color, bool withDepth) {
+    for (Lent& one : lent)
+        if (one.target.use_count() == 1 && one.target->color()->settings() == color && (one.target->depth() != nullptr) == withDepth) {
+            one.unusedFrames = 0;
+            return one.target;
+        }
+    Texture::Settings depth{color.width, color.height, PixelFormat::Depth};
+    lent.push_back({target(texture(color), withDepth ? texture(depth) : nullptr), 0});
+    return lent.back().target;
+}
+
+bool GraphicsDevice::canDrawTo(PixelFormat format) {
+    try {
+        TexturePointer one = texture(Texture::Settings{.format = format});
+        format == PixelFormat::Depth ? target(nullptr, one) : target(one);
+        return true;
+    } catch (const std::runtime_error&) {
+        return false;
+    }
+}
+
 BufferPointer GraphicsDevice::buffer(GpuBuffer::Use use) { return std::make_shared<GpuBuffer>(context, use); }
 
 GeometryPointer GraphicsDevice::geometry(std::vector<VertexStream> streams, BufferPointer indices, Geometry::Index kind) {
@@ -93,11 +114,21 @@ void GraphicsDevice::bindBlock(int binding, const GpuBuffer& buffer) {
     glBindBufferBase(GL_UNIFORM_BUFFER, GLuint(binding), buffer.id);
 }
 
+// Only what differs from the last drawing.
 void GraphicsDevice::apply(const DrawState& state) {
     context->activate();
-    auto set = [](GLenum what, bool isOn) { isOn ? glEnable(what) : glDisable(what); };
-    set(GL_BLEND, state.blend != Blend::None);
-    switch (state.blend) {
+    DrawState& old = context->state;
+    if (const auto& box = state.scissor) {  // counted from the bottom, which depends on the target
+        if (!old.scissor) glEnable(GL_SCISSOR_TEST);
+        glScissor(box->x, targetHeight - box->y - box->height, std::max(box->width, 0), std::max(box->height, 0));
+    }
+    if (old == state) return;
+    auto set = [](GLenum what, bool wasOn, bool isOn) {
+        if (wasOn != isOn) isOn ? glEnable(what) : glDisable(what);
+    };
+    if (old.scissor && !state.scissor) glDisable(GL_SCISSOR_TEST);
+    set(GL_BLEND, old.blend != Blend::None, state.blend != Blend::None);
+    if (state.blend != old.blend) switch (state.blend) {
         case Blend::None: break;
         case Blend::Normal:
             glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -107,20 +138,15 @@ void GraphicsDevice::apply(const DrawState& state) {
         case Blend::Multiply: glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE); break;
     }
     // Depth is written only while it is tested.
-    set(GL_DEPTH_TEST, state.testsDepth || state.writesDepth);
-    glDepthFunc(state.testsDepth ? GL_LEQUAL : GL_ALWAYS);
-    glDepthMask(state.writesDepth);
-    const GLboolean writesColor = state.writesColor;
-    glColorMask(writesColor, writesColor, writesColor, writesColor);
-    set(GL_CULL_FACE, state.cull != Cull::None);
-    if (state.cull != Cull::None) glCullFace(state.cull == Cull::Back ? GL_BACK : GL_FRONT);
-    set(GL_POLYGON_OFFSET_FILL, state.depthOffset != 0);
-    if (state.depthOffset != 0) glPolygonOffset(state.depthOffset, state.depthOffset);
-    set(GL_SCISSOR_TEST, state.scissor.has_value());
-    if (state.scissor) {
-        const ScissorBox& box = *state.scissor;
-        glScissor(box.x, targetHeight - box.y - box.height, std::max(box.width, 0), std::max(box.height, 0));
-    }
+    set(GL_DEPTH_TEST, old.testsDepth || old.writesDepth, state.testsDepth || state.writesDepth);
+    if (state.testsDepth != old.testsDepth) glDepthFunc(state.testsDepth ? GL_LEQUAL : GL_ALWAYS);
+    if (state.writesDepth != old.writesDepth) glDepthMask(state.writesDepth);
+    if (const GLboolean color = state.writesColor; state.writesColor != old.writesColor) glColorMask(color, color, color, color);
+    set(GL_CULL_FACE, old.cull != Cull::None, state.cull != Cull::None);
+    if (state.cull != old.cull && state.cull != Cull::None) glCullFace(state.cull == Cull::Back ? GL_BACK : GL_FRONT);
+    set(GL_POLYGON_OFFSET_FILL, old.depthOffset != 0, state.depthOffset != 0);
+    if (state.depthOffset != old.depthOffset) glPolygonOffset(state.depthOffset, state.depthOffset);
+    old = state;
 }
 
 void GraphicsDevice::draw(const Geometry& geometry, ShaderProgram& program, const DrawState& state, int first, int count,
@@ -153,6 +179,8 @@ Image GraphicsDevice::read() {
 }
 
 void GraphicsDevice::show() {
+    constexpr int longest = 120;  // frames that a borrowed picture is kept for the next borrower
+    std::erase_if(lent, [](Lent& one) { return one.target.use_count() == 1 && ++one.unusedFrames > longest; });
     context->activate();
     SDL_GL_SwapWindow(context->window);
 }

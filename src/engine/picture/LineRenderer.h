@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// A line through points in the world, as a ribbon that turns to the eye. Its first point is the one that was set first.
+// A line through points in the world, as a ribbon that turns to the eye. Its first point is the one that was set first. Its
+// material's picture runs along it.
 class LineRenderer : public Renderer {
 public:
     LineRenderer();
@@ -35,7 +36,13 @@ private:
     void build(Scenery& scenery);
     BufferPointer buffer;
     GeometryPointer geometry;
-    int corners = 0;
+    struct Point {
+        Vec3 point;
+        Vec4 way;
+        std::uint8_t color[4];
+        Vec2 along;
+    };
+    std::vector<Point> ribbon;
     Curve builtWidths;
 };
 

@@ -47,27 +47,31 @@ Color colorIn(const std::string& text) {
     throw std::runtime_error("\"" + text + "\" is no colour");
 }
 
-constexpr float screenPower = 2.2f;  // as the shaders turn linear light into what a screen shows
-
 }
 
 ShaderKind::ShaderKind(std::string name, std::string_view vertex, std::string_view fragment) {
     shaderKinds()[std::move(name)] = {vertex, fragment};
 }
 
-void Material::setColor(std::string_view value, const Color& color) {
-    values.set(value, Vec4(power(color.r, screenPower), power(color.g, screenPower), power(color.b, screenPower), color.a));
+constexpr float screenPower = 2.2f;  // as the shaders turn linear light into what a screen shows
+
+Vec4 inLight(const Color& color) {
+    return {power(color.r, screenPower), power(color.g, screenPower), power(color.b, screenPower), color.a};
 }
 
-Color Material::color(std::string_view value) const {
+void Material::setColor(ValueName value, const Color& color) { values.set(value, inLight(color)); }
+
+Color Material::color(ValueName value) const {
     Vec4 linear = values.get(value, Vec4(1));
     auto shown = [](float part) { return power(part, 1 / screenPower); };
     return {shown(linear.x), shown(linear.y), shown(linear.z), linear.w};
 }
 
 void Material::setPicture(TexturePointer picture) {
-    changeKeyword("PICTURE", picture != nullptr);
-    values.set("picture", std::move(picture));
+    // What was drawn to has its bottom row first.
+    values.set("_MainTex_ST", picture && picture->isDrawnTo() ? Vec4(1, -1, 0, 1) : Vec4(1, 1, 0, 0));
+    if (picture) values.set("_MainTex", std::move(picture));
+    else values.remove("_MainTex");
 }
 
 void Material::changeKeyword(const std::string& keyword, bool isOn) {
@@ -91,8 +95,8 @@ ShaderProgram& Material::program(Scenery& scenery, std::string_view way) const {
     if (!way.empty()) all.emplace_back(way);
     std::erase_if(programs, [&](const Made& made) { return made.way == way; });
     programs.push_back({std::string(way), scenery.keywordRevision(),
-                        scenery.device().program(found->first, sceneShader(found->second.vertex),
-                                                 sceneShader(found->second.fragment), std::move(all))});
+                        scenery.device().program(found->first, materialShader(found->second.vertex),
+                                                 materialShader(found->second.fragment), std::move(all))});
     return *programs.back().program;
 }
 

@@ -12,10 +12,12 @@ class World;
 
 // Shaders that materials choose by name; game code may add its own, each in the .cpp file of its owner:
 //     static const ShaderKind rings("rings", ringsVertex, ringsFragment);
-// The texts follow SceneShader's rules.
+// The texts follow the rules of materialShader, in SceneShader.h.
 struct ShaderKind {
     ShaderKind(std::string name, std::string_view vertex, std::string_view fragment);
 };
+
+Vec4 inLight(const Color& color);  // as shaders compute with it
 
 // How a surface looks. Shared by the renderers that show it: what changes one of them only belongs into that renderer's own
 // values, or into a copy.
@@ -23,14 +25,14 @@ class Material {
 public:
     std::string name;
     std::string shader = "surface";
-    Properties values;  // "color" in linear light, "picture", and what the shader knows else
+    Properties values;  // "color" in linear light, and what the shader knows else: see materialShader
     int queue = Queue::solid;
     Blend blend = Blend::None;
     Cull cull = Cull::Back;
     bool testsDepth = true, writesDepth = true;
 
-    void setColor(std::string_view value, const Color& color);
-    Color color(std::string_view value = "color") const;
+    void setColor(ValueName value, const Color& color);
+    Color color(ValueName value = "color") const;
     void setPicture(TexturePointer picture);  // or none
 
     void enable(const std::string& keyword) { changeKeyword(keyword, true); }

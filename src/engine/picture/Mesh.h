@@ -29,6 +29,7 @@ struct Mesh {
     std::vector<Vec4> weights;
     std::map<std::string, std::vector<float>> numbers; // further ones for each point, such as "_KIND"
     std::vector<std::uint32_t> corners;                // three a triangle, clockwise as seen from the front
+    bool isLines = false;                              // two corners a line instead
     std::vector<Part> parts;
     std::vector<Joint> skeleton;
     Vec3 low{0}, high{0};

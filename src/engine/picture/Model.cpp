@@ -10,7 +10,7 @@ namespace {
 
 struct ModelPoint {
     Vec3 point, normal;
-    Vec2 coordinates;
+    Vec2 coordinates, secondCoordinates;
     std::uint8_t color[4], joints[4], weights[4];
 };
 
@@ -26,23 +26,31 @@ std::pair<std::string, std::string> split(const std::string& path) {
 }
 
 const Geometry& Model::geometry(GraphicsDevice& device) const {
-    if (made) return *made;
-    std::vector<ModelPoint> points(mesh.points.size());
-    for (std::size_t i = 0; i < points.size(); ++i) {
-        ModelPoint& to = points[i];
-        to = {mesh.points[i], Vec3(0, 1, 0), Vec2(0), {255, 255, 255, 255}, {0, 0, 0, 0}, {255, 0, 0, 0}};
+    if (!made) {
+        points = device.buffer(GpuBuffer::Use::Vertices);
+        corners = device.buffer(GpuBuffer::Use::Indices);
+        made = device.geometry({{points, sizeof(ModelPoint),
+                                 {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 40, VertexInput::UnsignedByte},
+                                  {4, 4, 44, VertexInput::UnsignedByte, true}, {5, 4, 48, VertexInput::UnsignedByte}, {6, 2, 32}}}},
+                               corners, Geometry::Index::Long);
+    }
+    if (!std::exchange(isOld, false)) return *made;
+    thread_local std::vector<ModelPoint> all;
+    all.resize(mesh.points.size());
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        ModelPoint& to = all[i];
+        to = {mesh.points[i], Vec3(0, 1, 0), Vec2(0), Vec2(0), {255, 255, 255, 255}, {0, 0, 0, 0}, {255, 0, 0, 0}};
         if (i < mesh.normals.size()) to.normal = mesh.normals[i];
         if (i < mesh.coordinates.size()) to.coordinates = mesh.coordinates[i];
+        if (i < mesh.secondCoordinates.size()) to.secondCoordinates = mesh.secondCoordinates[i];
         for (int part = 0; part < 4; ++part) {
             if (i < mesh.colors.size()) to.color[part] = asByte(mesh.colors[i][part]);
             if (i < mesh.joints.size()) to.joints[part] = mesh.joints[i][std::size_t(part)];
             if (i < mesh.weights.size()) to.weights[part] = asByte(mesh.weights[i][part]);
         }
     }
-    made = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(ModelPoint),
-                             {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 32, VertexInput::UnsignedByte},
-                              {4, 4, 36, VertexInput::UnsignedByte, true}, {5, 4, 40, VertexInput::UnsignedByte}}}},
-                           device.buffer(GpuBuffer::Use::Indices, mesh.corners), Geometry::Index::Long);
+    points->write(all);
+    corners->write(mesh.corners);
     return *made;
 }
 

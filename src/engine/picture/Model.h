@@ -15,11 +15,15 @@ class World;
 class Model {
 public:
     explicit Model(Mesh mesh) : mesh(std::move(mesh)) {}
-    const Mesh mesh;
-    const Geometry& geometry(GraphicsDevice& device) const;  // inputs 0 to 5: see SurfaceShader
+    Mesh mesh;
+    // After a change of the mesh by its maker: tracks in the sand, draped lines. Fine each frame.
+    void changed() { mesh.measure(), isOld = true; }
+    const Geometry& geometry(GraphicsDevice& device) const;  // inputs 0 to 6: see SurfaceShader
 
 private:
     mutable GeometryPointer made;
+    mutable BufferPointer points, corners;
+    mutable bool isOld = true;
 };
 using ModelPointer = std::shared_ptr<const Model>;
 

@@ -16,21 +16,35 @@ public:
         int count = 30;
         static void describe(Fields<Burst>& f) { f("time", &Burst::time), f("count", &Burst::count); }
     };
+    // Another system whose particles come out of this one's: a shell that bursts, a spark that smokes.
+    struct Follower {
+        enum class When { born, flying, gone };
+        Ref<ParticleSystem> system;
+        When when = When::gone;
+        float count = 10;  // for each particle; while it flies, a second
+        static void describe(Fields<Follower>& f) {
+            f("system", &Follower::system), f("when", &Follower::when), f("count", &Follower::count);
+        }
+    };
     ParticleSystem();
 
+    float delay = 0;            // seconds before it begins
     float duration = 1;         // seconds in which it emits
     bool loops = false, playsAtStart = false;
-    float rate = 0;             // particles a second
+    float rate = 0;             // particles a second, evenly along the way of a node that moves
     std::vector<Burst> bursts;
+    std::vector<Follower> followers;
     int most = 500;             // alive at once
     Range life{0.6f, 1}, speed{6, 10}, size{0.2f, 0.4f}, turning{0, 0};  // seconds, feet a second, feet, degrees a second
     float spread = 25;          // degrees around the node's z axis; 180: everywhere
     float radius = 0;           // feet around the node in which they begin
+    Vec2 area{0};               // or within a rectangle across the node's z axis, feet
     Vec3 pull{0, -32, 0};       // feet a second, each second
     float drag = 0;             // share of the speed that is lost in a second
     Curve sizes;                // over a particle's life; empty: even
     Gradient colors;            // over a particle's life
     Color startColor{1, 1, 1, 1};
+    Vec2 cells{1};              // the picture holds so many across and down, shown one after the other over a life
     bool isPlaced = false;      // particles move with the node
     float stretch = 0;          // seconds of its way that a particle is long
 
@@ -52,15 +66,23 @@ public:
 
 private:
     struct Particle { Vec3 place, speed; float age, life, size, turn, turning; };
+    struct Point { Vec4 middle, way; std::uint8_t color[4]; float cell; };
     template <class F> void each(Reach reach, F&& call);
     void started() override;
-    void update() override;
-    void emit(int count);
-    void move(float seconds);
+    void lateUpdate() override;
+    // `seconds`: evenly within those that have just passed; 0: all now.
+    void emit(int count, float seconds);
+    Particle make(const Mat4& place);
+    void bear(Particle particle);
+    void move(Particle& particle, float seconds) const;
+    void moveAll(float seconds);
+    void follow(Follower::When when, const Particle& particle, float share);
 
     std::vector<Particle> particles;
     bool emits = false, wasPlaying = false;
     float played = 0, debt = 0;
+    Vec3 lastPlace{0};
+    std::vector<Point> points;
     BufferPointer buffer;
     GeometryPointer geometry;
 };

@@ -10,13 +10,14 @@ const ComponentClass<Projector> projector("Projector");
 
 constexpr std::string_view projectorVertex = R"(
 layout(location = 0) in vec3 point;
+uniform mat4 place;  // of what it falls on
 uniform mat4 beams;
 out vec3 at;
 out vec4 thrown;
 void main() {
-    at = point;
-    thrown = beams * vec4(point, 1.0);
-    gl_Position = toClip * vec4(point, 1.0);
+    at = (place * vec4(point, 1.0)).xyz;
+    thrown = beams * vec4(at, 1.0);
+    gl_Position = toClip * vec4(at, 1.0);
 })";
 
 // Without a picture it is a round blot, soft at its edge.
@@ -24,19 +25,12 @@ constexpr std::string_view projectorFragment = R"(
 in vec3 at;
 in vec4 thrown;
 out vec4 color_;
-uniform vec4 color;
-uniform sampler2D picture;
 void main() {
     vec3 place = thrown.xyz / thrown.w;
     if (thrown.w <= 0.0 || max(abs(place.x), max(abs(place.y), abs(place.z))) > 1.0) discard;
-    vec4 result = color;
-#ifdef PICTURE
-    vec4 texel = texture(picture, vec2(place.x, -place.y) * 0.5 + 0.5);
-    result *= vec4(pow(texel.rgb, vec3(2.2)), texel.a);
-#else
-    result.a *= smoothstep(1.0, 0.3, length(place.xy));
-#endif
-    color_ = vec4(shown(hazed(result.rgb, at)), result.a);
+    vec4 result = painted(vec2(place.x, -place.y) * 0.5 + 0.5);
+    if (!hasPicture()) result.a *= smoothstep(1.0, 0.3, length(place.xy));
+    color_ = finished(result, at);
 })";
 
 const ShaderKind projectorShader("projector", projectorVertex, projectorFragment);
@@ -52,24 +46,30 @@ Projector::Projector() {
     setMaterial(std::move(material));
 }
 
-void Projector::draw(Scenery& scenery, const View& view, DrawList& list) {
-    if (view.purpose != View::Purpose::Picture) return;
+View Projector::beams() const {
     constexpr int points = 1000;  // only their proportion counts
     const int width = std::max(int(aspect * points), 1);
-    const View beams = isFlat ? View::flat(node().position(), node().rotation(), flatSize, width, points, near, far)
-                              : View::perspective(node().position(), node().rotation(), field, width, points, near, far);
+    return isFlat ? View::flat(node().position(), node().rotation(), flatSize, width, points, near, far)
+                  : View::perspective(node().position(), node().rotation(), field, width, points, near, far);
+}
+
+void Projector::draw(Scenery& scenery, const View& view, DrawList& list) {
+    if (view.purpose != View::Purpose::Picture) return;
+    const View thrown = beams();
     Vec3 low(1e9f), high(-1e9f);
-    const Mat4 back = glm::inverse(beams.toClip);
+    const Mat4 back = glm::inverse(thrown.toClip);
     for (int corner = 0; corner < 8; ++corner) {
         Vec4 point = back * Vec4(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1, 1);
         low = glm::min(low, Vec3(point) / point.w);
         high = glm::max(high, Vec3(point) / point.w);
     }
     if (!view.sees(low, high)) return;
-    values.set("beams", beams.toClip);
+    values.set("beams", thrown.toClip);
+    static const Mat4 inWorld(1);
     DrawItem decal = item(view, node().position());
+    decal.place = &inWorld;
     for (Drawable* drawable : scenery.all())
-        if (drawable->layers() & view.layers & ~ignoredLayers) drawable->receive(view, low, high, decal, list);
+        if (drawable->isSeenBy(view) && (drawable->layers() & ~ignoredLayers)) drawable->receive(view, low, high, decal, list);
 }
 
 void Projector::describe(Fields<Projector>& f) {

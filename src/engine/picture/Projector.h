@@ -5,7 +5,7 @@ namespace engine {
 
 // Throws its material onto the ground along its node's z axis, as a lamp throws a slide: shades, rings, marks. The picture
 // lies across the node's x and y axes.
-class Projector final : public Renderer {
+class Projector : public Renderer {
 public:
     bool isFlat = true;     // parallel beams
     float flatSize = 1;     // half the height of what they cover, feet
@@ -17,6 +17,9 @@ public:
     Projector();
     void draw(Scenery& scenery, const View& view, DrawList& list) override;
     static void describe(Fields<Projector>& f);
+
+protected:
+    virtual View beams() const;
 };
 
 }

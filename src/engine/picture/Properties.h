@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-#include <string_view>
 #include <utility>
 #include <variant>
 #include <vector>
@@ -14,27 +12,28 @@ class Properties {
 public:
     using Value = std::variant<float, Vec2, Vec3, Vec4, Mat4, std::vector<Vec4>, TexturePointer>;
 
-    void set(std::string_view name, Value value) {
-        for (auto& [known, old] : values)
-            if (known == name) return void(old = std::move(value));
-        values.emplace_back(name, std::move(value));
+    void set(ValueName name, Value value) { at(name) = std::move(value); }
+    // An array that is filled anew each frame, without asking for memory each time.
+    std::vector<Vec4>& array(ValueName name) {
+        Value& value = at(name);
+        if (!std::holds_alternative<std::vector<Vec4>>(value)) value = std::vector<Vec4>();
+        return std::get<std::vector<Vec4>>(value);
     }
-    template <class T> T get(std::string_view name, T fallback = {}) const {  // the fallback for another kind, too
+    void remove(ValueName name) { std::erase_if(values, [name](auto& entry) { return entry.first == name; }); }
+
+    template <class T> T get(ValueName name, T fallback = {}) const {  // the fallback for another kind, too
         const Value* value = find(name);
         const T* found = value ? std::get_if<T>(value) : nullptr;
         return found ? *found : fallback;
     }
-    const Value* find(std::string_view name) const {
-        for (auto& [known, value] : values)
-            if (known == name) return &value;
-        return nullptr;
-    }
+    const Value* find(ValueName name) const;
     bool isEmpty() const { return values.empty(); }
     void clear() { values.clear(); }
     void apply(ShaderProgram& program) const;
 
 private:
-    std::vector<std::pair<std::string, Value>> values;
+    Value& at(ValueName name);  // made when missing
+    std::vector<std::pair<ValueName, Value>> values;  // by name
 };
 
 }

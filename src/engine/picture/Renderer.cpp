@@ -1,5 +1,6 @@
 #include "engine/picture/Renderer.h"
 
+#include "engine/picture/DetailGroup.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -26,49 +27,79 @@ void Renderer::withdraw() {
 
 LayerMask Renderer::layers() const { return maskOf(node().layer); }
 
-const MaterialPointer& Renderer::sharedMaterial() {
-    if (!shown) {
+bool Renderer::isSeenBy(const View& view) {
+    if (!(layers() & view.layers) || (view.root && !node().isInside(*view.root))) return false;
+    if (!detailGroup) return true;
+    const float share = detailGroup->shareOf(*this, view);
+    values.set("_Fade", share);
+    return share > 0;
+}
+
+void Renderer::makeReady() {
+    for (std::size_t part = 0; part < looks.size(); ++part) world().part<Scenery>().makeReady(*sharedMaterial(part), way());
+}
+
+Renderer::Look& Renderer::lookOf(std::size_t part) {
+    while (part >= looks.size()) looks.push_back({looks.back().name, looks.back().shown, false, {}});
+    return looks[part];
+}
+
+const MaterialPointer& Renderer::sharedMaterial(std::size_t part) {
+    Look& look = looks[std::min(part, looks.size() - 1)];
+    if (!look.shown) {
         auto& materials = world().part<Materials>();
-        shown = name.path.empty() ? materials.plain() : materials.find(name.path);
+        look.shown = look.name.path.empty() ? materials.plain() : materials.find(look.name.path);
     }
-    return shown;
+    return look.shown;
 }
 
-void Renderer::setMaterial(MaterialPointer material) {
-    shown = std::move(material);
-    name.path = shown ? shown->name : "";
-    isOwn = false;
+void Renderer::setMaterial(MaterialPointer material, std::size_t part) {
+    Look& look = lookOf(part);
+    look.shown = std::move(material);
+    look.name.path = look.shown ? look.shown->name : "";
+    look.isOwn = false;
 }
 
-void Renderer::setMaterialName(MaterialName path) {
-    name = std::move(path);
-    shown = nullptr;
-    isOwn = false;
+Material& Renderer::ownMaterial(std::size_t part) {
+    Look& look = lookOf(part);
+    if (!look.isOwn) look.shown = std::make_shared<Material>(*sharedMaterial(part));
+    look.isOwn = true;
+    return *look.shown;
 }
 
-Material& Renderer::ownMaterial() {
-    if (!isOwn) shown = std::make_shared<Material>(*sharedMaterial());
-    isOwn = true;
-    return *shown;
+Properties& Renderer::valuesOf(std::size_t part) { return lookOf(part).values; }
+
+void Renderer::setMaterialName(MaterialName name) { setMaterialNames({std::move(name)}); }
+
+std::vector<MaterialName> Renderer::materialNames() const {
+    std::vector<MaterialName> names;
+    for (const Look& look : looks) names.push_back(look.name);
+    return names;
 }
 
-DrawItem Renderer::item(const View& view, const Vec3& middle, std::string_view way) {
-    const Material& material = view.replacement ? *view.replacement : *sharedMaterial();
+void Renderer::setMaterialNames(std::vector<MaterialName> names) {
+    looks.clear();
+    for (MaterialName& name : names) looks.push_back({std::move(name), nullptr, false, {}});
+    if (looks.empty()) looks.resize(1);
+}
+
+DrawItem Renderer::item(const View& view, const Vec3& middle, std::size_t part) {
+    const Material& material = view.replacement ? *view.replacement : *sharedMaterial(part);
     DrawItem item;
     item.queue = material.queue;
     item.order = order;
     item.distance = glm::length(middle - view.eye);
-    item.program = &material.program(*scenery, way);
+    item.program = &material.program(*scenery, way());
     item.state = {.blend = material.blend, .testsDepth = material.testsDepth, .writesDepth = material.writesDepth,
                   .cull = material.cull};
     item.place = &node().worldMatrix();
-    item.values[0] = &material.values;
-    item.values[1] = &values;
+    item.values = {&material.values, &values, part < looks.size() ? &looks[part].values : nullptr};
     return item;
 }
 
 void Renderer::describe(Fields<Renderer>& f) {
     f.property("material", &Renderer::materialName, &Renderer::setMaterialName);
+    f.property("materials", &Renderer::materialNames, &Renderer::setMaterialNames);
     f.optional("order", &Renderer::order);
 }
 
@@ -101,10 +132,29 @@ void MeshRenderer::draw(Scenery& scenery, const View& view, DrawList& list) {
     values.set("grow", Vec4(growFrom, growMost, growPower, restsOnGround ? std::max(-mesh.low.y, 0.0f) * scale : 0));
     values.set("rise", Vec2(rise, risePower));
     values.set("atLeast", Vec3(leastRadius, reachAside(mesh, place), onlyWidthGrows));
-    DrawItem one = item(view, middle, way());
-    one.geometry = &shown->geometry(scenery.device());
-    one.count = int(mesh.corners.size());
-    list.add(one);
+    const Geometry& geometry = shown->geometry(scenery.device());
+    const bool isOne = materialCount() == 1 || mesh.parts.size() < 2;
+    for (std::size_t part = 0; part < (isOne ? 1 : mesh.parts.size()); ++part) {
+        DrawItem one = item(view, middle, part);
+        one.geometry = &geometry;
+        one.primitive = mesh.isLines ? Primitive::Lines : Primitive::Triangles;
+        one.first = isOne ? 0 : int(mesh.parts[part].first);
+        one.count = int(isOne ? mesh.corners.size() : mesh.parts[part].count);
+        list.add(one);
+    }
+}
+
+void MeshRenderer::receive(const View& view, const Vec3& low, const Vec3& high, const DrawItem& decal, DrawList& list) {
+    if (!isGround || !model()) return;
+    const Vec3 middle = node().toWorld(shown->mesh.centre());
+    const float radius = glm::length(node().toWorld(shown->mesh.high) - middle);
+    if (glm::length(glm::clamp(middle, low, high) - middle) > radius || !view.sees(middle, radius)) return;
+    DrawItem mark = decal;
+    mark.place = &node().worldMatrix();
+    mark.geometry = &shown->geometry(world().part<Graphics>().device());
+    mark.count = int(shown->mesh.corners.size());
+    mark.state.depthOffset = -1;  // it is not placed to the last bit as the surface is
+    list.add(mark);
 }
 
 void MeshRenderer::describe(Fields<MeshRenderer>& f) {
@@ -118,6 +168,7 @@ void MeshRenderer::describe(Fields<MeshRenderer>& f) {
     f.optional("restsOnGround", &MeshRenderer::restsOnGround);
     f.optional("rise", &MeshRenderer::rise);
     f.optional("risePower", &MeshRenderer::risePower);
+    f.optional("isGround", &MeshRenderer::isGround);
 }
 
 void ClothRenderer::prepareValues() {
@@ -161,13 +212,13 @@ Node* SkinnedMeshRenderer::joint(std::string_view name) {
 void SkinnedMeshRenderer::prepareValues() {
     if (joints.empty()) findJoints();
     const Mat4 home = glm::inverse(node().worldMatrix());
-    std::vector<Vec4> rows;
+    std::vector<Vec4>& rows = values.array("bones");
+    rows.clear();
     for (std::size_t i = 0; i < joints.size(); ++i) {
         Mat4 moved = joints[i] ? home * joints[i]->worldMatrix() * model()->mesh.skeleton[i].toJoint : Mat4(1);
         for (int row = 0; row < 3; ++row) rows.push_back({moved[0][row], moved[1][row], moved[2][row], moved[3][row]});
     }
     if (rows.empty()) rows = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};
-    values.set("bones", std::move(rows));
 }
 
 }

@@ -6,37 +6,56 @@
 
 namespace engine {
 
+class DetailGroup;
+
 // Base of the components that show something in the world, on the layer of their node.
 class Renderer : public Component, public Drawable {
 public:
     ~Renderer() override { withdraw(); }
 
-    // What several renderers may share. Without one they show the plain material.
-    const MaterialPointer& sharedMaterial();
-    void setMaterial(MaterialPointer material);
+    // What several renderers may share. Without one they show the plain material. A mesh of several parts takes one material
+    // for each; those that are missing are like the last.
+    const MaterialPointer& sharedMaterial(std::size_t part = 0);
+    void setMaterial(MaterialPointer material, std::size_t part = 0);
     // A copy for this renderer alone, made at the first call.
-    Material& ownMaterial();
+    Material& ownMaterial(std::size_t part = 0);
+    std::size_t materialCount() const { return looks.size(); }
 
-    MaterialName materialName() const { return name; }
+    MaterialName materialName() const { return looks[0].name; }
     void setMaterialName(MaterialName name);
+    std::vector<MaterialName> materialNames() const;
+    void setMaterialNames(std::vector<MaterialName> names);
 
-    Properties values;  // over the material's, for this renderer only
+    // Over the material's, for this renderer only; and for one of its parts over these.
+    Properties values;
+    Properties& valuesOf(std::size_t part);
     int order = 0;      // among what is transparent: the higher is drawn later
 
     LayerMask layers() const override;
+    bool isSeenBy(const View& view) override;
+    Ref<DetailGroup> detailGroup;  // that may show another version of the same thing instead
+
+    // A keyword that its shaders get because of how it draws.
+    virtual std::string_view way() const { return {}; }
+    void makeReady();  // compiles its shaders now, and not when it is first seen
     static void describe(Fields<Renderer>& f);
 
 protected:
     void enabled() override;
     void disabled() override { withdraw(); }
     // Everything but the triangles.
-    DrawItem item(const View& view, const Vec3& middle, std::string_view way = {});
+    DrawItem item(const View& view, const Vec3& middle, std::size_t part = 0);
 
 private:
+    struct Look {
+        MaterialName name;
+        MaterialPointer shown;
+        bool isOwn = false;
+        Properties values;
+    };
+    Look& lookOf(std::size_t part);  // made when missing
     void withdraw();
-    MaterialName name;
-    MaterialPointer shown;
-    bool isOwn = false;
+    std::vector<Look> looks{1};
     Scenery* scenery = nullptr;
 };
 
@@ -55,12 +74,13 @@ public:
     bool onlyWidthGrows = false;  // by leastRadius
     bool restsOnGround = false;  // goes up while it grows: a ball stays on the grass
     float rise = 0, risePower = 1;  // it hangs this many feet up something that grows with another power
+    bool isGround = false;          // shades and marks lie on it
 
     void draw(Scenery& scenery, const View& view, DrawList& list) override;
+    void receive(const View& view, const Vec3& low, const Vec3& high, const DrawItem& decal, DrawList& list) override;
     static void describe(Fields<MeshRenderer>& f);
 
 protected:
-    virtual std::string_view way() const { return {}; }
     virtual void prepareValues() {}
 
 private:
@@ -78,8 +98,9 @@ public:
 
     static void describe(Fields<ClothRenderer>& f);
 
-private:
     std::string_view way() const override { return "CLOTH"; }
+
+private:
     void prepareValues() override;
 };
 
@@ -90,9 +111,10 @@ public:
     Node* joint(std::string_view name);  // none when the skeleton has no such joint
     static void describe(Fields<SkinnedMeshRenderer>& f) { f.inherit<MeshRenderer>(); }
 
+    std::string_view way() const override { return "SKIN"; }
+
 private:
     void created() override { findJoints(); }
-    std::string_view way() const override { return "SKIN"; }
     void prepareValues() override;
     void findJoints();
     std::vector<Ref<Node>> joints;

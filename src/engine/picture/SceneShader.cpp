@@ -14,14 +14,15 @@ layout(std140) uniform Frame {
     vec4 eyeAhead;   // w: 1 in a mirror
     vec4 canvas;     // pixels wide and high, and one divided by them
     vec4 air;        // haze begins at, 1 / its length, the most of it, the most ground mist
-    vec4 water;      // its height; how much the view looks down, 0 to 1
+    vec4 water;      // its height; how much the view looks down, 0 to 1; share of all light that is left
 };
 uniform sampler2D noise;
 
 const vec3 sunlight = vec3(0.84, 0.777, 0.6216);
 const vec3 skylight = #7E9FBF * 0.62;
 
-vec3 shown(vec3 colour) { return pow(max(colour, 0.0), vec3(1.0 / 2.2)); }
+vec3 shown(vec3 colour) { return pow(max(colour * water.z, 0.0), vec3(1.0 / 2.2)); }
+vec3 asLight(vec3 colour) { return pow(colour, vec3(2.2)); }
 float cover(float w, float d) { return smoothstep(w, -w, d); }
 float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }
 
@@ -52,6 +53,26 @@ vec3 light(vec3 normal, float visible, float open, float strength) {
 vec3 light(vec3 normal) { return light(normal, 1.0, 0.75 + 0.25 * normal.y, 1.0); }
 )";
 
+static constexpr std::string_view materialText = R"(
+uniform vec4 color;
+uniform vec4 _TintColor;
+uniform float _Intensity;
+uniform sampler2D _MainTex;
+uniform vec4 _MainTex_ST;
+
+bool hasPicture() { return textureSize(_MainTex, 0).x > 1; }
+vec4 painted(vec2 uv) {
+    vec4 texel = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw);
+    return color * _TintColor * vec4(asLight(texel.rgb), texel.a * _Intensity);
+}
+vec4 finished(vec4 colour, vec3 place) {
+#ifndef NOAIR
+    colour.rgb = hazed(colour.rgb, place);
+#endif
+    return vec4(shown(colour.rgb), colour.a);
+}
+)";
+
 static int hexDigit(char c) {
     if (c >= '0' && c <= '9') return c - '0';
     if (c >= 'A' && c <= 'F') return c - 'A' + 10;
@@ -78,12 +99,15 @@ static void appendWithColors(std::string& out, std::string_view text) {
     }
 }
 
-std::string sceneShader(std::string_view text) {
+static std::string withColors(std::initializer_list<std::string_view> shared, std::string_view text) {
     std::string out;
-    appendWithColors(out, sharedText);
+    for (std::string_view part : shared) appendWithColors(out, part);
     out += "#line 1\n";
     appendWithColors(out, text);
     return out;
 }
+
+std::string sceneShader(std::string_view text) { return withColors({sharedText}, text); }
+std::string materialShader(std::string_view text) { return withColors({sharedText, materialText}, text); }
 
 }

@@ -12,6 +12,16 @@ namespace engine {
 //   lit(colour, light)   sunlight and sky light on a colour
 //   hazed(colour, place) what the air leaves of a colour seen from the eye
 //   shown(colour)        from linear light to the screen: every fragment shader ends with it
+//   asLight(colour)      the other way: what was painted or read from a picture
 std::string sceneShader(std::string_view text);
+
+// The same for what has a material, which brings what materials and renderers may say about any of them:
+//   color, _TintColor    in linear light; both count
+//   _Intensity           0: invisible, 1: as it is
+//   _MainTex, _MainTex_ST  a picture, and how often it is repeated and how far it is moved, each along and down
+//   hasPicture()         false: _MainTex is a single white point
+//   painted(uv)          the colour at a place of the picture
+//   finished(colour, place)  with the air before it (unless NOAIR is on) as the screen shows it
+std::string materialShader(std::string_view text);
 
 }

@@ -27,7 +27,7 @@ void main() {
     gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
 })";
 constexpr std::string_view pictureFragment =
-    "in vec2 at; out vec4 color_; uniform sampler2D picture; void main() { color_ = texture(picture, at); }";
+    "in vec2 at; out vec4 color_; void main() { color_ = texture(_MainTex, at); }";
 const ShaderKind pictureShader("picture", pictureVertex, pictureFragment);
 
 // Feet: where the haze begins, where it is complete, its most, and the most of the ground mist. Seen from above there is less.
@@ -50,7 +50,19 @@ Scenery::Scenery(World& world) : world(world) {
 }
 Scenery::~Scenery() = default;
 
-GraphicsDevice& Scenery::device() { return world.part<Graphics>().device(); }
+GraphicsDevice& Scenery::device() {
+    GraphicsDevice& device = world.part<Graphics>().device();
+    if (standard.isEmpty()) {
+        standard.set("color", Vec4(1));
+        standard.set("_TintColor", Vec4(1));
+        standard.set("_Intensity", 1.0f);
+        standard.set("_Fade", 1.0f);
+        standard.set("_MainTex_ST", Vec4(1, 1, 0, 0));
+        constexpr std::array<std::uint8_t, 4> white{255, 255, 255, 255};
+        standard.set("_MainTex", device.texture(Texture::Settings{}, white.data()));
+    }
+    return device;
+}
 
 const TexturePointer& Scenery::noise() {
     if (!noiseTile) {
@@ -91,7 +103,7 @@ void Scenery::writeFrame(const View& view) {
     float much = atmosphere.hasHaze ? 1 : 0;
     float from = mixed(&Air::from);
     block.air = Vec4(from, 1 / (mixed(&Air::to) - from), mixed(&Air::haze) * much, mixed(&Air::mist) * much);
-    block.water = Vec4(atmosphere.waterHeight, above, 0, 0);
+    block.water = Vec4(atmosphere.waterHeight, above, brightness, 0);
     if (!frameBlock) frameBlock = device().buffer(GpuBuffer::Use::Block);
     frameBlock->write(&block, sizeof block);
     device().bindBlock(0, *frameBlock);
@@ -113,53 +125,64 @@ void Scenery::drawCamera(const Camera& camera) {
     constexpr float scales[] = {0.7f, 0.8f, 1};
     // What is laid over the world is drawn in full.
     const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)];
-    if (scale == 1 && !camera.effect) {
+    if (scale == 1 && !camera.effect && !camera.develop) {
         view.left = part.x;
         view.top = part.y;
         return draw(view, target, camera.background, camera.color, part);
     }
     view.resize(std::max(int(float(view.width) * scale), 1), std::max(int(float(view.height) * scale), 1));
-    if (!between || between->width() != view.width || between->height() != view.height)
-        between = device().target(view.width, view.height);
+    RenderTargetPointer between = device().borrow({.width = view.width, .height = view.height});
     draw(view, between.get(), camera.background, camera.color);
-    copy(between->color(), target, part, camera.effect.get());
+    if (camera.develop) camera.develop(between->color(), target, part);
+    else copy(between->color(), target, part, camera.effect.get());
 }
 
-void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part, const Material* through) {
+void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part, const Material* through,
+                   std::string_view pass) {
     static const std::shared_ptr<const Material> plain = [] {
         auto material = std::make_shared<Material>();
         material->shader = "picture";
         return material;
     }();
     if (!through) through = plain.get();
-    ShaderProgram& program = through->program(*this);
-    through->values.apply(program);
-    program.set("picture", from);
+    ShaderProgram& program = through->program(*this, pass);
+    program.take(std::array<const Properties*, 3>{&standard, &shared, &through->values});
+    program.set("_MainTex", from);
     device().drawTo(to);
     if (part) device().setViewport(*part);
     device().draw(wholePicture(), program, {.blend = through->blend}, 0, 3);
+}
+
+// Many drivers finish a program only when something is drawn with it.
+void Scenery::makeReady(const Material& material, std::string_view way) {
+    RenderTargetPointer nowhere = device().borrow({});
+    device().drawTo(nowhere.get());
+    device().draw(wholePicture(), material.program(*this, way), {.blend = material.blend, .testsDepth = material.testsDepth}, 0, 3);
 }
 
 void Scenery::draw(const View& view, RenderTarget* target, Background background, const Color& color,
                    const std::optional<ScissorBox>& part) {
     shared.set("noise", noise());
     for (Drawable* drawable : drawables)
-        if (drawable->layers() & view.layers) drawable->prepare(*this, view);
+        if (drawable->isSeenBy(view)) drawable->prepare(*this, view);
 
-    DrawList list;
+    list.clear();
     if (background == Background::Sky) {
         if (!sky) sky = std::make_unique<Sky>();
         sky->draw(*this, view, list);
     }
     for (Drawable* drawable : drawables)
-        if (drawable->layers() & view.layers) drawable->draw(*this, view, list);
+        if (drawable->isSeenBy(view)) drawable->draw(*this, view, list);
 
+    // What ends up in another picture is darkened there.
+    if (view.purpose == View::Purpose::Picture) brightness = 1 - glm::clamp(shared.get<float>("_GlobalDim"), 0.0f, 1.0f);
     writeFrame(view);
+    brightness = 1;
     device().drawTo(target);
     if (part) device().setViewport(*part);
     if (background == Background::Color) device().clear(color, part);
     else device().clearDepth();
-    list.draw(device(), view.purpose, shared);
+    list.draw(device(), view.purpose, {&standard, &shared});
 }
 
 }

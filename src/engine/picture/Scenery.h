@@ -20,8 +20,9 @@ public:
     virtual void prepare(Scenery&, const View&) {}
     virtual void draw(Scenery& scenery, const View& view, DrawList& list) = 0;
     virtual LayerMask layers() const { return 1; }
+    virtual bool isSeenBy(const View& view) { return (layers() & view.layers) && !view.root; }
     // Draws its triangles again where they touch the box, with everything else as `decal` says: shades, rings and lines that
-    // lie on it. The vertex shader must place "point" (input 0) at toClip * point. Only ground does that.
+    // lie on it. Its vertex shader must place "point" (input 0) at toClip * place * point. Only ground does that.
     virtual void receive(const View&, const Vec3& low, const Vec3& high, const DrawItem& decal, DrawList&) { (void)low, (void)high, (void)decal; }
 };
 
@@ -57,7 +58,8 @@ public:
     RenderTargetPointer screen;
 
     Atmosphere atmosphere;
-    Properties shared;                  // for every shader
+    // For every shader. "_GlobalDim" darkens all of the world's picture: 0 not at all, 1 to black.
+    Properties shared;
 
     // For every material, besides its own.
     void enable(const std::string& keyword);
@@ -70,8 +72,13 @@ public:
     void draw(const View& view, RenderTarget* target, Background background = Background::Sky, const Color& color = {},
               const std::optional<ScissorBox>& part = {});
 
-    // Lays a picture over the target, or over a part of it, through a material's shader when there is one. `to` none: the window.
-    void copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part = {}, const Material* through = nullptr);
+    // Lays a picture over the target, or over a part of it, through a material's shader when there is one; `pass` is a
+    // keyword for a shader that does several things. `to` none: the window.
+    void copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part = {}, const Material* through = nullptr,
+              std::string_view pass = {});
+
+    // Compiles the material's shader now, and not when it is first seen. `way`: as its renderer draws, see Renderer::way.
+    void makeReady(const Material& material, std::string_view way = {});
 
     const TexturePointer& noise();   // what shaders know under this name
     const Geometry& wholePicture();  // one triangle over all of it; its shader knows the corners as gl_VertexID 0 to 2
@@ -81,7 +88,9 @@ public:
 
 private:
     std::vector<Drawable*> drawables;
-    RenderTargetPointer between;  // of lower quality, or before an effect
+    Properties standard;  // what holds where nobody says anything
+    DrawList list;
+    float brightness = 1;
     std::vector<std::string> keywordList;
     int revision = 0;
     BufferPointer frameBlock;

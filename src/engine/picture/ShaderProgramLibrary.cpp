@@ -26,6 +26,16 @@ unsigned compileShader(GLenum kind, std::string_view name, std::string_view sour
                              words);
 }
 
+std::size_t partsOf(GLenum type) {
+    switch (type) {
+        case GL_FLOAT_VEC2: return 2;
+        case GL_FLOAT_VEC3: return 3;
+        case GL_FLOAT_VEC4: return 4;
+        case GL_FLOAT_MAT4: return 16;
+        default: return 1;
+    }
+}
+
 }
 
 ShaderProgram::ShaderProgram(std::shared_ptr<GraphicsContext> owner, std::string_view name, std::string_view vertex,
@@ -72,17 +82,19 @@ ShaderProgram::ShaderProgram(std::shared_ptr<GraphicsContext> owner, std::string
         glGetActiveUniform(id, GLuint(i), sizeof text, nullptr, &size, &type, text);
         const int location = glGetUniformLocation(id, text);
         if (location < 0) continue;  // a member of a block
-        std::string uniform = text;
-        if (uniform.ends_with("[0]")) uniform.resize(uniform.size() - 3);
+        std::string_view uniform = text;
+        if (uniform.ends_with("[0]")) uniform.remove_suffix(3);
         int unit = -1;
         if (type == GL_SAMPLER_2D || type == GL_SAMPLER_2D_SHADOW) {
             unit = int(textures.size());
             textures.push_back(nullptr);
             glUniform1i(location, unit);
         }
-        uniforms.push_back({std::move(uniform), location, unit});
+        const std::size_t parts = partsOf(type);
+        uniforms.push_back({uniform, type, location, unit, parts, std::vector<float>(parts * std::size_t(size))});
     }
-    std::sort(uniforms.begin(), uniforms.end(), [](auto& a, auto& b) { return a.name < b.name; });
+    std::ranges::sort(uniforms, {}, &Uniform::name);
+    assert(std::ranges::adjacent_find(uniforms, {}, &Uniform::name) == uniforms.end());
 }
 
 ShaderProgram::~ShaderProgram() {
@@ -91,33 +103,49 @@ ShaderProgram::~ShaderProgram() {
     glDeleteProgram(id);
 }
 
-const ShaderProgram::Uniform* ShaderProgram::find(std::string_view name) const {
-    auto at = std::lower_bound(uniforms.begin(), uniforms.end(), name, [](auto& a, auto& b) { return a.name < b; });
+ShaderProgram::Uniform* ShaderProgram::find(ValueName name) {
+    auto at = std::ranges::lower_bound(uniforms, name, {}, &Uniform::name);
     return at != uniforms.end() && at->name == name ? &*at : nullptr;
 }
 
-int ShaderProgram::prepare(std::string_view name) {
-    const Uniform* uniform = find(name);
-    if (!uniform) return -1;  // which GL skips
-    context->activate();
-    context->useProgram(id);
-    return uniform->location;
+void ShaderProgram::write(Uniform& uniform, std::span<const float> numbers) {
+    auto& sent = uniform.sent;
+    const std::size_t parts = uniform.parts, elements = std::min((numbers.size() + parts - 1) / parts * parts, sent.size());
+    bool isNew = false;
+    for (std::size_t i = 0; i < elements; ++i) {
+        const float number = i < numbers.size() ? numbers[i] : 0;
+        isNew |= sent[i] != number;
+        sent[i] = number;
+    }
+    if (isNew) send(uniform, elements);
 }
 
-void ShaderProgram::set(std::string_view name, float value) { glUniform1f(prepare(name), value); }
-void ShaderProgram::set(std::string_view name, int value) { glUniform1i(prepare(name), value); }
-void ShaderProgram::set(std::string_view name, const Vec2& value) { glUniform2fv(prepare(name), 1, &value.x); }
-void ShaderProgram::set(std::string_view name, const Vec3& value) { glUniform3fv(prepare(name), 1, &value.x); }
-void ShaderProgram::set(std::string_view name, const Vec4& value) { glUniform4fv(prepare(name), 1, &value.x); }
-void ShaderProgram::set(std::string_view name, const Mat4& value) {
-    glUniformMatrix4fv(prepare(name), 1, GL_FALSE, &value[0].x);
+void ShaderProgram::forget(Uniform& uniform) {
+    if (uniform.unit >= 0) return textures[std::size_t(uniform.unit)].reset();
+    std::ranges::fill(uniform.sent, 0.0f);
+    send(uniform, uniform.sent.size());
 }
-void ShaderProgram::set(std::string_view name, std::span<const Vec4> values) {
-    if (!values.empty()) glUniform4fv(prepare(name), GLsizei(values.size()), &values[0].x);
+
+void ShaderProgram::send(const Uniform& uniform, std::size_t numbers) {
+    context->activate();
+    context->useProgram(id);
+    const auto count = GLsizei(numbers / uniform.parts);
+    const auto& sent = uniform.sent;
+    switch (uniform.type) {
+        case GL_FLOAT: glUniform1fv(uniform.location, count, sent.data()); break;
+        case GL_FLOAT_VEC2: glUniform2fv(uniform.location, count, sent.data()); break;
+        case GL_FLOAT_VEC3: glUniform3fv(uniform.location, count, sent.data()); break;
+        case GL_FLOAT_VEC4: glUniform4fv(uniform.location, count, sent.data()); break;
+        case GL_FLOAT_MAT4: glUniformMatrix4fv(uniform.location, count, GL_FALSE, sent.data()); break;
+        case GL_INT:
+        case GL_BOOL: glUniform1i(uniform.location, GLint(sent[0])); break;
+        default: break;
+    }
 }
-void ShaderProgram::set(std::string_view name, TexturePointer texture) {
+
+void ShaderProgram::set(ValueName name, const TexturePointer& texture) {
     const Uniform* uniform = find(name);
-    if (uniform && uniform->unit >= 0) textures[std::size_t(uniform->unit)] = std::move(texture);
+    if (uniform && uniform->unit >= 0) textures[std::size_t(uniform->unit)] = texture;
 }
 
 }

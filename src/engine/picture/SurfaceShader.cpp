@@ -1,7 +1,7 @@
 #include "engine/picture/Material.h"
 
-// The shader of things with a surface. Keywords: PICTURE multiplies with one, FLAT leaves out sun and sky, NOAIR the haze.
-// Ways of drawing: SKIN follows joints, CLOTH waves away from its left edge.
+// The shader of things with a surface. Keywords: FLAT leaves out sun and sky, NOAIR the haze. Ways of drawing: SKIN follows
+// joints, CLOTH waves away from its left edge.
 namespace engine {
 
 namespace {
@@ -12,7 +12,7 @@ layout(location = 1) in vec3 slope;
 layout(location = 2) in vec2 coordinates;
 layout(location = 3) in vec4 tint;
 layout(location = 4) in vec4 joints;
-layout(location = 5) in vec4 weights;
+layout(location = 5) in vec4 weights;  // 6: coordinates on a second picture, for shaders that have one
 uniform mat4 place;
 uniform vec4 grow;    // with the distance: from there on, at most, power; feet above what it rests on
 uniform vec2 rise;    // feet that it hangs up something, and the power with which that grows
@@ -72,16 +72,13 @@ in vec3 normal;
 in vec2 uv;
 in vec4 shade;
 out vec4 color_;
-uniform vec4 color;
-uniform sampler2D picture;
 uniform float hem;   // share of a cloth's edges
 uniform vec4 hemColor;
+uniform float _Fade; // share of the points that are drawn; what fades in takes those that what fades out leaves
 void main() {
-    vec4 result = color * shade;
-#ifdef PICTURE
-    vec4 texel = texture(picture, uv);
-    result *= vec4(pow(texel.rgb, vec3(2.2)), texel.a);
-#endif
+    float grain = fract(dot(floor(gl_FragCoord.xy), vec2(0.7549, 0.5698)));
+    if (_Fade < 0.5 ? grain < 1.0 - _Fade : grain >= _Fade) discard;
+    vec4 result = painted(uv) * shade;
     if (hem > 0.0) {
         float edge = min(min(uv.y, 1.0 - uv.y) / 0.66, 1.0 - uv.x);
         float soft = fwidth(edge) * 0.7;
@@ -92,13 +89,14 @@ void main() {
     // Small things stand in the light of all that is around them: no side is dark.
     result.rgb *= skylight * (0.8 + 0.2 * n.y) + sunlight * clamp(0.74 + 0.42 * dot(n, sun.xyz), 0.0, 1.1);
 #endif
-#ifndef NOAIR
-    result.rgb = hazed(result.rgb, at);
-#endif
-    color_ = vec4(shown(result.rgb), result.a);
+    color_ = finished(result, at);
 })";
 
 const ShaderKind surface("surface", surfaceVertex, surfaceFragment);
+
+// Only where it is, in white: for shades and other pictures of a shape.
+constexpr std::string_view outlineFragment = "in vec4 shade; in vec2 uv; out vec4 color_; void main() { color_ = vec4(1.0, 1.0, 1.0, painted(uv).a * shade.a); }";
+const ShaderKind outline("outline", surfaceVertex, outlineFragment);
 
 }
 

@@ -43,21 +43,31 @@ View View::flat(const Vec3& eye, const Quat& rotation, float halfHeight, int wid
     return view;
 }
 
-View View::mirrored(float level, int newWidth, int newHeight) const {
+View View::mirrored(const Vec3& normal, const Vec3& point, int newWidth, int newHeight) const {
     View view = *this;
     view.purpose = Purpose::Mirror;
     view.resize(newWidth, newHeight);
     Mat4 turned(1);
-    turned[1][1] = -1;
-    turned[3][1] = 2 * level;
+    for (int column = 0; column < 3; ++column)
+        for (int row = 0; row < 3; ++row) turned[column][row] -= 2 * normal[column] * normal[row];
+    turned[3] = Vec4(2 * glm::dot(normal, point) * normal, 1);
     view.toEye = toEye * turned;
-    auto turnedOver = [](Vec3 v) { return Vec3(v.x, -v.y, v.z); };
-    view.eye = {eye.x, 2 * level - eye.y, eye.z};
+    auto turnedOver = [&](Vec3 v) { return v - 2 * glm::dot(normal, v) * normal; };
+    view.eye = point + turnedOver(eye - point);
     view.ahead = turnedOver(ahead);
     view.right = turnedOver(right);
     view.up = turnedOver(up);
+    view.cutAt(glm::dot(eye - point, normal) < 0 ? -normal : normal, point);
     view.finish();
     return view;
+}
+
+// Lays the near border of the picture into the plane; everything on its front up to the old far border stays.
+void View::cutAt(const Vec3& normal, const Vec3& point) {
+    const Vec4 plane = glm::transpose(glm::inverse(toEye)) * Vec4(normal, -glm::dot(normal, point));
+    const Vec4 corner = glm::inverse(projection) * Vec4(plane.x < 0 ? -1 : 1, plane.y < 0 ? -1 : 1, 1, 1);
+    const Vec4 near = plane * (2 / std::max(glm::dot(plane, corner), 0.001f));
+    for (int column = 0; column < 4; ++column) projection[column][2] = near[column] - projection[column][3];
 }
 
 void View::resize(int newWidth, int newHeight) {

@@ -20,6 +20,7 @@ struct View {
     Purpose purpose = Purpose::Picture;
     LayerMask layers = allLayers;
     const class Material* replacement = nullptr;  // for everything that has a material
+    const class Node* root = nullptr;             // only what stands at or below it
     int width = 1, height = 1;
     int left = 0, top = 0;  // where it begins in its target
     Vec3 eye{0}, ahead{0, 0, 1}, right{1, 0, 0}, up{0, 1, 0};
@@ -32,8 +33,9 @@ struct View {
     static View perspective(const Vec3& eye, const Quat& rotation, float field, int width, int height, float near = 1.5f,
                             float far = 9000);
     static View flat(const Vec3& eye, const Quat& rotation, float halfHeight, int width, int height, float near, float far);
-    // The same look into a level mirror at this height: the world stands upside down below it.
-    View mirrored(float height, int width, int heightInPixels) const;
+    // The same look into a mirror: what is before it stands turned over behind it, and what is behind it is cut away.
+    View mirrored(const Vec3& normal, const Vec3& point, int width, int heightInPixels) const;
+    View mirrored(float level, int width, int heightInPixels) const { return mirrored({0, 1, 0}, {0, level, 0}, width, heightInPixels); }
 
     void resize(int width, int height);  // the same look in more or fewer pixels
 
@@ -49,6 +51,7 @@ struct View {
     Ray ray(const Vec2& screenPoint) const;
 
 private:
+    void cutAt(const Vec3& normal, const Vec3& point);
     void finish();
 };
 

@@ -3,8 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/picture/Camera.h"
+#include "engine/picture/DetailGroup.h"
 #include "engine/picture/LineRenderer.h"
 #include "engine/picture/ParticleSystem.h"
+#include "engine/picture/Shade.h"
+#include "engine/picture/ToneMapper.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -85,6 +88,46 @@ TEST_F(RendererTest, OneRenderersLookIsItsOwn) {
     EXPECT_EQ(shared->color(), (Color{1, 0, 0, 1}));
 }
 
+TEST_F(RendererTest, WhatOneRendererSaysStaysWithIt) {
+    auto shared = std::make_shared<Material>();
+    shared->enable("FLAT");
+    for (float x : {-2.0f, 0.0f, 2.0f}) show("shapes/box", {x, -0.5f, 6}, {}).setMaterial(shared);
+    auto& left = static_cast<Renderer&>(*scenery.all()[0]);
+    left.values.set("_TintColor", Vec4(1, 0, 0, 1));  // the material itself does not say it
+    EXPECT_TRUE(isRed(draw(), 21, 50));
+    EXPECT_GT(draw().at(79, 50)[2], 200);
+
+    // The ground is drawn with the last values, too, once nobody says otherwise.
+    left.values.remove("_TintColor");
+    EXPECT_GT(draw().at(21, 50)[2], 200);
+}
+
+TEST_F(RendererTest, EachPartOfAMeshHasItsMaterial) {
+    Mesh box = shapeMesh("box");
+    const auto half = std::uint32_t(box.corners.size() / 2);
+    box.parts = {{0, half}, {half, half}};  // front, and left, right, ...
+    std::rotate(box.corners.begin(), box.corners.begin() + half, box.corners.end());
+    auto& renderer = Node::create("Box").add<MeshRenderer>();
+    renderer.node().setPosition({0, -0.5f, 5});
+    renderer.setModel(std::make_shared<Model>(std::move(box)));
+    renderer.ownMaterial().setColor("color", {0, 0, 1, 1});
+    renderer.ownMaterial(1).setColor("color", {1, 0, 0, 1});
+    for (std::size_t part : {0, 1}) renderer.ownMaterial(part).enable("FLAT");
+    EXPECT_TRUE(isRed(draw(), 50, 50));
+    renderer.valuesOf(1).set("color", Vec4(0, 0, 1, 1));
+    EXPECT_GT(draw().at(50, 50)[2], 200);
+}
+
+TEST_F(RendererTest, AMeshThatChangesIsDrawnAnew) {
+    auto model = std::make_shared<Model>(shapeMesh("box"));
+    auto& renderer = show("shapes/box", {0, -0.5f, 8}, {1, 0, 0, 1});
+    renderer.setModel(model);
+    EXPECT_FALSE(isRed(draw(), 80, 50));
+    for (Vec3& point : model->mesh.points) point.x *= 8;
+    model->changed();
+    EXPECT_TRUE(isRed(draw(), 80, 50));
+}
+
 TEST_F(RendererTest, AMeshFollowsItsJoints) {
     Mesh arm = shapeMesh("box");
     arm.skeleton = {{"shoulder"}, {"hand", 0, {0, 1, 0}}};
@@ -131,7 +174,7 @@ out vec2 at;
 void main() {
     at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
     gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
-})", "in vec2 at; out vec4 color; uniform sampler2D picture; void main() { color = vec4(1.0 - texture(picture, at).rgb, 1.0); }");
+})", "in vec2 at; out vec4 color_; void main() { color_ = vec4(1.0 - texture(_MainTex, at).rgb, 1.0); }");
     camera.replacement = nullptr;
     camera.effect = std::make_shared<Material>();
     camera.effect->shader = "negative";
@@ -196,6 +239,96 @@ TEST_F(RendererTest, ParticlesFlyOutOnceAndTellWhenTheyHaveLanded) {
     for (int i = 0; i < 45; ++i) world.frame();
     EXPECT_FALSE(sparks.isPlaying());
     EXPECT_EQ(landed, 1);
+}
+
+TEST_F(RendererTest, WhatMovesThrowsItsShadeOnTheGround) {
+    auto& ground = show("shapes/plane", {0, -4, 20}, {1, 1, 1, 1});
+    ground.node().setLocalScale(Vec3(60, 1, 60));
+    ground.isGround = true;
+    auto& bird = show("shapes/box", {0, 1, 20}, {1, 0, 0, 1});
+    scenery.atmosphere.sun = {0, 1, 0};
+    camera.node().setPosition({0, 12, 0});
+    camera.node().setRotation(lookRotation(Vec3(0, -4, 20) - Vec3(0, 12, 0)));
+    Image lit = draw();
+    const Vec3 below = camera.toScreen({0, -4, 20}), beside = camera.toScreen({3, -4, 20});
+    auto bright = [](const Image& image, const Vec3& at) { return int(image.at(int(at.x), 100 - int(at.y))[0]); };
+    EXPECT_GT(bright(lit, below), 250);
+    bird.node().add<Shade>();
+    world.frame();
+    Image shaded = draw();
+    EXPECT_LT(bright(shaded, below), 180);
+    EXPECT_GT(bright(shaded, beside), 250);
+    bird.node().setPosition({3, 1, 20});
+    world.frame();
+    shaded = draw();
+    EXPECT_GT(bright(shaded, below), 250);
+    EXPECT_LT(bright(shaded, beside), 180);
+}
+
+TEST_F(RendererTest, TheFarVersionTakesOverWithoutAHole) {
+    auto& near = show("shapes/box", {0, -0.5f, 4}, {1, 0, 0, 1});
+    auto& far = show("shapes/box", {0, -0.5f, 4}, {0, 0, 1, 1});
+    auto& group = Node::create("Thing").add<DetailGroup>();
+    group.softness = 0.1f;
+    group.setLevels({{{&near}, 0.2f}, {{&far}, 0.05f}});
+    auto at = [&](float distance) {
+        for (Node* node : {&near.node(), &far.node(), &group.node()}) node->setPosition({0, -0.5f, distance});
+        return draw();
+    };
+    EXPECT_TRUE(isRed(at(3), 50, 50));
+    EXPECT_GT(at(8).at(50, 50)[2], 200);
+    EXPECT_EQ(at(50).at(50, 50)[2], 0) << "too small to be shown";
+    Image both = at(4.3f);  // half of each
+    int red = 0, blue = 0;
+    for (int y = 46; y < 54; ++y)
+        for (int x = 46; x < 54; ++x) both.at(x, y)[0] > 200 ? ++red : both.at(x, y)[2] > 200 ? ++blue : 0;
+    EXPECT_EQ(red + blue, 64);
+    EXPECT_GT(std::min(red, blue), 10);
+}
+
+TEST_F(RendererTest, EyesGetUsedToTheLight) {
+    ToneMapper toneMapper;
+    camera.develop = [&](const TexturePointer& seen, RenderTarget* target, const auto& part) { toneMapper.apply(scenery, seen, target, part); };
+    camera.color = {0.8f, 0.8f, 0.8f, 1};
+    const int bright = draw().at(50, 50)[0];
+    camera.color = {0.2f, 0.2f, 0.2f, 1};
+    for (int i = 0; i < 3; ++i) world.frame();
+    const int atFirst = canvas->read().at(50, 50)[0];
+    for (int i = 0; i < 300; ++i) world.frame();
+    const int later = canvas->read().at(50, 50)[0];
+    EXPECT_LT(bright, 204);
+    EXPECT_LT(atFirst, 51);
+    EXPECT_GT(later, 53);
+}
+
+TEST_F(RendererTest, AMirrorShowsNothingFromBehindIt) {
+    show("shapes/box", {0, 1, 10}, {1, 0, 0, 1});      // above the water
+    show("shapes/box", {0, -4, 7}, {0, 0, 1, 1});      // on the lake's ground, between the mirrored eye and the box
+    camera.node().setPosition({0, 2, 0});
+    const View view = camera.view().mirrored(0, 100, 100);
+    scenery.draw(view, canvas.get(), Scenery::Background::Color, {0, 0, 0, 1});
+    const Vec3 box = camera.toScreen({0, -1.5f, 10});  // where it is seen in the water
+    Image image = canvas->read();
+    EXPECT_TRUE(isRed(image, int(box.x), 100 - int(box.y)));
+    for (int y = 0; y < 100; ++y) EXPECT_LT(image.at(50, y)[2], 50) << y;
+}
+
+TEST_F(RendererTest, SparksSmokeAndBurst) {
+    auto& shell = Node::create("Shell").add<ParticleSystem>();
+    auto& sparks = Node::create("Sparks").add<ParticleSystem>();
+    shell.bursts = {{0, 3}};
+    shell.life = {0.5f, 0.5f};
+    shell.delay = 0.2f;
+    shell.followers = {{&sparks, ParticleSystem::Follower::When::gone, 10}};
+    sparks.life = {5, 5};
+    shell.play();
+    for (int i = 0; i < 10; ++i) world.frame();
+    EXPECT_EQ(shell.count(), 0);
+    for (int i = 0; i < 10; ++i) world.frame();
+    EXPECT_EQ(shell.count(), 3);
+    EXPECT_EQ(sparks.count(), 0);
+    for (int i = 0; i < 35; ++i) world.frame();
+    EXPECT_EQ(sparks.count(), 30);
 }
 
 }

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/picture/Renderer.h"
+
+namespace engine {
+
+// Shows one of several versions of a thing, by how high it stands in the picture: the nearer, the finer. Each view chooses
+// for itself.
+class DetailGroup final : public Component {
+public:
+    struct Level {
+        std::vector<Ref<Renderer>> renderers;
+        float until = 0;  // share of the picture's height below which the next level takes over; after the last, nothing is shown
+        static void describe(Fields<Level>& f) { f("renderers", &Level::renderers), f("until", &Level::until); }
+    };
+    float size = 1;      // feet, before the node's scale
+    Vec3 middle{0};      // of the thing, from its node
+    float softness = 0;  // share of the picture's height over which two levels mix
+
+    const std::vector<Level>& levels() const { return all; }
+    void setLevels(std::vector<Level> levels);
+
+    float heightIn(const View& view) const;  // share of the picture's height
+    float shareOf(const Renderer& renderer, const View& view) const;  // 0: not shown, 1: whole
+    static void describe(Fields<DetailGroup>& f);
+
+private:
+    void created() override { setLevels(std::move(all)); }
+    std::vector<Level> all;
+};
+
+}

@@ -1,0 +1,56 @@
+#include "engine/picture/Shade.h"
+
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+
+const ComponentClass<Shade> shade("Shade");
+
+// Blue-green, as all shade in the morning.
+constexpr Color shadeColor{0.055f, 0.145f, 0.125f, 0.5f};
+
+const Material& outlineMaterial() {
+    static const Material material = [] {
+        Material made;
+        made.shader = "outline";
+        made.cull = Cull::None;
+        return made;
+    }();
+    return material;
+}
+
+}
+
+Shade::Shade() { ownMaterial().setColor("color", shadeColor); }
+
+View Shade::beams() const {
+    const Vec3 sun = world().part<Scenery>().atmosphere.sun;
+    return View::flat(node().position() + sun * radius, lookRotation(-sun), radius, points, points, 0, radius + reach);
+}
+
+void Shade::prepare(Scenery& scenery, const View& view) {
+    if (view.purpose != View::Purpose::Picture || drawnAt == world().time.frame) return;
+    drawnAt = world().time.frame;
+    if (!outline || outline->width() != points) {
+        GraphicsDevice& device = scenery.device();
+        outline = device.target(device.texture(Texture::Settings{points, points, PixelFormat::Rgba8, Filter::Mipmaps}));
+        ownMaterial().setPicture(outline->color());
+    }
+    View sun = beams();
+    sun.purpose = View::Purpose::Depth;
+    sun.root = &node();
+    sun.replacement = &outlineMaterial();
+    scenery.draw(sun, outline.get(), Scenery::Background::Color, {1, 1, 1, 0});
+    outline->color()->buildMipmaps();
+}
+
+void Shade::describe(Fields<Shade>& f) {
+    f.inherit<Renderer>();
+    f.optional("radius", &Shade::radius);
+    f.optional("reach", &Shade::reach);
+    f.optional("points", &Shade::points);
+}
+
+}
