@@ -2,7 +2,8 @@
 
 #include "engine/math/Functions.h"
 
-// Everything is dry and close, as on a quiet morning: wood, grass, a light ball. Nothing rings longer than it must.
+// Everything is dry and close, as on a quiet morning: wood, grass, a light ball. Nothing rings longer than it must. A strike is
+// the loudest thing there is, what is tapped all day the quietest; what goes on for minutes stays behind all of it.
 namespace Game::soundmaker {
 
 namespace {
@@ -15,16 +16,16 @@ Sound strike(double hardness, const Modes& body, double thump, double level) {
     sound.hiss(0, 1200 + 2000 * hardness, 9000, 0.9 * hardness, 0.0004, 0.02 + 0.02 * hardness);
     sound.hiss(0, 300, 1800, 0.5, 0.0006, 0.05, 2);
     sound.ring(0, body);
-    sound.ring(0, {{thump, 0.5, 0.09}, {thump * 1.6, 0.25, 0.06}});
+    sound.ring(0, {{thump, 0.22, 0.09}, {thump * 2.3, 0.2, 0.05}});
     sound.hiss(0.01, 900, 4000, 0.08, 0.05, 0.25, 3);  // the ball leaves through the air
-    return sound.room(0.6, 0.06).peak(level);
+    return sound.room(0.6, 0.06).loud(level);
 }
 
 Sound landing(double low, double high, double softness, double level) {
     Sound sound(0.4);
-    sound.ring(0, {{140, 0.6, 0.06 + softness}, {210, 0.3, 0.05}}, 0.001 + softness * 0.01);
+    sound.ring(0, {{140, 0.25, 0.06 + softness}, {310, 0.35, 0.05}, {480, 0.2, 0.03}}, 0.001 + softness * 0.01);
     sound.hiss(0, low, high, 0.7, 0.001 + softness * 0.02, 0.05 + softness);
-    return sound.peak(level);
+    return sound.loud(level);
 }
 
 const Modes cup{{820, 0.5, 0.09}, {1370, 0.4, 0.07}, {2240, 0.25, 0.05}, {3650, 0.12, 0.03}};
@@ -47,18 +48,18 @@ Sound drop() {
         sound.add(Sound(0.2).ring(0, cup).hiss(0, 500, 5000, 0.2, 0.0005, 0.02), at, level);
         at += 0.05 + 0.13 * level;
     }
-    return sound.ring(0.115, {{190, 0.5, 0.08}}).room(0.4, 0.1).peak(0.8);
+    return sound.ring(0.115, {{190, 0.5, 0.08}}).room(0.4, 0.1).loud(-17);
 }
 
 Sound splash() {
     Sound sound(1.4);
-    sound.ring(0, {{95, 0.8, 0.12}}, 0.004).hiss(0, 500, 3500, 1, 0.012, 0.35);
+    sound.ring(0, {{95, 0.3, 0.12}, {260, 0.3, 0.08}}, 0.004).hiss(0, 500, 3500, 1, 0.012, 0.35);
     engine::Random random(5);
     for (int i = 0; i < 26; ++i) {  // drops fall back: short tones that rise
         double at = 0.12 + 0.9 * random.unit() * random.unit(), pitch = 500 + 1500 * random.unit();
         sound.glide(at, 0.03 + 0.03 * random.unit(), pitch, pitch * 1.5, 0.16 * (1.1 - at));
     }
-    return sound.room(0.8, 0.08).peak(0.8);
+    return sound.far(6000).room(0.8, 0.08).loud(-19);
 }
 
 Sound wind() {
@@ -73,86 +74,109 @@ Sound wind() {
         });
         sound.add(gusts, 0, 1);
     }
-    return sound.loop(2).peak(0.35);
+    return sound.loop(2).loud(-31);
 }
 
+// Three birds, each with its song and its own pauses, some nearer than others.
 Sound birds() {
-    Sound sound(24);
+    constexpr double length = 64;
+    Sound sound(length + 3);
     engine::Random random(11);
-    struct Song { double pitch, spread, length, pause; int notes; double level; };
-    for (auto [pitch, spread, length, pause, notes, level] :
-         {Song{3900, 900, 0.07, 0.04, 5, 0.5}, {2600, 500, 0.16, 0.1, 3, 0.35}, {5200, 700, 0.035, 0.03, 9, 0.22}})
-        for (double at = 0.5 + 2 * random.unit(); at < 21; at += 2.5 + 4.5 * random.unit()) {
+    struct Song { double pitch, spread, length, pause; int notes; double level, rest, first; };
+    for (const Song& song : {Song{3300, 700, 0.08, 0.05, 5, 0.5, 9, 2}, {2300, 450, 0.17, 0.11, 3, 0.4, 13, 6}, {4100, 500, 0.04, 0.035, 7, 0.2, 17, 11}})
+        for (double at = song.first; at < length - 2; at += song.rest * (0.6 + 0.9 * random.unit())) {
+            const double level = song.level * (0.35 + 0.65 * random.unit());
+            const int notes = song.notes - 1 + int(random.unit() * 3);
             double time = at;
-            for (int note = 0; note < notes; ++note, time += length + pause) {
-                double from = pitch + spread * random.between(-0.5f, 0.5f);
-                sound.glide(time, length, from, from + spread * random.between(-1.0f, 1.0f), level, 45, 0.03);
+            for (int note = 0; note < notes; ++note, time += song.length + song.pause) {
+                const double from = song.pitch + song.spread * random.between(-0.5f, 0.5f);
+                sound.glide(time, song.length, from, from + song.spread * random.between(-1.0f, 1.0f), level, 45, 0.02);
             }
         }
-    return sound.room(2.5, 0.25).loop(1).peak(0.3);
+    return sound.far(5000).room(2.5, 0.3).ringOver(3).loud(-32);
 }
 
-Sound applause(int people, double length) {
+Sound applause(int people, double length, double level) {
     Sound sound(length);
     engine::Random random(3);
     for (int i = 0; i < people; ++i) {
-        double pace = 0.16 + 0.08 * random.unit(), tone = 700 + 1400 * random.unit(), level = 0.3 + 0.7 * random.unit();
+        double pace = 0.16 + 0.08 * random.unit(), tone = 700 + 1400 * random.unit(), share = 0.3 + 0.7 * random.unit();
         double stop = length * (0.55 + 0.35 * random.unit());
         Sound clap(0.08);
-        clap.hiss(0, tone, tone * 2.5, 1, 0.001, 0.03, random.next());
-        for (double at = 0.3 * random.unit(); at < stop; at += pace * (0.93 + 0.14 * random.unit())) sound.add(clap, at, level);
+        clap.hiss(0, tone, tone * 2, 1, 0.002, 0.03, random.next()).far(4500);
+        for (double at = 0.3 * random.unit(); at < stop; at += pace * (0.93 + 0.14 * random.unit())) sound.add(clap, at, share);
     }
     return sound.shape([length](double time) { return std::min(1.0, time * 4) * std::min(1.0, (length - time) * 1.5); })
-        .room(2, 0.2).peak(0.6);
+        .room(2, 0.2).loud(level);
 }
 
-// Four calm chords, plucked, with a small tune above that leaves room.
+// A guitar on the porch: chords that are left to ring, and a small tune above that takes long rests. Four parts of eight bars,
+// some hundred seconds until it comes again.
 Sound morning() {
-    constexpr double beat = 60.0 / 84;
-    auto pitch = [](int note) { return 440.0 * engine::power(2, (note - 69) / 12.0f); };
-    Sound sound(beat * 32 + 3);
-    const int chords[4][4] = {{48, 55, 64, 67}, {45, 52, 60, 64}, {41, 48, 57, 64}, {43, 50, 59, 62}};
-    const int tune[32] = {76, 0, 0, 74, 72, 0, 0, 0, 0, 72, 74, 0, 76, 0, 0, 0, 79, 0, 0, 76, 72, 0, 0, 0, 0, 74, 0, 71, 72, 0, 0, 0};
-    for (int i = 0; i < 64; ++i) {
-        const int* chord = chords[i / 16 % 4];
-        static constexpr int fingers[8] = {0, 2, 3, 1, 2, 3, 1, 2};
-        sound.pluck(i * beat / 2, pitch(chord[fingers[i % 8]]), i % 8 ? 0.32 : 0.5, 2.6, 0.28, 40 + i);
+    constexpr double beat = 60.0 / 76, tail = 4;
+    constexpr int bars = 32;
+    struct Bar { int chord[4]; int tune[4]; };
+    static constexpr Bar theme[8] = {
+        {{48, 55, 64, 67}, {76, 0, 79, 0}}, {{45, 52, 60, 64}, {81, 0, 0, 79}}, {{41, 53, 57, 60}, {0, 0, 72, 0}}, {{43, 50, 59, 62}, {74, 0, 0, 0}},
+        {{48, 55, 64, 67}, {76, 0, 0, 74}}, {{40, 52, 59, 67}, {0, 0, 79, 0}},  {{41, 53, 57, 60}, {81, 79, 0, 72}}, {{43, 50, 59, 62}, {74, 0, 0, 0}}};
+    static constexpr Bar answer[8] = {
+        {{45, 52, 60, 64}, {0, 0, 76, 0}},  {{40, 52, 59, 67}, {79, 0, 0, 76}}, {{41, 53, 57, 60}, {0, 0, 72, 0}}, {{48, 55, 64, 67}, {76, 0, 0, 0}},
+        {{50, 57, 62, 65}, {0, 0, 77, 0}},  {{45, 52, 60, 64}, {76, 0, 72, 0}}, {{41, 53, 57, 60}, {0, 0, 69, 0}}, {{43, 50, 59, 62}, {71, 0, 74, 0}}};
+    // Which string is plucked at each half beat; -1 lets the others ring.
+    static constexpr int fingers[4][8] = {{0, -1, 2, 3, 1, -1, 2, -1}, {0, 2, 3, -1, 1, -1, 3, 2}, {0, -1, 2, -1, 3, -1, 1, -1}, {0, -1, 1, 2, 3, -1, -1, -1}};
+    auto pitch = [](int note) { return 440.0 * engine::power(2, float(note - 69) / 12); };
+    Sound strings(beat * 4 * bars + tail), tune(beat * 4 * bars + tail);
+    engine::Random random(40);
+    for (int i = 0; i < bars; ++i) {
+        const int part = i / 8;
+        const Bar& bar = (part == 2 ? answer : theme)[i % 8];
+        const auto& hand = fingers[i % 4 == 3 ? 3 : (i / 2 + part) % 3];
+        for (int half = 0; half < 8; ++half) {
+            if (hand[half] < 0) continue;
+            const double at = (i * 4 + half * 0.5) * beat + 0.012 * random.unit();  // no hand is a clock
+            const double level = (half == 0 ? 0.5 : 0.3) * (0.8 + 0.35 * random.unit());
+            strings.pluck(at, pitch(bar.chord[hand[half]]), level, 3.2, 0.16, random.next());
+        }
+        // The first part leaves the tune out until the strings have said where we are.
+        for (int step = 0; step < 4; ++step)
+            if (bar.tune[step] && (part > 0 || i >= 4)) {
+                const double at = (i * 4 + step) * beat + 0.015 * random.unit(), high = pitch(bar.tune[step] - (part == 3 ? 12 : 0));
+                tune.ring(at, {{high, 0.11, 1.6}, {high * 3.93, 0.012, 0.25}}, 0.006);
+            }
     }
-    for (int i = 0; i < 32; ++i)
-        if (tune[i]) sound.ring(i * beat, {{pitch(tune[i]), 0.14, 1.5}, {pitch(tune[i]) * 3.93, 0.025, 0.3}}, 0.002);
-    return sound.room(1.8, 0.14).loop(3).peak(0.6);
+    return strings.far(5000).add(tune, 0, 1).room(1.8, 0.16).ringOver(tail).loud(-20);
 }
 
 }
 
 const std::vector<std::pair<std::string, Sound (*)()>>& allSounds() {
     static const std::vector<std::pair<std::string, Sound (*)()>> sounds{
-        {"ball/drive", [] { return strike(1, {{2480, 0.35, 0.16}, {3920, 0.3, 0.12}, {5650, 0.2, 0.08}}, 170, 0.9); }},
-        {"ball/iron", [] { return strike(0.6, {{1650, 0.25, 0.07}, {3100, 0.16, 0.05}}, 150, 0.8); }},
-        {"ball/chip", [] { return strike(0.3, {{1400, 0.2, 0.05}, {2700, 0.1, 0.03}}, 190, 0.6); }},
-        {"ball/putt", [] { return Sound(0.25).ring(0, {{1120, 0.5, 0.05}, {2050, 0.3, 0.035}, {330, 0.4, 0.05}}).hiss(0, 1500, 6000, 0.15, 0.0005, 0.01).peak(0.5); }},
-        {"ball/grass", [] { return landing(300, 1600, 0.03, 0.5); }},
-        {"ball/sand", [] { return landing(900, 5500, 0.12, 0.5); }},
-        {"ball/path", [] { return Sound(0.3).ring(0, {{1900, 0.6, 0.05}, {3400, 0.4, 0.04}, {420, 0.4, 0.04}}).peak(0.6); }},
-        {"ball/wood", [] { return Sound(0.4).ring(0, {{420, 0.8, 0.09}, {890, 0.5, 0.06}, {1730, 0.3, 0.04}}).room(1, 0.15).peak(0.7); }},
-        {"ball/leaves", [] { return Sound(0.5).hiss(0, 1800, 7000, 0.5, 0.02, 0.14).hiss(0.07, 1500, 6000, 0.4, 0.01, 0.2, 4).peak(0.4); }},
-        {"ball/pole", [] { return Sound(0.9).ring(0, {{1240, 0.5, 0.5}, {2870, 0.4, 0.35}, {4620, 0.2, 0.2}, {310, 0.3, 0.08}}).peak(0.6); }},
-        {"ball/rim", [] { return Sound(0.25).ring(0, cup).peak(0.5); }},
+        {"ball/drive", [] { return strike(1, {{2480, 0.35, 0.16}, {3920, 0.3, 0.12}, {5650, 0.12, 0.06}}, 170, -16); }},
+        {"ball/iron", [] { return strike(0.6, {{1650, 0.25, 0.07}, {3100, 0.16, 0.05}}, 150, -18); }},
+        {"ball/chip", [] { return strike(0.3, {{1400, 0.2, 0.05}, {2700, 0.1, 0.03}}, 190, -22); }},
+        {"ball/putt", [] { return Sound(0.25).ring(0, {{1120, 0.5, 0.05}, {2050, 0.3, 0.035}, {330, 0.4, 0.05}}).hiss(0, 1500, 6000, 0.15, 0.0005, 0.01).loud(-22); }},
+        {"ball/grass", [] { return landing(300, 1600, 0.03, -25); }},
+        {"ball/sand", [] { return landing(700, 3800, 0.10, -24); }},
+        {"ball/path", [] { return Sound(0.3).ring(0, {{1900, 0.6, 0.05}, {3400, 0.4, 0.04}, {420, 0.4, 0.04}}).loud(-21); }},
+        {"ball/wood", [] { return Sound(0.4).ring(0, {{420, 0.8, 0.09}, {890, 0.5, 0.06}, {1730, 0.3, 0.04}}).room(1, 0.15).loud(-21); }},
+        {"ball/leaves", [] { return Sound(0.5).hiss(0, 1800, 7000, 0.5, 0.02, 0.14).hiss(0.07, 1500, 6000, 0.4, 0.01, 0.2, 4).far(6000).loud(-25); }},
+        {"ball/pole", [] { return Sound(0.9).ring(0, {{1240, 0.5, 0.4}, {2870, 0.25, 0.25}, {4620, 0.1, 0.12}, {310, 0.3, 0.08}}).loud(-20); }},
+        {"ball/rim", [] { return Sound(0.25).ring(0, cup).loud(-21); }},
         {"ball/cup", drop},
         {"ball/splash", splash},
         {"nature/wind", wind},
         {"nature/birds", birds},
-        {"crowd/clap", [] { return applause(14, 2.6); }},
-        {"crowd/cheer", [] { return applause(60, 4.5); }},
-        {"interface/press", [] { return Sound(0.12).ring(0, wood).peak(0.35); }},
-        {"interface/release", [] { return Sound(0.12).ring(0, {{820, 0.5, 0.05}, {1610, 0.3, 0.03}}).peak(0.25); }},
-        {"interface/toggle", [] { return Sound(0.2).ring(0, wood).ring(0.05, {{900, 0.5, 0.05}, {1750, 0.3, 0.03}}).peak(0.35); }},
-        {"interface/open", [] { return Sound(0.35).hiss(0, 600, 3200, 0.3, 0.08, 0.15).ring(0.06, {{523, 0.25, 0.2}}).peak(0.3); }},
-        {"interface/close", [] { return Sound(0.3).hiss(0, 400, 2200, 0.3, 0.03, 0.15).ring(0.02, {{392, 0.25, 0.15}}).peak(0.28); }},
-        {"interface/refused", [] { return Sound(0.3).ring(0, {{233, 0.6, 0.1}}).ring(0.09, {{208, 0.6, 0.13}}).peak(0.35); }},
-        {"interface/count", [] { return Sound(0.06).ring(0, {{1480, 0.5, 0.03}, {2950, 0.2, 0.02}}).peak(0.2); }},
-        {"interface/flag", [] { return Sound(0.5).hiss(0, 500, 3000, 0.5, 0.05, 0.08).hiss(0.12, 700, 4000, 0.7, 0.02, 0.12, 7).ring(0.02, {{1100, 0.12, 0.2}}).peak(0.4); }},
-        {"interface/reward", [] { return marimba({523.25, 659.25, 783.99, 1046.5}, 0.09, 1.4).peak(0.5); }},
+        {"crowd/clap", [] { return applause(14, 2.6, -27); }},
+        {"crowd/cheer", [] { return applause(60, 4.5, -23); }},
+        {"interface/press", [] { return Sound(0.12).ring(0, wood).loud(-28); }},
+        {"interface/release", [] { return Sound(0.12).ring(0, {{820, 0.5, 0.05}, {1610, 0.3, 0.03}}).loud(-31); }},
+        {"interface/toggle", [] { return Sound(0.2).ring(0, wood).ring(0.05, {{900, 0.5, 0.05}, {1750, 0.3, 0.03}}).loud(-28); }},
+        {"interface/open", [] { return Sound(0.35).hiss(0, 600, 3200, 0.3, 0.08, 0.15).ring(0.06, {{523, 0.25, 0.2}}).loud(-29); }},
+        {"interface/close", [] { return Sound(0.3).hiss(0, 400, 2200, 0.3, 0.03, 0.15).ring(0.02, {{392, 0.25, 0.15}}).loud(-30); }},
+        {"interface/refused", [] { return Sound(0.3).ring(0, {{523, 0.5, 0.1}, {1046, 0.1, 0.06}}, 0.003).ring(0.1, {{440, 0.5, 0.14}, {880, 0.1, 0.08}}, 0.003).loud(-28); }},
+        {"interface/count", [] { return Sound(0.06).ring(0, {{1480, 0.5, 0.03}, {2950, 0.1, 0.02}}, 0.001).loud(-33); }},
+        {"interface/flag", [] { return Sound(0.5).hiss(0, 500, 3000, 0.5, 0.05, 0.08).hiss(0.12, 700, 4000, 0.7, 0.02, 0.12, 7).ring(0.02, {{1100, 0.12, 0.2}}).far(6000).loud(-25); }},
+        {"interface/reward", [] { return marimba({523.25, 659.25, 783.99, 1046.5}, 0.09, 1.4).loud(-21); }},
         {"music/morning", morning},
     };
     return sounds;

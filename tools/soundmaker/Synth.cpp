@@ -64,16 +64,25 @@ Sound& Sound::glide(double at, double length, double from, double to, double lev
 // A burst of noise that runs round a string and loses its brightness on the way.
 Sound& Sound::pluck(double at, double pitch, double level, double decay, double brightness, std::uint64_t seed) {
     engine::Random random(seed);
-    std::size_t length = std::size_t(rate / pitch);
+    // The string is a whole number of samples long, and half a sample is lost where two are mixed; what is missing of the
+    // period is a delay of its own, or high notes are out of tune.
+    const double period = rate / pitch + 0.5;
+    const auto length = std::size_t(period);
+    const double rest = (1 - (period - double(length))) / (1 + (period - double(length)));
     std::vector<double> string(length);
-    double smooth = 0;
-    for (double& point : string) point = smooth += brightness * (random.between(-1.0f, 1.0f) - smooth);
-    double loss = fallen(1 / pitch, decay);
-    std::size_t start = std::size_t(at * rate);
+    double smooth = 0, mean = 0;
+    for (double& point : string) mean += point = smooth += brightness * (random.between(-1.0f, 1.0f) - smooth);
+    for (double& point : string) point -= mean / double(length);
+    const double loss = fallen(1 / pitch, decay);
+    const auto start = std::size_t(at * rate);
+    double lastIn = 0, lastOut = 0;
     for (std::size_t i = 0; start + i < samples.size() && double(i) / rate < decay * 1.2; ++i) {
         double& point = string[i % length];
         put(start + i, level * point);
-        point = loss * 0.5 * (point + string[(i + 1) % length]);
+        const double in = loss * 0.5 * (point + string[(i + 1) % length]);
+        lastOut = rest * (in - lastOut) + lastIn;
+        lastIn = in;
+        point = lastOut;
     }
     return *this;
 }
@@ -114,10 +123,37 @@ Sound& Sound::loop(double overlap) {
     return *this;
 }
 
-Sound& Sound::peak(double level) {
+Sound& Sound::far(double highest) {
+    for (int times = 0; times < 2; ++times) {
+        Band band(1, highest);
+        for (float& sample : samples) sample = float(band(sample));
+    }
+    return *this;
+}
+
+Sound& Sound::ringOver(double tail) {
+    const std::size_t kept = samples.size() - std::size_t(tail * rate);
+    for (std::size_t i = kept; i < samples.size(); ++i) samples[i - kept] += samples[i];
+    samples.resize(kept);
+    return *this;
+}
+
+Sound& Sound::loud(double decibels) {
+    constexpr std::size_t part = rate / 20;
+    Band first(350, 7000), second(350, 7000);
+    double most = 1e-12, sum = 0;
+    std::vector<double> heard;
+    for (float sample : samples) heard.push_back(second(first(sample)));
+    for (std::size_t i = 0; i < heard.size(); ++i) {
+        sum += heard[i] * heard[i];
+        if (i >= part) sum -= heard[i - part] * heard[i - part];
+        most = std::max(most, sum / part);
+    }
+    constexpr float highest = 0.9f;  // the encoder adds a little
     float loudest = 1e-9f;
     for (float sample : samples) loudest = std::max(loudest, std::abs(sample));
-    for (float& sample : samples) sample *= float(level) / loudest;
+    const float factor = std::min(engine::power(10, float(decibels) / 20) / float(std::sqrt(most)), highest / loudest);
+    for (float& sample : samples) sample *= factor;
     return *this;
 }
 

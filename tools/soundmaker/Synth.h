@@ -25,8 +25,11 @@ public:
     Sound& add(const Sound& other, double at, double level);
     Sound& shape(const std::function<double(double time)>& level);
     Sound& room(double size, double level);  // a short, soft echo
-    Sound& loop(double overlap);             // the end flows into the beginning
-    Sound& peak(double level);               // the loudest sample gets this level
+    Sound& far(double highest);              // what lies above this pitch stays on the way
+    Sound& loop(double overlap);             // noise: the end flows into the beginning
+    Sound& ringOver(double tail);            // notes: what still rings at the end sounds on over the beginning
+    // As loud as this, in decibels below the loudest there is, where it is loudest; heard from a phone, which has no bass.
+    Sound& loud(double decibels);
 
     double length() const { return double(samples.size()) / rate; }
     std::vector<float> samples;

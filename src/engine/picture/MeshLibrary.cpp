@@ -7,6 +7,7 @@
 #include <tiny_gltf.h>
 #pragma GCC diagnostic pop
 
+#include "engine/animation/Clip.h"
 #include "engine/picture/Mesh.h"
 
 // glTF is right-handed: x is turned around on the way in, and with it every rotation. Its triangles are
@@ -199,9 +200,7 @@ void readNode(const Model& model, int index, const Mat4& above, int depth, std::
     for (int child : node.children) readNode(model, child, place, depth + 1, meshes);
 }
 
-}
-
-std::vector<Mesh> readMeshes(std::string_view glb) {
+Model readFile(std::string_view glb) {
     tinygltf::TinyGLTF loader;
     // Pictures inside are none of our business.
     loader.SetImageLoader([](auto...) { return true; }, nullptr);
@@ -211,6 +210,52 @@ std::vector<Mesh> readMeshes(std::string_view glb) {
                         loader.LoadBinaryFromMemory(&model, &errors, &warnings,
                                                     reinterpret_cast<const unsigned char*>(glb.data()), unsigned(glb.size()));
     if (!isRead) throw std::runtime_error("glTF: " + (errors.empty() ? "the file is damaged" : errors));
+    return model;
+}
+
+Clip::Track readTrack(const Model& model, const tinygltf::AnimationSampler& sampler, Clip::Track::What what) {
+    const std::size_t parts = what == Clip::Track::What::rotation ? 4 : 3;
+    Clip::Track track{.what = what, .jumps = sampler.interpolation == "STEP"};
+    track.times = readValues(model, sampler.input, 1);
+    const auto values = readValues(model, sampler.output, int(parts));
+    // Curves bring their slopes before and after each value; straight lines between the values are near enough.
+    const bool isCurve = sampler.interpolation == "CUBICSPLINE";
+    const std::size_t step = isCurve ? parts * 3 : parts, first = isCurve ? parts : 0;
+    if (track.times.empty() || values.size() < track.times.size() * step || !std::ranges::is_sorted(track.times))
+        throw std::runtime_error("glTF: an animation without its values");
+    for (std::size_t i = 0; i < track.times.size(); ++i) {
+        const float* v = &values[i * step + first];
+        track.values.push_back(what == Clip::Track::What::rotation ? Vec4(v[0], -v[1], -v[2], v[3])
+                               : what == Clip::Track::What::scale  ? Vec4(v[0], v[1], v[2], 0)
+                                                                   : Vec4(turnedPoint(v), 0));
+    }
+    return track;
+}
+
+}
+
+std::vector<Clip> readClips(std::string_view glb) {
+    const Model model = readFile(glb);
+    std::vector<Clip> clips;
+    for (const auto& animation : model.animations) {
+        Clip clip{.name = animation.name};
+        for (const auto& channel : animation.channels) {
+            using What = Clip::Track::What;
+            const auto what = channel.target_path == "translation" ? What::position
+                              : channel.target_path == "rotation"  ? What::rotation
+                                                                   : What::scale;
+            if (what == What::scale && channel.target_path != "scale") continue;  // changes of a mesh's shape
+            clip.tracks.push_back(readTrack(model, itemOf(animation.samplers, channel.sampler, "sampler"), what));
+            clip.tracks.back().node = itemOf(model.nodes, channel.target_node, "node").name;
+            clip.length = std::max(clip.length, clip.tracks.back().times.back());
+        }
+        clips.push_back(std::move(clip));
+    }
+    return clips;
+}
+
+std::vector<Mesh> readMeshes(std::string_view glb) {
+    const Model model = readFile(glb);
     std::vector<Mesh> meshes;
     if (model.scenes.empty()) return meshes;
     for (int root : itemOf(model.scenes, std::max(model.defaultScene, 0), "scene").nodes)

@@ -21,6 +21,7 @@ out vec3 at;
 out vec3 normal;
 out vec2 uv;
 out vec4 shade;
+out float foot;  // height at which it stands
 #ifdef SKIN
 uniform vec4 bones[192];  // three rows for each joint
 vec3 moved(vec4 v) {
@@ -62,6 +63,7 @@ void main() {
     // Stretched one way, a surface turns the other way.
     normal = mat3(place) * (n / vec3(dot(place[0].xyz, place[0].xyz), dot(place[1].xyz, place[1].xyz), dot(place[2].xyz, place[2].xyz)));
     uv = coordinates;
+    foot = middle.y;
     shade = vec4(tint.rgb * tone, tint.a);
     gl_Position = toClip * vec4(at, 1.0);
 })";
@@ -72,6 +74,9 @@ in vec3 normal;
 in vec2 uv;
 in vec4 shade;
 out vec4 color_;
+in float foot;
+uniform sampler2D groundShade;  // from above: the sun's share and the sky's at each place of the ground
+uniform vec4 square;       // its corner, and 1 / its side
 uniform float hem;   // share of a cloth's edges
 uniform vec4 hemColor;
 uniform float _Fade; // share of the points that are drawn; what fades in takes those that what fades out leaves
@@ -87,7 +92,10 @@ void main() {
 #ifndef FLAT
     vec3 n = normalize(normal) * (gl_FrontFacing != (eyeAhead.w > 0.5) ? 1.0 : -1.0);
     // Small things stand in the light of all that is around them: no side is dark.
-    result.rgb *= skylight * (0.8 + 0.2 * n.y) + sunlight * clamp(0.74 + 0.42 * dot(n, sun.xyz), 0.0, 1.1);
+    // Where the sunbeam through this point comes down is as much shade as here.
+    vec2 below = at.xz - sun.xz / max(sun.y, 0.1) * (at.y - foot);
+    vec2 open = square.z > 0.0 ? textureLod(groundShade, (below - square.xy) * square.z, 0.0).rg : vec2(1.0);
+    result.rgb *= skylight * (0.8 + 0.2 * n.y) * open.y + sunlight * clamp(0.74 + 0.42 * dot(n, sun.xyz), 0.0, 1.1) * open.x;
 #endif
     color_ = finished(result, at);
 })";

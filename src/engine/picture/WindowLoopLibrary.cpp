@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
+#include "engine/sound/SoundDevice.h"
 
 namespace engine {
 
@@ -12,8 +13,11 @@ namespace {
 // False when the window was closed.
 bool handle(World& world, GraphicsDevice& device, const SDL_Event& event) {
     if (event.type == SDL_QUIT) return false;
-    if (event.type == SDL_APP_WILLENTERBACKGROUND) world.pause(true);
-    if (event.type == SDL_APP_DIDENTERFOREGROUND) world.pause(false);
+    if (event.type == SDL_APP_WILLENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND) {
+        const bool isPaused = event.type == SDL_APP_WILLENTERBACKGROUND;
+        world.pause(isPaused);
+        world.part<SoundDevice>().pause(isPaused);
+    }
     if (event.type == SDL_WINDOWEVENT) {
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world.focus(true);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world.focus(false);
@@ -27,6 +31,7 @@ bool handle(World& world, GraphicsDevice& device, const SDL_Event& event) {
 void runInWindow(World& world) {
     GraphicsDevice& device = world.part<Graphics>().device();
     SDL_GL_SetSwapInterval(1);
+    world.part<SoundDevice>().open(SoundDevice::Output::Speakers);
     auto last = std::chrono::steady_clock::now();
     for (bool isOpen = true; isOpen && !world.settings().device->wantsToQuit();) {
         SDL_Event event;

@@ -1,6 +1,7 @@
 #include "engine/sound/AudioSource.h"
 
 #include "engine/files/Content.h"
+#include "engine/picture/Camera.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -15,6 +16,9 @@ void AudioSource::describe(Fields<AudioSource>& f) {
     f.property("volume", &AudioSource::volume, &AudioSource::setVolume);
     f.property("pitch", &AudioSource::pitch, &AudioSource::setPitch);
     f.property("loop", &AudioSource::isLooping, &AudioSource::setLooping);
+    f.optional("priority", &AudioSource::priority);
+    f.optional("near", &AudioSource::near);
+    f.optional("far", &AudioSource::far);
     f.optional("playOnEnable", &AudioSource::playsWhenEnabled);
     f.method("play", &AudioSource::play);
     f.method("stop", &AudioSource::stop);
@@ -29,7 +33,20 @@ void AudioSource::setClipName(SoundName name) {
     setClip(name.path.empty() ? nullptr : AudioClip::load(World::current(), name.path));
 }
 
-void AudioSource::changed() { if (isOn) world().part<SoundDevice>().change(voice, settings); }
+SoundDevice::Settings AudioSource::heard() const {
+    SoundDevice::Settings now = settings;
+    now.priority = priority;
+    const Camera* ear = far > 0 ? Camera::main() : nullptr;
+    if (!ear) return now;
+    const Vec3 way = node().position() - ear->node().position();
+    const float away = glm::length(way), share = glm::clamp((far - away) / std::max(far - near, 0.01f), 0.0f, 1.0f);
+    now.volume *= share * share;
+    constexpr float widest = 0.7f;  // the other ear hears it, too
+    now.side = away > 0 ? widest * glm::dot(way / away, ear->node().right()) * std::min(away / std::max(near, 1.0f), 1.0f) : 0;
+    return now;
+}
+
+void AudioSource::changed() { if (isOn) world().part<SoundDevice>().change(voice, heard()); }
 void AudioSource::setVolume(float volume) { settings.volume = volume, changed(); }
 void AudioSource::setPitch(float pitch) { settings.pitch = pitch, changed(); }
 void AudioSource::setLooping(bool isLooping) { settings.isLooping = isLooping, changed(); }
@@ -39,7 +56,7 @@ void AudioSource::play() {
     if (!playing || !isActive()) return;
     isOn = true;
     passed = 0;
-    voice = world().part<SoundDevice>().play(playing, settings);
+    voice = world().part<SoundDevice>().play(playing, heard());
 }
 
 void AudioSource::stop() {
@@ -56,6 +73,7 @@ Tween AudioSource::fadeTo(float volume, Seconds duration) {
 // Follows the frames and not the device, so that a game without sound goes the same way.
 void AudioSource::update() {
     if (!isOn) return;
+    if (far > 0) changed();
     double length = playing->length();
     passed += world().time.realDelta * settings.pitch;
     if (passed < length) return;

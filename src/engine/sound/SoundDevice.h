@@ -20,11 +20,20 @@ public:
     bool open(Output output);  // false, with a log line, when there is no such device
     // For an output to memory: the next stretch of the mix, two channels side by side. The same calls give the same bits.
     void render(std::span<float> stereo);
-    void pause(bool isPaused);
+    void pause(bool isPaused);        // everything stands still until it goes on
+    void setVolume(float volume);     // of all there is, over each sound's own
 
-    using Voice = int;  // -1 is none
-    struct Settings { float volume = 1, pitch = 1; bool isLooping = false; double start = 0; };
-    Voice play(std::shared_ptr<const AudioClip> clip, const Settings& settings);  // none when all voices are taken
+    // -1 is none. When all voices sound, the least important one makes room: among equals the quietest, and that may be the
+    // new one. Who asks for a voice that was taken away changes nothing.
+    using Voice = int;
+    struct Settings {
+        float volume = 1, pitch = 1;
+        bool isLooping = false;
+        double start = 0;  // seconds
+        float side = 0;    // -1: left, 1: right; for sounds of one channel
+        int priority = 0;
+    };
+    Voice play(std::shared_ptr<const AudioClip> clip, const Settings& settings);
     void change(Voice voice, const Settings& settings);
     void stop(Voice voice);
     void release(Voice voice);  // plays out by itself

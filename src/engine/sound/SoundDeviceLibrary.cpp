@@ -17,6 +17,9 @@ struct SoundDevice::Mixer {
         ALuint source = 0;
         std::shared_ptr<const AudioClip> clip;
         bool isHeld = false;  // somebody may still change it
+        int number = 0;       // of the playing: older ones are somebody else's
+        int priority = 0;
+        float volume = 0;
     };
     std::array<Voice, mostVoices> voices;
     struct Buffer {
@@ -25,6 +28,8 @@ struct SoundDevice::Mixer {
     };
     std::map<const AudioClip*, Buffer> buffers;
 
+    Voice* find(SoundDevice::Voice voice);
+    Voice* choose(const Settings& settings);
     ALuint bufferOf(const std::shared_ptr<const AudioClip>& clip);
     void forgetUnused();
 };
@@ -44,8 +49,32 @@ void apply(ALuint source, const SoundDevice::Settings& settings) {
     alSourcef(source, AL_GAIN, std::max(settings.volume, 0.0f));
     alSourcef(source, AL_PITCH, std::max(settings.pitch, 0.01f));
     alSourcei(source, AL_LOOPING, settings.isLooping);
+    // On a circle around the listener, so that the distance plays no part.
+    const float side = std::clamp(settings.side, -1.0f, 1.0f);
+    alSource3f(source, AL_POSITION, side, 0, side == 0 ? 0 : -std::sqrt(1 - side * side));
 }
 
+}
+
+SoundDevice::Mixer::Voice* SoundDevice::Mixer::find(SoundDevice::Voice voice) {
+    if (voice < 0) return nullptr;
+    Voice& found = voices[std::size_t(voice % mostVoices)];
+    return found.number == voice / mostVoices ? &found : nullptr;
+}
+
+// The first that rests, or the least important one if it counts less than the new one.
+SoundDevice::Mixer::Voice* SoundDevice::Mixer::choose(const Settings& settings) {
+    Voice* least = nullptr;
+    auto weight = [](const Voice& voice) { return std::pair(voice.priority, voice.volume); };
+    for (Voice& voice : voices) {
+        ALint state = AL_STOPPED;
+        if (!voice.isHeld) alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
+        if (!voice.isHeld && state != AL_PLAYING && state != AL_PAUSED) return &voice;
+        if (!least || weight(voice) < weight(*least)) least = &voice;
+    }
+    if (weight(*least) >= std::pair(settings.priority, settings.volume)) return nullptr;
+    alSourceStop(least->source);
+    return least;
 }
 
 ALuint SoundDevice::Mixer::bufferOf(const std::shared_ptr<const AudioClip>& clip) {
@@ -117,43 +146,48 @@ void SoundDevice::pause(bool isPaused) {
     isPaused ? alcDevicePauseSOFT(mixer->device) : alcDeviceResumeSOFT(mixer->device);
 }
 
+void SoundDevice::setVolume(float volume) {
+    if (!mixer) return;
+    Current current(mixer->context);
+    alListenerf(AL_GAIN, std::max(volume, 0.0f));
+}
+
 SoundDevice::Voice SoundDevice::play(std::shared_ptr<const AudioClip> clip, const Settings& settings) {
     if (!mixer) return -1;
     Current current(mixer->context);
-    for (int i = 0; i < mostVoices; ++i) {
-        auto& voice = mixer->voices[i];
-        ALint state = AL_STOPPED;
-        if (!voice.isHeld) alGetSourcei(voice.source, AL_SOURCE_STATE, &state);
-        if (voice.isHeld || state == AL_PLAYING || state == AL_PAUSED) continue;
-        alSourcei(voice.source, AL_BUFFER, 0);
-        voice.clip = nullptr;
-        mixer->forgetUnused();
-        alSourcei(voice.source, AL_BUFFER, ALint(mixer->bufferOf(clip)));
-        apply(voice.source, settings);
-        alSourcef(voice.source, AL_SEC_OFFSET, float(settings.start));
-        alSourcePlay(voice.source);
-        voice.clip = std::move(clip);
-        voice.isHeld = true;
-        return i;
-    }
-    return -1;
+    Mixer::Voice* voice = mixer->choose(settings);
+    if (!voice) return -1;
+    alSourcei(voice->source, AL_BUFFER, 0);
+    voice->clip = nullptr;
+    mixer->forgetUnused();
+    alSourcei(voice->source, AL_BUFFER, ALint(mixer->bufferOf(clip)));
+    apply(voice->source, settings);
+    alSourcef(voice->source, AL_SEC_OFFSET, float(settings.start));
+    alSourcePlay(voice->source);
+    constexpr int mostNumbers = 1 << 20;
+    *voice = {voice->source, std::move(clip), true, (voice->number + 1) % mostNumbers, settings.priority, settings.volume};
+    return voice->number * mostVoices + int(voice - mixer->voices.data());
 }
 
-void SoundDevice::change(Voice voice, const Settings& settings) {
-    if (!mixer || voice < 0) return;
+void SoundDevice::change(Voice number, const Settings& settings) {
+    Mixer::Voice* voice = mixer ? mixer->find(number) : nullptr;
+    if (!voice) return;
     Current current(mixer->context);
-    apply(mixer->voices[voice].source, settings);
+    voice->volume = settings.volume;
+    voice->priority = settings.priority;
+    apply(voice->source, settings);
 }
 
-void SoundDevice::stop(Voice voice) {
-    if (!mixer || voice < 0) return;
+void SoundDevice::stop(Voice number) {
+    Mixer::Voice* voice = mixer ? mixer->find(number) : nullptr;
+    if (!voice) return;
     Current current(mixer->context);
-    alSourceStop(mixer->voices[voice].source);
-    mixer->voices[voice].isHeld = false;
+    alSourceStop(voice->source);
+    voice->isHeld = false;
 }
 
-void SoundDevice::release(Voice voice) {
-    if (mixer && voice >= 0) mixer->voices[voice].isHeld = false;
+void SoundDevice::release(Voice number) {
+    if (Mixer::Voice* voice = mixer ? mixer->find(number) : nullptr) voice->isHeld = false;
 }
 
 }

@@ -17,7 +17,9 @@ HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
       markRenderer(std::make_unique<MarkRenderer>(*groundRenderer, groundHeights)) {}
 
 HolePicture::~HolePicture() {
-    if (scenery) scenery->remove(*this);
+    if (!scenery) return;
+    scenery->remove(*this);
+    for (const char* name : {"groundShade", "square"}) scenery->shared.remove(name);
 }
 
 Routine HolePicture::show(Scenery& place) {
@@ -40,6 +42,9 @@ void HolePicture::showAtOnce(Scenery& place) {
 }
 
 void HolePicture::prepare(Scenery& place, const View& view) {
+    // Whatever stands on the ground stands in its shade.
+    place.shared.set("groundShade", groundRenderer->values.get<TexturePointer>("shade"));
+    place.shared.set("square", groundRenderer->values.get<Vec4>("square"));
     water->isMirrorRenewed = renewsMirror;
     water->hasMirror = showsMirror;
     water->prepare(place, view);

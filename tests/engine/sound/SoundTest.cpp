@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/math/Functions.h"
+#include "engine/picture/Camera.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/world/World.h"
 
@@ -26,7 +27,7 @@ std::vector<float> mixOfAllVoices() {
     EXPECT_TRUE(device.open(SoundDevice::Output::Memory));
     for (int i = 0; i < SoundDevice::mostVoices; ++i)
         EXPECT_GE(device.play(tone(200.0f + 37 * i, 0.4), {0.2f, 0.8f + 0.01f * i, i % 2 == 0}), 0);
-    EXPECT_EQ(device.play(tone(100, 1), {}), -1);
+    EXPECT_EQ(device.play(tone(100, 1), {.volume = 0.1f}), -1);
     std::vector<float> mix(48'000);
     device.render(mix);
     return mix;
@@ -38,6 +39,42 @@ TEST(Sound, TheSameMixTwiceIsTheSameToTheBit) {
     auto mix = mixOfAllVoices();
     EXPECT_EQ(mix, mixOfAllVoices());
     EXPECT_GT(*std::ranges::max_element(mix), 0.1f);
+}
+
+TEST_F(SoundTest, WhenAllVoicesSoundTheLeastImportantMakesRoom) {
+    ASSERT_TRUE(device.open(SoundDevice::Output::Memory));
+    std::vector<SoundDevice::Voice> voices;
+    for (int i = 0; i < SoundDevice::mostVoices; ++i) voices.push_back(device.play(tone(440, 1), {.volume = i == 7 ? 0.1f : 0.5f, .priority = 1}));
+    EXPECT_EQ(device.play(tone(440, 1), {.volume = 1}), -1) << "louder, but less important";
+    const auto taken = device.play(tone(440, 1), {.volume = 0, .priority = 2});
+    EXPECT_GE(taken, 0);
+    device.stop(voices[7]);  // which is somebody else's now
+    EXPECT_EQ(device.play(tone(440, 1), {.volume = 0.1f, .priority = 1}), -1);
+}
+
+TEST_F(SoundTest, WhatStandsInTheWorldIsHeardFromThere) {
+    ASSERT_TRUE(device.open(SoundDevice::Output::Memory));
+    Node::create("Ear").add<Camera>();
+    auto& source = Node::create("Brook").add<AudioSource>();
+    source.setClip(tone(440, 1));
+    source.setLooping(true);
+    source.near = 10, source.far = 50;
+    source.play();
+    auto loudness = [&](const Vec3& place) {
+        source.node().setPosition(place);
+        world.frame();
+        std::vector<float> mix(9600);
+        device.render(mix);
+        Vec2 most(0);
+        for (std::size_t i = mix.size() / 2; i < mix.size(); i += 2) most = glm::max(most, Vec2(std::abs(mix[i]), std::abs(mix[i + 1])));
+        return most;
+    };
+    const Vec2 right = loudness({15, 0, 0}), further = loudness({30, 0, 0}), ahead = loudness({0, 0, 5});
+    EXPECT_GT(right.y, right.x * 1.5f);
+    EXPECT_GT(right.x, 0);
+    EXPECT_LT(further.y, right.y * 0.7f);
+    EXPECT_NEAR(ahead.x, ahead.y, 1e-3f);
+    EXPECT_EQ(loudness({60, 0, 0}), Vec2(0));
 }
 
 TEST_F(SoundTest, ASourceGoesTheSameWayWithAndWithoutADevice) {

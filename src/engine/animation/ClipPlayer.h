@@ -1,0 +1,61 @@
+#pragma once
+#include <map>
+
+#include "engine/animation/Clip.h"
+#include "engine/world/Node.h"
+
+namespace engine {
+
+// As blueprints write a clip: "birds/gull" is the first of meshes/birds/gull.glb, "birds/gull/glide" the one called so.
+struct ClipName {
+    std::string path;
+    friend bool operator==(const ClipName&, const ClipName&) = default;
+};
+template <> struct TextForm<ClipName> {
+    static std::string write(const ClipName& name) { return name.path; }
+    static std::optional<ClipName> read(std::string_view text) { return ClipName{std::string(text)}; }
+};
+
+// Plays clips on the nodes below its own, one at a time:
+//     + ClipPlayer  clip=birds/gull loops=true
+//       moments  time=0.4 onReached=sound.play
+class ClipPlayer final : public Component {
+public:
+    struct Moment {
+        float time = 0;  // seconds within the clip
+        Event<> onReached;
+        static void describe(Fields<Moment>& f) { f("time", &Moment::time), f.event("onReached", &Moment::onReached); }
+    };
+    bool loops = false, playsWhenEnabled = true;
+    float speed = 1;   // below 0: backwards
+    float blend = 0;   // seconds in which a new clip takes over from the pose before
+    std::vector<Moment> moments;
+    Event<> onEnd;     // not of one that loops
+
+    ClipName clipName() const { return name; }
+    void setClipName(ClipName name);
+    const ClipPointer& clip() const { return played; }
+    void setClip(ClipPointer clip);
+
+    void play();  // from the beginning; backwards from the end
+    void stop() { plays = false; }  // everything stays where it is
+    bool isPlaying() const { return plays; }
+    float time = 0;  // seconds within the clip
+
+    static void describe(Fields<ClipPlayer>& f);
+
+private:
+    void enabled() override;
+    void update() override;
+    void pass(float from, float to);
+    void pose();
+
+    struct Joint { Ref<Node> node; Vec4 before; };
+    ClipName name;
+    ClipPointer played;
+    std::vector<Joint> joints;  // one for each track
+    float blended = 0;
+    bool plays = false;
+};
+
+}
