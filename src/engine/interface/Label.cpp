@@ -108,6 +108,15 @@ Vec2 Label::topLeft() {
     return {box.min.x, box.max.y - rest * (1 - fractionOf(textPlace).y)};
 }
 
+Rect Label::textRect() {
+    const SetText& text = set();
+    const Vec2 from = topLeft();
+    Rect all{{1e9f, from.y - text.height}, {-1e9f, from.y}};
+    for (const SetLine& line : text.lines)
+        all.min.x = std::min(all.min.x, from.x + line.x), all.max.x = std::max(all.max.x, from.x + line.x + line.width);
+    return all;
+}
+
 void Label::build(QuadList& out) {
     if (content.empty() || tint.a <= 0) return;
     const SetText& text = set();

@@ -43,6 +43,8 @@ public:
     float preferredHeight();  // at the width that it has
     int lineCount();
     bool isCut();  // an ellipsis stands at its end
+    float shrunkTo() { return set().scale; }
+    Rect textRect();  // what the letters take up, in the element's space
     // The id of the link below a point of the canvas, or none.
     std::optional<std::string> linkAt(Vec2 point);
     // For writing: where a character begins, from the element's left edge; which one begins nearest to such a place.

@@ -36,8 +36,16 @@ bool handlesTouches(const Node& node) {
     });
 }
 
-bool isWithin(const Element& element, Vec2 point) {
-    return element.rect().contains(Vec2(element.node().toLocal(Vec3(point, 0))));
+// How far the point lies outside, in units; 0 within.
+float distanceTo(const Element& element, Vec2 point) {
+    const Vec2 own(element.node().toLocal(Vec3(point, 0)));
+    return glm::length(own - glm::clamp(own, element.rect().min, element.rect().max));
+}
+
+constexpr float fingertip = 96;  // units
+bool isBeside(const Element& element, Vec2 point) {
+    const Vec2 own(element.node().toLocal(Vec3(point, 0))), missing = glm::max(Vec2(fingertip) - element.extent(), Vec2(0)) * 0.5f;
+    return missing != Vec2(0) && Rect{element.rect().min - missing, element.rect().max + missing}.contains(own);
 }
 
 }
@@ -50,8 +58,9 @@ int PointerInput::dragThreshold() const {
     return threshold ? threshold : std::max(5, int(world.settings().device->screen().dotsPerInch * thresholdInches));
 }
 
-std::vector<Node*> PointerInput::nodesAt(Vec2 pixels) {
-    std::vector<Node*> found;
+PointerInput::Hits PointerInput::hitsAt(Vec2 pixels) {
+    Hits hits;
+    float nearestSoFar = fingertip;
     auto search = [&](auto& self, Element& element, Vec2 point, bool blocks) -> void {
         if (element.opacity && element.opacity->isActive())
             blocks = element.opacity->blocksRaycasts && (blocks || element.opacity->ignoresParentGroups);
@@ -62,9 +71,14 @@ std::vector<Node*> PointerInput::nodesAt(Vec2 pixels) {
             element.eachChild([&](Element& child) { children.push_back(&child); });
             for (std::size_t i = children.size(); i-- > 0;) self(self, *children[i], point, blocks);
         }
-        if (!blocks || !isWithin(element, point)) return;
+        if (!blocks) return;
+        if (const float distance = distanceTo(element, point); distance > 0) {
+            const bool isNearer = hits.exact.empty() && distance < nearestSoFar && isBeside(element, point);
+            if (isNearer && element.node().get<ClickHandler>()) hits.beside = &element.node(), nearestSoFar = distance;
+            return;
+        }
         bool shows = std::ranges::any_of(element.graphics, [](Graphic* graphic) { return graphic->isActive() && graphic->catchesTouches; });
-        if (shows || handlesTouches(element.node())) found.push_back(&element.node());
+        if (shows || handlesTouches(element.node())) hits.exact.push_back(&element.node());
     };
     auto canvases = world.findAll<Canvas>();
     std::ranges::stable_sort(canvases, {}, &Canvas::order);
@@ -72,12 +86,15 @@ std::vector<Node*> PointerInput::nodesAt(Vec2 pixels) {
         canvases[i]->layOutNow();
         search(search, canvases[i]->element(), canvases[i]->fromPixels(pixels), true);
     }
-    return found;
+    return hits;
 }
 
+std::vector<Node*> PointerInput::nodesAt(Vec2 pixels) { return hitsAt(pixels).exact; }
+
 Node* PointerInput::nodeAt(Vec2 pixels) {
-    auto all = nodesAt(pixels);
-    return all.empty() ? nullptr : all.front();
+    const Hits hits = hitsAt(pixels);
+    Node* front = hits.exact.empty() ? nullptr : hits.exact.front();
+    return hits.beside && !nearest<ClickHandler>(front) ? hits.beside : front;
 }
 
 bool PointerInput::isOverInterface(int pointer) const {

@@ -7,6 +7,7 @@ namespace engine {
 
 // Brings touches to the elements below them (`world.part<PointerInput>()`). Of what lies there, the topmost element counts
 // that shows something touchable or handles touches itself; the event goes to the nearest handler on it or above it.
+// A fingertip is wider than some buttons: right beside one it still counts, when nothing else there can be tapped.
 class PointerInput {
 public:
     explicit PointerInput(World& world);
@@ -27,6 +28,11 @@ public:
     void cancelAll();  // as if all fingers had left without a tap
 
 private:
+    struct Hits {
+        std::vector<Node*> exact;
+        Node* beside = nullptr;  // the nearest small button, if it lies before all else
+    };
+    Hits hitsAt(Vec2 pixels);
     struct Touch {
         PointerEvent event;
         Ref<Node> clickable;
