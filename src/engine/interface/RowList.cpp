@@ -31,8 +31,8 @@ void RowList::reset() {
     sizes.clear();
     if (rows)
         for (std::size_t i = 0, count = rows->count(); i < count; ++i) sizes.push_back(rows->sizeOf(i));
-    placed = 0;
-    isOld = true;
+    aim.reset();
+    changedFrom(0);
 }
 
 void RowList::inserted(std::size_t first, std::size_t count) {
@@ -41,8 +41,8 @@ void RowList::inserted(std::size_t first, std::size_t count) {
     sizes.insert(sizes.begin() + std::ptrdiff_t(first), more.begin(), more.end());
     for (auto& row : shown)
         if (row.row >= first) row.row += count;
-    placed = std::min(placed, first);
-    isOld = true;
+    if (aim && aim->row >= first) aim->row += count;
+    changedFrom(first);
 }
 
 void RowList::removed(std::size_t first, std::size_t count) {
@@ -54,16 +54,16 @@ void RowList::removed(std::size_t first, std::size_t count) {
     for (auto& row : shown)
         if (row.row >= first + count) row.row -= count;
     sizes.erase(sizes.begin() + std::ptrdiff_t(first), sizes.begin() + std::ptrdiff_t(first + count));
-    placed = std::min(placed, first);
-    isOld = true;
+    if (aim && aim->row >= first) aim->row >= first + count ? void(aim->row -= count) : aim.reset();
+    changedFrom(first);
 }
 
 void RowList::resized(std::size_t row, float size, Edge keep) {
     float growth = size - sizes[row];
     if (growth == 0) return;
+    if (keep == Edge::Seen) keep = positionOf(row) + sizes[row] <= offset() ? Edge::End : Edge::Start;
     sizes[row] = size;
-    placed = std::min(placed, row);
-    isOld = true;
+    changedFrom(row);
     if (keep == Edge::Start || !view) return;
     arrangeContent();
     view->shiftContent(axis == Element::Y ? Vec2(0, growth) : Vec2(-growth, 0));
@@ -75,6 +75,10 @@ void RowList::changed(std::size_t row) {
 
 // --- places
 
+void RowList::changedFrom(std::size_t row) {
+    placed = std::min(placed, row);
+    isOld = true;
+}
 void RowList::place() {
     positions.resize(sizes.size());
     for (; placed < sizes.size(); ++placed)
@@ -206,6 +210,7 @@ void RowList::refresh() {
     bool hasChanged = false;
     for (int pass = 0; rows && pass < mostPasses; ++pass) {
         arrangeContent();
+        if (aim && isOld) arrival.isPending() ? view->redirect(placeFor(*aim)) : void(view->scrollTo(placeFor(*aim), Seconds(0)));
         float window = (view ? view->window() : *Element::of(node())).extent()[axis], at = offset();
         if (!isOld && at == lastOffset && window == lastWindow) break;
         lastOffset = at, lastWindow = window;
@@ -216,17 +221,25 @@ void RowList::refresh() {
         for (auto& [kind, nodes] : spare)
             for (auto& node : nodes)
                 if (node) node->setActive(false);
+    if (!arrival.isPending()) aim.reset();
     if (hasChanged) shownChanged();
+}
+
+Vec2 RowList::placeFor(const Aim& aim) {
+    float to = positionOf(aim.row) + sizes[aim.row] * aim.rowFraction - view->window().extent()[axis] * aim.windowFraction;
+    Vec2 position = Element::of(node())->anchoredPosition();
+    position[axis] = axis == Element::Y ? to : -to;
+    return position;
 }
 
 Promise<> RowList::scrollTo(std::size_t row, Seconds duration, float windowFraction, float rowFraction) {
     if (!view || row >= sizes.size()) return Promise<>::resolved();
-    arrangeContent();
+    refresh();
     view->window().layOutNow();
-    float to = positionOf(row) + sizes[row] * rowFraction - view->window().extent()[axis] * windowFraction;
-    Vec2 position = Element::of(node())->anchoredPosition();
-    position[axis] = axis == Element::Y ? to : -to;
-    return view->scrollTo(position, duration);
+    Aim wanted{row, windowFraction, rowFraction};
+    arrival = view->scrollTo(placeFor(wanted), duration);
+    aim = wanted;
+    return arrival;
 }
 
 }

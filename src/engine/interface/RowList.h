@@ -29,12 +29,12 @@ public:
     Source* source() const { return rows; }
 
     // --- changes of the source; everything is in its place again before the next drawing, or after `refresh`
-    enum class Edge { Start, End };  // which edge of a changed row stays where it is
-    void reset();                                     // all rows are others now
+    void reset();                                         // all rows are others now
     void inserted(std::size_t first, std::size_t count);  // the source has them already
     void removed(std::size_t first, std::size_t count);
-    void resized(std::size_t row, float size, Edge keep = Edge::Start);
-    void changed(std::size_t row);                    // binds it again if it is alive
+    enum class Edge { Seen, Start, End };  // which edge of a row stays where it is; by default, what the window shows stays
+    void resized(std::size_t row, float size, Edge keep = Edge::Seen);
+    void changed(std::size_t row);  // binds it again if it is alive
     void refresh();
 
     std::size_t count() const { return sizes.size(); }
@@ -48,7 +48,8 @@ public:
     const std::vector<Alive>& alive() const { return shown; }  // in order
     std::optional<std::size_t> rowAt(float position);          // the one that covers it or begins after it
 
-    // Moves the list so that `rowFraction` of the row (0 its start, 1 its end) comes to `windowFraction` of the window.
+    // Moves the list so that `rowFraction` of the row (0 its start, 1 its end) comes to `windowFraction` of the window,
+    // also when rows take other sizes on the way.
     Promise<> scrollTo(std::size_t row, Seconds duration, float windowFraction = 0, float rowFraction = 0);
     float offset() const;  // how far the list has moved from its start; below 0 while it is pulled beyond that
     void placeAsRow(Element& element, float position, float size) const;
@@ -61,14 +62,19 @@ public:
     void destroyed() override;
 
 private:
+    void changedFrom(std::size_t row);
     void place();
     void put(const Alive& row);
     void free(const Alive& row);
     Node& take(std::size_t row, const std::string& kind);
     bool bindRows(float from, float to);  // whether others are alive now
     void arrangeContent();
+    struct Aim { std::size_t row; float windowFraction, rowFraction; };
+    Vec2 placeFor(const Aim& aim);
 
     Source* rows = nullptr;
+    std::optional<Aim> aim;  // of `scrollTo`
+    Promise<> arrival;
     Ref<ScrollView> view;
     std::vector<float> sizes, positions;  // positions up to `placed` are known
     std::size_t placed = 0;

@@ -110,16 +110,16 @@ void ScrollView::stopMovement() {
 Promise<> ScrollView::scrollTo(Vec2 position, Seconds duration, Ease ease) {
     stopMovement();
     window().layOutNow();
-    Vec2 to = within(position);
+    glideTo = within(position);
     if (!content || duration.count() <= 0) {
-        setContentPosition(to);
+        setContentPosition(glideTo);
         report();
         return Promise<>::resolved();
     }
     Promise<> done;
     glide = done;
-    glideShift = Vec2(0);
-    gliding = tween(this, content->anchoredPosition(), to, duration, [this](Vec2 at) { setContentPosition(at + glideShift); })
+    glideFrom = content->anchoredPosition();
+    gliding = tween(this, 0.0f, 1.0f, duration, [this](float share) { setContentPosition(mix(glideFrom, glideTo, share)); })
                   .ease(ease).onRealTime();
     gliding.onComplete([this] { stopMovement(); });
     return done;
@@ -127,7 +127,7 @@ Promise<> ScrollView::scrollTo(Vec2 position, Seconds duration, Ease ease) {
 
 void ScrollView::shiftContent(Vec2 by) {
     if (!content) return;
-    for (Vec2* place : {&startPosition, &lastPosition, &glideShift}) *place += by;
+    for (Vec2* place : {&startPosition, &lastPosition, &glideFrom, &glideTo}) *place += by;
     content->setAnchoredPosition(content->anchoredPosition() + by);
 }
 

@@ -37,6 +37,7 @@ public:
 
     // The content's anchored position, within its ends. Resolves when it is there, or when something else moves it.
     Promise<> scrollTo(Vec2 position, Seconds duration, Ease ease = Ease::outCubic);
+    void redirect(Vec2 position) { glideTo = within(position); }  // where a running `scrollTo` ends
     // The nearest place at which all of it can be seen.
     Promise<> bringIntoView(const Element& item, Seconds duration);
     // The content has grown before what the window shows: it jumps, and drags, glides and rolling go on from there.
@@ -62,7 +63,7 @@ private:
     Vec2 beyond(Vec2 shift = Vec2(0)) const;  // how far the content would have to go back
     void report();
 
-    Vec2 speed{0}, pressedAt{0}, startPosition{0}, lastPosition{0}, lastReported{1e30f}, glideShift{0};
+    Vec2 speed{0}, pressedAt{0}, startPosition{0}, lastPosition{0}, lastReported{1e30f}, glideFrom{0}, glideTo{0};
     bool dragging = false, dragHandled = false;
     Tween gliding;
     std::optional<Promise<>> glide;

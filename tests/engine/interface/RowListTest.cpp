@@ -94,14 +94,26 @@ TEST_F(RowListTest, RowsMaySizeThemselvesWhenTheyAreBound) {
     for (float top : {0.0f, 1100.0f}) EXPECT_TRUE(list.nodeOf(*list.rowAt(list.offset() + top))) << top;  // others came in at once
 }
 
+TEST_F(RowListTest, ArrivesAtTheRowWhateverGrowsOnTheWay) {
+    for (std::size_t row = 1; row < 2000; row += 2) grows[row] = float(300 + row);
+    list.setSource(this);
+    world.frame();
+    for (Seconds duration : {Seconds(0.5), Seconds(0)})
+        for (std::size_t row : {1000u, 20u}) {
+            auto there = list.scrollTo(row, duration, 0.5f, 0.5f);
+            while (there.isPending()) world.frame();
+            world.frame();
+            EXPECT_EQ(seenAt(row), 500 - 70) << row;
+        }
+}
+
 TEST_F(RowListTest, WhatIsSeenStaysWhenSomethingAboveGrows) {
     list.setSource(this);
     world.frame();
-    auto glide = list.scrollTo(1000, Seconds(0.5));
-    while (glide.isPending()) {
-        world.frame();
-        list.resized(0, list.sizeOf(0) + 1000, RowList::Edge::End);
-    }
+    view.scrollTo({0, 1000 * 120}, Seconds(0));  // as a caller of the view alone does
+    world.frame();
+    EXPECT_EQ(seenAt(1000), 0);
+    list.resized(0, 5000);
     world.frame();
     EXPECT_EQ(seenAt(1000), 0);
 
@@ -110,7 +122,7 @@ TEST_F(RowListTest, WhatIsSeenStaysWhenSomethingAboveGrows) {
     touch(InputKind::PointerMove, {300, 490});
     world.frame();
     float from = seenAt(1000);
-    list.resized(3, 5000, RowList::Edge::End);
+    list.resized(3, 5000);
     touch(InputKind::PointerMove, {300, 470});
     world.frame(), world.frame();
     EXPECT_EQ(seenAt(1000), from - 20);
