@@ -116,6 +116,27 @@ TEST_F(WidgetFixture, ATouchAnywhereDismisses) {
     touch(InputKind::PointerUp, {5, 5});
     run(0.1);
     EXPECT_EQ(lifted, 1);
+
+    touch(InputKind::PointerDown, {5, 5});  // closed by something else meanwhile
+    popup.setActive(false);
+    touch(InputKind::PointerUp, {5, 5});
+    popup.setActive(true);
+    run(0.1);
+    EXPECT_EQ(lifted, 1);
+}
+
+TEST_F(WidgetFixture, ButtonsHaveStandardColours) {
+    Node& node = build("Node  at=center\n  + GameButtonController  buttonColor=NEGATIVE\n  Image bodyImage\n  Image outline\n");
+    auto& look = *node.get<Game::GameButtonController>();
+    EXPECT_EQ(look.bodyImage->color(), look.negativeColor);
+    EXPECT_FALSE(look.outline->node().isActive());
+    look.buttonColor = Game::ButtonColor::DISABLED, look.displayOutline = true;
+    world.frame();
+    EXPECT_EQ(look.bodyImage->color(), look.disabledColor);
+    EXPECT_TRUE(look.outline->node().isActive());
+    look.buttonColor = Game::ButtonColor(9);
+    EXPECT_THROW(look.SetColorAndOutline(), std::out_of_range);
+    look.buttonColor = Game::ButtonColor::WHITE;
 }
 
 TEST_F(WidgetFixture, ASwitchSlidesItsKnob) {

@@ -19,6 +19,9 @@ UIScreen  at=fill animationLength=0.2
   + CanvasGroup
   Node hint  at=top size=400,100
     + FadeOnShow
+  UIView panel  at=fill
+    Node later  at=top size=400,100
+      + FadeOnShow
   Node frame  at=center size=600,fit layout=column
     ScrollView scroll  viewport=window content=rules
       + SizeScrollFromContent  maxHeight=500
@@ -38,7 +41,7 @@ TEST_F(ShownWithViewTest, FadesInAndTakesTheSizeOfItsContent) {
     ASSERT_TRUE(hint);
     EXPECT_EQ(hint->node().get<CanvasGroup>()->alpha(), 0);
     run(1);
-    EXPECT_EQ(hint->node().get<CanvasGroup>()->alpha(), 1);
+    for (auto* each : interface.findAllBelow<FadeOnShow>()) EXPECT_EQ(each->node().get<CanvasGroup>()->alpha(), 1) << each->node().name();
 
     auto* sized = interface.findBelow<SizeScrollFromContent>();
     Element& scroll = *Element::of(sized->node());
@@ -52,6 +55,23 @@ TEST_F(ShownWithViewTest, FadesInAndTakesTheSizeOfItsContent) {
     run(0.1);
     EXPECT_EQ(scroll.height(), 500);
     EXPECT_TRUE(sized->node().get<ScrollView>()->isEnabled());
+}
+
+TEST_F(ShownWithViewTest, GoesAtOnceWithItsScreen) {
+    UILayer& layer = *manager.getUILayer(LayerType::Screen);
+    (void)manager.loadViewIntoLayer("Blueprints/Rules", LayerType::Screen);
+    auto alpha = [&] {
+        auto* hint = interface.findBelow<FadeOnShow>();
+        auto* group = hint ? hint->node().get<CanvasGroup>() : nullptr;
+        return group ? group->alpha() : 0;
+    };
+    for (int i = 0; i < 100 && alpha() == 0; ++i) world.frame();
+    ASSERT_GT(alpha(), 0);
+    layer.unloadAndHideCurrentView();
+    for (int i = 0; i < 20; ++i) {
+        world.frame();
+        EXPECT_EQ(alpha(), 0) << i;
+    }
 }
 
 TEST_F(ShownWithViewTest, IconsFlyAndAreGone) {

@@ -1,7 +1,10 @@
+#include "core/text/Translation.h"
+#include "engine/blueprint/KeyedTexts.h"
 #include "engine/device/Device.h"
 #include "engine/interface/Group.h"
 #include "ui/framework/GameColors.h"
 #include "ui/framework/WidgetFixture.h"
+#include "ui/framework/lists/ListViewItem.h"
 #include "ui/framework/utils/ColorCycle.h"
 #include "ui/framework/utils/RectSpinner.h"
 #include "ui/framework/utils/SpriteAnimator.h"
@@ -13,6 +16,8 @@
 #include "ui/framework/widgets/PlacementChangeTextController.h"
 #include "ui/framework/widgets/ProgressBarController.h"
 #include "ui/framework/widgets/SelectPageSlot.h"
+#include "ui/framework/widgets/SortAndFilterWidget.h"
+#include "ui/framework/widgets/TextScaleAnimation.h"
 #include "ui/framework/widgets/UIToolTipItem.h"
 
 using namespace Qorvane;
@@ -119,6 +124,34 @@ TEST_F(WidgetFixture, NumbersCountUp) {
     EXPECT_EQ(label.text(), "+800");
 }
 
+TEST_F(WidgetFixture, SizesChangeOverTime) {
+    Element& bar = *Element::of(build("Node  at=topLeft size=400,60\n"));
+    auto row = std::make_shared<ListViewItemData>("Row");
+    UIUtil::tweenAnchoredSize(0, 200, 1s, bar, Element::X);
+    UIUtil::tweenListItemSize(&bar, 0, 100, 1s, row);
+    run(0.5);
+    EXPECT_GT(bar.width(), row->size());
+    EXPECT_LT(bar.width(), 200);
+    run(0.6);
+    EXPECT_EQ(bar.extent(), Vec2(200, 60));
+    EXPECT_EQ(row->size(), 100);
+}
+
+TEST_F(WidgetFixture, ATextSwellsAndSinks) {
+    Node& text = build("Label  at=center text=\"Tap\"\n  + TextScaleAnimation\n");
+    float least = 2, most = 0, lastSwell = 0, rounds = 0;
+    for (int i = 0; i < 420; ++i) {  // seven seconds
+        world.frame();
+        float scale = text.localScale().x;
+        least = std::min(least, scale), most = std::max(most, scale);
+        if (scale > 1.1f && lastSwell <= 1.1f) ++rounds;
+        lastSwell = scale;
+    }
+    EXPECT_NEAR(most, 1.2f, 1e-3f);
+    EXPECT_NEAR(least, 1, 1e-3f);
+    EXPECT_EQ(rounds, 4);
+}
+
 TEST_F(WidgetFixture, ColoursGoRound) {
     Node& node = build("Image  at=topLeft size=60,60\n  + ColorCycle  colorChangeInterval=0.1\n");
     auto& cycle = *node.get<ColorCycle>();
@@ -188,6 +221,11 @@ TEST_F(WidgetFixture, ATipClosesWithTheNextTouchOnceItIsOpen) {
     EXPECT_EQ(node.position(), anchor.position());
     tap({5, 5});
     run(0.3);
+    EXPECT_EQ(group.alpha(), 0);
+    tip.setData("Wind", &anchor);
+    run(0.15);  // another one while it appears
+    tip.setData("Power", &anchor);
+    world.frame();
     EXPECT_EQ(group.alpha(), 0);
 }
 
@@ -268,4 +306,25 @@ TEST_F(WidgetFixture, PlacesWonAndLost) {
         EXPECT_EQ(label.text(), each.text);
         EXPECT_EQ(label.color(), each.color);
     }
+}
+
+TEST_F(WidgetFixture, ColoursHaveNames) {
+    auto& colors = Node::create("colors").add<GameColors>();
+    EXPECT_FALSE(colors.getThemeByName("gold").borderColor == colors.getThemeByName("Silver").borderColor);
+    EXPECT_EQ(&colors.getThemeByName("nobody"), &colors.getThemeByName("nobody"));
+    EXPECT_EQ(colors.getThemeByName("nobody").backgroundColor, Color(0, 0, 0));
+    struct { const char* hex; Color color; } cases[] = {
+        {"#0db300", GameColors::colorFromRGB(13, 179, 0)}, {"#0DB30080", GameColors::colorFromRGB(13, 179, 0, 128)},
+        {"0db300", {0, 0, 0, 0}}, {"#0db3", {0, 0, 0, 0}}, {"#0db30g", {0, 0, 0, 0}}, {"", {0, 0, 0, 0}}};
+    for (auto& each : cases) EXPECT_EQ(GameColors::hexToColor(each.hex), each.color) << each.hex;
+    for (auto& each : enumTable<DivisionType>())
+        EXPECT_EQ(GameColors::hexToColor(GameColors::getBattleCustomDivisionHex(DivisionType(each.value))).a, 1) << each.name;
+}
+
+TEST_F(WidgetFixture, TextsMadeInCodeFollowTheLanguage) {
+    Node& node = build("Node  at=fill\n  + SortAndFilterWidget\n  Label filterQuantityText\n");
+    std::string language = "de";
+    world.part<Translation>().translate = [&](auto, auto key, auto&) { return language + " " + std::string(key); };
+    changeTexts(world);
+    EXPECT_EQ(node.findBelow<Label>()->text(), "de title");
 }

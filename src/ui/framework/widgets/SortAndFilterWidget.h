@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/blueprint/Blueprint.h"
+#include "engine/blueprint/KeyedTexts.h"
 #include "engine/interface/Label.h"
 #include "ui/framework/widgets/SortAndFilterModel.h"
 
@@ -22,7 +23,7 @@ public:
 
 // Lets the player sort, filter and search a list that it does not know: the screen offers filters and sorts, and with
 // each onUpdateSortAndFilter reads what is chosen and builds its list anew.
-class SortAndFilterWidget : public Component {
+class SortAndFilterWidget : public Component, public TextUser {
 public:
     using Filters = std::vector<FilterPointer>;
     using Sorts = std::vector<SortPointer>;
@@ -73,6 +74,7 @@ public:
     void onSearch();
     void onCancelSearch();
 
+    void languageChanged() override { updateSortAndFilterUI(); }
     void destroyed() override { cleanup(); }
     static void describe(Fields<SortAndFilterWidget>& f);
 
