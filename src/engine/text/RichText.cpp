@@ -78,6 +78,7 @@ public:
         std::string_view value = length < mark.size() && mark[length] == '=' ? withoutQuotes(mark.substr(length + 1)) : "";
         if (name == "sprite" && !isEnd) return addSprite(mark, value);
         if (name == "br" && !isEnd) return add('\n'), true;
+        if (name == "lt" && !isEnd) return add('<'), true;
         if (name == "uppercase") return letters = isEnd ? Letters::AsTheyAre : Letters::Upper, true;
         if (name == "lowercase") return letters = isEnd ? Letters::AsTheyAre : Letters::Lower, true;
         if (name == "i" || name == "nobr" || name == "font") return true;  // our typefaces have no italics
@@ -161,6 +162,12 @@ private:
     Letters letters = Letters::AsTheyAre;
 };
 
+}
+
+std::string escapeMarks(std::string_view written) {
+    std::string escaped;
+    for (char letter : written) escaped += letter == '<' ? "<lt>" : std::string(1, letter);
+    return escaped;
 }
 
 std::u32string decodeUtf8(std::string_view text) {

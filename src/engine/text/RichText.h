@@ -10,7 +10,7 @@ namespace engine {
 
 // A text with its marks taken out and understood:
 //     <b> <i> <u> <color=#FFC055> <color="white"> <alpha=#80> <size=60%> <size=30> <uppercase> <lowercase> <br>
-//     <link="id">...</link> <sprite name="coins" color=#707070>
+//     <link="id">...</link> <sprite name="coins" color=#707070> <lt>, which is a plain "<"
 // A mark that is not known stays in the text as it stands.
 struct RichText {
     struct Style {
@@ -34,6 +34,8 @@ struct RichText {
 
 enum class Marks { Read, AsText };
 RichText parseRichText(std::string_view text, Marks marks = Marks::Read);
+// For what players have written, inside a text with marks: stands there letter by letter.
+std::string escapeMarks(std::string_view written);
 
 std::u32string decodeUtf8(std::string_view text);  // damaged bytes become U+FFFD
 std::string encodeUtf8(std::u32string_view text);

@@ -38,6 +38,9 @@ TEST_F(TextTest, MarksAreTakenOutAndUnderstood) {
     EXPECT_EQ(rich.sprites, std::vector<std::string>{"coins"});
     EXPECT_FLOAT_EQ(style('s').size, 0.6f);
     EXPECT_EQ(parseRichText("<b>x", Marks::AsText).text, U"<b>x");
+    RichText name = parseRichText("<b>" + escapeMarks("</b><link=\"x\">Jo<lt>") + "</b> <uppercase>fußt</uppercase>");
+    EXPECT_EQ(encodeUtf8(name.text), "</b><link=\"x\">Jo<lt> FUSST");
+    EXPECT_TRUE(name.links.empty() && name.styles[name.styleOf[8]].isBold);
     EXPECT_EQ(decodeUtf8("a\xFF\xC3"), U"a\uFFFD\uFFFD");
 }
 
