@@ -61,7 +61,10 @@ void RowList::removed(std::size_t first, std::size_t count) {
 void RowList::resized(std::size_t row, float size, Edge keep) {
     float growth = size - sizes[row];
     if (growth == 0) return;
-    if (keep == Edge::Seen) keep = positionOf(row) + sizes[row] <= offset() ? Edge::End : Edge::Start;
+    if (keep == Edge::Seen) {
+        float start = positionOf(row), seen = offset();
+        keep = start < seen && start + sizes[row] <= seen ? Edge::End : Edge::Start;
+    }
     sizes[row] = size;
     changedFrom(row);
     if (keep == Edge::Start || !view) return;

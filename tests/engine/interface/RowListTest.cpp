@@ -116,6 +116,10 @@ TEST_F(RowListTest, WhatIsSeenStaysWhenSomethingAboveGrows) {
     list.resized(0, 5000);
     world.frame();
     EXPECT_EQ(seenAt(1000), 0);
+    list.resized(1000, 0);  // one that opens at the edge opens into the window
+    list.resized(1000, 300);
+    world.frame();
+    EXPECT_EQ(seenAt(1000), 0);
 
     world.part<PointerInput>().setDragThreshold(5);
     touch(InputKind::PointerDown, {300, 500});

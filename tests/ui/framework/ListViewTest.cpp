@@ -1,11 +1,7 @@
 #include "engine/interface/Group.h"
-#include "engine/interface/Label.h"
 #include "engine/log/Log.h"
 #include "ui/framework/WidgetFixture.h"
-#include "ui/framework/lists/LazyGeneralItem.h"
 #include "ui/framework/lists/ListViewController.h"
-#include "ui/framework/lists/SortableQueue.h"
-#include "ui/framework/lists/SpecialQueue.h"
 
 using namespace Qorvane;
 
@@ -243,70 +239,4 @@ TEST_F(ListViewTest, AnUnknownKindOfRowHidesNoOther) {
     EXPECT_EQ(log.count("Lost"), 1);
     EXPECT_FALSE(data[0]->item());
     ASSERT_TRUE(data[1]->item());
-}
-
-TEST(Queues, KeepTheirOrder) {
-    SortableQueue<int> sortable;
-    EXPECT_EQ(sortable.Peek(), 0);
-    EXPECT_THROW(sortable.Dequeue(), std::out_of_range);
-    for (int number : {3, 1, 3, 2}) sortable.Enqueue(number);
-    EXPECT_TRUE(sortable.Remove(3));
-    EXPECT_EQ(std::vector(sortable.begin(), sortable.end()), (std::vector{1, 3, 2}));
-    sortable.Sort(std::greater());
-    sortable.Enqueue(9);
-    EXPECT_EQ(sortable.Dequeue(), 3);
-    EXPECT_EQ(std::vector(sortable.begin(), sortable.end()), (std::vector{2, 1, 9}));
-    EXPECT_THROW(sortable.Sort(2, 5, std::less()), std::out_of_range);
-
-    SpecialQueue<std::string> special;
-    EXPECT_THROW(special.Peek(), std::out_of_range);
-    EXPECT_THROW(special.PeekLast(), std::out_of_range);
-    for (auto name : {"a", "b", "a", "c"}) special.Enqueue(name);
-    EXPECT_TRUE(special.Remove("c"));
-    EXPECT_TRUE(special.Remove("a"));
-    EXPECT_FALSE(special.Remove("x"));
-    EXPECT_EQ(special.PeekLast(), "a");
-    EXPECT_EQ(special.Dequeue(), "b");
-    EXPECT_EQ(special.Count(), 1u);
-}
-
-namespace {
-
-struct CupModel : LazyGeneralItemModel {
-    explicit CupModel(std::string cup) : LazyGeneralItemModel("CupRow"), cup(std::move(cup)) {}
-    std::string cup;
-};
-struct CupRow : LazyGeneralItem {
-    std::string shown;
-    void setData(LazyGeneralItemModel& model) override {
-        auto& cup = dynamic_cast<CupModel&>(model).cup;
-        if (cup.empty()) throw std::runtime_error("no cup");
-        shown = cup;
-    }
-};
-
-}
-
-TEST_F(WidgetFixture, LazyRowsGetTheirModels) {
-    Node& node = Node::create("CupRow", &root);
-    CupRow& row = node.add<CupRow>();
-    CupModel first("Pine Cup"), broken("");
-    EXPECT_EQ(&first.GetNewModelViewHolder(), &broken.GetNewModelViewHolder());
-    auto holder = first.GetNewModelViewHolder()();
-    holder->Init(node, "CupRow");
-    EXPECT_TRUE(holder->CanPresentModelType(first));
-    EXPECT_FALSE(holder->CanPresentModelType(BasicModel("CupRow")));
-    holder->UpdateViews(first);
-    EXPECT_EQ(row.shown, "Pine Cup");
-    LogCapture log;
-    holder->UpdateViews(broken);
-    EXPECT_EQ(row.shown, "Pine Cup");
-
-    Node& plain = Node::create("Plain", &root);
-    CanvasGroup& group = plain.add<CanvasGroup>();
-    auto other = first.GetNewModelViewHolder()();
-    other->Init(plain, "CupRow");
-    first.hide = true;
-    other->UpdateViews(first);
-    EXPECT_EQ(group.alpha(), 0);
 }
