@@ -150,16 +150,17 @@ void ScrollView::pointerDown(PointerEvent& event) {
 }
 
 void ScrollView::dragBegan(PointerEvent& event) {
-    dragHandled = false;
-    if (event.button != 0 || !isActive() || !content) return;
+    if (event.button != 0 || dragging || !isActive() || !content) return;
     stopMovement();
+    finger = event.pointer;
     dragging = true;
+    dragHandled = false;
     pressedAt = event.point;
     startPosition = content->anchoredPosition();
 }
 
 void ScrollView::dragged(PointerEvent& event) {
-    if (!dragging || !isActive() || !content) return;
+    if (!dragging || event.pointer != finger || !isActive() || !content) return;
     Vec2 position = startPosition + event.point - pressedAt;
     Vec2 back = beyond(position - content->anchoredPosition());
     if (movement != Movement::free) position += back;
@@ -169,7 +170,9 @@ void ScrollView::dragged(PointerEvent& event) {
     setContentPosition(position);
 }
 
-void ScrollView::dragEnded(PointerEvent&) { dragging = dragHandled = false; }
+void ScrollView::dragEnded(PointerEvent& event) {
+    if (event.pointer == finger) dragging = dragHandled = false;
+}
 
 void ScrollView::wheelTurned(PointerEvent& event) {
     if (!content) return;

@@ -53,6 +53,7 @@ public:
 
     void created() override;
     void lateUpdate() override { moveOn(); }
+    void disabled() override { dragging = dragHandled = false; }  // the finger is not heard of again
     static void describe(Fields<ScrollView>& f);
 
 protected:
@@ -65,6 +66,7 @@ private:
 
     Vec2 speed{0}, pressedAt{0}, startPosition{0}, lastPosition{0}, lastReported{1e30f}, glideFrom{0}, glideTo{0};
     bool dragging = false, dragHandled = false;
+    int finger = 0;  // that it follows
     Tween gliding;
     std::optional<Promise<>> glide;
 };

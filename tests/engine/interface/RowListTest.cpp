@@ -142,11 +142,22 @@ TEST_F(RowListTest, FollowsTheFingerRollsOnAndSpringsBack) {
     world.frame();
     for (int y = 880; y >= 500; y -= 40) touch(InputKind::PointerMove, {300, float(y)}), world.frame();
     EXPECT_FLOAT_EQ(list.offset(), 360);  // from where the drag began
-    touch(InputKind::PointerUp, {300, 500});
+    touch(InputKind::PointerDown, {100, 100}, 2);  // another finger changes nothing
+    touch(InputKind::PointerMove, {100, 400}, 2), world.frame();
+    touch(InputKind::PointerUp, {100, 400}, 2);
+    EXPECT_FLOAT_EQ(list.offset(), 360);
+    for (int y = 480; y >= 400; y -= 40) touch(InputKind::PointerMove, {300, float(y)}), world.frame();
+    touch(InputKind::PointerUp, {300, 400});
     world.frame(), world.frame();
-    EXPECT_GT(list.offset(), 380);
+    EXPECT_GT(list.offset(), 470);
     for (int i = 0; i < 600; ++i) world.frame();
     EXPECT_EQ(view.velocity(), Vec2(0));
+
+    touch(InputKind::PointerDown, {300, 400});
+    touch(InputKind::PointerMove, {300, 300}), world.frame();
+    view.node().setActive(false);  // such as by a screen that leaves
+    touch(InputKind::PointerUp, {300, 300}), world.frame();
+    view.node().setActive(true);
 
     view.scrollTo({0, 0}, Seconds(0));
     touch(InputKind::PointerDown, {300, 100});
