@@ -57,6 +57,16 @@ Device::Screen DesktopDevice::screen() const {
     return screen;
 }
 
+void DesktopDevice::startWriting(const WritingPlace& place) {
+    if (!hasDisplay()) return;
+    const SDL_Rect box{place.x, place.y, place.width, place.height};
+    SDL_SetTextInputRect(&box);
+    SDL_StartTextInput();
+}
+void DesktopDevice::stopWriting() {
+    if (hasDisplay()) SDL_StopTextInput();
+}
+
 void DesktopDevice::setSleepTimeout(int seconds) {
     Device::setSleepTimeout(seconds);
     if (!hasDisplay()) return;

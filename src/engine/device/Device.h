@@ -39,6 +39,15 @@ public:
     virtual std::string clipboard() const { return copied; }
     virtual void setClipboard(std::string text) { copied = std::move(text); }
 
+    // The player writes: a phone shows its keyboard, and keeps this part of the screen in sight above it. Pixels from the top
+    // left.
+    struct WritingPlace { int x = 0, y = 0, width = 0, height = 0; };
+    virtual void startWriting(const WritingPlace& place) { (void)place; }
+    virtual void stopWriting() {}
+
+    // Whoever gets dizzy says so in the device's settings: then things fade instead of moving.
+    virtual bool wantsLessMotion() const { return false; }
+
     // Opens a link outside the game. Only http, https, mailto and the store's own links; false for others.
     bool openLink(const std::string& link);
     // True when something was shared.

@@ -1,5 +1,6 @@
 #include "engine/interface/Look.h"
 
+#include "engine/device/Device.h"
 #include "engine/interface/Pictures.h"
 #include "engine/world/World.h"
 
@@ -171,7 +172,7 @@ void BarLook::show() {
 }
 
 void BarLook::update() {
-    if (!waits || !bar) return;
+    if (!waits || !bar || Device::current().wantsLessMotion()) return;
     if (Face* face = bar->node().get<Face>()) {
         float shift = face->stripeShift - stripeSpeed * node().world().time.realDelta;
         face->setStripeShift(std::fmod(shift, 2 * std::max(1.0f, face->stripes)));

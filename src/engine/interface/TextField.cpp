@@ -1,6 +1,7 @@
 #include "engine/interface/TextField.h"
 
 #include "engine/device/Device.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/PointerInput.h"
 #include "engine/world/World.h"
 
@@ -44,6 +45,7 @@ void TextField::created() {
     node().world().part<PointerInput>().focusChanged.subscribe(this, [this](Component* component) {
         if (hasFocus && component != this) {
             hasFocus = false;
+            if (!dynamic_cast<TextField*>(component)) Device::current().stopWriting();
             show();
             refresh();
             onEndEdit(text());
@@ -62,6 +64,11 @@ void TextField::focus() {
     hasFocus = true;
     at = mark = written.size();
     node().world().part<PointerInput>().setFocus(this);
+    if (Canvas* canvas = element().canvas()) {
+        const Rect place = element().worldRect();
+        const Vec2 from = canvas->toPixels({place.min.x, place.max.y}), to = canvas->toPixels({place.max.x, place.min.y});
+        Device::current().startWriting({int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)});
+    }
     show();
 }
 

@@ -1,6 +1,7 @@
 #include "ui/framework/UIScreen.h"
 
 #include "core/Failures.h"
+#include "engine/device/Device.h"
 #include "engine/interface/Canvas.h"
 #include "ui/framework/UILayer.h"
 
@@ -17,7 +18,9 @@ struct Motion {
     bool fades = true;
     float length = 1;  // share of the screen's animationLength
 };
-Motion motionOf(ScreenAnimation animation, float height) {
+constexpr Seconds fadeInPlace = 120ms;
+
+Motion fullMotionOf(ScreenAnimation animation, float height) {
     using enum ScreenAnimation;
     constexpr float aside = 48, below = 64;
     constexpr float modalLeaves = 0.16f / 0.22f;
@@ -38,6 +41,12 @@ Motion motionOf(ScreenAnimation animation, float height) {
         case HIDE_INSTANT: return {.comes = false, .length = 0};
     }
     return {};
+}
+
+Motion motionOf(ScreenAnimation animation, float height) {
+    Motion motion = fullMotionOf(animation, height);
+    if (Device::current().wantsLessMotion() && motion.length > 0) motion.away = Vec2(0), motion.fades = true;
+    return motion;
 }
 
 // Publishes for all screens of a game, since the one that came first may be gone by now.
@@ -184,7 +193,9 @@ void UIScreen::beginTransition(ScreenAnimation animation, bool reverse, std::fun
         setAlpha(mix(fromAlpha, toAlpha, share));
     };
     if (motion.length == 0) move(1);  // in this frame already
-    currentAnimation = startTween(this, Seconds(animationLength * motion.length), nullptr, move)
+    const bool isInPlace = motion.length > 0 && Device::current().wantsLessMotion();
+    const Seconds length = isInPlace ? fadeInPlace : Seconds(animationLength * motion.length);
+    currentAnimation = startTween(this, length, nullptr, move)
                            .ease(motion.comes ? Ease::outCubic : Ease::inCubic)
                            .onRealTime()
                            .onComplete(std::move(complete));

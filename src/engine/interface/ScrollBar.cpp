@@ -1,0 +1,60 @@
+#include "engine/interface/ScrollBar.h"
+
+#include "engine/world/World.h"
+
+namespace engine {
+
+namespace {
+const ComponentClass<ScrollBar> scrollBar("ScrollBar");
+constexpr double staysFor = 0.8;  // seconds after the last move
+constexpr Seconds fadeTime = 180ms;
+constexpr float shortest = 96;  // units
+}
+
+void ScrollBar::describe(Fields<ScrollBar>& f) {
+    f.optional("view", &ScrollBar::view);
+    f("handle", &ScrollBar::handle);
+}
+
+void ScrollBar::created() {
+    if (!view) view = node().findAbove<ScrollView>();
+    node().getOrAdd<CanvasGroup>().setAlpha(0);
+    if (view) view->onValueChanged.subscribe(this, [this](Vec2) { movedAt = world().time.real; });
+    movedAt = -staysFor;
+}
+
+float ScrollBar::shareSeen() const {
+    if (!view || !view->content) return 1;
+    const float whole = view->content->extent()[axis()];
+    return whole > 0 ? std::min(view->window().extent()[axis()] / whole, 1.0f) : 1;
+}
+
+void ScrollBar::lateUpdate() {
+    const bool isWanted = shareSeen() < 1 && (dragging || world().time.real - movedAt < staysFor);
+    if (std::exchange(isShown, isWanted) != isWanted) node().get<CanvasGroup>()->fadeTo(isWanted ? 1 : 0, fadeTime);
+    if (!isWanted || !handle) return;
+    const int along = axis();
+    const float bar = Element::of(node())->extent()[along], size = std::max(bar * shareSeen(), std::min(shortest, bar));
+    const float from = std::clamp(view->normalizedPosition()[along], 0.0f, 1.0f) * (bar - size);
+    Vec2 low(0), high(1);
+    low[along] = from / bar, high[along] = (from + size) / bar;
+    handle->setAnchors(low, high);
+    handle->setOffsets(Vec2(0), Vec2(0));
+}
+
+void ScrollBar::dragBegan(PointerEvent&) {
+    dragging = true;
+    if (view) begunAt = view->normalizedPosition();
+}
+
+void ScrollBar::dragged(PointerEvent& event) {
+    const int along = axis();
+    const float way = Element::of(node())->extent()[along] * (1 - shareSeen());
+    if (!view || way <= 0) return;
+    Vec2 position = begunAt;
+    position[along] = std::clamp(position[along] + (event.point - event.pressPoint)[along] / way, 0.0f, 1.0f);
+    view->stopMovement();
+    view->setNormalizedPosition(position);
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/interface/Group.h"
+#include "engine/interface/ScrollView.h"
+
+namespace engine {
+
+// Tells how far a scroll view has come, and how long its content is. It shows while that moves, and can be dragged itself.
+class ScrollBar final : public Component, public DragHandler {
+public:
+    Ref<ScrollView> view;  // the one around it when none is named
+    Ref<Element> handle;   // moves and grows along the bar
+    bool isDragged() const { return dragging; }
+
+    void dragBegan(PointerEvent&) override;
+    void dragged(PointerEvent& event) override;
+    void dragEnded(PointerEvent&) override { dragging = false; }
+
+    void created() override;
+    void lateUpdate() override;
+    static void describe(Fields<ScrollBar>& f);
+
+private:
+    int axis() const { return view->vertical ? Element::Y : Element::X; }
+    float shareSeen() const;  // of the content, at most 1
+    bool dragging = false, isShown = false;
+    Vec2 begunAt{0};  // the view's position when the drag began
+    double movedAt = 0;
+};
+
+}

@@ -1,0 +1,36 @@
+#include "engine/interface/ScrollBar.h"
+
+#include "engine/interface/InterfaceFixture.h"
+
+using namespace engine;
+
+// A window of 400 over 1,600 units of content, with a bar beside it.
+TEST_F(InterfaceFixture, AScrollBarShowsWhileSomethingMovesAndCanBeDragged) {
+    Element& frame = box(root, {0, 0}, {400, 400}, "view");
+    Element& content = box(frame.node(), {0, 0}, {400, 1600}, "content");
+    ScrollView& view = frame.node().add<ScrollView>();
+    Element& bar = box(frame.node(), {380, 0}, {20, 400}, "bar");
+    Element& handle = element(bar.node(), "handle");
+    handle.node().add<Face>();
+    ScrollBar& scrollBar = bar.node().add<ScrollBar>();
+    scrollBar.handle = &handle;
+    auto run = [&](float seconds) { for (int i = 0; i < int(seconds * 60); ++i) world.frame(); };
+    auto alpha = [&] { return bar.node().get<CanvasGroup>()->alpha(); };
+    view.setNormalizedPosition({0, 1}), run(2);
+    EXPECT_EQ(alpha(), 0);
+
+    view.setNormalizedPosition({0, 0.5f}), run(0.3f);
+    EXPECT_EQ(alpha(), 1);
+    EXPECT_NEAR(handle.height(), 100, 1);
+    EXPECT_NEAR(topLeft(handle).y, 150, 1);
+
+    const Vec2 from = topLeft(handle) + Vec2(10, 50);
+    touch(InputKind::PointerDown, from);
+    for (int step = 1; step <= 15; ++step) touch(InputKind::PointerMove, from + Vec2(0, float(step) * 10)), world.frame();
+    EXPECT_TRUE(scrollBar.isDragged());
+    EXPECT_NEAR(view.normalizedPosition().y, 0, 0.01f);
+    touch(InputKind::PointerUp, from + Vec2(0, 150));
+    run(2);
+    EXPECT_EQ(alpha(), 0);
+    EXPECT_NEAR(content.worldRect().min.y, frame.worldRect().min.y, 1);
+}
