@@ -13,6 +13,8 @@ namespace Game {
 
 using Qorvane::AssetSettings, Qorvane::DownloadAbortedException;
 
+static const ComponentClass<GameAssetManager> gameAssetManagerClass("Game.GameAssetManager");
+
 static ContentParts& contentParts() { return World::current().part<ContentParts>(); }
 
 static void showFailure(const Failure& failure) {

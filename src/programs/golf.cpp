@@ -1,15 +1,33 @@
-// The game. Until it can be played, it shows a hole from the tee.
+// The game.
 #include <cstdio>
 #include <cstdlib>
 #include <random>
+#include <thread>
 
+#include "app/BootFlowManager.h"
+#include "app/StartupManager.h"
 #include "engine/device/DesktopDevice.h"
+#include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
 #include "net/services/BuildSettings.h"
-#include "presentation/course/HoleShowcase.h"
+
+using namespace engine;
+
+// Without a display: plays until there is something to see.
+static void writePicture(World& world, const char* file) {
+    const float frameTime = 1 / 60.0f, fading = 0.5f;
+    auto play = [&world, frameTime] {
+        world.part<Graphics>().device().clear({0, 0, 0, 1});
+        world.frame(frameTime);
+        std::this_thread::sleep_for(std::chrono::duration<float>(frameTime));
+    };
+    while (!Qorvane::StartupManager::gameReady()) play();
+    for (float time = 0; time < fading; time += frameTime) play();
+    writePng(file, world.part<Graphics>().device().read());
+    std::printf("There is no display here. The picture is in %s instead.\n", file);
+}
 
 int main() {
-    using namespace engine;
     try {
         World::Settings settings;
         settings.device = std::make_shared<DesktopDevice>();
@@ -18,20 +36,13 @@ int main() {
         World world(settings);
         World::Scope scope(world);
         if (const char* server = std::getenv("GOLF_SERVER")) world.part<Game::BuildSettings>().useServer(server);  // from ./play
+        using Window = GraphicsDevice::Settings::Window;
         const bool hasDisplay = GraphicsDevice::hasDisplay();
-        if (hasDisplay) {
-            GraphicsDevice::Settings window{.width = 540, .height = 960, .title = "Golf", .window = GraphicsDevice::Settings::Window::Shown};
-            world.part<Graphics>().use(std::make_shared<GraphicsDevice>(window));
-        }
-        Game::HoleShowcase hole("courses/heron/hole-04");
-        hole.look(Game::HoleShowcase::Look::tee);
-        if (hasDisplay) {
-            runInWindow(world);
-            return 0;
-        }
-        constexpr const char* file = "golf.png";
-        writePng(file, hole.render(1080, 1920));
-        std::printf("There is no display here. The picture is in %s instead.\n", file);
+        world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
+            .width = 540, .height = 960, .title = "Golf", .window = hasDisplay ? Window::Shown : Window::Hidden}));
+        Game::BootFlowManager::loadBootScene(world);
+        if (hasDisplay) runInWindow(world);
+        else writePicture(world, "golf.png");
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -9,6 +9,8 @@
 
 namespace Game {
 
+static const ComponentClass<CourseManager> courseManagerClass("CourseManager");
+
 static CourseAssets& courseAssets() { return *CourseParts::current().assets; }
 
 static std::string twoDigits(int number) {

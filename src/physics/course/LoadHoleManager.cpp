@@ -6,6 +6,8 @@
 
 namespace Game {
 
+static const ComponentClass<LoadHoleManager> loadHoleManagerClass("LoadHoleManager");
+
 std::string LoadHoleManager::constructHolePath(bool bypassAssetBundles, const std::string& course, int hole) {
     char number[16];
     std::snprintf(number, sizeof number, "%02d", hole);

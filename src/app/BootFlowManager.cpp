@@ -1,0 +1,55 @@
+#include "app/BootFlowManager.h"
+
+#include "app/BootTexts.h"
+#include "app/GameStartupManager.h"
+#include "app/SplashController.h"
+#include "assets/BundleDownloads.h"
+#include "core/Failures.h"
+#include "core/LoadTimes.h"
+#include "core/Log.h"
+#include "engine/blueprint/Blueprint.h"
+
+namespace Game {
+
+// Content of an earlier start, with which the game can begin alone.
+static bool hasContent(World& world) {
+    using Qorvane::BundleDownloads, Qorvane::BundleManifest, Qorvane::AssetSettings;
+    const std::string file = BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename);
+    return BundleManifest::loadManifestFile(world.part<DataFolder>(), file).manifestId > 0;
+}
+
+void BootFlowManager::loadBootScene(World& world) {
+    useBootTexts(world);
+    Node& splash = Blueprint::load(world, "Screens/Boot/Splash")->instantiate();
+    splash.keepOnSceneLoad();
+    Node::create("GameManagers").add<BootFlowManager>().tempCanvas = splash;
+}
+
+void BootFlowManager::created() {
+    Qorvane::recordSplit("BootSceneSplash - start");
+    config = std::make_shared<RuntimeConfigService>();
+    fetchConfig();
+}
+
+void BootFlowManager::fetchConfig() {
+    LOG_INFO("BootFlowManager: fetching runtime config. retry number " + std::to_string(retries));
+    config->fetchRuntimeConfig()
+        .then(this, [this](const RuntimeConfig&) { allGood(); })
+        .catchError(this, [this](const Failure& failure) { handleFailure(failure); });
+}
+
+void BootFlowManager::handleFailure(const Failure& failure) {
+    if (failure.as<Qorvane::NonFatalException>() || hasContent(world())) return allGood();
+    LOG_WARNING("BootFlowManager: retying to fetch runtime config. retry number " + std::to_string(++retries));
+    if (auto* splash = tempCanvas ? tempCanvas->get<SplashController>() : nullptr) splash->showNoConnection();
+    fetchConfig();
+}
+
+void BootFlowManager::allGood() {
+    Qorvane::recordSplit("BootSceneSplash - done fetching runtime config");
+    onFoundWifi();
+    if (auto* splash = tempCanvas ? tempCanvas->get<SplashController>() : nullptr) splash->showProgress();
+    node().add<GameStartupManager>().tempCanvas = tempCanvas;
+}
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/object/Event.h"
+#include "engine/world/Component.h"
+#include "net/services/RuntimeConfigService.h"
+
+namespace Game {
+
+// Where the game begins, also after a soft restart: asks where the server is, and then starts everything else on its
+// own node. Without a server it goes on with what an earlier start has brought to the device. A new player has nothing
+// there: the splash says so until a server answers.
+class BootFlowManager : public Component {
+public:
+    static void loadBootScene(World& world);
+
+    Ref<Node> tempCanvas;  // with the splash
+    Event<> onFoundWifi;
+    const std::shared_ptr<RuntimeConfigService>& runtimeConfigService() const { return config; }
+
+    void created() override;
+
+private:
+    void fetchConfig();
+    void handleFailure(const Failure& failure);
+    void allGood();
+
+    std::shared_ptr<RuntimeConfigService> config;
+    int retries = 0;
+};
+
+}

@@ -1,0 +1,66 @@
+#include "app/FatalMessageManager.h"
+
+#include "analytics/CrashManager.h"
+#include "app/ApplicationExt.h"
+#include "app/ReloadManager.h"
+#include "assets/GameAssetManager.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/device/Device.h"
+#include "net/services/ConnectionServiceApi.h"
+#include "ui/framework/InputLockManager.h"
+#include "ui/framework/UIManager.h"
+
+namespace Game {
+
+using Qorvane::CrashManager, Qorvane::InputLockManager, Qorvane::UIManager, Qorvane::translate;
+
+static const ComponentClass<FatalMessageManager> fatalMessageManagerClass("Game.FatalMessageManager");
+
+void FatalMessageManager::created() {
+    SceneBehaviourSingleton::created();
+    auto& parts = world().part<ContentParts>();
+    parts.breadcrumb = [](const std::string& text) { CrashManager::leaveBreadcrumb(text); };
+    parts.showFatalDLCMessage = [](const Failure& failure) {
+        if (instance()) instance()->showFatalDLCMessage(failure);
+    };
+}
+
+void FatalMessageManager::showFatalDLCMessage(const Failure& failure) {
+    if (failure.as<Qorvane::DownloadAbortedException>() || std::exchange(busy, true)) return;
+    if (auto* locks = InputLockManager::instance()) locks->removeAllLocks();
+    CrashManager::leaveBreadcrumb("showFatalDLCMessage ex:" + failure.message());
+    const std::string message = translate("system", "fatal-dlc-message");
+    openFatalPopup(translate("common", "alert"), message).finally(this, [message] {
+        ReloadManager::reloadNextFrame("FATALMESSAGE: reloaded due to: " + message);
+    });
+}
+
+Promise<> FatalMessageManager::openFatalPopup(const std::string& title, const std::string& message) {
+    CrashManager::leaveBreadcrumb("showDefaultFatalPopup: " + message);
+    getService<ConnectionServiceApi>().stop();
+    auto modal = std::make_shared<Qorvane::GenericModalData>(title, message, false);
+    modal->addButton("ok", translate("common", "ok"));
+    Promise<std::optional<std::string>> answer("fatal message");
+    modal->alertPromise = answer;
+    UIManager::instance()
+        ->loadViewIntoLayer("Blueprints/Modals/GenericModal", Qorvane::LayerType::FatalMessage, modal)
+        .catchError(this, [answer](const Failure& failure) {
+            if (answer.isPending()) answer.reject(failure);
+            return Ref<Qorvane::UIView>();
+        });
+    return answer.then(this, [](const std::optional<std::string>&) {});
+}
+
+void FatalMessageManager::showFatalOutOfSpaceMessage(const Failure& failure) {
+    if (failure.as<Qorvane::DownloadAbortedException>()) return;
+    if (instance() && UIManager::instance()) return instance()->showFatalDLCMessage(failure);
+    Device::current()
+        .alert("Alert",
+               "There was a problem downloading new content. Check your device space and network connection. If this "
+               "problem continues please contact customer support.",
+               {"OK"})
+        .then(detached([](int) { Qorvane::ApplicationExt::Quit(); }));
+}
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "app/StartupManager.h"
+#include "net/services/RuntimeConfigService.h"
+
+namespace Game {
+
+// Names the managers and services of this game, in the order in which they need each other.
+class GameStartupManager final : public Qorvane::StartupManager {
+public:
+    static GameStartupManager* instance() { return dynamic_cast<GameStartupManager*>(StartupManager::instance()); }
+
+    Ref<Node> tempCanvas;  // with the splash, until there is something else to see
+    void mainMenuDidShow() { raiseOnGameReady(); }
+
+protected:
+    Qorvane::CrashManager::LoadData getCrashManagerLoadData() override;
+    void preInitialize() override;
+    void addManagers() override;
+    void registerServices() override;
+    void handleLoadingComplete() override;
+    void showFatalOutOfSpaceMessage(const Failure& failure) override;
+
+private:
+    std::shared_ptr<RuntimeConfigService> runtimeConfigService;
+};
+
+}

@@ -1,0 +1,56 @@
+#include "app/SplashController.h"
+
+#include "app/FlowManager.h"
+#include "app/StartupInitializerManager.h"
+#include "assets/AssetManager.h"
+#include "engine/blueprint/States.h"
+
+namespace Game {
+
+static const ComponentClass<SplashController> splashControllerClass("SplashController");
+
+void SplashController::describe(Fields<SplashController>& f) {
+    f("loadingIcon", &SplashController::loadingIcon);
+    f("percentLabel", &SplashController::percentLabel);
+    f("canvasGroup", &SplashController::canvasGroup);
+    f.method("tryAgain", &SplashController::showProgress);
+}
+
+void SplashController::created() { loadingIcon->setShareAtOnce(0); }
+
+// Whoever boots goes on asking; the button only takes the word away until the next answer.
+void SplashController::showNoConnection() { setState(node(), "noConnection"); }
+void SplashController::showProgress() { setState(node(), ""); }
+
+float SplashController::percentNow() {
+    auto* initializers = Qorvane::StartupInitializerManager::instance();
+    if (!initializers) return 0;
+    if (initializers->percentProgress() < 100)
+        return STARTUP_INITIALIZER_PERCENT / 100 * float(initializers->percentProgress());
+    const auto* flow = FlowManager::instance();
+    if (!flow) return STARTUP_INITIALIZER_PERCENT;
+    auto& downloads = Qorvane::AssetManager::instance()->downloads();
+    if (flow->downloadingAssets() && downloads.totalBytesToDownload() > 0)
+        return STARTUP_INITIALIZER_PERCENT + (POST_DLC_PERCENT - STARTUP_INITIALIZER_PERCENT) *
+                                                 float(downloads.bytesDownloaded()) /
+                                                 float(downloads.totalBytesToDownload());
+    return STARTUP_INITIALIZER_PERCENT + flow->loadingPercent() * (100 - STARTUP_INITIALIZER_PERCENT) / 100;
+}
+
+void SplashController::update() {
+    const float percent = percentNow();
+    if (percent <= currentPercent) return;  // it never goes back
+    currentPercent = percent;
+    loadingIcon->setShare(percent / 100);
+    percentLabel->setText(std::to_string(int(percent)) + "%");
+}
+
+void SplashController::remove() {
+    canvasGroup->blocksRaycasts = false;
+    auto fade = [this](float alpha) { canvasGroup->setAlpha(alpha); };
+    tween(this, canvasGroup->alpha(), 0.0f, fadeTime, fade).onRealTime().onComplete([this] {
+        node().destroy();
+    });
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/interface/Look.h"
+
+namespace Game {
+
+using namespace engine;
+
+// The first screen: one bar from the first manager to the first hole, or the word that there is no connection.
+class SplashController : public Component {
+public:
+    static constexpr float STARTUP_INITIALIZER_PERCENT = 20, POST_DLC_PERCENT = 75;
+    static constexpr Seconds fadeTime = 0.3s;
+
+    Ref<BarLook> loadingIcon;
+    Ref<Label> percentLabel;
+    Ref<CanvasGroup> canvasGroup;
+
+    void showNoConnection();
+    void showProgress();
+    void remove();  // fades out and is gone
+
+    void created() override;
+    void update() override;
+    static void describe(Fields<SplashController>& f);
+
+private:
+    static float percentNow();
+    float currentPercent = 0;
+};
+
+}
