@@ -31,7 +31,7 @@ std::vector<double> start(const std::string& server, const std::filesystem::path
     BootFlowManager::loadBootScene(world);
     std::vector<double> frames;
     Object tmp; double t0=0;
-    auto mark=[&](const char* n){ if (std::getenv("FRAMES") && frames.size()<3) std::fprintf(stderr,"  %s %.2f\n", n, (secondsWorked()-t0)*1000); };
+    auto mark=[&](const char* n){ double d=(secondsWorked()-t0)*1000; if (std::getenv("FRAMES") && d>2) std::fprintf(stderr,"  %s %.2f\n", n, d); };
     world.post([&]{mark("posted");}); 
     world.beforeDrawing.subscribe(&tmp,[&]{mark("beforeDrawing");});
     world.mainCamera.subscribe(&tmp,[&]{mark("main");});

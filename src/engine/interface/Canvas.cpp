@@ -34,6 +34,7 @@ private:
     void drawAll() {
         std::ranges::stable_sort(all, {}, &Canvas::order);
         Graphics& graphics = world.part<Graphics>();
+        if (graphics.hasDevice()) graphics.device().drawTo(nullptr);  // whatever was drawn to last, and may be gone
         for (Canvas* canvas : std::vector(all)) {
             if (!canvas->isActive()) continue;
             if (graphics.hasDevice()) canvas->draw(graphics.device(), {graphics.device().width(), graphics.device().height()});

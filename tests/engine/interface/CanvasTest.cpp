@@ -24,3 +24,15 @@ TEST_F(InterfaceFixture, AWindowThatGrowsShowsMore) {
         EXPECT_NEAR(rows, height, 2);
     }
 }
+
+// Others draw to textures of their own in the middle of a frame, also where no camera turns back to the screen.
+TEST_F(InterfaceFixture, TheInterfaceIsDrawnOntoTheScreen) {
+    auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 108, .height = 192});
+    world.part<Graphics>().use(device);
+    box(root, {0, 0}, {1080, 1920}).node().add<Face>().setColor({1, 0, 0, 1});
+    auto texture = device->target(50, 50);
+    device->drawTo(texture.get());
+    texture = nullptr;
+    world.frame();
+    EXPECT_GT(device->read().at(54, 96)[0], 200);
+}
