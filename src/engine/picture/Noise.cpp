@@ -43,7 +43,7 @@ float slopeNoise(float x, float y, int period, std::uint32_t seed) {
 
 }
 
-std::vector<std::uint8_t> noiseTile() {
+static std::vector<std::uint8_t> makeNoiseTile() {
     std::vector<std::uint8_t> tile(std::size_t(tileSize) * tileSize * 4);
     for (int y = 0; y < tileSize; ++y)
         for (int x = 0; x < tileSize; ++x)
@@ -56,6 +56,11 @@ std::vector<std::uint8_t> noiseTile() {
                 float value = glm::clamp(0.5f + sum * 1.6f, 0.0f, 1.0f);
                 tile[(std::size_t(y) * tileSize + std::size_t(x)) * 4 + channel] = std::uint8_t(value * 255 + 0.5f);
             }
+    return tile;
+}
+
+const std::vector<std::uint8_t>& noiseTile() {
+    static const std::vector<std::uint8_t> tile = makeNoiseTile();
     return tile;
 }
 

@@ -66,7 +66,7 @@ GraphicsDevice& Scenery::device() {
 
 const TexturePointer& Scenery::noise() {
     if (!noiseTile) {
-        auto pixels = engine::noiseTile();
+        const auto& pixels = engine::noiseTile();
         noiseTile = device().texture(Texture::Settings{256, 256, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}, pixels.data());
     }
     return noiseTile;

@@ -3,6 +3,7 @@
 #include "engine/async/Background.h"
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
+#include "engine/picture/Noise.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -27,6 +28,7 @@ Routine HoleScenery::bring(std::string path) {
     const auto& content = world().part<Content>();
     const int points = scenery.quality == PictureQuality::low ? 512 : 1024;
     auto make = [&content, path, points] {
+        noiseTile();  // so that no frame waits for it
         return std::make_shared<HolePicture>(std::make_shared<const HoleScene>(HoleScene::load(content, path, points)));
     };
     std::shared_ptr<HolePicture> picture;
