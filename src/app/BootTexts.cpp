@@ -16,10 +16,11 @@ using Qorvane::LocManager;
 
 void useBootTexts(World& world) {
     const std::string device = Device::current().language();  // "de", "pt-BR"
-    const std::string chosen = world.part<Preferences>().text(std::string(LocManager::languagePreference),
-                                                              device.substr(0, device.find('-')));
+    const std::string chosen =
+        world.part<Preferences>().text(std::string(LocManager::languagePreference), device.substr(0, device.find('-')));
     for (const std::string& language : {chosen, std::string("en")}) {
-        auto text = world.part<Content>().read("Data/Localization/" + language + std::string(LocManager::locFileExtension));
+        auto text =
+            world.part<Content>().read("Data/Localization/" + language + std::string(LocManager::locFileExtension));
         if (!text) continue;
         try {
             auto texts = readJson<OrderedMap<std::string, std::string>>(*text);

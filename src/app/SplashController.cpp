@@ -48,9 +48,7 @@ void SplashController::update() {
 void SplashController::remove() {
     canvasGroup->blocksRaycasts = false;
     auto fade = [this](float alpha) { canvasGroup->setAlpha(alpha); };
-    tween(this, canvasGroup->alpha(), 0.0f, fadeTime, fade).onRealTime().onComplete([this] {
-        node().destroy();
-    });
+    tween(this, canvasGroup->alpha(), 0.0f, fadeTime, fade).onRealTime().onComplete([this] { node().destroy(); });
 }
 
 }

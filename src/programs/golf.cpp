@@ -35,14 +35,17 @@ int main() {
         settings.seed = std::random_device()();
         World world(settings);
         World::Scope scope(world);
-        if (const char* server = std::getenv("GOLF_SERVER")) world.part<Game::BuildSettings>().useServer(server);  // from ./play
+        if (const char* server = std::getenv("GOLF_SERVER"))
+            world.part<Game::BuildSettings>().useServer(server);  // from ./play
         using Window = GraphicsDevice::Settings::Window;
         const bool hasDisplay = GraphicsDevice::hasDisplay();
         world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
             .width = 540, .height = 960, .title = "Golf", .window = hasDisplay ? Window::Shown : Window::Hidden}));
         Game::BootFlowManager::loadBootScene(world);
-        if (hasDisplay) runInWindow(world);
-        else writePicture(world, "golf.png");
+        if (hasDisplay)
+            runInWindow(world);
+        else
+            writePicture(world, "golf.png");
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

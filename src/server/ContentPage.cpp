@@ -25,7 +25,8 @@ namespace {
 // when somebody asks.
 class ContentPage : public ServerPage {
 public:
-    explicit ContentPage(GameServer& server) : own(server.settings().content) {
+    explicit ContentPage(GameServer& server)
+        : own(server.settings().content), made(server.settings().made), bundles(server.settings().bundles) {
         auto answer = [this](const HttpRequest& request) {
             if (!isPacked) pack();
             return content.answer(request);
@@ -41,12 +42,11 @@ public:
     }
 
 private:
-    static constexpr const char *made = "build/content", *bundles = "build/bundles";
     void pack() {
         ContentPacker({own, made}, Folder(bundles)).pack();
         isPacked = true;
     }
-    std::string own;
+    std::string own, made, bundles;
     PackedContent content{Folder(bundles)};
     bool isPacked = false;
 };

@@ -80,6 +80,8 @@ public:
     struct Settings {
         std::optional<Folder> folder{};   // of its state; none forgets all with the process
         std::string content = "content";  // the folder of the game's own content
+        std::string made = "build/content";     // what tools make of it
+        std::string bundles = "build/bundles";  // what players download of both
     };
     GameServer() : GameServer(Settings{}) {}
     explicit GameServer(Settings settings);

@@ -168,7 +168,7 @@ struct CoreSystemsManager : SceneBehaviourSingleton<CoreSystemsManager> {
         order.push_back("core");
     }
 };
-const ComponentClass<CoreSystemsManager> coreSystemsManagerClass("Game.CoreSystemsManager");
+const ComponentClass<CoreSystemsManager> coreSystemsManagerClass("Test.CoreSystemsManager");
 
 struct Greeting {
     virtual ~Greeting() = default;
@@ -208,7 +208,7 @@ TEST_F(StartupTest, TheStartGoesStageByStageAndAgainAfterASoftRestart) {
                                        "Game.Services.ServiceLocator", "Qorvane.Core.EventHub.EventHub",
                                        "Qorvane.Core.EventBusRef", "Qorvane.Core.CorePubSub.SubscriptionNotifier",
                                        "Qorvane.Core.CoreLoom.TaskManager", "Qorvane.Core.AutoPromiseTimer",
-                                       "Qorvane.Core.CoreConnection.PeriodicPing", "Game.CoreSystemsManager"));
+                                       "Qorvane.Core.CoreConnection.PeriodicPing", "Test.CoreSystemsManager"));
         startup.destroySceneBehaviour<CoreSystemsManager>();
         EXPECT_EQ(startup.getAllManagers().size(), 8u);
 

@@ -101,7 +101,8 @@ void LocManager::setLanguage(const std::string& code) {
     }
     numberStyle() = style == std::end(numberStyles) ? NumberStyle() : style->second;
     world().part<Translation>().language = language;
-    if (!readStoredCopy()) {
+    // A stored copy of the game's own texts is no newer than these.
+    if (!readStoredCopy() || localizationFile.hashCode == 0) {
         if (readBuiltInCopy(language)) store();
         else if (localizationFile.locData.empty()) readBuiltInCopy("en");  // until the server sends the language
     }
