@@ -19,7 +19,8 @@ static constexpr const char* firstCourse = "heron";
 static constexpr int firstHole = 4;
 
 void FlowManager::started() {
-    Qorvane::StartupManager::instance()->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
+    if (auto* startup = Qorvane::StartupManager::instance())  // none in a preview of the scene
+        startup->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
 }
 
 // Without a manifest the player has been told, and nothing follows.
