@@ -194,7 +194,7 @@ void BundleDownloads::send(const Status& status) {
     status->cancel = {};
     int number = ++status->request;
     auto begun = std::int64_t(folder.sizeOf(part(*status)));
-    if (begun > 0 && begun == status->sizeFromManifest) return finishTransfer(status);  // it broke after the last byte
+    if (begun > 0 && begun >= status->sizeFromManifest) return finishTransfer(status);  // it broke after the last byte
     HttpRequest request{.url = status->url, .stallTimeout = longestSilence, .cancel = status->cancel.get_token()};
     request.headers.add("Accept-Encoding", "identity");
     if (begun > 0) request.headers.add("Range", "bytes=" + std::to_string(begun) + "-");

@@ -49,6 +49,18 @@ void announce(ContentPlayer& player, bool expected) {
 
 }
 
+// What broke off behind its last byte has no rest that could be asked for.
+TEST_F(AssetManagerTest, AFileThatCameTooLongStartsOver) {
+    server.faults["lake_01_a"] = {[](auto&, auto& reply) {
+        reply.response.body += "more than there is";
+        reply.breaksAfter = reply.response.body.size() - 1;
+    }};
+    ContentPlayer player(server, device);
+    player.start();
+    EXPECT_EQ(player.loadLater("lake"), 10);
+    EXPECT_EQ(player.failures.size(), 0u);
+}
+
 // A cut, a server that ignores where to go on, and a file of the wrong size: the content arrives all the same.
 TEST_F(AssetManagerTest, AnUpdateArrivesOverABadLine) {
     ContentPlayer player(server, device);
