@@ -8,12 +8,17 @@ namespace Qorvane {
 
 static constexpr const char* lastAttemptedBundleLoad = "LastAttemptedAssetBundleLoad";
 
-// "Assets/.../_Resources/Images/ball.png" and "Images/ball" are the same file of the content.
+// "Assets/.../_Resources/Images/ball.png" and "Images/ball" are the same file of the content. The names of courses, balls and
+// pictures in it come from the server: one that leads out of the content throws.
 static std::string resourcePath(const std::string& assetPath) {
-    if (!assetPath.starts_with(AssetSettings::rootSrcDlcAssetPath)) return assetPath;
-    std::string path = assetPath.substr(AssetSettings::rootSrcDlcAssetPath.size());
-    auto dot = path.rfind('.');
-    return dot == path.npos || path.find('/', dot) != path.npos ? path : path.substr(0, dot);
+    std::string path = assetPath;
+    if (path.starts_with(AssetSettings::rootSrcDlcAssetPath)) {
+        path.erase(0, AssetSettings::rootSrcDlcAssetPath.size());
+        auto dot = path.rfind('.');
+        if (dot != path.npos && path.find('/', dot) == path.npos) path.erase(dot);
+    }
+    if (!isSafeContentName(path)) throw std::runtime_error("refused: it leaves the content");
+    return path;
 }
 
 std::string AssetManager::constructAssetPath(bool bypassAssetBundles, const std::string& burntInPath,

@@ -245,6 +245,19 @@ TEST_F(AssetManagerTest, AManifestThatLeavesTheFolderIsRefused) {
     EXPECT_TRUE(Qorvane::isSafeContentName("courses/lake_01_a"));
 }
 
+TEST_F(AssetManagerTest, AnAssetOutsideTheContentIsRefused) {
+    ContentPlayer player(server, device);
+    player.start();
+    storage.part<DataFolder>().write("secret.png", picture(30));
+    const std::string out = "Images/../../../../../../.." + (device / "secret").string();
+    EXPECT_FALSE(player.assets->load<Image>(out));
+    std::optional<bool> isThere;
+    player.assets->loadAsync<Image>(out, [&](const Qorvane::Texture2D& image) { isThere = bool(image); });
+    player.runUntil([&] { return isThere.has_value(); });
+    EXPECT_EQ(isThere, false);
+    EXPECT_TRUE(log.contains("refused: it leaves the content"));
+}
+
 TEST_F(AssetManagerTest, TheReleasedIdDecides) {
     {
         ContentPlayer player(server, device);
