@@ -213,7 +213,8 @@ void RowList::refresh() {
     bool hasChanged = false;
     for (int pass = 0; rows && pass < mostPasses; ++pass) {
         arrangeContent();
-        if (aim && isOld) arrival.isPending() ? view->redirect(placeFor(*aim)) : void(view->scrollTo(placeFor(*aim), Seconds(0)));
+        if (aim && isOld)
+            arrival.isPending() ? view->redirect(placeFor(*aim)) : void(view->scrollTo(placeFor(*aim), Seconds(0)));
         float window = (view ? view->window() : *Element::of(node())).extent()[axis], at = offset();
         if (!isOld && at == lastOffset && window == lastWindow) break;
         lastOffset = at, lastWindow = window;
@@ -229,7 +230,8 @@ void RowList::refresh() {
 }
 
 Vec2 RowList::placeFor(const Aim& aim) {
-    float to = positionOf(aim.row) + sizes[aim.row] * aim.rowFraction - view->window().extent()[axis] * aim.windowFraction;
+    float to =
+        positionOf(aim.row) + sizes[aim.row] * aim.rowFraction - view->window().extent()[axis] * aim.windowFraction;
     Vec2 position = Element::of(node())->anchoredPosition();
     position[axis] = axis == Element::Y ? to : -to;
     return position;

@@ -22,8 +22,8 @@ public:
 
     Element::Axis axis = Element::Y;
     float gap = 0, padStart = 0, padEnd = 0;
-    float reach = 200;              // units beyond the window in which rows are alive
-    bool reusesNewest = true;       // false: the row that has been free the longest
+    float reach = 200;         // units beyond the window in which rows are alive
+    bool reusesNewest = true;  // false: the row that has been free the longest
 
     void setSource(Source* source);  // stays the caller's; none empties the list
     Source* source() const { return rows; }
@@ -32,7 +32,7 @@ public:
     void reset();                                         // all rows are others now
     void inserted(std::size_t first, std::size_t count);  // the source has them already
     void removed(std::size_t first, std::size_t count);
-    enum class Edge { Seen, Start, End };  // which edge of a row stays where it is; by default, what the window shows stays
+    enum class Edge { Seen, Start, End };  // which one stays where it is; Seen: so that the window shows the same
     void resized(std::size_t row, float size, Edge keep = Edge::Seen);
     void changed(std::size_t row);  // binds it again if it is alive
     void refresh();
@@ -44,7 +44,11 @@ public:
     float length();
     Node* nodeOf(std::size_t row) const;  // none while it is out of sight
     std::optional<std::size_t> rowOf(const Node& node) const;
-    struct Alive { std::size_t row; Ref<Node> node; std::string kind; };
+    struct Alive {
+        std::size_t row;
+        Ref<Node> node;
+        std::string kind;
+    };
     const std::vector<Alive>& alive() const { return shown; }  // in order
     std::optional<std::size_t> rowAt(float position);          // the one that covers it or begins after it
 
@@ -69,7 +73,10 @@ private:
     Node& take(std::size_t row, const std::string& kind);
     bool bindRows(float from, float to);  // whether others are alive now
     void arrangeContent();
-    struct Aim { std::size_t row; float windowFraction, rowFraction; };
+    struct Aim {
+        std::size_t row;
+        float windowFraction, rowFraction;
+    };
     Vec2 placeFor(const Aim& aim);
 
     Source* rows = nullptr;

@@ -9,9 +9,9 @@ namespace engine {
 namespace {
 
 const ComponentClass<ScrollView> scrollViewClass("ScrollView");
-constexpr float restingSpeed = 1;    // units a second
-constexpr float wheelStep = 120;     // units a notch
-constexpr float speedShare = 10;     // of the finger's speed taken over a second of dragging
+constexpr float restingSpeed = 1;  // units a second
+constexpr float wheelStep = 120;   // units a notch
+constexpr float speedShare = 10;   // of the finger's speed taken over a second of dragging
 
 // Beyond an end the content follows ever less, and never by more than the window's size.
 float stretched(float way, float window) {
@@ -52,9 +52,12 @@ Vec2 ScrollView::beyond(Vec2 shift) const {
         if (!(axis == 0 ? horizontal : vertical)) continue;
         bool isShort = seen.size()[axis] <= view.size()[axis] + 0.01f;  // stays at the start: left, or the top
         float start = view.min[axis] - seen.min[axis], end = view.max[axis] - seen.max[axis];
-        if (isShort) back[axis] = axis == 0 ? start : end;
-        else if (start < 0) back[axis] = start;
-        else if (end > 0) back[axis] = end;
+        if (isShort)
+            back[axis] = axis == 0 ? start : end;
+        else if (start < 0)
+            back[axis] = start;
+        else if (end > 0)
+            back[axis] = end;
     }
     return back;
 }
@@ -66,7 +69,8 @@ Vec2 ScrollView::within(Vec2 position) const {
 Vec2 ScrollView::normalizedPosition() const {
     if (!content) return {0, 1};
     Vec2 hidden = content->extent() - window().extent(), result(0, 1);
-    Vec2 start = Vec2(window().node().toLocal(content->node().toWorld(Vec3(content->rect().min, 0)))) - window().rect().min;
+    Vec2 start =
+        Vec2(window().node().toLocal(content->node().toWorld(Vec3(content->rect().min, 0)))) - window().rect().min;
     for (int axis : {0, 1})
         if (hidden[axis] > 0.01f) result[axis] = -start[axis] / hidden[axis];
     return result;
@@ -119,8 +123,10 @@ Promise<> ScrollView::scrollTo(Vec2 position, Seconds duration, Ease ease) {
     Promise<> done;
     glide = done;
     glideFrom = content->anchoredPosition();
-    gliding = tween(this, 0.0f, 1.0f, duration, [this](float share) { setContentPosition(mix(glideFrom, glideTo, share)); })
-                  .ease(ease).onRealTime();
+    gliding =
+        tween(this, 0.0f, 1.0f, duration, [this](float share) { setContentPosition(mix(glideFrom, glideTo, share)); })
+            .ease(ease)
+            .onRealTime();
     gliding.onComplete([this] { stopMovement(); });
     return done;
 }
@@ -194,7 +200,8 @@ void ScrollView::moveOn() {
             for (int axis : {0, 1}) {
                 if (movement == Movement::elastic && back[axis] != 0) {  // as a damped spring
                     float pull = 2 / std::max(0.01f, elasticity), step = std::min(seconds, 0.1f);
-                    float decay = 1 / (1 + pull * step + 0.48f * pull * pull * step * step + 0.235f * pull * pull * pull * step * step * step);
+                    float decay = 1 / (1 + pull * step + 0.48f * pull * pull * step * step +
+                                       0.235f * pull * pull * pull * step * step * step);
                     float away = -back[axis], swing = (speed[axis] + pull * away) * step;
                     speed[axis] = (speed[axis] - pull * swing) * decay;
                     float next = (away + swing) * decay;

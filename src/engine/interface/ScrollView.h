@@ -31,8 +31,8 @@ public:
     void setVelocity(Vec2 velocity) { speed = velocity; }
     void stopMovement();  // also one of `scrollTo`
     bool isDragged() const { return dragging; }
-    // The drag moves the content: one step of it was longer than a finger's slip. Of two views, one inside the other, that
-    // decides who keeps the drag.
+    // The drag moves the content: one step of it was longer than a finger's slip. Of two views, one inside the other,
+    // that decides who keeps the drag.
     bool isDragHandled() const { return dragHandled; }
 
     // The content's anchored position, within its ends. Resolves when it is there, or when something else moves it.

@@ -34,7 +34,8 @@ void UIDropdown::update() {
 void UIDropdown::updateViewport() {
     content->layOutNow();
     viewport->setSizeAlong(Element::Y, content->height() + viewportPadding);
-    if (!_isOpened && !slide.isActive()) content->setAnchoredPosition(closedPlace());  // a longer list hides further away
+    if (!_isOpened && !slide.isActive())
+        content->setAnchoredPosition(closedPlace());  // a longer list hides further away
 }
 
 void UIDropdown::toggleDropDown() {
@@ -42,7 +43,10 @@ void UIDropdown::toggleDropDown() {
     _isOpened = !_isOpened;
     slide.kill();
     slide = tween(this, content->anchoredPosition(), _isOpened ? Vec2(0) : closedPlace(), Seconds(animationLength),
-                  [this](Vec2 at) { if (content) content->setAnchoredPosition(at); }).onRealTime();
+                  [this](Vec2 at) {
+                      if (content) content->setAnchoredPosition(at);
+                  })
+                .onRealTime();
     if (trigger) trigger->setSelected(_isOpened);
     onDropDownToggled(_isOpened);
 }

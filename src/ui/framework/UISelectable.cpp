@@ -23,8 +23,10 @@ void UISelectable::created() {
     _isSelected = false;
     if (selectedGroup) {
         selectedGroupCanvas = selectedGroup->get<CanvasGroup>();
-        if (selectedGroupCanvas) selectedGroupCanvas->setAlpha(0);
-        else if ((selectedGroupGraphic = selectedGroup->get<Graphic>())) selectedGroupGraphic->setAlpha(0);
+        if (selectedGroupCanvas)
+            selectedGroupCanvas->setAlpha(0);
+        else if ((selectedGroupGraphic = selectedGroup->get<Graphic>()))
+            selectedGroupGraphic->setAlpha(0);
     }
     refresh();
 }
@@ -46,7 +48,8 @@ void UISelectable::refresh() {
         if (doScale) {
             auto scale = [node = &selectedGroupGraphic->node()](float value) { node->setLocalScale(Vec3(value)); };
             Graphic* owner = selectedGroupGraphic.get();
-            sequence.then(tween(owner, owner->node().localScale().x, bounceScale, 0.2s, scale).ease(Ease::outCubic).onRealTime());
+            sequence.then(
+                tween(owner, owner->node().localScale().x, bounceScale, 0.2s, scale).ease(Ease::outCubic).onRealTime());
             sequence.then(tween(owner, bounceScale, 1.0f, 0.1s, scale).ease(Ease::inCubic).onRealTime());
         }
     }

@@ -25,7 +25,9 @@ void UITabGroup::addButton(UISelectableBase* button) {
     if (!button || std::ranges::find(tabButtons, button) != tabButtons.end()) return;
     tabButtons.emplace_back(button);
     if (auto* pressable = button->node().get<Button>())
-        pressable->onClick.subscribe(this, [this, button = Ref(button)] { if (button) pressed(button.get()); });
+        pressable->onClick.subscribe(this, [this, button = Ref(button)] {
+            if (button) pressed(button.get());
+        });
 }
 
 UISelectableBase* UITabGroup::removeButton(int index) {
@@ -60,8 +62,10 @@ int UITabGroup::setSelected(UISelectableBase* button) {
     selection = button;
     auto buttons = getButtons();
     for (UISelectableBase* each : buttons) {
-        if (each == button) each->setSelected(true);
-        else if (!allowMultipleSelections) each->setSelected(false);
+        if (each == button)
+            each->setSelected(true);
+        else if (!allowMultipleSelections)
+            each->setSelected(false);
         auto* pressable = each->node().get<Button>();
         if (disableSelectedTab && pressable) pressable->setInteractable(!each->getIsSelected());
     }

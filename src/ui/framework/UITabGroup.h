@@ -3,8 +3,8 @@
 
 namespace Qorvane {
 
-// Keeps one of its tabs selected and tells of the player's choice; selecting by code says nothing. The tabs below it are
-// found by themselves; each stands on a button.
+// Keeps one of its tabs selected and tells of the player's choice; selecting by code says nothing. The tabs below it
+// are found by themselves; each stands on a button.
 class UITabGroup : public Component {
 public:
     Event<int, UISelectableBase*> onTabSelected;  // its index, from presses only

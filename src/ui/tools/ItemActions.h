@@ -5,8 +5,8 @@ namespace Qorvane {
 
 using namespace engine;
 
-// What a row of a scroll adapter may bring along, as components on its root. The adapter and the row's views holder fire
-// their events.
+// What a row of a scroll adapter may bring along, as components on its root. The adapter and the row's views holder
+// fire their events.
 
 struct QorGeneralExpandableEvents {
     Event<> onStartExpand, onCompleteExpand, onStartCollapse, onCompleteCollapse;
@@ -15,8 +15,8 @@ struct QorGeneralExpandableEvents {
 class QorGeneralExpandableItemAction : public Component {
 public:
     Ref<Button> expandCollapseButton;
-    Ref<Node> expandContent;       // receives what is shown while the row is open
-    float expandDuration = 0.2f;   // seconds
+    Ref<Node> expandContent;      // receives what is shown while the row is open
+    float expandDuration = 0.2f;  // seconds
     bool scrollToAfterExpand = true;
     QorGeneralExpandableEvents qorGeneralExpandableEvents;
     static void describe(Fields<QorGeneralExpandableItemAction>& f);

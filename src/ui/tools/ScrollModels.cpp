@@ -38,8 +38,10 @@ void SimpleBaseVH::UnmarkForRebuild() {
 void SimpleBaseVH::UpdateViews(SimpleBaseModel& model) {
     if (qorGeneralEquipItemAction) {
         auto& events = qorGeneralEquipItemAction->qorGeneralEquipEvents;
-        if (std::exchange(model.isNewlyEquippedOrUnEquipped, false)) (model.isEquipped ? events.OnEquip : events.OnUnequip)();
-        else (model.isEquipped ? events.OnEquipped : events.OnUnequipped)();
+        if (std::exchange(model.isNewlyEquippedOrUnEquipped, false))
+            (model.isEquipped ? events.OnEquip : events.OnUnequip)();
+        else
+            (model.isEquipped ? events.OnEquipped : events.OnUnequipped)();
     }
     if (canvasGroup) canvasGroup->setAlpha(model.hide ? 0 : 1);
 }
@@ -57,7 +59,8 @@ void BasicExpandableVH::CollectViews() {
 void BasicExpandableVH::OnBeforeDestroy() {
     if (qorGeneralExpandableItemAction) {
         auto& events = qorGeneralExpandableItemAction->qorGeneralExpandableEvents;
-        for (Event<>* event : {&events.onStartExpand, &events.onCompleteExpand, &events.onStartCollapse, &events.onCompleteCollapse})
+        for (Event<>* event :
+             {&events.onStartExpand, &events.onCompleteExpand, &events.onStartCollapse, &events.onCompleteCollapse})
             event->unsubscribe(this);
     }
     SimpleBaseVH::OnBeforeDestroy();

@@ -85,14 +85,18 @@ private:
 
 class BasicVH : public SimpleBaseVH {
 public:
-    bool CanPresentModelType(const SimpleBaseModel& model) const override { return model.CachedType() == typeid(BasicModel); }
+    bool CanPresentModelType(const SimpleBaseModel& model) const override {
+        return model.CachedType() == typeid(BasicModel);
+    }
 };
 
 class BasicExpandableVH : public SimpleBaseVH {
 public:
     void CollectViews() override;
     void OnBeforeDestroy() override;
-    bool CanPresentModelType(const SimpleBaseModel& model) const override { return model.CachedType() == typeid(BasicExpandableModel); }
+    bool CanPresentModelType(const SimpleBaseModel& model) const override {
+        return model.CachedType() == typeid(BasicExpandableModel);
+    }
     void UpdateViews(SimpleBaseModel& model) override;
     void setupExpandContent();
     void clearExpandContent();

@@ -42,7 +42,9 @@ TEST_F(RowListTest, OnlyTheRowsOfTheWindowAreAlive) {
         Node* node = list.nodeOf(row);
         ASSERT_TRUE(node) << row;
         EXPECT_EQ(bound[node], row);
-        if (row < 4990) { EXPECT_EQ(topLeft(*Element::of(*node)).y, 0) << row; }
+        if (row < 4990) {
+            EXPECT_EQ(topLeft(*Element::of(*node)).y, 0) << row;
+        }
     }
     EXPECT_LE(made, 16);
     EXPECT_LE(bound.size(), 14u);
@@ -91,7 +93,8 @@ TEST_F(RowListTest, RowsMaySizeThemselvesWhenTheyAreBound) {
     grows = {{20, 10}, {21, 10}, {22, 10}, {23, 10}, {24, 10}, {25, 10}, {26, 10}, {27, 10}, {28, 10}, {29, 10}};
     list.scrollTo(20, Seconds(0));
     world.frame();
-    for (float top : {0.0f, 1100.0f}) EXPECT_TRUE(list.nodeOf(*list.rowAt(list.offset() + top))) << top;  // others came in at once
+    for (float top : {0.0f, 1100.0f})
+        EXPECT_TRUE(list.nodeOf(*list.rowAt(list.offset() + top))) << top;  // others came in at once
 }
 
 TEST_F(RowListTest, ArrivesAtTheRowWhateverGrowsOnTheWay) {
@@ -141,7 +144,7 @@ TEST_F(RowListTest, FollowsTheFingerRollsOnAndSpringsBack) {
     touch(InputKind::PointerDown, {300, 900});
     world.frame();
     for (int y = 880; y >= 500; y -= 40) touch(InputKind::PointerMove, {300, float(y)}), world.frame();
-    EXPECT_FLOAT_EQ(list.offset(), 360);  // from where the drag began
+    EXPECT_FLOAT_EQ(list.offset(), 360);           // from where the drag began
     touch(InputKind::PointerDown, {100, 100}, 2);  // another finger changes nothing
     touch(InputKind::PointerMove, {100, 400}, 2), world.frame();
     touch(InputKind::PointerUp, {100, 400}, 2);

@@ -55,7 +55,10 @@ Node  at=top size=600,100
     auto& expandable = *row.get<QorGeneralExpandableItemAction>();
     std::string heard;
     auto& equip = row.get<QorGeneralEquipItemAction>()->qorGeneralEquipEvents;
-    for (auto [event, name] : {std::pair(&equip.OnEquip, "equip "), {&equip.OnEquipped, "equipped "}, {&equip.OnUnequip, "unequip "}, {&equip.OnUnequipped, "unequipped "}})
+    for (auto [event, name] : {std::pair(&equip.OnEquip, "equip "),
+                               {&equip.OnEquipped, "equipped "},
+                               {&equip.OnUnequip, "unequip "},
+                               {&equip.OnUnequipped, "unequipped "}})
         event->subscribe(&row, [&heard, name = name] { heard += name; });
 
     LazyGeneralExpandableItemModel model(200, "ClubRow");

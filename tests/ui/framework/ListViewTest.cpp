@@ -8,7 +8,8 @@ using namespace Qorvane;
 namespace {
 
 struct ScoreData : ListViewItemData {
-    explicit ScoreData(std::string kind, int rank, float growsTo = 0) : ListViewItemData(std::move(kind)), rank(rank), growsTo(growsTo) {}
+    explicit ScoreData(std::string kind, int rank, float growsTo = 0)
+        : ListViewItemData(std::move(kind)), rank(rank), growsTo(growsTo) {}
     int rank;
     float growsTo;         // told by the row, a few frames after it was built
     float startsWith = 0;  // told by the row at once
@@ -89,7 +90,9 @@ TEST_F(ListViewTest, FiveThousandRowsKeepOnlyThoseOfTheWindowAlive) {
         auto* shown = list.rowOf(*data[std::size_t(row)]);
         ASSERT_TRUE(shown) << row;
         EXPECT_EQ(shown->filled.back(), row);
-        if (row < 4900) { EXPECT_NEAR(seenAt(*data[std::size_t(row)]), 0, 1) << row; }
+        if (row < 4900) {
+            EXPECT_NEAR(seenAt(*data[std::size_t(row)]), 0, 1) << row;
+        }
         EXPECT_LE(alive(), 14);
     }
     EXPECT_LE(list.rectTransform().node().children().size(), 24u);  // of three kinds, used again
@@ -100,7 +103,9 @@ TEST_F(ListViewTest, TheEndsHoldTheList) {
     list.setData(rows(12));
     run(0.05);
     float most = list.rectTransform().height() - 1000;
-    struct { float target, reached; } cases[] = {{-50, 0}, {1e6f, most}, {400, 400}};
+    struct {
+        float target, reached;
+    } cases[] = {{-50, 0}, {1e6f, most}, {400, 400}};
     for (auto& each : cases) {
         auto done = list.verticalScrollTo(each.target);
         EXPECT_TRUE(done.isPending());
@@ -150,7 +155,6 @@ TEST_F(ListViewTest, ARowIsFilledOncePerRecordUnlessItNeverEnds) {
     EXPECT_EQ(row->filled, (std::vector{0, 0}));
     EXPECT_EQ(row->setUps, 3);
     EXPECT_EQ(row->cleanUps, 0);  // a refresh binds again without it
-
 }
 
 TEST_F(ListViewTest, AListMayLieOnItsSide) {

@@ -16,7 +16,8 @@ struct SortAndFilterTest : WidgetFixture {
     SortAndFilterWidget& widget = *screen.get<SortAndFilterWidget>();
     FilterPointer easy = std::make_shared<SimpleFilter>("Easy"), hard = std::make_shared<SimpleFilter>("Hard"),
                   gold = std::make_shared<SimpleFilter>("Gold", "Medals", "First");
-    SortPointer prize = std::make_shared<SimpleSort>("Prize", false, "Tournaments"), time = std::make_shared<SimpleSort>("Time", true);
+    SortPointer prize = std::make_shared<SimpleSort>("Prize", false, "Tournaments"),
+                time = std::make_shared<SimpleSort>("Time", true);
     int updates = 0;
 
     SortAndFilterTest() {
@@ -51,7 +52,9 @@ struct SortAndFilterTest : WidgetFixture {
 struct TestHud : Component, HudControls {
     std::string story;
     void show(const ViewPromise& promise, bool) override { story += "shown ", promise.resolve(nullptr); }
-    void showNavigation(bool doShow, bool instant) override { story += doShow ? "places " : instant ? "no places " : "places leave "; }
+    void showNavigation(bool doShow, bool instant) override {
+        story += doShow ? "places " : instant ? "no places " : "places leave ";
+    }
     static void describe(Fields<TestHud>&) {}
 };
 const ComponentClass<TestHud> testHud("TestHud");
@@ -75,7 +78,8 @@ TEST_F(SortAndFilterTest, WhatIsChosenIsShownAndTakenAway) {
     EXPECT_EQ(tags("filterContent"), "medals.first ");
     EXPECT_EQ(updates, 1);
 
-    widget.addSearchKeyword("GRÜN"), widget.addSearchKeyword("x"), widget.changeSearchKeyword(1, "y"), widget.changeSearchKeyword(7, "z");
+    widget.addSearchKeyword("GRÜN"), widget.addSearchKeyword("x"), widget.changeSearchKeyword(1, "y"),
+        widget.changeSearchKeyword(7, "z");
     widget.updateSearchUI();
     EXPECT_EQ(tags("searchContent"), "\"grün\" \"y\" ");
     tap(middle(*Element::of(*part("searchContent").children()[0])));
@@ -118,7 +122,8 @@ TEST_F(SortAndFilterTest, TheModalTellsWhatIsChosen) {
     widget.setSelectedFilters({easy, hard});
     widget.setSelectedSort(time);
     // The same ones anew, as a screen gives them that has loaded again.
-    widget.setData({std::make_shared<SimpleFilter>("Easy"), std::make_shared<SimpleFilter>("Hard")}, {prize, time}, prize);
+    widget.setData({std::make_shared<SimpleFilter>("Easy"), std::make_shared<SimpleFilter>("Hard")}, {prize, time},
+                   prize);
     auto* modal = openModal();
     ASSERT_TRUE(modal);
     auto text = [&](const char* name) {
@@ -143,7 +148,8 @@ TEST_F(SortAndFilterTest, TheModalTellsWhatIsChosen) {
 
 TEST_F(SortAndFilterTest, AMenuBarOfTheModalLeadsBack) {
     folder.write("blueprints/Blueprints/WithBar.blueprint", "Modals/SortAndFilterModal\n  TestHud hud\n");
-    (void)UIManager::instance()->loadViewIntoLayer("WithBar", LayerType::Popups, SortAndFilterController::LoadData{widget});
+    (void)UIManager::instance()->loadViewIntoLayer("WithBar", LayerType::Popups,
+                                                   SortAndFilterController::LoadData{widget});
     run(1);
     auto* hud = interface.findBelow<TestHud>();
     ASSERT_TRUE(hud);
@@ -162,8 +168,10 @@ TEST_F(SortAndFilterTest, TheSmallPopupClosesWithATouch) {
         run(1);
         ASSERT_TRUE(shown.isResolved());
         EXPECT_TRUE(interface.findBelow<SmallInfoPopup>());
-        if (isQuick) world.part<Input>().push({.kind = InputKind::PointerDown, .pointer = 1, .position = {500, 1000}});
-        else touch(InputKind::PointerDown, {500, 1000});
+        if (isQuick)
+            world.part<Input>().push({.kind = InputKind::PointerDown, .pointer = 1, .position = {500, 1000}});
+        else
+            touch(InputKind::PointerDown, {500, 1000});
         touch(InputKind::PointerUp, {500, 1000});
         run(1);
         EXPECT_FALSE(interface.findBelow<SmallInfoPopup>()) << isQuick;
@@ -179,7 +187,10 @@ TEST_F(SortAndFilterTest, TheSmallPopupClosesWithATouch) {
 
 namespace {
 
-struct TypedText { TouchKeyboard::Status status = TouchKeyboard::Status::visible; std::string text; };
+struct TypedText {
+    TouchKeyboard::Status status = TouchKeyboard::Status::visible;
+    std::string text;
+};
 struct TestKeyboard : TouchKeyboard {
     explicit TestKeyboard(TypedText& typed) : typed(typed) {}
     Status status() const override { return typed.status; }

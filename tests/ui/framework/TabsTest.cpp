@@ -166,7 +166,10 @@ ScrollView  at=topLeft size=300,1000 viewport=window content=content
 )");
     auto& shadows = *view.get<ScrollShadows>();
     auto& scroll = *view.get<ScrollView>();
-    struct { float position; bool hasTop, hasBottom; } cases[] = {{1, false, true}, {0.5f, true, true}, {0, true, false}};
+    struct {
+        float position;
+        bool hasTop, hasBottom;
+    } cases[] = {{1, false, true}, {0.5f, true, true}, {0, true, false}};
     for (auto& each : cases) {
         scroll.setNormalizedPosition({0, each.position});
         run(0.3);

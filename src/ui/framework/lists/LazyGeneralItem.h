@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/tools/ScrollModels.h"
 
-// Rows of the scroll adapter that are components of their own: a screen derives its data from a model and its row from an
-// item, and each model reaches its row by itself.
+// Rows of the scroll adapter that are components of their own: a screen derives its data from a model and its row from
+// an item, and each model reaches its row by itself.
 namespace Qorvane {
 
 class LazyGeneralItemModel : public SimpleBaseModel {
@@ -36,7 +36,9 @@ public:
         Base::CollectViews();
         row = this->root()->template get<Item>();
     }
-    bool CanPresentModelType(const SimpleBaseModel& model) const override { return dynamic_cast<const Model*>(&model) != nullptr; }
+    bool CanPresentModelType(const SimpleBaseModel& model) const override {
+        return dynamic_cast<const Model*>(&model) != nullptr;
+    }
     void UpdateViews(SimpleBaseModel& model) override {
         Base::UpdateViews(model);
         auto* own = dynamic_cast<Model*>(&model);

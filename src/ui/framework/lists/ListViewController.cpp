@@ -42,7 +42,8 @@ void ListViewControllerBase::Setup() {
 
 // --- records
 
-void ListViewControllerBase::setRecords(std::vector<std::shared_ptr<ListViewItemData>> newRecords, bool resetScrollFlag, bool refresh) {
+void ListViewControllerBase::setRecords(std::vector<std::shared_ptr<ListViewItemData>> newRecords, bool resetScrollFlag,
+                                        bool refresh) {
     Setup();
     records = std::move(newRecords);
     std::erase(records, nullptr);
@@ -94,7 +95,8 @@ float ListViewControllerBase::sizeOf(std::size_t row) {
 }
 
 Node& ListViewControllerBase::build(const std::string& templateName, Node& parent) {
-    auto kind = std::ranges::find_if(templates, [&](auto& each) { return each.blueprint && each.blueprint->name() == templateName; });
+    auto kind = std::ranges::find_if(
+        templates, [&](auto& each) { return each.blueprint && each.blueprint->name() == templateName; });
     Node& made = kind == templates.end() ? Node::create(templateName, &parent) : kind->blueprint.instantiate(&parent);
     if (!rowOn(made)) LOG_ERROR("the list " + node().path() + " has no row \"" + templateName + "\"");
     return made;
@@ -134,8 +136,11 @@ Routine ListViewControllerBase::calculateSizes() {
         row->Setup(record);
     }
     co_await nextFrame();
-    auto isOpen = [](const Ref<ListViewItemBase>& row) { return row && row->boundRecord() && !row->boundRecord()->isSizeSet(); };
-    for (int frame = 0; frame < mostMeasuringFrames && std::ranges::any_of(calcItems, isOpen); ++frame) co_await nextFrame();
+    auto isOpen = [](const Ref<ListViewItemBase>& row) {
+        return row && row->boundRecord() && !row->boundRecord()->isSizeSet();
+    };
+    for (int frame = 0; frame < mostMeasuringFrames && std::ranges::any_of(calcItems, isOpen); ++frame)
+        co_await nextFrame();
     calcRoutine = 0;
     cleanupCalcSize();
 }
@@ -154,7 +159,8 @@ void ListViewControllerBase::cleanupCalcSize() {
 
 Promise<> ListViewControllerBase::verticalScrollTo(float targetPosition, bool instant, float scrollDuration) {
     if (!scrollRect()) return Promise<>::resolved();
-    return scrollRect()->scrollTo({rectTransform().anchoredPosition().x, targetPosition}, Seconds(instant ? 0 : scrollDuration));
+    return scrollRect()->scrollTo({rectTransform().anchoredPosition().x, targetPosition},
+                                  Seconds(instant ? 0 : scrollDuration));
 }
 
 void ListViewControllerBase::resetScroll() {

@@ -32,8 +32,8 @@ public:
 
     Event<ListViewControllerBase&> onListViewPopulated;  // 0.15 s after the last change
 
-    // The content's way from the top, such as a record's position; held within what the content allows. Resolves when it
-    // is there, or when something else moves the list.
+    // The content's way from the top, such as a record's position; held within what the content allows. Resolves when
+    // it is there, or when something else moves the list.
     Promise<> verticalScrollTo(float targetPosition, bool instant = false, float scrollDuration = 0.5f);
     void resetScroll();
 
@@ -53,6 +53,7 @@ public:
 protected:
     void setRecords(std::vector<std::shared_ptr<ListViewItemData>> newRecords, bool resetScrollFlag, bool refreshList);
     virtual void Setup();  // takes over the settings above, with each new data
+
     virtual ListViewItemBase* rowOn(const Node& node) const = 0;  // of the type that this list shows
 
 private:
@@ -69,8 +70,9 @@ private:
     void cleanupCalcSize();
 
     Ref<RowList> list;
-    std::vector<std::shared_ptr<ListViewItemData>> records, shown;  // those shown are the older ones while sizes are measured
-    bool hasNewRecords = false, refreshList = false;                // all rows are filled again at the next layout
+    std::vector<std::shared_ptr<ListViewItemData>> records, shown;  // shown: still the older ones during a measurement
+    bool hasNewRecords = false;
+    bool refreshList = false;  // all rows are filled again at the next layout
     std::vector<Ref<ListViewItemBase>> calcItems;
     RoutineId calcRoutine = 0;
     Tween delayedEventCall;

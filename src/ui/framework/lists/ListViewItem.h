@@ -9,8 +9,8 @@ using namespace engine;
 
 class ListViewItemBase;
 
-// One row's data and its place in the list. Screens derive their own records from it. A record keeps its size when it is
-// given to the list again.
+// One row's data and its place in the list. Screens derive their own records from it. A record keeps its size when it
+// is given to the list again.
 class ListViewItemData {
 public:
     explicit ListViewItemData(std::string templateName = {}) : templateName(std::move(templateName)) {}

@@ -13,9 +13,14 @@ public:
 
     // Equal ones may change places.
     void Sort() { std::ranges::sort(list); }
-    template <class Less> void Sort(Less isBefore) { std::ranges::sort(list, isBefore); }
-    template <class Less> void Sort(std::size_t index, std::size_t count, Less isBefore) {
-        if (index > list.size() || count > list.size() - index) throw std::out_of_range("a range beyond the end of a queue");
+    template <class Less>
+    void Sort(Less isBefore) {
+        std::ranges::sort(list, isBefore);
+    }
+    template <class Less>
+    void Sort(std::size_t index, std::size_t count, Less isBefore) {
+        if (index > list.size() || count > list.size() - index)
+            throw std::out_of_range("a range beyond the end of a queue");
         std::sort(list.begin() + std::ptrdiff_t(index), list.begin() + std::ptrdiff_t(index + count), isBefore);
     }
 

@@ -10,7 +10,9 @@ using namespace engine;
 class DragRelay : public Component, public DragHandler {
 public:
     std::vector<Ref<DragHandler>> passTo;
-    void addPassToBehaviour(DragHandler* component) { if (component) passTo.emplace_back(component); }
+    void addPassToBehaviour(DragHandler* component) {
+        if (component) passTo.emplace_back(component);
+    }
 
     void created() override { Element::on(node()); }
 

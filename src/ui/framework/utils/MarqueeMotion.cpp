@@ -17,16 +17,15 @@ void MarqueeMotion::goOn() {
     previousTime = world().time.real;
 }
 
-void MarqueeMotion::resetAfter(float seconds) {
+void MarqueeMotion::after(float seconds, std::function<void()> call) {
     std::erase_if(waiting, [](const Tween& each) { return !each.isActive(); });
-    waiting.push_back(callLater(this, Seconds(seconds), [this] { resetContent(); }).onRealTime());
+    waiting.push_back(callLater(this, Seconds(seconds), std::move(call)).onRealTime());
 }
-
+void MarqueeMotion::resetAfter(float seconds) {
+    after(seconds, [this] { resetContent(); });
+}
 void MarqueeMotion::startAfter(float seconds) {
-    std::erase_if(waiting, [](const Tween& each) { return !each.isActive(); });
-    waiting.push_back(callLater(this, Seconds(seconds), [this] {
-        if (node().isActiveInTree()) startRoutine(verifyContent());
-    }).onRealTime());
+    after(seconds, [this] { startRoutine(verifyContent()); });
 }
 
 // New texts have their size once the frame is drawn.

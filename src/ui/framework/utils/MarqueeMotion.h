@@ -36,6 +36,7 @@ protected:
     bool hasStarted = false, moving = false;
 
 private:
+    void after(float seconds, std::function<void()> call);
     Routine verifyContent();
     double previousTime = -1;  // real time of the last frame seen
     bool dragging = false, isPaused = false;

@@ -13,7 +13,7 @@ public:
     BlueprintRef marqueeItemBlueprint;
     bool startAtEnd = true;  // comes in from the right; false: begins at the left edge
 
-    MarqueeItem* addItem();  // the caller fills in its text
+    MarqueeItem* addItem();                                                // the caller fills in its text
     void setItems(std::optional<std::vector<Ref<MarqueeItem>>> newItems);  // none: it stops
     const std::vector<Ref<MarqueeItem>>& getItems() const { return items; }
     void play(bool restart = false);

@@ -14,7 +14,8 @@ void PassDrag::describe(Fields<PassDrag>& f) {
 void PassDrag::created() {
     DragRelay::created();
     scrollRect = node().findAbove<ScrollView>();
-    for (Node* above = scrollRect ? scrollRect->node().parent() : nullptr; above && !parentScrollRect; above = above->parent())
+    for (Node* above = scrollRect ? scrollRect->node().parent() : nullptr; above && !parentScrollRect;
+         above = above->parent())
         parentScrollRect = above->get<ScrollView>();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "ui/framework/utils/DragRelay.h"
 #include "engine/interface/ScrollView.h"
+#include "ui/framework/utils/DragRelay.h"
 
 namespace Qorvane {
 

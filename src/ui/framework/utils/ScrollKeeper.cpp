@@ -40,9 +40,12 @@ void ScrollKeeper::dragged(PointerEvent& event) {
 }
 
 bool ScrollKeeper::follows(const DragHandler& handler) const {
-    bool isAcross = currentScrollDirection == ScrollDirection::HORIZONTAL, isUpright = currentScrollDirection == ScrollDirection::VERTICAL;
-    if (auto* scroll = dynamic_cast<const ScrollView*>(&handler)) return (scroll->horizontal && isAcross) || (scroll->vertical && isUpright);
-    if (auto* pages = dynamic_cast<const PageSnap*>(&handler)) return pages->pageDirection() == ScrollDirection::HORIZONTAL && isAcross;
+    bool isAcross = currentScrollDirection == ScrollDirection::HORIZONTAL,
+         isUpright = currentScrollDirection == ScrollDirection::VERTICAL;
+    if (auto* scroll = dynamic_cast<const ScrollView*>(&handler))
+        return (scroll->horizontal && isAcross) || (scroll->vertical && isUpright);
+    if (auto* pages = dynamic_cast<const PageSnap*>(&handler))
+        return pages->pageDirection() == ScrollDirection::HORIZONTAL && isAcross;
     return true;
 }
 

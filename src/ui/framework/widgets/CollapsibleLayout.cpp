@@ -37,8 +37,10 @@ void CollapsibleLayout::handleToggle() {
     collapsed = !collapsed;
     folding.kill();
     float from = layoutElement->preferredHeight < 0 ? Element::on(node()).height() : layoutElement->preferredHeight;
-    folding = tween(this, from, collapsed ? 0 : openHeight, foldTime, [this](float height) { layoutElement->setPreferredHeight(height); })
-                  .ease(Ease::outCubic).onRealTime();
+    folding = tween(this, from, collapsed ? 0 : openHeight, foldTime,
+                    [this](float height) { layoutElement->setPreferredHeight(height); })
+                  .ease(Ease::outCubic)
+                  .onRealTime();
     showArrow();
 }
 

@@ -1,6 +1,5 @@
 #include "ui/framework/widgets/ExpandableItem.h"
 
-
 namespace Qorvane {
 
 namespace {
@@ -37,24 +36,27 @@ void ExpandableItem::toggle() {
     float height = to.y + heightAboveMask();
     for (Tween* each : {&opening, &growing, &turning}) each->kill();
     opening = tween(this, contentMask->sizeDelta(), to, duration, [this](Vec2 size) {
-        if (contentMask) contentMask->setSizeDelta(size);
-    }).onRealTime();
+                  if (contentMask) contentMask->setSizeDelta(size);
+              }).onRealTime();
     if (layoutElement) {
-        float now = layoutElement->preferredHeight < 0 ? Element::on(layoutElement->node()).height() : layoutElement->preferredHeight;
+        float now = layoutElement->preferredHeight < 0 ? Element::on(layoutElement->node()).height()
+                                                       : layoutElement->preferredHeight;
         growing = tween(this, now, height, duration, [this](float size) {
-            if (layoutElement) layoutElement->setPreferredHeight(size);
-        }).onRealTime();
+                      if (layoutElement) layoutElement->setPreferredHeight(size);
+                  }).onRealTime();
     }
     if (arrow) {
         Quat turned = expanded ? arrowRest * eulerRotation({180, 0, 0}) : arrowRest;
         turning = tween(this, arrow->node().localRotation(), turned, duration, [this](Quat turn) {
-            if (arrow) arrow->node().setLocalRotation(turn);
-        }).onRealTime();
+                      if (arrow) arrow->node().setLocalRotation(turn);
+                  }).onRealTime();
         arrow->setColor(expanded ? openColor : closedColor);
     }
     if (!keepInView) return;
-    if (expanded) keepInView->goToItem(*Element::of(node()), height);
-    else keepInView->cancel();
+    if (expanded)
+        keepInView->goToItem(*Element::of(node()), height);
+    else
+        keepInView->cancel();
 }
 
 }

@@ -50,14 +50,18 @@ void ProgressBarController::setProgressText(const std::string& text) {
 }
 
 void ProgressBarController::showAmount(float amount, float max, bool asPercent) {
-    if (asPercent) setProgressText(UIUtil::fill("{0}%", {toCulturalInvariantString(max == 0 ? 0 : amount / max * 100)}));
-    else setProgressText(UIUtil::fill("{0} / {1}", {wholeNumber(std::min(amount, max)), wholeNumber(max)}));
+    if (asPercent)
+        setProgressText(UIUtil::fill("{0}%", {toCulturalInvariantString(max == 0 ? 0 : amount / max * 100)}));
+    else
+        setProgressText(UIUtil::fill("{0} / {1}", {wholeNumber(std::min(amount, max)), wholeNumber(max)}));
 }
 
-Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float maxProgressAmount, float startingProgressAmount,
-                                               bool instantBarFill, Ease easeType, bool showAsPercent) {
+Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float maxProgressAmount,
+                                               float startingProgressAmount, bool instantBarFill, Ease easeType,
+                                               bool showAsPercent) {
     endRise();
-    float max = maxProgressAmount, end = std::min(endingProgressAmount, max), start = std::min(startingProgressAmount, max);
+    float max = maxProgressAmount, end = std::min(endingProgressAmount, max),
+          start = std::min(startingProgressAmount, max);
     float endWidth = widthOf(end, max), startWidth = widthOf(start, max);
     if (std::isnan(endWidth)) return Promise<>::resolved();
     if (instantBarFill) {
@@ -71,10 +75,14 @@ Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float
     if (!isNotification) UISounds::playSfx(riseSound);
     float duration = easeType == Ease::linear ? std::abs(rise) / max * barFillAnimationLength : barFillAnimationLength;
     Promise<> done;
-    sequence = tween(this, 0.0f, 1.0f, Seconds(duration), [=, this](float share) {
-        setWidth(mix(startWidth, endWidth, share));
-        setProgressText(UIUtil::fill("{0} / {1}", {wholeNumber(std::trunc(mix(start, end, share))), wholeNumber(max)}));
-    }).ease(easeType).onRealTime();
+    sequence = tween(this, 0.0f, 1.0f, Seconds(duration),
+                     [=, this](float share) {
+                         setWidth(mix(startWidth, endWidth, share));
+                         setProgressText(UIUtil::fill(
+                             "{0} / {1}", {wholeNumber(std::trunc(mix(start, end, share))), wholeNumber(max)}));
+                     })
+                   .ease(easeType)
+                   .onRealTime();
     if (isNotification) sequence.onStart([rise] { UISounds::playSfx(rise < smallRise ? tickSound : tickLoopSound); });
     isHeard = true;
     sequence.onComplete([this, done] {
@@ -84,7 +92,8 @@ Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float
     return done;
 }
 
-void ProgressBarController::setFillAmountInstant(float endingProgressAmount, float maxProgressAmount, bool showAsPercent, bool useFillTech) {
+void ProgressBarController::setFillAmountInstant(float endingProgressAmount, float maxProgressAmount,
+                                                 bool showAsPercent, bool useFillTech) {
     showAmount(endingProgressAmount, maxProgressAmount, showAsPercent);
     if (useFillTech && !fillImage && currentFill) fillImage = currentFill->node().findBelow<Picture>(Inactive::Include);
     if (useFillTech && fillImage) {

@@ -12,15 +12,17 @@ class ProgressBarController : public Component {
 public:
     Ref<Element> upgradePotential;  // the track: as wide as a full bar
     Ref<Element> currentFill;
-    Ref<Picture> fillImage;         // for bars that fill a picture instead; the one of the fill when none is named
+    Ref<Picture> fillImage;  // for bars that fill a picture instead; the one of the fill when none is named
     Ref<Label> progressAmountLabel;
     float barFillAnimationLength = 2;  // seconds
     bool isNotification = false;       // in a toast: ticks instead of the rising sound
 
-    // Resolves when the bar is there. A call during an animation takes its place, and the earlier promise never settles.
+    // Resolves when the bar is there. A call during an animation takes its place, and the earlier promise never
+    // settles.
     Promise<> setFillAmount(float endingProgressAmount, float maxProgressAmount, float startingProgressAmount = 0,
                             bool instantBarFill = true, Ease easeType = Ease::outQuint, bool showAsPercent = false);
-    void setFillAmountInstant(float endingProgressAmount, float maxProgressAmount, bool showAsPercent = false, bool useFillTech = false);
+    void setFillAmountInstant(float endingProgressAmount, float maxProgressAmount, bool showAsPercent = false,
+                              bool useFillTech = false);
     void setProgressText(const std::string& text);
 
     void destroyed() override { endRise(); }

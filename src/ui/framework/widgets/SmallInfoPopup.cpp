@@ -29,7 +29,8 @@ void SmallInfoPopup::update() {
     if (isShowingText == State::Closing) return dismiss();
     Input& input = world().part<Input>();
     // A quick tap may be over within a frame.
-    bool isTouched = input.isAnyDown() || std::ranges::any_of(input.pointers(), [&](auto& each) { return input.wentDown(each); });
+    bool isTouched =
+        input.isAnyDown() || std::ranges::any_of(input.pointers(), [&](auto& each) { return input.wentDown(each); });
     if (isShowingText == State::Shown && isTouched) isShowingText = State::Closing;
 }
 

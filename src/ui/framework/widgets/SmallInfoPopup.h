@@ -7,13 +7,17 @@ namespace Game {
 using namespace engine;
 
 // A title and a sentence that close with the next touch anywhere.
-//     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups, SmallInfoPopup::LoadData{...});
+//     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups,
+//     SmallInfoPopup::LoadData{...});
 class SmallInfoPopup : public Qorvane::UIScreen {
 public:
-    struct LoadData { std::string title, description; };  // in the player's language
+    struct LoadData {
+        std::string title, description;
+    };  // in the player's language
 
     // Rejected without its data.
-    void beginLoad(const Qorvane::ViewPromise& loadPromise, const Qorvane::ViewData& data, const Qorvane::ViewData& restoreState) override;
+    void beginLoad(const Qorvane::ViewPromise& loadPromise, const Qorvane::ViewData& data,
+                   const Qorvane::ViewData& restoreState) override;
     void update() override;
     static void describe(Fields<SmallInfoPopup>& f);
 

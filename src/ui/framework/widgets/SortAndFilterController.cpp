@@ -39,20 +39,27 @@ void SortItemController::setData(SortPointer shown, bool isOn, std::function<voi
     toggle->setOnSilently(isOn);
 }
 void SortItemController::started() {
-    toggle->onValueChanged.subscribe(this, [this](bool isOn) { if (isOn && onSelectionAction) onSelectionAction(sort); });
+    toggle->onValueChanged.subscribe(this, [this](bool isOn) {
+        if (isOn && onSelectionAction) onSelectionAction(sort);
+    });
 }
-void FilterItemController::setData(FilterPointer shown, bool isOn, std::function<void(const FilterPointer&, bool)> action) {
+void FilterItemController::setData(FilterPointer shown, bool isOn,
+                                   std::function<void(const FilterPointer&, bool)> action) {
     filter = std::move(shown), onSelectionAction = std::move(action);
     name->setText(filter->Name());
     toggle->setOnSilently(isOn);
 }
 void FilterItemController::started() {
-    toggle->onValueChanged.subscribe(this, [this](bool isOn) { if (onSelectionAction) onSelectionAction(filter, isOn); });
+    toggle->onValueChanged.subscribe(this, [this](bool isOn) {
+        if (onSelectionAction) onSelectionAction(filter, isOn);
+    });
 }
 
-void SortAndFilterController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+void SortAndFilterController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                        const ViewData& restoreState) {
     const auto* load = data.as<LoadData>();
-    if (!load || !load->sortAndFilterWidget) return loadPromise.reject(std::invalid_argument("nothing to sort and filter"));
+    if (!load || !load->sortAndFilterWidget)
+        return loadPromise.reject(std::invalid_argument("nothing to sort and filter"));
     widget = load->sortAndFilterWidget;
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -65,16 +72,20 @@ void SortAndFilterController::afterLoad() {
     if (selectedSort) sortBySummary->setText(selectedSort->Name());
     for (auto& sort : widget->getSorts()) {
         Node& row = sortItemController.instantiate(sortContent.get());
-        row.get<SortItemController>()->setData(sort, widget->isSortSelected(*sort), [this](auto& chosen) { onHandleSelectedSort(chosen); });
+        row.get<SortItemController>()->setData(sort, widget->isSortSelected(*sort),
+                                               [this](auto& chosen) { onHandleSelectedSort(chosen); });
     }
     showFilterSummary();
     for (auto& filter : widget->getFilters()) {
         Node& row = filterItemController.instantiate(filterContent.get());
-        row.get<FilterItemController>()->setData(filter, widget->isFilterSelected(*filter),
-                                                 [this](auto& chosen, bool isOn) { onHandledSelectedFilter(chosen, isOn); });
+        row.get<FilterItemController>()->setData(
+            filter, widget->isFilterSelected(*filter),
+            [this](auto& chosen, bool isOn) { onHandledSelectedFilter(chosen, isOn); });
     }
     if (!hud) return;
-    hud->backAction = [self = Ref(this)] { if (self) self->dismiss(); };
+    hud->backAction = [self = Ref(this)] {
+        if (self) self->dismiss();
+    };
     hud->show(ViewPromise(), false);
 }
 
@@ -91,8 +102,10 @@ void SortAndFilterController::onHandleSelectedSort(const SortPointer& sort) {
 // By id: the widget may have been given new ones since it was chosen.
 void SortAndFilterController::onHandledSelectedFilter(const FilterPointer& filter, bool enabled) {
     auto found = std::ranges::find(selectedFilters, filter->id, [](const FilterPointer& each) { return each->id; });
-    if (enabled && found == selectedFilters.end()) selectedFilters.push_back(filter);
-    else if (!enabled && found != selectedFilters.end()) selectedFilters.erase(found);
+    if (enabled && found == selectedFilters.end())
+        selectedFilters.push_back(filter);
+    else if (!enabled && found != selectedFilters.end())
+        selectedFilters.erase(found);
     showFilterSummary();
 }
 

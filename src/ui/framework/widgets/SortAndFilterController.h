@@ -30,13 +30,16 @@ public:
     static void describe(Fields<FilterItemController>& f);
 };
 
-// Where the player picks one sort and any number of filters of a widget. They become the widget's with `onApply`, and are
-// forgotten otherwise.
+// Where the player picks one sort and any number of filters of a widget. They become the widget's with `onApply`, and
+// are forgotten otherwise.
 class SortAndFilterController : public Qorvane::UIScreen {
 public:
-    struct LoadData { Ref<SortAndFilterWidget> sortAndFilterWidget; };
+    struct LoadData {
+        Ref<SortAndFilterWidget> sortAndFilterWidget;
+    };
 
-    void beginLoad(const Qorvane::ViewPromise& loadPromise, const Qorvane::ViewData& data, const Qorvane::ViewData& restoreState) override;
+    void beginLoad(const Qorvane::ViewPromise& loadPromise, const Qorvane::ViewData& data,
+                   const Qorvane::ViewData& restoreState) override;
     void afterLoad() override;
     void didShow() override;
 

@@ -16,11 +16,15 @@ std::string smallLetters(std::string text) {
 }
 
 SimpleFilter::SimpleFilter(std::string id, const std::string& file, const std::string& key)
-    : id(std::move(id)), file(file.empty() ? "filter" : smallLetters(file)), key(smallLetters(key.empty() ? this->id : key)) {}
+    : id(std::move(id)),
+      file(file.empty() ? "filter" : smallLetters(file)),
+      key(smallLetters(key.empty() ? this->id : key)) {}
 std::string SimpleFilter::Name() const { return Qorvane::translate(file, key); }
 
 SimpleSort::SimpleSort(std::string id, bool isAscending, const std::string& file, const std::string& key)
-    : id(std::move(id)), file(file.empty() ? "sort" : smallLetters(file)), key(smallLetters(key.empty() ? this->id : key)),
+    : id(std::move(id)),
+      file(file.empty() ? "sort" : smallLetters(file)),
+      key(smallLetters(key.empty() ? this->id : key)),
       isAscendingDefaultSortOrder(isAscending) {}
 std::string SimpleSort::Name() const { return Qorvane::translate(file, key); }
 

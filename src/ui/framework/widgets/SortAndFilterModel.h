@@ -16,7 +16,8 @@ using FilterPointer = std::shared_ptr<const SimpleFilter>;
 
 // What a list can be sorted by; by default its name stands in the language file "sort".
 struct SimpleSort {
-    SimpleSort(std::string id, bool isAscendingDefaultSortOrder, const std::string& file = {}, const std::string& key = {});
+    SimpleSort(std::string id, bool isAscendingDefaultSortOrder, const std::string& file = {},
+               const std::string& key = {});
     std::string Name() const;
     std::string id, file, key;
     bool isAscendingDefaultSortOrder;

@@ -68,8 +68,10 @@ void SortAndFilterWidget::addOrRemoveSelectedFilter(const std::string& id, bool 
     auto offered = withId(filters, id);
     if (offered == filters.end()) return;
     auto now = withId(chosen.selectedFilters, id);
-    if (selected && now == chosen.selectedFilters.end()) chosen.selectedFilters.push_back(*offered);
-    else if (!selected && now != chosen.selectedFilters.end()) chosen.selectedFilters.erase(now);
+    if (selected && now == chosen.selectedFilters.end())
+        chosen.selectedFilters.push_back(*offered);
+    else if (!selected && now != chosen.selectedFilters.end())
+        chosen.selectedFilters.erase(now);
 }
 
 void SortAndFilterWidget::setSelectedFilters(const Filters& list) {
@@ -88,15 +90,18 @@ void SortAndFilterWidget::removeSearchKeyword(const std::string& keyword) {
     if (found != chosen.searchKeywords.end()) chosen.searchKeywords.erase(found);
 }
 void SortAndFilterWidget::removeSearchKeyword(int index) {
-    if (index >= 0 && index <= getLastSearchKeywordIndex()) chosen.searchKeywords.erase(chosen.searchKeywords.begin() + index);
+    if (index >= 0 && index <= getLastSearchKeywordIndex())
+        chosen.searchKeywords.erase(chosen.searchKeywords.begin() + index);
 }
 void SortAndFilterWidget::changeSearchKeyword(int index, std::string keyword) {
-    if (index >= 0 && index <= getLastSearchKeywordIndex()) chosen.searchKeywords[std::size_t(index)] = std::move(keyword);
+    if (index >= 0 && index <= getLastSearchKeywordIndex())
+        chosen.searchKeywords[std::size_t(index)] = std::move(keyword);
 }
 
 // --- showing it
 
-void SortAndFilterWidget::showTags(Node* content, const std::vector<std::pair<std::string, std::string>>& idsAndTexts, const TagAction& remove) {
+void SortAndFilterWidget::showTags(Node* content, const std::vector<std::pair<std::string, std::string>>& idsAndTexts,
+                                   const TagAction& remove) {
     if (!content) return;
     for (std::size_t i = 0; i < idsAndTexts.size(); ++i) {
         auto* tag = i < content->children().size() ? content->children()[i]->get<filterTagItemController>() : nullptr;
@@ -114,7 +119,8 @@ void SortAndFilterWidget::showTags(Node* content, const std::vector<std::pair<st
 void SortAndFilterWidget::updateSortAndFilterUI() {
     if (currentSortLabel && chosen.selectedSort) currentSortLabel->setText(chosen.selectedSort->Name());
     std::size_t count = chosen.selectedFilters.size();
-    if (filterQuantityText) filterQuantityText->setText(count ? "(" + std::to_string(count) + ")" : translate("sortfilter", "title"));
+    if (filterQuantityText)
+        filterQuantityText->setText(count ? "(" + std::to_string(count) + ")" : translate("sortfilter", "title"));
     std::vector<std::pair<std::string, std::string>> tags;
     for (auto& filter : chosen.selectedFilters) tags.emplace_back(filter->id, filter->Name());
     showTags(filterContent.get(), tags, [this](const filterTagItemController& tag) {
@@ -162,7 +168,8 @@ void SortAndFilterWidget::onSortClicked(bool isAscending) {
 }
 
 void SortAndFilterWidget::onSortAndFilterClicked() {
-    UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SortAndFilterModal", LayerType::Popups, SortAndFilterController::LoadData{Ref(this)});
+    UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SortAndFilterModal", LayerType::Popups,
+                                             SortAndFilterController::LoadData{Ref(this)});
 }
 
 // One word from the opening of the keyboard to its closing, searched for while it is being written.
@@ -177,8 +184,10 @@ void SortAndFilterWidget::onSearch() {
         },
         [self, hasTyped](const std::string& text) {
             if (!self) return;
-            if (std::exchange(*hasTyped, true)) self->changeSearchKeyword(self->getLastSearchKeywordIndex(), text);
-            else self->addSearchKeyword(text);
+            if (std::exchange(*hasTyped, true))
+                self->changeSearchKeyword(self->getLastSearchKeywordIndex(), text);
+            else
+                self->addSearchKeyword(text);
             self->updateSearchKeywords();
         },
         SEARCH_CHARACTER_LIMIT);

@@ -17,7 +17,9 @@ public:
     Ref<Label> label;
     std::string id;
     std::function<void(const filterTagItemController&)> onRemoveAction;
-    void onRemove() { if (auto action = onRemoveAction) action(*this); }
+    void onRemove() {
+        if (auto action = onRemoveAction) action(*this);
+    }
     static void describe(Fields<filterTagItemController>& f);
 };
 
@@ -42,7 +44,9 @@ public:
     const SortPointer& getSelectedSort() const { return chosen.selectedSort; }
     bool isSortAscending() const { return chosen.isAscending; }
     const std::vector<std::string>& getSearchKeywords() const { return chosen.searchKeywords; }
-    bool isSortSelected(const SimpleSort& sort) const { return chosen.selectedSort && chosen.selectedSort->id == sort.id; }
+    bool isSortSelected(const SimpleSort& sort) const {
+        return chosen.selectedSort && chosen.selectedSort->id == sort.id;
+    }
     bool isFilterSelected(const SimpleFilter& filter) const;
 
     // --- choosing, without an event. Filters that stay chosen keep their place.
@@ -63,9 +67,9 @@ public:
     void updateSortAndFilterUI();
     void updateSearchUI();
     void updateSortOrderUI();
-    void updateSortAndFilter();    // and tells the screen
-    void updateSearchKeywords();   // the same
-    void reset();                  // all but the direction, and tells nobody
+    void updateSortAndFilter();   // and tells the screen
+    void updateSearchKeywords();  // the same
+    void reset();                 // all but the direction, and tells nobody
     void cleanup() { clearAllSelectedFilters(); }
 
     // --- for its buttons
@@ -80,7 +84,8 @@ public:
 
 private:
     using TagAction = std::function<void(const filterTagItemController&)>;
-    void showTags(Node* content, const std::vector<std::pair<std::string, std::string>>& idsAndTexts, const TagAction& remove);
+    void showTags(Node* content, const std::vector<std::pair<std::string, std::string>>& idsAndTexts,
+                  const TagAction& remove);
     void searchEnded(bool dropsWord);
 
     Ref<Label> currentSortLabel, filterQuantityText;
