@@ -213,8 +213,8 @@ void RowList::refresh() {
     bool hasChanged = false;
     for (int pass = 0; rows && pass < mostPasses; ++pass) {
         arrangeContent();
-        if (aim && isOld)
-            arrival.isPending() ? view->redirect(placeFor(*aim)) : void(view->scrollTo(placeFor(*aim), Seconds(0)));
+        if (!arrival.isPending()) aim.reset();
+        if (aim && isOld) view->redirect(placeFor(*aim));
         float window = (view ? view->window() : *Element::of(node())).extent()[axis], at = offset();
         if (!isOld && at == lastOffset && window == lastWindow) break;
         lastOffset = at, lastWindow = window;
@@ -225,7 +225,6 @@ void RowList::refresh() {
         for (auto& [kind, nodes] : spare)
             for (auto& node : nodes)
                 if (node) node->setActive(false);
-    if (!arrival.isPending()) aim.reset();
     if (hasChanged) shownChanged();
 }
 
@@ -241,9 +240,13 @@ Promise<> RowList::scrollTo(std::size_t row, Seconds duration, float windowFract
     if (!view || row >= sizes.size()) return Promise<>::resolved();
     refresh();
     view->window().layOutNow();
-    Aim wanted{row, windowFraction, rowFraction};
-    arrival = view->scrollTo(placeFor(wanted), duration);
-    aim = wanted;
+    aim = Aim{row, windowFraction, rowFraction};
+    arrival = view->scrollTo(placeFor(*aim), duration);
+    // At once: rows that come in there may take other sizes and push it away.
+    for (int pass = 0; !arrival.isPending() && pass < mostPasses; ++pass) {
+        refresh();
+        (void)view->scrollTo(placeFor({row, windowFraction, rowFraction}), Seconds(0));
+    }
     return arrival;
 }
 

@@ -110,6 +110,21 @@ TEST_F(RowListTest, ArrivesAtTheRowWhateverGrowsOnTheWay) {
         }
 }
 
+TEST_F(RowListTest, AFingerStopsAScrollForGood) {
+    list.setSource(this);
+    world.frame();
+    auto glide = list.scrollTo(1000, Seconds(0.5));
+    for (int i = 0; i < 10; ++i) world.frame();
+    touch(InputKind::PointerDown, {300, 500});
+    world.frame();
+    EXPECT_TRUE(glide.isResolved());
+    float at = list.offset();
+    EXPECT_LT(at, 100'000);
+    list.resized(4000, 500);
+    world.frame(), world.frame();
+    EXPECT_EQ(list.offset(), at);
+}
+
 TEST_F(RowListTest, WhatIsSeenStaysWhenSomethingAboveGrows) {
     list.setSource(this);
     world.frame();
