@@ -31,7 +31,7 @@ float fairwayDistance(const std::vector<Design::Width>& widths, Way::Place place
 }
 }
 
-float Site::rough() const { return std::min({fairway - 34, tee - 20, path - 16}); }
+float Site::rough() const { return std::min({fairway - 34, tee - 30, path - 16}); }
 float Site::play() const { return std::min({fairway, green, tee}); }
 
 Terrain Site::terrain() const {
@@ -63,11 +63,13 @@ Site Land::site(Vec2 point) const {
     site.green = design.green.distance(point, reach);
     for (const auto& widths : design.fairways)
         site.fairway = std::min(site.fairway, fairwayDistance(widths, place, design.seed));
-    site.fairway = std::min(site.fairway, site.green - collarWidth);
+    constexpr float funnel = 44;  // the fairway opens into the collar
+    site.fairway = pour(site.fairway, site.green - collarWidth, funnel);
     for (const auto& bunker : design.bunkers) {
         float distance = bunker.outline.distance(point, reach);
         if (distance < site.bunker) site.bunker = distance, site.depth = bunker.depth;
     }
+    site.bunker = -pour(-site.bunker, site.green - collarWidth - 2, 8);  // sand leaves the collar free
     for (const auto& water : design.water) site.water = std::min(site.water, water.distance(point, waterReach));
     // Shores are never quite round.
     if (site.water < waterReach) site.water += 22 * (noise(point / 110.0f, design.seed + 7) - 0.5f);

@@ -24,6 +24,7 @@ Plant::Kind kindNamed(std::string_view name) {
 class Forester {
 public:
     explicit Forester(const Survey& survey) : land(survey.land), hole(land.design), sun(sunDirection(hole)) {
+        for (Vec2 pin : hole.pins) cup += pin / float(hole.pins.size());
         for (std::size_t at = 0; at != std::string::npos;) {
             std::size_t end = hole.woods.find(',', at);
             kinds.push_back(kindNamed(std::string_view(hole.woods).substr(at, end - at)));
@@ -50,43 +51,59 @@ private:
 
     // Beside the fairway, 150 yards from the middle of the pins. Short holes have none.
     void addGoldenTree() {
-        Vec2 cup{0, 0};
-        for (Vec2 pin : hole.pins) cup += pin / float(hole.pins.size());
-        for (float along = hole.way.length(); along > 60; along -= 2) {
-            for (float side = 30; side < 130; side += 2) {
+        if (hole.par < 4) return;
+        constexpr float nearest = 24, furthest = 70;  // feet beside what is mown
+        Vec2 best{0, 0};
+        float least = furthest;
+        for (float along = hole.way.length(); along > 60; along -= 2)
+            for (float side = 30; side < 180; side += 2) {
                 Vec2 place = hole.way.at({along, side * float(hole.goldenSide)});
+                if (std::abs(glm::length(place - cup) - goldenDistance) > 2) continue;
                 Site site = land.site(place);
-                if (std::abs(glm::length(place - cup) - goldenDistance) > 2 || site.play() < 24 || site.play() > 30)
-                    continue;
+                if (site.play() < nearest || site.play() >= least) continue;
                 if (site.bunker < 14 || site.path < 8 || site.water < 14) continue;
-                Plant& golden = add(Plant::Kind::Lime, place);
-                golden.isGolden = true;
-                golden.scale = 0.9f;
-                golden.tint = 0;
-                return;
+                least = site.play();
+                best = place;
             }
-        }
+        if (least == furthest) return;
+        Plant& golden = add(Plant::Kind::Lime, best);
+        golden.isGolden = true;
+        golden.scale = 0.9f;
+        golden.tint = 0;
     }
 
     bool isOpen(Vec2 place, const Site& site) const {
         if (site.water < 10 || site.path < 9 || site.bunker < 12 || site.play() < 24) return true;
         float length = hole.way.length();
         if (site.along > -130 && site.along < length + 20 && site.off < 38 + 20 * step(0, 260, site.along)) return true;
+        if (site.along > -140 && site.along < 20 && std::abs(site.side) < 64) return true;  // cameras stand behind the tee
         for (const auto& clearing : hole.clearings)
             if (glm::length(place - clearing.centre) < clearing.radius) return true;
-        for (const Plant& other : plants)
-            if (other.isGolden && glm::length(place - Vec2(other.foot.x, other.foot.z)) < 70) return true;
-        return shades(place);
+        for (const Plant& other : plants) {
+            const Vec2 foot(other.foot.x, other.foot.z);
+            if (other.isGolden && (glm::length(place - foot) < 70 || isBefore(place, foot))) return true;
+        }
+        return isBefore(place, cup) || shades(place);
+    }
+
+    // From the back tee flag and golden tree are seen.
+    bool isBefore(Vec2 place, Vec2 seen) const {
+        constexpr float beside = 30;
+        const Vec2 way = seen - hole.tees[2], to = place - hole.tees[2];
+        const float far = glm::dot(to, way) / glm::dot(way, way);
+        return far > 0 && far < 1 && glm::length(to - way * far) < beside;
     }
 
     // A tree throws a shade of twice its height and more; a putt is read in the sun, and a tee shot starts in it.
     bool shades(Vec2 place) const {
         float flat = std::sqrt(sun.x * sun.x + sun.z * sun.z);
         Vec2 away{-sun.x / flat, -sun.z / flat};
-        for (float length = 0; length < 110; length += 12)
-            if (hole.green.distance(place + away * length, 40) < 14 ||
-                glm::length(place + away * length - hole.tees[2]) < 26)
-                return true;
+        for (float length = 0; length < 110; length += 12) {
+            const Vec2 shade = place + away * length;
+            if (hole.green.distance(shade, 40) < 14) return true;
+            for (Vec2 tee : hole.tees)
+                if (glm::length(shade - tee) < 30) return true;
+        }
         return false;
     }
 
@@ -138,6 +155,7 @@ private:
     const Land& land;
     const Design& hole;
     Vec3 sun;
+    Vec2 cup{0, 0};  // the middle of the pins
     std::vector<Plant::Kind> kinds;
     std::vector<Plant> plants;
 };

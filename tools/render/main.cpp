@@ -1,7 +1,7 @@
 // Renders a hole or a screen into a PNG:
 //     render hole COURSE NUMBER VIEW FILE.png [WIDTHxHEIGHT]
 //     render screen BLUEPRINT FILE.png [--size 1080x1920] [--language de] [--state NAME]
-// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore. With "window" in place of FILE.png a screen is shown
+// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or all, which makes FILE-tee.png and so on. With "window" in place of FILE.png a screen is shown
 // in a window, and loaded again whenever a file of the content changes.
 #include <cstdio>
 
@@ -24,11 +24,13 @@ int main(int count, char** arguments) {
         }
     }
     using Look = HoleShowcase::Look;
-    const auto look = count > 4 ? engine::enumValue<Look>(arguments[4]) : std::nullopt;
+    std::vector<Look> looks;
+    for (Look look : {Look::tee, Look::flight, Look::descent, Look::landing, Look::bunker, Look::putt, Look::aim, Look::shore})
+        if (count > 4 && (arguments[4] == engine::enumText(look) || arguments[4] == std::string_view("all"))) looks.push_back(look);
     int width = 720, height = 1280;
     const bool isSizeRead = count < 7 || (std::sscanf(arguments[6], "%dx%d", &width, &height) == 2 && width > 0 && height > 0);
-    if (count < 6 || std::string_view(arguments[1]) != "hole" || !look || !isSizeRead) {
-        std::fprintf(stderr, "usage: render hole COURSE NUMBER tee|flight|descent|landing|bunker|putt|aim|shore FILE.png [WIDTHxHEIGHT]\n%s", screenUsage);
+    if (count < 6 || std::string_view(arguments[1]) != "hole" || looks.empty() || !isSizeRead) {
+        std::fprintf(stderr, "usage: render hole COURSE NUMBER tee|flight|descent|landing|bunker|putt|aim|shore|all FILE.png [WIDTHxHEIGHT]\n%s", screenUsage);
         return 2;
     }
     try {
@@ -37,8 +39,13 @@ int main(int count, char** arguments) {
         char path[128];
         std::snprintf(path, sizeof path, "courses/%s/hole-%02d", arguments[2], std::atoi(arguments[3]));
         HoleShowcase hole(path);
-        hole.look(*look);
-        writePng(arguments[5], hole.render(width, height));
+        const std::string file = arguments[5];
+        for (Look look : looks) {
+            hole.look(look);
+            std::string name = file;
+            if (looks.size() > 1) name.insert(std::min(file.rfind('.'), file.size()), "-" + std::string(engine::enumText(look)));
+            writePng(name, hole.render(width, height));
+        }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -65,6 +65,8 @@ using TexturePointer = std::shared_ptr<Texture>;
 class RenderTarget {
 public:
     RenderTarget(std::shared_ptr<GraphicsContext> context, TexturePointer color, TexturePointer depth);
+    // Smooth edges: four points are drawn for each one of the picture, and become one when drawing goes on elsewhere.
+    RenderTarget(std::shared_ptr<GraphicsContext> context, TexturePointer smoothed);
     ~RenderTarget();
     RenderTarget(const RenderTarget&) = delete;
 
@@ -76,9 +78,11 @@ public:
 
 private:
     friend class GraphicsDevice;
+    void smooth() const;
     std::shared_ptr<GraphicsContext> context;
     TexturePointer colorTexture, depthTexture;
     unsigned id = 0;
+    unsigned manyPoints = 0, buffers[2] = {};  // what is drawn to instead, with its colours and depths
 };
 using RenderTargetPointer = std::shared_ptr<RenderTarget>;
 
@@ -253,6 +257,7 @@ public:
     // For a step in between: free again for the next borrower once nobody holds it. Its content is whatever was left in it.
     RenderTargetPointer borrow(const Texture::Settings& color, bool withDepth = true);
     bool canDrawTo(PixelFormat format);
+    RenderTargetPointer smoothTarget(int width, int height);
     BufferPointer buffer(GpuBuffer::Use use);
     template <class T> BufferPointer buffer(GpuBuffer::Use use, const std::vector<T>& values) {
         auto made = buffer(use);

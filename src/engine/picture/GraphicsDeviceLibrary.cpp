@@ -55,6 +55,10 @@ bool GraphicsDevice::canDrawTo(PixelFormat format) {
     }
 }
 
+RenderTargetPointer GraphicsDevice::smoothTarget(int width, int height) {
+    return std::make_shared<RenderTarget>(context, texture(Texture::Settings{width, height}));
+}
+
 BufferPointer GraphicsDevice::buffer(GpuBuffer::Use use) { return std::make_shared<GpuBuffer>(context, use); }
 
 GeometryPointer GraphicsDevice::geometry(std::vector<VertexStream> streams, BufferPointer indices, Geometry::Index kind) {
@@ -88,7 +92,9 @@ SDL_Window* GraphicsDevice::window() const { return context->window; }
 void GraphicsDevice::drawTo(RenderTarget* target) {
     drawnTo = target;
     context->activate();
-    context->bindTarget(target ? target->id : 0);
+    if (context->roughTarget && context->roughTarget != target) context->roughTarget->smooth();
+    if (target && target->manyPoints) context->roughTarget = target;
+    context->bindTarget(!target ? 0 : target->manyPoints ? target->manyPoints : target->id);
     targetHeight = target ? target->height() : height();
     glViewport(0, 0, target ? target->width() : width(), targetHeight);
 }

@@ -35,13 +35,13 @@ void main() {
     if (h > 0.02 && h < 0.75) {
         // A turn of two whole tiles, counted from the sun's side: no seam. Low clouds are drawn long and flat.
         float turn = atan(to.x * sun.z - to.z * sun.x, dot(to.xz, sun.xz));
-        vec2 at = vec2(turn * 0.31831 + sun.w * 0.0004, pow(h, 0.8) * 1.25);
+        vec2 at = vec2(turn * 0.31831 + sun.w * 0.0004, pow(h, 0.8) * 1.9);
         float body = textureLod(noise, at, 1.0).r;
         float thick = 0.56 * body + 0.28 * textureLod(noise, at * 2.5, 1.0).g + 0.16 * textureLod(noise, at * 5.0, 0.0).b;
         float much = smoothstep(0.56, 0.65, thick) * smoothstep(0.02, 0.07, h) * smoothstep(0.75, 0.5, h);
         if (much > 0.0) {
             // A little towards the sun there is more cloud, or less: this side is in its shade, or lit.
-            float beside = textureLod(noise, at + vec2(-sign(turn) * 0.012, 0.035), 1.0).r;
+            float beside = textureLod(noise, at + vec2(-sign(turn) * 0.012, 0.045), 1.0).r;
             float lit = clamp(0.5 + (body - beside) * 3.2 + (thick - 0.6) * 0.8, 0.0, 1.0);
             sky = mix(sky, mix(#D3C6D4, #FFF4E0, lit), much * 0.95);
         }
@@ -55,9 +55,12 @@ layout(location = 1) in float foot;  // 1 at the top, 0 at the foot
 out vec3 way;
 out vec2 ring;
 void main() {
-    way = place.xyz - eye.xyz * vec3(1.0, 0.15, 1.0);
+    // The ring turns with the sun, so that each hole has ridges of its own.
+    vec3 hill = vec3(place.x * sun.z + place.z * sun.x, place.y, place.z * sun.z - place.x * sun.x);
+    hill.xz *= inversesqrt(dot(sun.xz, sun.xz));
+    way = hill - eye.xyz * vec3(1.0, 0.15, 1.0);
     ring = vec2(place.w, foot);
-    gl_Position = toClip * vec4(place.xyz, 1.0);
+    gl_Position = toClip * vec4(hill, 1.0);
     gl_Position.z = gl_Position.w;
 })";
 
@@ -85,7 +88,7 @@ std::vector<HillPoint> hillPoints() {
             float at = float(strip % strips) / strips * summits, between = at - std::floor(at);
             auto summit = [&](int i) {
                 float number = float(i % summits) * 2.7f + float(ring) * 1.9f;
-                return 1 + 0.55f * sine(number * 1.3f) + 0.35f * sine(number * 3.1f + 1);
+                return 0.85f + 0.35f * sine(number * 1.3f) + 0.3f * sine(number * 3.1f + 1);
             };
             float turn = float(strip % strips) / strips * 2 * pi;
             float height = glm::mix(summit(int(at)), summit(int(at) + 1), between * (0.6f + 0.4f * between));

@@ -44,7 +44,7 @@ void main() {
     float along = coordinates.x, turn = 6.2832 * (along * wave.y - sun.w * wave.z) + wave.w;
     float high = wave.x * along * (1.5 - 0.5 * along);
     p.z += high * sin(turn);
-    p.y -= 0.25 * high * along * (0.6 + 0.4 * sin(turn * 0.5 + 1.0));
+    p.y -= high * (0.25 * along * (0.6 + 0.4 * sin(turn * 0.5 + 1.0)) + 0.35 * sin(turn + 0.8));
     n = normalize(n + vec3(high * cos(turn) * 6.2832 * wave.y, 0.0, 0.0));
     tone = 1.0 + 0.16 * cos(turn) * min(along * 2.0, 1.0);  // its folds, whatever the light
 #endif

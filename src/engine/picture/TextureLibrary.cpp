@@ -92,14 +92,48 @@ RenderTarget::RenderTarget(std::shared_ptr<GraphicsContext> owner, TexturePointe
     throw std::runtime_error("this device can't draw to textures of that kind");
 }
 
+RenderTarget::RenderTarget(std::shared_ptr<GraphicsContext> owner, TexturePointer smoothed)
+    : RenderTarget(std::move(owner), std::move(smoothed), nullptr) {
+    constexpr int points = 4;
+    const unsigned before = context->target;
+    glGenFramebuffers(1, &manyPoints);
+    glGenRenderbuffers(2, buffers);
+    context->bindTarget(manyPoints);
+    for (int i = 0; i < 2; ++i) {
+        glBindRenderbuffer(GL_RENDERBUFFER, buffers[i]);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, points, i ? GL_DEPTH_COMPONENT24 : GL_RGBA8, width(), height());
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, i ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers[i]);
+    }
+    context->bindTarget(before);
+}
+
+void RenderTarget::smooth() const {
+    if (context->roughTarget != this) return;
+    context->roughTarget = nullptr;
+    const unsigned before = context->target;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, manyPoints);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, id);
+    if (context->state.scissor) glDisable(GL_SCISSOR_TEST);
+    context->state.scissor.reset();
+    glBlitFramebuffer(0, 0, width(), height(), 0, 0, width(), height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, context->target = before);
+}
+
 RenderTarget::~RenderTarget() {
     context->activate();
+    if (context->roughTarget == this) context->roughTarget = nullptr;
+    if (manyPoints) {
+        if (context->target == manyPoints) context->target = 0;
+        glDeleteFramebuffers(1, &manyPoints);
+        glDeleteRenderbuffers(2, buffers);
+    }
     if (context->target == id) context->target = 0;  // as GL itself does
     glDeleteFramebuffers(1, &id);
 }
 
 Image RenderTarget::read() const {
     context->activate();
+    smooth();
     const unsigned before = context->target;
     context->bindTarget(id);
     Image image = context->readTarget(width(), height());

@@ -1,9 +1,13 @@
 #pragma once
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "engine/math/Vector.h"
 
 namespace Game {
 
@@ -21,6 +25,10 @@ struct GroundPicture {
     float at(Layer layer, int x, int z) const {
         return float(values[layer][std::size_t(z) * std::size_t(size) + std::size_t(x)]) *
                (layer < SlopeX ? distanceUnit : slopeUnit);
+    }
+    float at(Layer layer, engine::Vec2 place) const {  // of the nearest point
+        auto point = [&](float from) { return std::clamp(int(std::lround(from / cell)), 0, size - 1); };
+        return at(layer, point(place.x - cornerX), point(place.y - cornerZ));
     }
 };
 

@@ -62,9 +62,9 @@ void main() {
     float stretch = length(sun.xz) / sun.y;  // feet of shade for a foot of height
     float along = dot(from, away) / stretch, across = abs(dot(from, vec2(-away.y, away.x)));
     float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
-    float soft = max(pixel, 0.02) + along * 0.006;
-    float pole = smoothstep(0.03 + soft, 0.03, across) * step(0.0, along) * smoothstep(7.1, 6.9, along);
-    float share = pole * 0.38 * smoothstep(0.11, 0.06, pixel);
+    float soft = max(pixel, 0.03) + along * 0.012;
+    float pole = smoothstep(0.03 + soft, 0.02, across) * step(0.0, along) * smoothstep(7.1, 6.6, along);
+    float share = pole * 0.34 * smoothstep(0.11, 0.06, pixel);
     color = vec4(dark * share, share);
 })";
 
@@ -130,7 +130,7 @@ void main() {
         float wide = max(0.055 * (1.0 - max(along, 0.0) / size), 0.0), soft = max(pixel * 0.8, 0.008);
         float body = along < 0.0 ? smoothstep(0.055 + soft, 0.055, length(vec2(along, across)))
                                  : smoothstep(wide + soft, wide, across) * step(along, size);
-        float fade = smoothstep(0.0, 0.2, time) * smoothstep(1.0, 0.8, time) * smoothstep(0.10, 0.04, pixel);
+        float fade = smoothstep(0.0, 0.12, time) * smoothstep(1.0, 0.88, time) * smoothstep(0.10, 0.04, pixel);
         vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));
         lay(result, drop, body * fade * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
     }

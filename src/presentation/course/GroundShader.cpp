@@ -59,6 +59,10 @@ void main() {
     vec4 grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
     // Blades near the eye, clumps of some feet from afar.
     float fine = mix(grass.r, grass.a, smoothstep(0.08, 0.35, pixel)) * 2.0 - 1.0;
+    if (pixel < 0.12) {  // two kinds of blades, so that nobody sees a pattern
+        float blades = texture(noise, place.xz / 5.3).g + texture(noise, (place.xz * mat2(0.6, 0.8, -0.8, 0.6)) / 3.7).a - 1.0;
+        fine = mix(fine, blades * 1.5, 0.7 * smoothstep(0.12, 0.05, pixel));
+    }
     float wobble = grass.b * 2.0 - 1.0;
     vec4 patchy = vec4(0.65 * grass.g + 0.35 * wide.r, 0.65 * grass.g + 0.35 * wide.b, grass.g, 0.7 * grass.b + 0.3 * wide.a);
 
@@ -68,7 +72,7 @@ void main() {
     vec3 straw = mix(#B9A85C, #D3BE74, smoothstep(0.3, 0.7, patchy.g + 0.3 * fine));
     straw = mix(straw, #9AA257, smoothstep(0.54, 0.66, wide.g) * 0.8) * (1.0 + 0.34 * fine);
     ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
-    float rough = min(min(fairway - 34.0, tee - 40.0), path - 16.0);
+    float rough = min(min(fairway - 34.0, tee - 30.0), path - 16.0);
     vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (1.0 + 0.34 * fine);
     float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);
@@ -90,12 +94,14 @@ void main() {
     ground = mix(ground, #8C9A6A * (1.0 + 0.2 * fine), shore * (1.0 - mown));
     float isRock = smoothstep(0.80, 0.62, normal.y) * (1.0 - mown);
     if (isRock > 0.0) {
-        float level = texture(noise, vec2((place.x + place.z) / 130.0, place.y / 11.0)).r;
-        ground = mix(ground, mix(#9C8E92, #D9C6B4, smoothstep(0.38, 0.62, level)) * (1.0 + 0.2 * fine), isRock);
+        vec2 wall = vec2(place.x + place.z, place.y);
+        float level = texture(noise, wall / vec2(130.0, 11.0)).r, grain = texture(noise, wall / vec2(31.0, 5.0)).g - 0.5;
+        ground = mix(ground, mix(#9C8E92, #D9C6B4, smoothstep(0.38, 0.62, level)) * (1.0 + 0.4 * grain), isRock);
         mown = max(mown, isRock);
     }
 
     vec3 lightHere = light(normal, sun2.r, sun2.g, 1.0 + 0.25 * isGreen);
+    lightHere += sunlight * (0.24 * isRock);  // what the water throws back
     vec3 result = ground * lightHere;
     float dew = 1.0 - max(dot(normal, toEye), 0.0);
     float dewHere = mix(0.10, 0.32, mown) * (1.0 - isRock) * (1.0 - 0.667 * (1.0 - sun2.r));

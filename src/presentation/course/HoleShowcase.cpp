@@ -79,11 +79,11 @@ void HoleShowcase::buildFlag() {
         renderer.growFrom = growFrom;
         renderer.growPower = power;
     };
-    auto& pole = addMesh(flag, "Pole", "shapes/rod", "flag/pole", Vec3(0), {0.05f, poleHeight, 0.05f});
+    auto& pole = addMesh(flag, "Pole", "shapes/rod", "flag/pole", Vec3(0), {0.1f, poleHeight, 0.1f});
     grow(pole, polePower);
     pole.leastRadius = 1.3f;
     pole.onlyWidthGrows = true;
-    auto& knob = addMesh(flag, "Knob", "shapes/ball", "flag/knob", {0, poleHeight, 0}, Vec3(0.16f));
+    auto& knob = addMesh(flag, "Knob", "shapes/ball", "flag/knob", {0, poleHeight, 0}, Vec3(0.22f));
     grow(knob, 1);
     knob.leastRadius = 3;
     knob.rise = poleHeight;
@@ -101,7 +101,7 @@ void HoleShowcase::buildFlag() {
 
 void HoleShowcase::buildStones() {
     for (float side : {-5.5f, 5.5f})
-        addMesh(*root, "Stone", "shapes/ball", "tee-stone", on(along(4, side), 0.12f), {0.75f, 0.42f, 0.6f});
+        addMesh(*root, "Stone", "shapes/ball", "tee-stone", on(along(4, side), 0.16f), {1.1f, 0.62f, 0.85f});
 }
 
 void HoleShowcase::placeBall(const Vec3& ground) {
@@ -109,12 +109,40 @@ void HoleShowcase::placeBall(const Vec3& ground) {
     shown->marks.balls = {{ball->position(), ballRadius}};
 }
 
+// Looks at the target, or lower when the ball would be hidden by the lower edge.
 void HoleShowcase::placeCamera(const Vec3& eye, const Vec3& target, float field) {
+    constexpr float lowest = 0.86f;  // for the ball, from the middle of the picture to its edge
+    Vec3 ahead = engine::normalized(target - eye);
+    const Vec3 toBall = ball->position() - eye, flatAhead = engine::normalized(Vec3(ahead.x, 0, ahead.z));
+    const float far = glm::dot(toBall, flatAhead);
+    if (far > 0 && far < 100) {
+        const float down = std::max(engine::arcTangent2(-ahead.y, glm::length(Vec2(ahead.x, ahead.z))),
+                                    engine::arcTangent2(-toBall.y, far) -
+                                        engine::arcTangent2(lowest * engine::tangent(field / 2 * degrees), 1));
+        ahead = flatAhead * engine::cosine(down) - Vec3(0, engine::sine(down), 0);
+    }
     view->node().setPosition(eye);
-    view->node().setRotation(lookRotation(target - eye));
+    view->node().setRotation(lookRotation(ahead));
     view->field = field;
     // The wind always blows across, so that everybody sees the cloth.
     root->child("Flag/Cloth")->setRotation(lookRotation({cup.x - eye.x, 0, cup.z - eye.z}));
+}
+
+// From the tee, turned so that flag and golden tree are seen beside what lies ahead.
+Vec2 HoleShowcase::teeDirection() const {
+    const Vec2 way = engine::normalized(along(std::min(420.0f, length)) - along(0));
+    float left = 0, right = 0;  // radians from the way
+    auto widen = [&](const Vec3& place) {
+        const Vec2 to(place.x - tee.x, place.z - tee.z);
+        const float turn = engine::arcTangent2(to.x * way.y - to.y * way.x, glm::dot(to, way));
+        left = std::min(left, turn);
+        right = std::max(right, turn);
+    };
+    widen(cup);
+    for (const auto& plant : scene->plants)
+        if (plant.isGolden) widen(plant.foot);
+    const float sine = engine::sine((left + right) / 2), cosine = engine::cosine((left + right) / 2);
+    return {way.x * cosine + way.y * sine, way.y * cosine - way.x * sine};
 }
 
 // The first part of a flight from the tee that rises to `height`.
@@ -131,8 +159,8 @@ void HoleShowcase::showTrail(float share, float height) {
     trail->ownMaterial().setColor("color", Color::rgb(0xF8C355));
     trail->width = 0;
     trail->leastWidth = 12;
-    trail->widths = Curve::linear(0, 1, 1, 0.2f);
-    trail->colors = Gradient({{0, {1, 1, 1, 1}}, {0.5f, {1, 1, 1, 0.9f}}, {1, {1, 1, 1, 0.35f}}});
+    trail->widths = Curve::through({{0, 1}, {0.12f, 0.55f}, {0.3f, 0.3f}, {1, 0.25f}});
+    trail->colors = Gradient({{0, {1, 1, 1, 1}}, {0.12f, {1, 1, 1, 0.7f}}, {0.3f, {1, 1, 1, 0.4f}}, {1, {1, 1, 1, 0.2f}}});
     trail->hem = 1.6f;
 }
 
@@ -144,23 +172,36 @@ void HoleShowcase::look(Look from) {
     trail->clear();
     placeBall(tee);
     switch (from) {
-        case Look::tee:
-            placeCamera(on(along(-58), 28), on(along(std::min(420.0f, length)), 12), isShort ? 38 : 40);
+        case Look::tee: {
+            const Vec2 start(tee.x, tee.z), ahead = teeDirection();
+            const float ground = on(along(std::min(420.0f, length))).y;
+            placeCamera(on(start - ahead * 58.0f, 28), Vec3(start.x + ahead.x * 420, ground + 12, start.y + ahead.y * 420), isShort ? 38 : 40);
             break;
-        case Look::flight:
+        }
+        case Look::flight: {
             showTrail(0.62f, isShort ? 60 : 105);
-            placeCamera(on(along(-70), 40), on(along(std::min(420.0f, length)), 36), 44);
+            const Vec2 start(tee.x, tee.z), ahead = teeDirection();
+            const float ground = on(along(std::min(420.0f, length))).y;
+            placeCamera(on(start - ahead * 70.0f, 40), Vec3(start.x + ahead.x * 420, ground + 36, start.y + ahead.y * 420), 44);
             break;
+        }
         case Look::descent: {
             showTrail(0.75f, isShort ? 60 : 105);
-            const Vec3 behind = trail->points()[20] + Vec3(0, 34, 0);
-            placeCamera(behind, on(along(std::min(length, farthestDrive) + 60)), 46);
+            // A little aside: seen along itself the trail would be a bare line.
+            const Vec3 flying = ball->position(), before = trail->points()[20];
+            const Vec2 ahead = engine::normalized(Vec2(flying.x - before.x, flying.z - before.z));
+            const Vec3 behind = before + Vec3(-ahead.y * 5, 34, ahead.x * 5);
+            const Vec2 toCup = engine::normalized(Vec2(cup.x - behind.x, cup.z - behind.z)), way = engine::normalized(ahead + toCup);
+            const float far = isShort ? glm::length(cup - behind) : 900;
+            placeCamera(behind, {behind.x + way.x * far, cup.y, behind.z + way.y * far}, 46);
             break;
         }
         case Look::landing: {
-            const float at = std::max(length - 420, length * 0.5f);
-            placeBall(on(along(at)));
-            placeCamera(on(along(at - 54), 21), on(along(length - 30), 4), 44);
+            float at = std::max(length - 420, length * 0.5f);
+            while (at < length && scene->picture.at(GroundPicture::Fairway, along(at)) > -4) at += 10;
+            const Vec2 place = along(at), ahead = engine::normalized(Vec2(cup.x, cup.z) - place);
+            placeBall(on(place));
+            placeCamera(on(place - ahead * 54.0f + Vec2(-ahead.y, ahead.x) * 5.0f, 21), cup, 44);
             break;
         }
         case Look::bunker: {
@@ -170,7 +211,7 @@ void HoleShowcase::look(Look from) {
             Vec2 sand = along(length - 70);
             for (int z = 0; z < ground.size; ++z)
                 for (int x = 0; x < ground.size; ++x) {
-                    if (ground.at(GroundPicture::Bunker, x, z) > -7) continue;
+                    if (ground.at(GroundPicture::Bunker, x, z) > -5) continue;
                     float green = ground.at(GroundPicture::Green, x, z);
                     if (green < nearest)
                         nearest = green, sand = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
@@ -181,9 +222,20 @@ void HoleShowcase::look(Look from) {
             break;
         }
         case Look::putt: {
-            const Vec2 ahead = direction(length - 150), place = Vec2(cup.x, cup.z) - ahead * 24.0f;
+            // Across the slope, where there is most to read.
+            constexpr float far = 24, border = -5;
+            Vec2 ahead = direction(length - 150);
+            float steepest = 0;
+            for (float turn = -90; turn <= 90; turn += 15) {
+                const float sine = engine::sine(turn * degrees), cosine = engine::cosine(turn * degrees);
+                const Vec2 way = direction(length - 150), to(way.x * cosine + way.y * sine, way.y * cosine - way.x * sine);
+                const Vec2 from = Vec2(cup.x, cup.z) - to * far, beside(to.y, -to.x);
+                const float steep = std::abs(on(from + beside * 4.0f).y - on(from - beside * 4.0f).y);
+                if (scene->picture.at(GroundPicture::Green, from) < border && steep > steepest) steepest = steep, ahead = to;
+            }
+            const Vec2 place = Vec2(cup.x, cup.z) - ahead * far, beside(ahead.y, -ahead.x);
             placeBall(on(place));
-            placeCamera(on(place - ahead * 12.0f, 6.2f), cup, 44);
+            placeCamera(on(place - ahead * 12.0f - beside * 1.5f, 6.2f), cup, 44);
             marks.putt = GroundMarks::Putt{ball->position(), cup, 1};
             break;
         }
@@ -202,7 +254,24 @@ void HoleShowcase::look(Look from) {
             break;
         }
         case Look::shore: {
-            const Vec2 place = Vec2(cup.x, cup.z) - direction(length - 150) * 210.0f;
+            // From the water, where there is some; else from the fairway.
+            Vec2 place = Vec2(cup.x, cup.z) - direction(length - 150) * 210.0f;
+            float best = 700;
+            const GroundPicture& ground = scene->picture;
+            for (int z = 0; z < ground.size; z += 8)
+                for (int x = 0; x < ground.size; x += 8) {
+                    const Vec2 at = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
+                    const Vec2 way = Vec2(cup.x, cup.z) - at;
+                    const float depth = -ground.at(GroundPicture::Water, x, z);
+                    float cost = glm::length(way) - 1.5f * std::min(depth, 130.0f);
+                    if (depth < 20 || glm::length(way) < 180 || cost > best) continue;
+                    for (const auto& plant : scene->plants) {
+                        const Vec2 to = Vec2(plant.foot.x, plant.foot.z) - at;
+                        const float share = glm::clamp(glm::dot(to, way) / glm::dot(way, way), 0.0f, 1.0f);
+                        if (glm::length(to - way * share) < 25) cost += 60;
+                    }
+                    if (cost < best) best = cost, place = at;
+                }
             placeCamera({place.x, std::max(shown->heights().at(place), scene->waterHeight) + 24, place.y}, cup + Vec3(0, 4, 0), 42);
             break;
         }
@@ -211,7 +280,7 @@ void HoleShowcase::look(Look from) {
 
 Image HoleShowcase::render(int width, int height) {
     auto& scenery = World::current().part<Scenery>();
-    auto canvas = scenery.device().target(width, height);
+    auto canvas = scenery.device().smoothTarget(width, height);
     view->setTarget(canvas);
     view->render();
     view->setTarget(nullptr);

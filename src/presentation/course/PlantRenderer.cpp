@@ -21,6 +21,8 @@ layout(location = 2) in vec2 corner;
 layout(location = 3) in vec4 part;   // height in the shelf, height in the tree, tone, leaf
 layout(location = 4) in vec4 foot;
 layout(location = 5) in vec4 look;
+uniform vec4 _GlobalWindDir;  // see WindManager
+uniform float _GlobalWindStrength;
 out vec4 lit;       // brightness without the leaves, leaf, golden, tint
 out vec4 hidden;
 #ifdef CARD
@@ -44,11 +46,14 @@ void main() {
     normal = right * slope.x + vec3(0.0, slope.y, 0.0) + toEye * slope.z;
     // Half a foot between shelves of one depth, or they flicker.
     place = foot.xyz + (from + right * corner.x + vec3(0.0, corner.y, 0.0) + toEye * part.z * 0.5) * foot.w;
-    leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 11.0 + look.xy;
+    leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 7.0 + look.xy;
 #else
     normal.xz = turn * normal.xz;
+    // Every shelf has its own time. Still air moves a crown by a hand's width.
+    vec2 sway = vec2(0.22, 0.13) + _GlobalWindDir.xz * _GlobalWindStrength;
+    from.xz += sway * (part.y * part.y * sin(sun.w * 1.3 + part.z * 3.0 + foot.x * 0.05));
     place = foot.xyz + from * foot.w;
-    leaves = (point + part.z * 37.0) / 11.0 + look.xyx;
+    leaves = (point + part.z * 37.0) / 7.0 + look.xyx;
     faces = abs(slope) + 0.05;
 #endif
     float sunny = dot(normal, sun.xyz);
@@ -79,7 +84,7 @@ out vec4 color;
 void main() {
     vec3 result;
     if (lit.y > 0.5) {
-        float l = lit.x + 0.42 * clamp((leafNoise() - 0.5) * 2.6, -0.6, 0.6);
+        float l = lit.x + 0.42 * 1.5 * (leafNoise() - 0.5);
         float low = smoothstep(0.08, 0.50, l), high = smoothstep(0.50, 0.86, l);
         if (lit.z > 0.5) {
             result = mix(mix(#96583F, #EDA245, low), #FFDC8E, high);

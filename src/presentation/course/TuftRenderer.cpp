@@ -59,7 +59,7 @@ TuftRenderer::TuftRenderer(const HoleScene& scene, const GroundHeights& heights,
         if (x < 2 || z < 2 || x >= layers.size - 2 || z >= layers.size - 2) return false;
         auto to = [&](GroundPicture::Layer layer) { return layers.at(layer, x, z); };
         using Layer = GroundPicture;
-        float rough = std::min({to(Layer::Fairway) - 34, to(Layer::Tee) - 40, to(Layer::Path) - 16});
+        float rough = std::min({to(Layer::Fairway) - 34, to(Layer::Tee) - 30, to(Layer::Path) - 16});
         float play = std::min({to(Layer::Fairway), to(Layer::Green), to(Layer::Tee)});
         return rough > 2 && play < 145 && to(Layer::Water) > 9 && to(Layer::Bunker) > 7 && to(Layer::Path) > 6;
     };
@@ -110,7 +110,7 @@ void TuftRenderer::draw(const View& view, DrawList& list) {
             if (tuft.random > share || away > 1) continue;
             // A tuft grows out of the ground as the eye comes nearer, and never pops up.
             const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
-            chosen.push_back(Vec4(tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + away) * grown));
+            chosen.push_back(Vec4(tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown));
         }
     }
     if (chosen.empty()) return;
