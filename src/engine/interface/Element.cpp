@@ -312,7 +312,7 @@ void Element::placeFreely(Axis axis) {
     bool wantsFit = extent.kind == Extent::Kind::Fit || (extent.kind == Extent::Kind::Auto && isPlaced);
     if (hasPoint && wantsFit && fits) {
         float room = parentSize()[axis] - edges.sum(axis);
-        delta[axis] = isPlaced && axis == X && room > 0 ? std::min(wanted[axis].preferred, room) : wanted[axis].preferred;
+        delta[axis] = isPlaced && !outgrowsParent && axis == X && room > 0 ? std::min(wanted[axis].preferred, room) : wanted[axis].preferred;
     }
     update(axis);
 }

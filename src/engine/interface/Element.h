@@ -77,6 +77,7 @@ public:
     // Whether it takes the size of its content where `size` says fit.
     void setFitting(bool isFitting);
     bool isFitting() const { return fits; }
+    bool outgrowsParent = false;  // `fit` may be wider than the parent, as what scrolls sideways
     Edges outerRoom() const;  // its margin, and what else it keeps free around it
     // For layout groups: from the parent's left or top edge.
     void placeInLayout(Axis axis, float position, float size);

@@ -80,7 +80,7 @@ void ButtonLook::show(bool isAtOnce) {
 
     float to = isPressed ? sink : 0;
     Element* sinking = body();
-    if (!sinking || to == depth) return;
+    if (!sinking || (to == depth && !motion.isActive())) return;
     auto lower = [this](float now) {
         if (Element* element = body()) element->setNudge({0, -now});
         depth = now;

@@ -34,9 +34,9 @@ void ScrollView::describe(Fields<ScrollView>& f) {
 
 void ScrollView::created() {
     Element::on(node());
-    if (content) return;
     for (Node* child : window().node().children())
-        if (Element* element = Element::of(*child); element && !content) content = element;
+        if (!content) content = child->get<Element>();  // it comes to life after this
+    if (content && horizontal) content->outgrowsParent = true;
 }
 
 // The content's edges as the window sees them.

@@ -16,7 +16,7 @@ void MarqueeScroll::describe(Fields<MarqueeScroll>& f) {
     f.optional("scrollSpeed", &MarqueeScroll::scrollSpeed);
 }
 
-void MarqueeScroll::created() { UIUtil::letGrowSideways(Element::on(node())); }
+void MarqueeScroll::created() { Element::on(node()).outgrowsParent = true; }
 
 void MarqueeScroll::started() {
     Element* above = Element::of(node())->parent();

@@ -185,6 +185,17 @@ Node  at=topLeft size=600,fit layout=column
     EXPECT_EQ(arrow.text(), "↑");
 }
 
+TEST_F(WidgetFixture, AQuickTapLeavesNoButtonSunk) {
+    Node& button = build("SecondaryButton  at=topLeft size=400,120 text=\"Send\"\n");
+    Element& face = *Element::of(*button.child("face"));
+    run(0.05);
+    Vec2 rest = middle(face);
+    world.part<Input>().push({.kind = InputKind::PointerDown, .pointer = 1, .position = {100, 50}});
+    touch(InputKind::PointerUp, {100, 50});
+    run(0.5);
+    EXPECT_EQ(middle(face), rest);
+}
+
 TEST_F(WidgetFixture, ANumberIsWrittenOrSlid) {
     Node& node = build(R"(
 Node  at=topLeft size=600,400 layout=column

@@ -71,6 +71,19 @@ TEST_F(NestedScrollTest, ASwipeAndATapReachTheRightOne) {
     EXPECT_FALSE(pages.isDragHandled());
 }
 
+TEST_F(WidgetFixture, WhatScrollsSidewaysIsAsWideAsItsContent) {
+    Node& view = build(R"(
+ScrollView  at=topLeft size=300,100 horizontal=true vertical=false inertia=false
+  Node  at=left size=fit,fill layout=row
+    Button  size=200,fill
+    Button  size=200,fill
+)");
+    ScrollView& scroll = *view.get<ScrollView>();
+    swipe({250, 50}, {50, 50}, 20);
+    run(1);
+    EXPECT_NEAR(scroll.content->anchoredPosition().x, -100, 0.1f);
+}
+
 TEST_F(WidgetFixture, ADragKeepsItsDirection) {
     Node& screen = build(R"(
 Node pad  at=topLeft size=1000,1000

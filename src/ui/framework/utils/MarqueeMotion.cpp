@@ -1,7 +1,6 @@
 #include "ui/framework/utils/MarqueeMotion.h"
 
 #include "engine/world/World.h"
-#include "ui/framework/utils/UIUtil.h"
 
 namespace Qorvane {
 
@@ -37,7 +36,7 @@ Routine MarqueeMotion::verifyContent() {
 void MarqueeMotion::prepare(ScrollView& view) {
     view.horizontal = true, view.vertical = false;
     view.movement = ScrollView::Movement::free;
-    if (view.content) UIUtil::letGrowSideways(*view.content);
+    if (view.content) view.content->outgrowsParent = true;
 }
 
 void MarqueeMotion::putAt(ScrollView& view, float x) {

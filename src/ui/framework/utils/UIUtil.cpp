@@ -26,11 +26,6 @@ void resetTransform(Node& node) {
     node.setLocalScale(Vec3(1));
 }
 
-void letGrowSideways(Element& element) {
-    element.setPivot({0, element.pivot().y});
-    element.setAnchors({0, element.anchorMin().y}, {0, element.anchorMax().y});
-}
-
 Vec3 getMeanVector(std::span<const Vec2> vectors) {
     Vec2 sum(0);
     for (const Vec2& each : vectors) sum += each;

@@ -15,9 +15,6 @@ class ListViewItemData;
 namespace UIUtil {
 
 void resetTransform(Node& node);  // at its parent's origin, as large as it is
-// From its parent's left edge on, and as wide as its content needs, wider than the parent too: for what moves through a
-// window.
-void letGrowSideways(Element& element);
 Vec3 getMeanVector(std::span<const Vec2> vectors);  // of at least one
 
 // A number counts up or down on a label: "9,999". One that would take as many characters as the last argument or more is
