@@ -1,6 +1,8 @@
 #include "engine/interface/Graphic.h"
 
 #include "engine/interface/Canvas.h"
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
 
 namespace engine {
 
@@ -66,6 +68,7 @@ void Graphic::setGreyed(bool isGreyed) {
 
 void Graphic::fadeTo(float alpha, Seconds duration) {
     fade.kill();
+    duration = node().world().part<MotionSetting>().ofFade(duration);
     fade = tween(this, tint.a, alpha, duration, [this](float value) { setAlpha(value); }).ease(Ease::outCubic).onRealTime();
 }
 

@@ -1,6 +1,8 @@
 #include "engine/interface/Group.h"
 
 #include "engine/interface/Canvas.h"
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
 
 namespace engine {
 
@@ -41,6 +43,7 @@ void CanvasGroup::setAlpha(float alpha) {
 
 Tween CanvasGroup::fadeTo(float alpha, Seconds duration, Ease ease) {
     fade.kill();
+    duration = node().world().part<MotionSetting>().ofFade(duration);
     return fade = tween(this, opacity, alpha, duration, [this](float value) { setAlpha(value); }).ease(ease).onRealTime();
 }
 

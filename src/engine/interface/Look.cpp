@@ -1,7 +1,7 @@
 #include "engine/interface/Look.h"
 
-#include "engine/device/Device.h"
 #include "engine/interface/Pictures.h"
+#include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -16,6 +16,8 @@ constexpr Seconds pressTime{0.08}, releaseTime{0.14}, switchTime{0.18}, growTime
 constexpr float paleShare = 0.55f;  // of what is disabled without a colour for that
 constexpr float stripeSpeed = 56;  // units a second
 constexpr float dotTime = 0.4f;    // seconds that each of three dots is the brightest
+
+const MotionSetting& motionOf(const Component& component) { return component.node().world().part<MotionSetting>(); }
 
 }
 
@@ -87,7 +89,10 @@ void ButtonLook::show(bool isAtOnce) {
     };
     motion.kill();
     if (isAtOnce) lower(to);
-    else motion = tween(this, depth, to, isPressed ? pressTime : releaseTime, lower).ease(Ease::outCubic).onRealTime();
+    else
+        motion = tween(this, depth, to, motionOf(*this).ofMove(isPressed ? pressTime : releaseTime), lower)
+                     .ease(Ease::outCubic)
+                     .onRealTime();
 }
 
 void ButtonLook::update() {
@@ -119,7 +124,9 @@ void ToggleLook::started() {
 
 void ToggleLook::turn(bool isOn) {
     motion.kill();
-    motion = tween(this, place, isOn ? 1.0f : 0.0f, switchTime, [this](float share) { show(share); }).ease(Ease::outCubic).onRealTime();
+    motion = tween(this, place, isOn ? 1.0f : 0.0f, motionOf(*this).ofFade(switchTime), [this](float share) { show(share); })
+                 .ease(Ease::outCubic)
+                 .onRealTime();
 }
 
 void ToggleLook::show(float share) {
@@ -133,6 +140,7 @@ void ToggleLook::show(float share) {
         }
     if (!ball || !ball->parent()) return;
     float way = ball->parent()->width() - ball->width() - 2 * ball->margin().left;
+    if (motionOf(*this).isReduced()) share = node().get<Toggle>()->isOn() ? 1 : 0;
     ball->setAnchoredPosition({way * share, ball->anchoredPosition().y});
 }
 
@@ -148,7 +156,9 @@ void BarLook::setShare(float share) {
     wanted = std::clamp(share, 0.0f, 1.0f);
     if (!isAttached() || !isActive()) return setShareAtOnce(wanted);
     motion.kill();
-    motion = tween(this, seen, wanted, growTime, [this](float now) { seen = now, show(); }).ease(Ease::inOutCubic).onRealTime();
+    motion = tween(this, seen, wanted, motionOf(*this).ofMove(growTime), [this](float now) { seen = now, show(); })
+                 .ease(Ease::inOutCubic)
+                 .onRealTime();
 }
 void BarLook::setShareAtOnce(float share) {
     motion.kill();
@@ -172,7 +182,7 @@ void BarLook::show() {
 }
 
 void BarLook::update() {
-    if (!waits || !bar || Device::current().wantsLessMotion()) return;
+    if (!waits || !bar || motionOf(*this).isReduced()) return;
     if (Face* face = bar->node().get<Face>()) {
         float shift = face->stripeShift - stripeSpeed * node().world().time.realDelta;
         face->setStripeShift(std::fmod(shift, 2 * std::max(1.0f, face->stripes)));

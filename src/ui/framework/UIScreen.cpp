@@ -1,8 +1,9 @@
 #include "ui/framework/UIScreen.h"
 
 #include "core/Failures.h"
-#include "engine/device/Device.h"
 #include "engine/interface/Canvas.h"
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
 #include "ui/framework/UILayer.h"
 
 namespace Qorvane {
@@ -18,7 +19,6 @@ struct Motion {
     bool fades = true;
     float length = 1;  // share of the screen's animationLength
 };
-constexpr Seconds fadeInPlace = 120ms;
 
 Motion fullMotionOf(ScreenAnimation animation, float height) {
     using enum ScreenAnimation;
@@ -45,7 +45,7 @@ Motion fullMotionOf(ScreenAnimation animation, float height) {
 
 Motion motionOf(ScreenAnimation animation, float height) {
     Motion motion = fullMotionOf(animation, height);
-    if (Device::current().wantsLessMotion() && motion.length > 0) motion.away = Vec2(0), motion.fades = true;
+    if (motion.length > 0 && World::current().part<MotionSetting>().isReduced()) motion.away = Vec2(0), motion.fades = true;
     return motion;
 }
 
@@ -193,8 +193,7 @@ void UIScreen::beginTransition(ScreenAnimation animation, bool reverse, std::fun
         setAlpha(mix(fromAlpha, toAlpha, share));
     };
     if (motion.length == 0) move(1);  // in this frame already
-    const bool isInPlace = motion.length > 0 && Device::current().wantsLessMotion();
-    const Seconds length = isInPlace ? fadeInPlace : Seconds(animationLength * motion.length);
+    const Seconds length = node().world().part<MotionSetting>().ofFade(Seconds(animationLength * motion.length));
     currentAnimation = startTween(this, length, nullptr, move)
                            .ease(motion.comes ? Ease::outCubic : Ease::inCubic)
                            .onRealTime()
