@@ -3,6 +3,7 @@
 #include "ui/framework/Template.h"
 #include "ui/framework/UILayerSteps.h"
 
+// How views of a layer come.
 namespace Qorvane {
 
 namespace {
@@ -38,8 +39,6 @@ void UILayer::destroyed() {
     steps.clear();
 }
 
-// --- loading
-
 UIView* UILayer::createViewFromPath(const std::string& path, const ViewData& data) {
     auto kept = loadedViewByName.find(path);
     if (!data && kept != loadedViewByName.end() && kept->second) {
@@ -74,6 +73,10 @@ ViewPromise UILayer::addView(UIView* view, const ViewData& data, bool reverseAni
 }
 
 ViewPromise UILayer::loadView(UIView* view, const ViewData& data, bool reverseAnimation) {
+    return load(view, data, reverseAnimation ? Way::mirrored : Way::onward);
+}
+
+ViewPromise UILayer::load(UIView* view, const ViewData& data, Way way) {
     if (!view) {
         ViewPromise none("NullViewPromise");
         none.reject(std::runtime_error("Can't load null view"));
@@ -86,245 +89,191 @@ ViewPromise UILayer::loadView(UIView* view, const ViewData& data, bool reverseAn
     }
     if (LoadPointer same = loadOf(view)) return same->caller;
 
-    auto load = std::make_shared<Load>();
-    load->view = view;
-    load->identity = view;
-    load->data = data;
-    load->reverse = reverseAnimation;
-    load->caller = ViewPromise(name() + "LoadPromise");
+    auto load = std::make_shared<Load>(view, data, way, name() + "LoadPromise");
+    std::vector<LoadPointer> overtaken = loads;
     loads.push_back(load);
-    ViewPromise caller = load->caller;
-
-    Ref<UIView> previous = currentView;
-    currentView = view;
-    if (allowMultipleViews) loadedViews.Enqueue(view);
-    // A view that was kept looks unloaded until its next load begins.
-    bool replaces =
-        previous && !allowMultipleViews && previous != view && (!isLeaving(*previous) || loadOf(previous.get()));
-    if (!replaces) return startLoad(load), caller;
-    load->previous = previous;
-    load->previousIdentity = previous.get();
-    ViewPromise unload = unloadView(previous.get());
-    if (!load->leaving)
-        load->leaving = unload;  // unless one that was to come in between has passed on what it waited for
-    awaitPrevious(load);
-    return caller;
+    Ref<UIView> previous = std::exchange(currentView, view);
+    if (allowMultipleViews) {
+        loadedViews.Enqueue(view);
+        startLoad(load);
+    } else {
+        if (previous && previous->loadState == UIView::LoadState::DONE_LOADING) leaving = previous;
+        for (auto& each : overtaken) unloadView(each->view.get());
+        proceed();
+    }
+    return load->caller;
 }
 
-void UILayer::awaitPrevious(const LoadPointer& load) {
-    ViewPromise awaited = *load->leaving;
-    awaited
-        .then(this,
-              [this, load, awaited] {
-                  if (loadOf(load->identity) != load) return;
-                  if (awaited == *load->leaving)
-                      startLoad(load);
-                  else
-                      awaitPrevious(load);
-              })
-        .catchError(this, [this, load](const Failure& failure) { failLoad(load, failure); });
+// With one view at a time, one thing follows the other: what loads comes to its end, what is there is unloaded, then
+// the view that was asked for last is loaded. Called whenever one of these is over.
+void UILayer::proceed() {
+    if (allowMultipleViews || stepOf(StepKind::unload, leaving.get())) return;
+    if (std::ranges::any_of(loads, &Load::hasStarted)) return;
+    if (loads.empty()) return hideLeaving(false);  // what was to follow is closed
+
+    LoadPointer next = loads.back();
+    if (next->way != Way::again && leaving && leaving->loadState == UIView::LoadState::DONE_LOADING)
+        unloadView(leaving.get())
+            .then(this, [this] { proceed(); })
+            .catchError(this, [this, next](const Failure& failure) { failLoad(next, failure); });
+    else
+        startLoad(next);
 }
 
 void UILayer::startLoad(const LoadPointer& load) {
     UIView* view = load->view.get();
-    if (!view) return failLoad(load, std::runtime_error("The view is gone before it was loaded"));
+    if (!view) return;                    // its end is told before the frame is over
     if (!InputLockManager::instance()) {  // the interface ends
         close(load);
         return load->caller.reject(NonFatalException("The interface is not there"));
     }
-    load->hasSavedPrevious = load->previous && load->previous->savedState;
+    load->hasStarted = true;
     if (view->lockOnLoad) load->lock = lockFor("LOAD_VIEW_LOCK_", *view, load->caller);
     view->node().setActive(true);
-    load->routine = startRoutine(inNextFrame([this, load] { beginLoad(load); }));
+    if (load->way == Way::again)
+        beginLoad(load);
+    else
+        load->routine = startRoutine(inNextFrame([this, load] { beginLoad(load); }));
 }
 
 void UILayer::beginLoad(const LoadPointer& load) {
     load->routine = 0;
     UIView* view = load->view.get();
-    if (loadOf(load->identity) != load) return;
-    if (!view) return failLoad(load, std::runtime_error("The view is gone before it was loaded"));
-    if (view->loadState == UIView::LoadState::LOADING || view->loadState == UIView::LoadState::DONE_LOADING) {
+    if (!view || loadOf(view) != load) return;
+    ViewData restoreState;
+    if (load->way == Way::again) {
+        leaving = {};
+        restoreState = view->savedState;
+    } else if (view->loadState == UIView::LoadState::LOADING || view->loadState == UIView::LoadState::DONE_LOADING) {
         close(load);  // by somebody else
         load->lock.release();
-        hideAndComplete(load->previous, load->reverse);
-        return load->caller.resolve(view);
-    }
-    if (isLeaving(*view) && !(view->loadState == UIView::LoadState::DONE_UNLOADING && view->cache))
+        load->caller.resolve(view);
+        return proceed();
+    } else if (isLeaving(*view) && !(view->loadState == UIView::LoadState::DONE_UNLOADING && view->cache)) {
         return failLoad(load, NonFatalException("View " + view->name() + " is unloading"));
-
-    load->hasBegun = true;
-    ViewData restoreState;
-    if (allowHistory) {
-        viewLoadDataStack.push_back(load->data);
-        load->hasPushedData = true;
-        std::size_t above = load->hasSavedPrevious ? 1 : 0;
-        if (load->reverse && viewRestoreStateStack.size() > above) restoreState = viewRestoreStateStack.rbegin()[above];
+    } else if (load->way != Way::onward && allowHistory && history.size() > 1) {
+        const HistoryEntry& before = history.rbegin()[1];
+        if (before.path == view->path) restoreState = before.savedState;
     }
+    load->hasBegun = true;
     view->loadData = load->data;
-    view->savedState.reset();
     detail::attempt(load->step, [&] {
-        onViewBeginLoad(view);
+        if (load->way != Way::again) onViewBeginLoad(view);
         view->beginLoad(load->step, load->data, restoreState);
     });
-    load->step.then(this, [this, load] { finishLoad(load); }).catchError(this, [this, load](const Failure& failure) {
-        failLoad(load, failure);
-    });
+    std::weak_ptr<Load> begun = load;  // which holds the promise
+    load->step
+        .then(this,
+              [this, begun] {
+                  if (LoadPointer load = begun.lock()) finishLoad(load);
+              })
+        .catchError(this, [this, begun](const Failure& failure) {
+            if (LoadPointer load = begun.lock()) failLoad(load, failure);
+        });
 }
 
 void UILayer::finishLoad(const LoadPointer& load) {
     Ref<UIView> view = load->view;
-    if (loadOf(load->identity) != load) return;
-    if (!view) return failLoad(load, std::runtime_error("The view is gone while it was loaded"));
+    if (!view || loadOf(view.get()) != load) return;
+    if (load->unload) return unloadUnseen(load);
 
-    viewHistory.push_back(view->path);
-    if (!view->path.empty()) {
-        Ref<UIView>& kept = loadedViewByName[view->path];
-        if (kept && kept != view && kept->loadState == UIView::LoadState::DONE_UNLOADING && !loadOf(kept.get()))
-            kept->node().destroy();
-        kept = view;
+    std::vector<HistoryEntry> before = history;
+    try {
+        record(*load);
+        keep(*view);
+        view->afterLoad();
+    } catch (...) {
+        history = std::move(before);
+        return failLoad(load, Failure::current());
     }
+    if (!close(load)) return;
+    InputLock lock = std::move(load->lock);
+    bool isReverse = load->way == Way::mirrored || load->way == Way::back;
+    hideLeaving(isReverse);
+    if (view && load->way == Way::again && view->isShowing)
+        view->show(false), completeShowView(view.get());
+    else if (view && (view->autoShowHide || isReverse))
+        showView(view.get(), isReverse);
+    lock.release();
+    if (view && load->way != Way::again) onViewLoaded(view.get());
+    load->caller.resolve(view);
+}
+
+// Closed or overtaken while it was loading: it goes at once, and is no place to come back to.
+void UILayer::unloadUnseen(const LoadPointer& load) {
+    Ref<UIView> view = load->view;
     try {
         view->afterLoad();
     } catch (...) {
-        viewHistory.pop_back();
         return failLoad(load, Failure::current());
     }
     close(load);
-    InputLock lock = std::move(load->lock);
-    if (allowHistory && load->reverse)  // the states of the view that was left and of this one
-        for (int i = load->hasSavedPrevious ? 2 : 1; i > 0 && !viewRestoreStateStack.empty(); --i)
-            viewRestoreStateStack.pop_back();
-    std::optional<ViewPromise> queued = takeQueuedUnload(load->identity);
-    hideAndComplete(load->previous, load->reverse);
-    if (view && (view->autoShowHide || load->reverse) && !queued) showView(view.get(), load->reverse);
-    lock.release();
-    if (!queued && view) onViewLoaded(view.get());
-    load->caller.resolve(view);
-    if (queued) runQueuedUnload(*queued, view);
-}
-
-// --- when a load does not come to its end
-
-// The caller hears of it when the previous view is there again.
-void UILayer::failLoad(const LoadPointer& load, const Failure& failure) {
-    if (!close(load)) {
-        if (load->caller.isPending()) load->caller.reject(failure);  // a listener threw after it had ended
-        return;
-    }
-    UIView* view = load->view.get();
-    std::optional<ViewPromise> queued = takeQueuedUnload(load->identity);
-    Ref<UIView> previous = load->previous;
-    if (passOn(load) || (currentView && currentView != view)) previous = {};
-    forget(load);
-    auto tell = [load, failure, queued] {
-        load->lock.release();
-        load->caller.reject(NonFatalException(failure.message(), failure));
-        if (queued) queued->resolve(load->view);
-    };
-    restore(previous, tell);
-}
-
-// Somebody closed the view, or opened another one, before its load had begun.
-void UILayer::cancelLoad(const LoadPointer& load) {
-    if (!close(load)) return;
-    if (load->routine) stopRoutine(load->routine);
-    std::string title = load->view ? load->view->name() : "";
-    Ref<UIView> previous = load->previous;
-    if (!passOn(load) && previous && load->leaving)
-        load->leaving->then(this, [this, previous] { hideAndComplete(previous, false); })
-            .catchError([](const Failure&) {});
-    forget(load);
     load->lock.release();
-    load->caller.reject(NonFatalException("View " + title + " was closed before it was loaded"));
+    if (load->way == Way::again) leaving = view;  // it stands there until the next one has come
+    load->caller.resolve(view);
+    unloadView(view.get()).catchError(this, [view](const Failure&) { return view; }).then(this, [this, load, view] {
+        if (leaving != view) completeUnload(view.get());
+        load->unload->resolve(view);
+        proceed();
+    });
 }
 
-// Takes away what a load without success has left.
-void UILayer::forget(const LoadPointer& load) {
-    auto& data = viewLoadDataStack;
-    if (load->hasPushedData)
-        if (auto own = std::find(data.rbegin(), data.rend(), load->data); own != data.rend())
-            data.erase(std::next(own).base());
-    if (allowMultipleViews) loadedViews.Remove(load->view);
-    completeUnload(load->view.get());
-    if (allowMultipleViews) makeNewestCurrent();
-}
-
-// Loads the view again that was unloaded already and still stands there.
-void UILayer::restore(Ref<UIView> previous, std::function<void()> tell) {
-    if (!previous || previous->loadState == UIView::LoadState::DONE_UNLOADING) return tell();
-    currentView = previous;
-    if (previous->loadState == UIView::LoadState::PENDING_UNLOAD) {  // it has not even begun
-        previous->loadState = UIView::LoadState::DONE_LOADING;
-        return tell();
+// What was there before comes back, unless something else is to follow.
+void UILayer::failLoad(const LoadPointer& load, const Failure& failure) {
+    if (!close(load)) return proceed();
+    if (leaving && (loads.empty() || loads.back()->hasBegun)) {
+        currentView = leaving;
+        if (leaving->loadState == UIView::LoadState::DONE_LOADING)
+            leaving = {};  // it could not go
+        else
+            loads.push_back(
+                std::make_shared<Load>(leaving.get(), leaving->loadData, Way::again, name() + "LoadPromise"));
     }
-    std::optional<ViewData> state = std::exchange(previous->savedState, std::nullopt);
-    if (allowHistory && state && !viewRestoreStateStack.empty()) viewRestoreStateStack.pop_back();
-    auto load = std::make_shared<Load>();
-    load->view = previous;
-    load->identity = previous.get();
-    load->hasBegun = true;
-    loads.push_back(load);
-    detail::attempt(load->step,
-                    [&] { previous->beginLoad(load->step, previous->loadData, state.value_or(ViewData())); });
-    load->step
-        .then(this,
-              [this, load, tell] {
-                  if (!close(load)) return;
-                  Ref<UIView> view = load->view;
-                  if (view) view->afterLoad();
-                  if (view && view->isShowing)
-                      view->show(false);
-                  else if (view && view->autoShowHide)
-                      showView(view.get());
-                  std::optional<ViewPromise> queued = takeQueuedUnload(load->identity);
-                  tell();
-                  if (queued) runQueuedUnload(*queued, view);
-              })
-        .catchError(this, [this, load, tell](const Failure&) {
-            close(load);
-            std::optional<ViewPromise> queued = takeQueuedUnload(load->identity);
-            passOn(load);
-            hideAndComplete(load->view, false);
-            tell();
-            if (queued) queued->resolve(load->view);
-        });
+    giveUp(load, failure);
 }
 
-UILayer::LoadPointer UILayer::successorOf(const UIView* view) const {
-    for (auto& load : loads)
-        if (view && load->previousIdentity == view) return load;
-    return nullptr;
+void UILayer::giveUp(const LoadPointer& load, const Failure& failure) {
+    if (load->routine) stopRoutine(load->routine);
+    if (load->way == Way::again)
+        leaving = load->view;
+    else
+        completeUnload(load->view.get());
+    proceed();
+    load->lock.release();
+    load->caller.reject(NonFatalException(failure.message(), failure));
+    if (load->unload) load->unload->resolve(load->view);
 }
 
-// A view that another one is about to replace leaves its own predecessor to that one.
-bool UILayer::passOn(const LoadPointer& load) {
-    LoadPointer successor = successorOf(load->identity);
-    if (!successor) return false;
-    successor->previous = load->previous;
-    successor->previousIdentity = load->previousIdentity;
-    if (load->leaving) successor->leaving = load->leaving;
-    return true;
+void UILayer::hideLeaving(bool reverse) {
+    Ref<UIView> view = std::exchange(leaving, {});
+    if (!view) return;
+    view->loadState = UIView::LoadState::UNLOADING;  // also one that failed to load again
+    hideAndDestroyView(view.get(), reverse).catchError([](const Failure&) {});
 }
 
 UILayer::LoadPointer UILayer::loadOf(const UIView* view) const {
-    for (auto& load : loads)
-        if (load->identity == view) return load;
-    return nullptr;
+    auto found = std::ranges::find(loads, view, &Load::identity);
+    return found == loads.end() ? nullptr : *found;
 }
 bool UILayer::close(const LoadPointer& load) { return std::erase(loads, load) > 0; }
 
+// For the next time that its path is asked for. An older one of the same path is not needed any more.
+void UILayer::keep(UIView& view) {
+    if (view.path.empty()) return;
+    Ref<UIView>& kept = loadedViewByName[view.path];
+    if (kept && kept != &view && kept->loadState == UIView::LoadState::DONE_UNLOADING && !loadOf(kept.get()))
+        kept->node().destroy();
+    kept = view;
+}
+
 void UILayer::viewDestroyed(UIView& view) {
     Failure gone(NonFatalException("View " + view.name() + " is gone"));
-    if (LoadPointer load = loadOf(&view)) {
-        if (load->hasBegun && load->step.isPending())
-            load->step.reject(gone);
-        else
-            failLoad(load, gone);
-    }
-    std::vector<std::pair<ViewPromise, bool>> open;
-    for (auto& step : steps)
-        if (step->view == &view) open.emplace_back(step->promise, step->kind == Step::Kind::Show);
-    for (auto& [promise, isShow] : open) {
+    if (LoadPointer load = loadOf(&view)) failLoad(load, gone);
+    while (true) {
+        auto found = std::ranges::find(steps, &view, [](auto& step) { return step->identity; });
+        if (found == steps.end()) break;
+        ViewPromise promise = (*found)->promise;
+        bool isShow = (*found)->kind == StepKind::show;
         endStep(promise);
         if (!promise.isPending()) continue;
         if (isShow)
@@ -332,7 +281,7 @@ void UILayer::viewDestroyed(UIView& view) {
         else
             promise.resolve();  // it has left, if not as it should
     }
-    if (allowMultipleViews && loadedViews.Remove({}) && !currentView) makeNewestCurrent();
+    leaveOthers({});
 }
 
 }

@@ -8,9 +8,9 @@ namespace Qorvane {
 // One level of the interface, into which views are loaded: one at a time, or one above the other. It takes them through
 // their life, keeps touches away meanwhile and remembers the way back.
 //
-// The old view is unloaded, the new one loaded, then the old one hidden and the new one shown. When the new one fails
-// to load, the old one is loaded again where it stands, with its data and the state that it had saved; only then the
-// caller hears of the failure.
+// With one at a time, the old view is unloaded, the new one loaded, then the old one hidden and the new one shown. When
+// the new one fails to load, the old one is loaded again where it stands, with its data and the state that it had
+// saved. Of several that are asked for in a hurry, the last one stays. Every promise is settled whatever happens.
 class UILayer : public Component {
 public:
     // --- set by the blueprint
@@ -36,7 +36,7 @@ public:
     void completeShowView(UIView* view);
 
     // --- unloading
-    ViewPromise unloadView(UIView* view);  // without hiding it
+    ViewPromise unloadView(UIView* view);  // without hiding it; one that still loads is unloaded as soon as it has
     Promise<> unloadAndHideView(UIView* view, bool reverseAnimation = false);
     Promise<> unloadAndHideCurrentView();
     Promise<> unloadAndHideAllViews();
@@ -54,16 +54,16 @@ public:
         return nullptr;
     }
 
-    // --- the way back: paths and load data of the views that were loaded, the newest last
+    // --- the way back, the newest last
     ViewPromise goBack();
-    std::vector<std::string>& getHistory() { return viewHistory; }
-    std::vector<ViewData>& getLoadDataStack() { return viewLoadDataStack; }
-    int getHistoryCount() const { return int(viewHistory.size()); }
-    const std::string* getLastViewInHistory() const { return viewHistory.empty() ? nullptr : &viewHistory.back(); }
+    std::vector<std::string> getHistory() const;
+    std::vector<ViewData> getLoadDataStack() const;
+    int getHistoryCount() const { return int(history.size()); }
+    const std::string* getLastViewInHistory() const { return history.empty() ? nullptr : &history.back().path; }
     void removeLastViewFromHistory();
-    void resetLayerHistory();
+    void resetLayerHistory() { history.clear(); }
     // The first of the arrays' elements ends up as the newest but for the entries that they do not reach.
-    void setHistory(std::vector<std::string> newHistory, const std::vector<ViewData>& newLoadDataStack = {},
+    void setHistory(const std::vector<std::string>& newHistory, const std::vector<ViewData>& newLoadDataStack = {},
                     const std::vector<ViewData>& newRestoreStateStack = {});
 
     ~UILayer() override;
@@ -75,44 +75,47 @@ public:
 
 private:
     struct Load;
-    using LoadPointer = std::shared_ptr<Load>;
     struct Step;
+    using LoadPointer = std::shared_ptr<Load>;
+    enum class Way { onward, mirrored, back, again };  // how a view comes: again is one whose successor has failed
+    enum class StepKind { show, hide, unload };
+    struct HistoryEntry {
+        std::string path;
+        ViewData loadData, savedState;  // only where players can go back
+    };
 
-    LoadPointer loadOf(const UIView* view) const;
-    bool close(const LoadPointer& load);  // false when it was closed before
-    void awaitPrevious(const LoadPointer& load);
+    ViewPromise load(UIView* view, const ViewData& data, Way way);
+    void proceed();
     void startLoad(const LoadPointer& load);
     void beginLoad(const LoadPointer& load);
     void finishLoad(const LoadPointer& load);
     void failLoad(const LoadPointer& load, const Failure& failure);
-    void cancelLoad(const LoadPointer& load);
-    void forget(const LoadPointer& load);
-    void restore(Ref<UIView> previous, std::function<void()> tell);
-    void finishRestore(const LoadPointer& load);
-    LoadPointer successorOf(const UIView* view) const;
-    bool passOn(const LoadPointer& load);
-    void hideAndComplete(Ref<UIView> view, bool reverse);
-    void runQueuedUnload(const ViewPromise& queued, Ref<UIView> view);
-    std::optional<ViewPromise> takeQueuedUnload(const UIView* view);
+    void giveUp(const LoadPointer& load, const Failure& failure);
+    void unloadUnseen(const LoadPointer& load);
+    void record(const Load& load);
+    void keep(UIView& view);
+    LoadPointer loadOf(const UIView* view) const;
+    bool close(const LoadPointer& load);  // false when it was closed before
 
-    Step& beginStep(int kind, UIView& view, const char* promiseName);
-    Step* stepOf(const ViewPromise& promise);
+    ViewPromise beginStep(StepKind kind, UIView& view, const char* promiseName);
+    Step* stepOf(const ViewPromise& promise) const;
+    Step* stepOf(StepKind kind, const UIView* view) const;
     void endStep(const ViewPromise& promise);
-    void beginShow(Ref<UIView> view, const ViewPromise& promise, bool reverse);
-    void beginUnload(Ref<UIView> view, const ViewPromise& promise);
-    void makeNewestCurrent();
+    void beginShow(const ViewPromise& promise, bool reverse);
+    void beginUnload(const ViewPromise& promise);
+    void hideLeaving(bool reverse);
+    std::vector<UIView*> stayingViews() const;
+    void leaveOthers(const Ref<UIView>& view);
     Routine inNextFrame(std::function<void()> call);
     InputLock lockFor(const char* prefix, const UIView& view, const ViewPromise& promise) const;
 
-    Ref<UIView> currentView;
-    SpecialQueue<Ref<UIView>> loadedViews;  // with several views at a time
-    std::vector<std::string> viewHistory;   // also where nobody can go back
-    std::vector<ViewData> viewLoadDataStack, viewRestoreStateStack;
+    Ref<UIView> currentView;                // loaded last, or to be loaded
+    Ref<UIView> leaving;                    // with one at a time: seen until the next one has loaded
+    SpecialQueue<Ref<UIView>> loadedViews;  // with several at a time
     std::map<std::string, Ref<UIView>> loadedViewByName;
-    std::vector<LoadPointer> loads;                                    // under way
-    std::vector<std::unique_ptr<Step>> steps;                          // shows, hides and unloads under way
-    std::vector<std::pair<const UIView*, ViewPromise>> queuedUnloads;  // of views that are still loading
-    std::optional<ViewPromise> goingBack;
+    std::vector<HistoryEntry> history;  // of every view that was loaded, also where nobody can go back
+    std::vector<LoadPointer> loads;     // under way or waiting, in the order asked for
+    std::vector<std::unique_ptr<Step>> steps;
 };
 
 }

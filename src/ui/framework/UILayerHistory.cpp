@@ -5,61 +5,62 @@ namespace Qorvane {
 
 UIView* UILayer::getCurrentView(bool includeUnloadedView) const {
     UIView* view = currentView.get();
-    bool isThere = view && (view->loadState <= UIView::LoadState::PENDING_UNLOAD);
+    bool isThere = view && (view->loadState <= UIView::LoadState::PENDING_UNLOAD || loadOf(view));
     return isThere || includeUnloadedView ? view : nullptr;
 }
 
 ViewPromise UILayer::goBack() {
-    if (goingBack && goingBack->isPending()) return *goingBack;
-    std::size_t count = viewHistory.size();
-    if (!loads.empty()) return ViewPromise::rejected(NonFatalException("A view is being loaded"));
-    if (count < 2 || viewLoadDataStack.size() < 2)
+    if (!loads.empty())
+        return loads.back()->way == Way::back ? loads.back()->caller
+                                              : ViewPromise::rejected(NonFatalException("A view is being loaded"));
+    if (!allowHistory || history.size() < 2)
         return ViewPromise::rejected(NonFatalException("No more views in history"));
-    ViewData current = viewLoadDataStack.back(), older = viewLoadDataStack.rbegin()[1];
-    viewLoadDataStack.resize(viewLoadDataStack.size() - 2);
-    ViewPromise back = addView(std::string(viewHistory[count - 2]), older, true)
-                           .then(this,
-                                 [this, count](const Ref<UIView>& view) {
-                                     // The load has put the path at the end once more.
-                                     if (viewHistory.size() > count)
-                                         viewHistory.erase(viewHistory.begin() + std::ptrdiff_t(count) - 2,
-                                                           viewHistory.begin() + std::ptrdiff_t(count));
-                                     return view;
-                                 })
-                           .catchError(this, [this, current, older](const Failure& failure) {
-                               viewLoadDataStack.push_back(older);
-                               viewLoadDataStack.push_back(current);
-                               return ViewPromise::rejected(failure);
-                           });
-    goingBack = back;
-    return back;
+    HistoryEntry before = history.rbegin()[1];
+    UIView* view = createViewFromPath(before.path, before.loadData);
+    if (view && view->loadState == UIView::LoadState::DONE_LOADING) {  // a kept one that was opened twice in a row
+        removeLastViewFromHistory();
+        return ViewPromise::resolved(view);
+    }
+    return load(view, before.loadData, Way::back);
+}
+
+// Only views that have loaded change the history, so that a failure leaves it as it was.
+void UILayer::record(const Load& load) {
+    const std::string& path = load.view->path;
+    if (load.way == Way::again) return;
+    if (load.way == Way::back && history.size() > 1 && history.rbegin()[1].path == path)
+        history.pop_back();
+    else
+        history.push_back({path, allowHistory ? load.data : ViewData(), {}});
+}
+
+std::vector<std::string> UILayer::getHistory() const {
+    std::vector<std::string> paths;
+    for (auto& entry : history) paths.push_back(entry.path);
+    return paths;
+}
+std::vector<ViewData> UILayer::getLoadDataStack() const {
+    std::vector<ViewData> data;
+    if (allowHistory)
+        for (auto& entry : history) data.push_back(entry.loadData);
+    return data;
 }
 
 void UILayer::removeLastViewFromHistory() {
-    if (!allowHistory || viewHistory.empty()) return;
-    if (!viewLoadDataStack.empty()) viewLoadDataStack.pop_back();
-    if (!viewRestoreStateStack.empty()) viewRestoreStateStack.pop_back();
-    viewHistory.pop_back();
+    if (allowHistory && !history.empty()) history.pop_back();
 }
 
-void UILayer::resetLayerHistory() {
-    viewHistory.clear();
-    viewLoadDataStack.clear();
-    viewRestoreStateStack.clear();
-}
-
-void UILayer::setHistory(std::vector<std::string> newHistory, const std::vector<ViewData>& newLoadDataStack,
+void UILayer::setHistory(const std::vector<std::string>& newHistory, const std::vector<ViewData>& newLoadDataStack,
                          const std::vector<ViewData>& newRestoreStateStack) {
-    viewHistory = std::move(newHistory);
-    auto rebuilt = [&](const std::vector<ViewData>& given) {
-        std::vector<ViewData> stack(given.begin(),
-                                    given.begin() + std::ptrdiff_t(std::min(given.size(), viewHistory.size())));
-        std::ranges::reverse(stack);
-        stack.resize(viewHistory.size());
-        return stack;
+    history.clear();
+    for (auto& path : newHistory) history.push_back({path, {}, {}});
+    if (!allowHistory) return;
+    auto fill = [this](const std::vector<ViewData>& given, ViewData HistoryEntry::*member) {
+        std::size_t count = std::min(given.size(), history.size());
+        for (std::size_t i = 0; i < count; ++i) history[i].*member = given[count - 1 - i];
     };
-    viewLoadDataStack = rebuilt(newLoadDataStack);
-    viewRestoreStateStack = rebuilt(newRestoreStateStack);
+    fill(newLoadDataStack, &HistoryEntry::loadData);
+    fill(newRestoreStateStack, &HistoryEntry::savedState);
 }
 
 }

@@ -3,10 +3,6 @@
 // How views of a layer appear and go.
 namespace Qorvane {
 
-namespace {
-Promise<> allEnded(std::vector<Promise<>> parts) { return allOf(std::move(parts)); }
-}
-
 Routine UILayer::inNextFrame(std::function<void()> call) {
     co_await nextFrame();
     call();
@@ -16,32 +12,32 @@ InputLock UILayer::lockFor(const char* prefix, const UIView& view, const ViewPro
     return InputLock(prefix + name() + "_" + view.name() + std::to_string(promise.id()), false);
 }
 
-UILayer::Step& UILayer::beginStep(int kind, UIView& view, const char* promiseName) {
-    steps.push_back(std::make_unique<Step>(Step{Step::Kind(kind), &view, ViewPromise(name() + promiseName), 0, {}}));
-    return *steps.back();
+ViewPromise UILayer::beginStep(StepKind kind, UIView& view, const char* promiseName) {
+    steps.push_back(std::make_unique<Step>(Step{kind, &view, &view, ViewPromise(name() + promiseName), 0, {}}));
+    return steps.back()->promise;
 }
-UILayer::Step* UILayer::stepOf(const ViewPromise& promise) {
-    for (auto& step : steps)
-        if (step->promise == promise) return step.get();
-    return nullptr;
+UILayer::Step* UILayer::stepOf(const ViewPromise& promise) const {
+    auto found = std::ranges::find_if(steps, [&](auto& step) { return step->promise == promise; });
+    return found == steps.end() ? nullptr : found->get();
+}
+UILayer::Step* UILayer::stepOf(StepKind kind, const UIView* view) const {
+    auto found = std::ranges::find_if(steps, [&](auto& step) { return step->kind == kind && step->identity == view; });
+    return found == steps.end() ? nullptr : found->get();
 }
 void UILayer::endStep(const ViewPromise& promise) {
-    std::erase_if(steps, [&](auto& step) {
-        if (!(step->promise == promise)) return false;
-        if (step->routine) stopRoutine(step->routine);
-        return true;
-    });
+    Step* step = stepOf(promise);
+    if (!step) return;
+    if (step->routine) stopRoutine(step->routine);
+    std::erase_if(steps, [step](auto& each) { return each.get() == step; });
 }
 
 // --- showing
 
 ViewPromise UILayer::showView(UIView* view, bool reverseAnimation) {
     if (!view) return ViewPromise::rejected(NonFatalException("No view to show"));
-    for (auto& step : steps)
-        if (step->view == view && step->kind == Step::Kind::Show && step->routine) return step->promise;
+    if (Step* same = stepOf(StepKind::show, view)) return same->promise;
     view->node().setActive(true);
-    Step& step = beginStep(int(Step::Kind::Show), *view, "ShowPromise");
-    ViewPromise promise = step.promise;
+    ViewPromise promise = beginStep(StepKind::show, *view, "ShowPromise");
     promise
         .then(this,
               [this, promise, view = Ref(view)] {
@@ -49,15 +45,16 @@ ViewPromise UILayer::showView(UIView* view, bool reverseAnimation) {
                   if (view && !isLeaving(*view)) completeShowView(view.get());
               })
         .catchError(this, [this, promise](const Failure&) { endStep(promise); });
-    step.routine = startRoutine(inNextFrame(
-        [this, promise, view = Ref(view), reverseAnimation] { beginShow(view, promise, reverseAnimation); }));
+    stepOf(promise)->routine =
+        startRoutine(inNextFrame([this, promise, reverseAnimation] { beginShow(promise, reverseAnimation); }));
     return promise;
 }
 
-void UILayer::beginShow(Ref<UIView> view, const ViewPromise& promise, bool reverse) {
+void UILayer::beginShow(const ViewPromise& promise, bool reverse) {
     Step* step = stepOf(promise);
     if (!step) return;
     step->routine = 0;
+    UIView* view = step->view.get();
     bool isKept = view && view->cache && view->loadState == UIView::LoadState::DONE_UNLOADING;
     if (!view || (isLeaving(*view) && !isKept))
         return promise.reject(NonFatalException("The view left before it was shown"));
@@ -65,7 +62,7 @@ void UILayer::beginShow(Ref<UIView> view, const ViewPromise& promise, bool rever
     ViewPromise shown;
     detail::attempt(shown, [&] {
         view->show(shown, reverse);
-        onViewShow(view.get());
+        onViewShow(view);
     });
     promise.follow(shown);
 }
@@ -80,9 +77,9 @@ void UILayer::completeShowView(UIView* view) {
 
 ViewPromise UILayer::hideView(UIView* view, bool reverseAnimation) {
     if (!view || !InputLockManager::instance()) return ViewPromise::resolved(view);
-    Step& step = beginStep(int(Step::Kind::Hide), *view, "HidePromise");
-    ViewPromise promise = step.promise, hidden;
-    if (view->lockOnLoad) step.lock = lockFor("HIDE_VIEW_LOCK_", *view, promise);
+    if (Step* same = stepOf(StepKind::hide, view)) return same->promise;
+    ViewPromise promise = beginStep(StepKind::hide, *view, "HidePromise"), hidden;
+    if (view->lockOnLoad) stepOf(promise)->lock = lockFor("HIDE_VIEW_LOCK_", *view, promise);
     detail::attempt(hidden, [&] {
         view->hide(hidden, reverseAnimation);
         onViewHide(view);
@@ -110,71 +107,67 @@ ViewPromise UILayer::hideCurrentView() {
 }
 
 // Whatever its hide comes to, the view does not stay.
-void UILayer::hideAndComplete(Ref<UIView> view, bool reverse) {
-    if (!view || view->loadState == UIView::LoadState::DONE_UNLOADING) return;
-    auto complete = [this, view] { completeUnload(view.get()); };
-    hideView(view.get(), reverse).catchError(this, [view](const Failure&) { return view; }).then(this, complete);
-}
-
 Promise<> UILayer::hideAndDestroyView(UIView* view, bool reverseAnimation) {
-    return hideView(view, reverseAnimation).then(this, [this](const Ref<UIView>& hidden) {
-        completeUnload(hidden.get());
-    });
+    return hideView(view, reverseAnimation)
+        .finally(this, [this, hidden = Ref(view)] { completeUnload(hidden.get()); })
+        .then([](const Ref<UIView>&) {});
 }
 
 // --- unloading
 
 ViewPromise UILayer::unloadView(UIView* view) {
     if (!view) return ViewPromise::resolved();
-    Ref<UIView> leaving = view;
-    for (std::size_t i = steps.size(); i-- > 0;) {
-        if (i >= steps.size() || steps[i]->view != view || steps[i]->kind != Step::Kind::Show) continue;
-        steps[i]->lock.release();
-        ViewPromise show = steps[i]->promise;
-        if (steps[i]->routine) show.reject(NonFatalException("View " + view->name() + " left before it was shown"));
+    Ref<UIView> unloaded = view;
+    if (Step* show = stepOf(StepKind::show, view)) {
+        show->lock.release();
+        if (show->routine)
+            ViewPromise(show->promise).reject(NonFatalException("View " + view->name() + " left before it was shown"));
     }
-    LoadPointer load = loadOf(view);
-    if (load && !load->hasBegun) cancelLoad(load);
-    if (!leaving) return ViewPromise::resolved();
-
-    switch (view->loadState) {
-        case UIView::LoadState::NONE:
-        case UIView::LoadState::DONE_UNLOADING: return ViewPromise::resolved(view);
-        case UIView::LoadState::PENDING_UNLOAD:
-        case UIView::LoadState::UNLOADING:
-            return ViewPromise::rejected(NonFatalException("View " + view->name() + " already unloading"));
-        case UIView::LoadState::LOADING:
-            if (!load) break;
-            for (auto& [queued, promise] : queuedUnloads)
-                if (queued == view) return promise;
-            return queuedUnloads.emplace_back(view, ViewPromise(name() + "UnloadPromise")).second;
-        case UIView::LoadState::DONE_LOADING: break;
+    if (LoadPointer load = loadOf(view)) {
+        if (load->hasBegun) {
+            if (!load->unload) load->unload.emplace(name() + "UnloadPromise");
+            return *load->unload;
+        }
+        close(load);
+        giveUp(load, NonFatalException("View " + view->name() + " was closed before it was loaded"));
+        return ViewPromise::resolved(unloaded);
     }
+    if (!unloaded || view->loadState == UIView::LoadState::NONE || view->loadState == UIView::LoadState::DONE_UNLOADING)
+        return ViewPromise::resolved(unloaded);
+    if (isLeaving(*view))
+        return ViewPromise::rejected(NonFatalException("View " + view->name() + " already unloading"));
 
     view->loadState = UIView::LoadState::PENDING_UNLOAD;
-    ViewPromise promise = beginStep(int(Step::Kind::Unload), *view, "UnloadPromise").promise;
+    ViewPromise promise = beginStep(StepKind::unload, *view, "UnloadPromise");
     if (UILayer* nested = view->node().findBelow<UILayer>()) {
         nested->unloadAllViews()
-            .then(this, [this, leaving, promise] { beginUnload(leaving, promise); })
-            .catchError(this, [promise](const Failure& failure) {
+            .then(this, [this, promise] { beginUnload(promise); })
+            .catchError(this, [this, promise, unloaded](const Failure& failure) {
+                endStep(promise);
+                if (unloaded) {  // it stays, also when it was closed before it could be seen
+                    unloaded->loadState = UIView::LoadState::DONE_LOADING;
+                    if (unloaded->autoShowHide) showView(unloaded.get());
+                }
                 if (promise.isPending()) promise.reject(failure);
             });
     } else {
-        beginUnload(leaving, promise);
+        beginUnload(promise);
     }
-    return promise.then(this, [this, leaving] {
-        if (allowMultipleViews && loadedViews.Remove(leaving) && (!currentView || currentView == leaving))
-            makeNewestCurrent();
-        return leaving;
+    return promise.then(this, [this, unloaded] {
+        leaveOthers(unloaded);
+        return unloaded;
     });
 }
 
-void UILayer::beginUnload(Ref<UIView> view, const ViewPromise& promise) {
-    if (!stepOf(promise)) return;
+void UILayer::beginUnload(const ViewPromise& promise) {
+    Step* step = stepOf(promise);
+    Ref<UIView> view = step ? step->view : Ref<UIView>();
+    if (!view) return;
     ViewPromise unloaded;
     detail::attempt(unloaded, [&] {
         view->savedState = view->saveState();
-        if (allowHistory) viewRestoreStateStack.push_back(*view->savedState);
+        if (allowHistory && !history.empty() && history.back().path == view->path)
+            history.back().savedState = view->savedState;
         view->beginUnload(unloaded);
         if (view) onViewBeginUnload(view.get());
     });
@@ -190,27 +183,15 @@ void UILayer::beginUnload(Ref<UIView> view, const ViewPromise& promise) {
         });
 }
 
-void UILayer::makeNewestCurrent() {
+// With several at a time, the newest of those that stay is the current one.
+void UILayer::leaveOthers(const Ref<UIView>& view) {
+    if (!allowMultipleViews) return;
+    while (loadedViews.Remove(view)) {
+    }
     if (currentView && loadedViews.Contains(currentView)) return;
     currentView = {};
-    for (auto& view : loadedViews)
-        if (view) currentView = view;
-}
-
-std::optional<ViewPromise> UILayer::takeQueuedUnload(const UIView* view) {
-    auto found = std::ranges::find(queuedUnloads, view, &std::pair<const UIView*, ViewPromise>::first);
-    if (found == queuedUnloads.end()) return std::nullopt;
-    ViewPromise promise = found->second;
-    queuedUnloads.erase(found);
-    return promise;
-}
-
-// One that is being replaced stays where it is until the next one has come, or has failed.
-void UILayer::runQueuedUnload(const ViewPromise& queued, Ref<UIView> view) {
-    unloadView(view.get()).catchError(this, [view](const Failure&) { return view; }).then(this, [this, queued, view] {
-        if (view && !successorOf(view.get())) completeUnload(view.get());
-        queued.resolve(view);
-    });
+    for (auto& each : loadedViews)
+        if (each) currentView = each;
 }
 
 void UILayer::completeUnload(UIView* view) {
@@ -219,9 +200,11 @@ void UILayer::completeUnload(UIView* view) {
     view->afterUnload();
     if (!completed) return;
     if (currentView == view) currentView = {};
+    leaveOthers(completed);
     auto kept = loadedViewByName.find(view->path);
     bool isFound = kept != loadedViewByName.end() && kept->second == view;
     if (view->cache && (isFound || view->path.empty())) {
+        view->isShowing = view->doneShowing = false;  // also when its hide has failed
         view->node().setActive(false);
     } else {
         if (isFound) loadedViewByName.erase(kept);
@@ -232,11 +215,17 @@ void UILayer::completeUnload(UIView* view) {
 
 Promise<> UILayer::unloadAndHideView(UIView* view, bool reverseAnimation) {
     if (!view || view->loadState == UIView::LoadState::DONE_UNLOADING) return Promise<>::resolved();
-    Ref<UIView> leaving = view;
-    return unloadView(view).then(this, [this, leaving, reverseAnimation] {
-        if (!leaving || leaving->loadState == UIView::LoadState::DONE_UNLOADING) return Promise<>::resolved();
-        return hideAndDestroyView(leaving.get(), reverseAnimation);
-    });
+    bool isLeavingAlready = isLeaving(*view);
+    auto hide = [this, view = Ref(view), reverseAnimation] {
+        bool isToHide = view && view->loadState != UIView::LoadState::DONE_UNLOADING;
+        return isToHide ? hideAndDestroyView(view.get(), reverseAnimation) : Promise<>::resolved();
+    };
+    return unloadView(view)
+        .then(this, hide)
+        .catchError(this, [hide, isLeavingAlready, view = Ref(view)](const Failure& failure) {
+            if (!isLeavingAlready && view && isLeaving(*view)) hide();  // it goes, if not as it should
+            return Promise<>::rejected(failure);
+        });
 }
 
 Promise<> UILayer::unloadAndHideCurrentView() {
@@ -248,34 +237,28 @@ Promise<> UILayer::unloadAndHideUIViews(const std::vector<UIView*>& views) {
     std::vector<Promise<>> ends;
     for (Ref<UIView> view : std::vector<Ref<UIView>>(views.begin(), views.end()))
         if (view) ends.push_back(unloadAndHideView(view.get()));
-    return allEnded(std::move(ends));
+    return allOf(ends);
 }
 
-Promise<> UILayer::unloadAndHideAllViews() {
-    std::vector<UIView*> staying;
-    auto add = [&](const Ref<UIView>& view) {
-        if (view && !isLeaving(*view)) staying.push_back(view.get());
-    };
-    if (allowMultipleViews && loadedViews.Count() > 0)
-        std::ranges::for_each(loadedViews, add);
-    else
-        add(currentView);
-    return unloadAndHideUIViews(staying);
-}
+Promise<> UILayer::unloadAndHideAllViews() { return unloadAndHideUIViews(stayingViews()); }
 
 Promise<std::vector<Ref<UIView>>> UILayer::unloadAllViews(bool disableAutoHide) {
-    std::vector<Ref<UIView>> staying;
-    if (allowMultipleViews && loadedViews.Count() > 0)
-        staying.assign(loadedViews.begin(), loadedViews.end());
-    else
-        staying.push_back(currentView);
     std::vector<ViewPromise> unloads;
-    for (auto& view : staying) {
-        if (!view || isLeaving(*view)) continue;
+    for (Ref<UIView> view : stayingViews()) {
+        if (!view) continue;
         if (disableAutoHide && allowMultipleViews) view->autoShowHide = false;
         unloads.push_back(unloadView(view.get()));
     }
     return allOf(unloads);
+}
+
+std::vector<UIView*> UILayer::stayingViews() const {
+    std::vector<Ref<UIView>> views{currentView};
+    if (allowMultipleViews) views.assign(loadedViews.begin(), loadedViews.end());
+    std::vector<UIView*> staying;
+    for (auto& view : views)
+        if (view && (!isLeaving(*view) || loadOf(view.get()))) staying.push_back(view.get());
+    return staying;
 }
 
 }

@@ -6,39 +6,29 @@
 namespace Qorvane {
 
 struct UILayer::Load {
+    Load(UIView* view, ViewData data, Way way, std::string name)
+        : view(view), identity(view), data(std::move(data)), way(way), caller(std::move(name)) {}
+
     Ref<UIView> view;
-    const UIView* identity = nullptr;  // also when the view is gone
+    const UIView* identity;  // also when the view is gone
     ViewData data;
-    bool reverse = false;
-    ViewPromise caller;    // for who asked
-    ViewPromise step;      // for the view
-    Ref<UIView> previous;  // leaves when this one is there, and comes back when it fails
-    const UIView* previousIdentity = nullptr;
-    std::optional<ViewPromise> leaving;  // the previous one's unload
-    bool hasSavedPrevious = false;       // whose state lies on top of the stack
-    bool hasBegun = false, hasPushedData = false;
+    Way way;
+    ViewPromise caller;                 // for who asked
+    ViewPromise step;                   // for the view
+    std::optional<ViewPromise> unload;  // asked for while it loads
+    bool hasStarted = false;            // waits for the next frame, or loads
+    bool hasBegun = false;              // the view is loading
     RoutineId routine = 0;
     InputLock lock;
 };
 
 struct UILayer::Step {
-    enum class Kind { Show, Hide, Unload } kind;
-    const UIView* view;
+    StepKind kind;
+    Ref<UIView> view;
+    const UIView* identity;
     ViewPromise promise;  // for who asked
     RoutineId routine;    // until it begins
     InputLock lock;
 };
-
-namespace detail {
-// What a view throws ends its step.
-template <class F>
-void attempt(const ViewPromise& step, F call) {
-    try {
-        call();
-    } catch (...) {
-        if (step.isPending()) step.reject(Failure::current());
-    }
-}
-}
 
 }

@@ -153,7 +153,7 @@ Promise<> UIManager::showNotification(const std::string& blueprintPath,
                       getUILayer(LayerType::Notification)->onViewDidHide.subscribe(this, [this](UIView* hidden) {
                           notificationHidden(hidden);
                       });
-                  if (!isMessageDisplayed(blueprintPath)) showNextNotification(blueprintPath);
+                  showNextNotification(blueprintPath);
               })
         .catchError(this, [hidden](const Failure& failure) {
             if (hidden.isPending()) hidden.reject(failure);
@@ -169,8 +169,8 @@ bool UIManager::isMessageDisplayed(const std::string& path) const {
 
 void UIManager::showNextNotification(const std::string& path) {
     auto& [waiting, shown] = notifications[path];
-    std::erase_if(waiting, [](auto& view) { return !view; });
-    if (waiting.empty()) return;
+    std::erase_if(waiting, [](auto& view) { return !view || isLeaving(*view); });
+    if (waiting.empty() || isMessageDisplayed(path)) return;
     Ref<UIView> next = waiting.front();
     waiting.pop_front();
     shown.push_back(next);

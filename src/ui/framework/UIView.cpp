@@ -9,7 +9,6 @@ namespace Qorvane {
 namespace {
 const ComponentClass<UIView> uiViewClass("UIView");
 
-// Waits for all. One that fails is left out, so that its parent can go on.
 Promise<> whateverComesOf(const std::vector<ViewPromise>& steps, const std::string& name) {
     std::vector<Promise<>> ended;
     for (auto& step : steps) ended.push_back(step.then([](const Ref<UIView>&) {}).catchError([](const Failure&) {}));
@@ -59,24 +58,32 @@ Promise<> UIView::loadChildren(const ViewData& data, const ViewData& restoreStat
         if (isValidChild(*candidate)) childViews.emplace_back(candidate);
     std::vector<ViewPromise> loads;
     for (auto& child : childViews) {
-        loads.emplace_back(child->name());
+        ViewPromise& load = loads.emplace_back(child->name());
+        load.catchError(this, [this, child](const Failure&) {
+            leaveOut(child);
+            return child;
+        });
         child->node().setActive(true);
         child->loadState = LoadState::LOADING;
-        startRoutine(loadChild(child, loads.back(), data, restoreState));
+        startRoutine(loadChild(child, load, data, restoreState));
     }
     return whateverComesOf(loads, name() + "ChildrenLoadPromise");
 }
 
 Routine UIView::loadChild(Ref<UIView> child, ViewPromise promise, ViewData data, ViewData restoreState) {
     co_await nextFrame();
-    try {
-        if (child)
-            child->beginLoad(promise, data, restoreState);
-        else
-            promise.reject(std::runtime_error("A child view is gone before it was loaded"));
-    } catch (...) {
-        if (promise.isPending()) promise.reject(Failure::current());
-    }
+    detail::attempt(promise, [&] {
+        if (!child) throw std::runtime_error("A child view is gone before it was loaded");
+        child->beginLoad(promise, data, restoreState);
+    });
+}
+
+// The view does without one that fails.
+void UIView::leaveOut(const Ref<UIView>& child) {
+    std::erase(childViews, child);
+    if (!child) return;
+    child->afterUnload();
+    child->node().setActive(false);
 }
 
 void UIView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData&) {
@@ -133,8 +140,8 @@ Promise<> UIView::unloadChildren() {
     std::vector<ViewPromise> unloads;
     for (auto& child : std::vector(childViews)) {
         if (!child) continue;
-        unloads.emplace_back(child->name());
-        child->beginUnload(unloads.back());
+        ViewPromise& unload = unloads.emplace_back(child->name());
+        detail::attempt(unload, [&] { child->beginUnload(unload); });
     }
     return whateverComesOf(unloads, name() + "ChildrenUnloadPromise");
 }

@@ -74,13 +74,25 @@ private:
     friend class UILayer;
     bool isValidChild(const UIView& candidate) const;
     Routine loadChild(Ref<UIView> child, ViewPromise promise, ViewData data, ViewData restoreState);
+    void leaveOut(const Ref<UIView>& child);
     void startHiding();
 
     std::vector<Promise<>> loadDependencies;
     // For its layer: what it was loaded with, and what it saved when it began to leave.
-    ViewData loadData;
-    std::optional<ViewData> savedState;
+    ViewData loadData, savedState;
 };
+
+namespace detail {
+// What a view throws ends its step.
+template <class F>
+void attempt(const ViewPromise& step, F call) {
+    try {
+        call();
+    } catch (...) {
+        if (step.isPending()) step.reject(Failure::current());
+    }
+}
+}
 
 inline bool isLeaving(const UIView& view) { return view.loadState >= UIView::LoadState::PENDING_UNLOAD; }
 

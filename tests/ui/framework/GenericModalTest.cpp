@@ -22,7 +22,7 @@ struct GenericModalTest : ViewFixture {
     GenericModalController* modal() { return popups.node().findBelow<GenericModalController>(); }
     std::vector<Button*> buttons() {
         std::vector<Button*> found;
-        for (const char* group : {"card/horizontalButtonGroup", "card/verticalButtonGroup"})
+        for (const char* group : {"card/content/horizontalButtonGroup", "card/content/verticalButtonGroup"})
             for (auto* button : modal()->node().child(group)->findAllBelow<Button>()) found.push_back(button);
         return found;
     }
@@ -93,7 +93,7 @@ TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {
         ui.openGenericPopup("", "Message", false, {each.first, {}}, {each.second, {}});
         run(1);
         EXPECT_EQ(buttons().size(), each.buttons);
-        Button& scrim = *modal()->node().child("scrimButton")->get<Button>();
+        Button& scrim = *modal()->node().child("veil")->get<Button>();
         EXPECT_EQ(scrim.interactable(), each.buttons > 0);
         EXPECT_FALSE(modal()->node().child("card/closeButton")->isActiveInTree());
         popups.unloadAndHideAllViews(), run(1);
@@ -119,7 +119,7 @@ TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {
         }
         EXPECT_EQ(names, (std::vector<std::string>{"flagButton Stay", "appleButton Sign in", "plainButton Leave",
                                                    "plainButton Ask later"}));
-        EXPECT_FALSE(modal()->node().child("card/head/titleText")->isActive());
+        EXPECT_FALSE(modal()->node().child("card/content/head/titleText")->isActive());
         popups.unloadAndHideAllViews(), run(1);
     }
 }

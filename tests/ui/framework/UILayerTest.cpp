@@ -133,7 +133,7 @@ TEST_F(ViewFixture, SeveralViewsAtATime) {
 
 TEST_F(ViewFixture, AHistoryIsRebuiltFromArrays) {
     screens.setHistory({"A", "B", "C"}, {"newest", "older"});
-    auto& data = screens.getLoadDataStack();
+    auto data = screens.getLoadDataStack();
     ASSERT_EQ(data.size(), 3u);
     EXPECT_EQ(*data[0].as<std::string>(), "older");
     EXPECT_EQ(*data[1].as<std::string>(), "newest");

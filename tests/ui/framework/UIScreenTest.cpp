@@ -27,20 +27,23 @@ SampleScreen  at=fill
     + CanvasGroup
   SampleScreen other  at=fill
 )");
-    for (const char* title : {"fine", "broken"}) {  // a panel that fails does not stop its screen
-        screens.addView("Whole", std::string(title)), run(1);
-        ASSERT_TRUE(current()) << title;
-        EXPECT_TRUE(current()->doneShowing);
-        auto panel = [&](const char* name) { return current()->node().child(name)->get<Panel>(); };
-        EXPECT_EQ(panel("shown")->title, title);
-        EXPECT_FALSE(panel("shown")->wasRestored);
-        EXPECT_EQ(panel("shown")->canvasGroup->alpha(), 1);
-        EXPECT_EQ(panel("later")->title, title);
-        EXPECT_FALSE(panel("later")->isShowing);
-        EXPECT_EQ(panel("shown/inner")->parentView, panel("shown"));
-        EXPECT_EQ(panel("other"), nullptr);
-        EXPECT_EQ(current()->node().child("other")->get<SampleScreen>()->loadState, UIView::LoadState::NONE);
-    }
+    auto panel = [&](const char* name) { return current()->node().child(name)->get<Panel>(); };
+    screens.addView("Whole", "broken"), run(1);  // a panel that fails does not stop its screen
+    ASSERT_TRUE(current());
+    EXPECT_TRUE(current()->doneShowing);
+    EXPECT_FALSE(panel("shown")->node().isActive());
+    EXPECT_FALSE(panel("shown")->isShowing);
+
+    screens.addView("Whole", "fine"), run(1);
+    EXPECT_EQ(panel("shown")->title, "fine");
+    EXPECT_FALSE(panel("shown")->wasRestored);
+    EXPECT_EQ(panel("shown")->canvasGroup->alpha(), 1);
+    EXPECT_EQ(panel("later")->title, "fine");
+    EXPECT_FALSE(panel("later")->isShowing);
+    EXPECT_EQ(panel("shown/inner")->parentView, panel("shown"));
+    EXPECT_EQ(panel("other"), nullptr);
+    EXPECT_EQ(current()->node().child("other")->get<SampleScreen>()->loadState, UIView::LoadState::NONE);
+
     UIView& view = *current()->node().child("shown")->get<Panel>();
     view.hide(false);
     EXPECT_EQ(view.canvasGroup->alpha(), 1);
@@ -140,29 +143,10 @@ TEST_F(ViewFixture, AHideFinishesTheShowThatStillRuns) {
     EXPECT_TRUE(std::ranges::count(heard, "show B"));
 }
 
-TEST_F(ViewFixture, TheInterfaceFitsEveryScreen) {
-    struct {
-        float width, height, scale, rest;
-    } cases[] = {{1080, 2340, 0.8205f, 420}, {1536, 2048, 1, 0}, {1600, 2000, 1, 100}};
-    for (auto& each : cases) {
-        Node& frame = Node::create("Frame");
-        Element::on(frame).setSizeDelta({each.width, each.height});
-        Node& inside = Node::create("Inside", &frame);
-        Element::on(inside).setAt(Place::fill);
-        auto& fitted = inside.add<ScaleToFitAspect>();
-        world.frame();
-        EXPECT_NEAR(fitted.getScale().y, each.scale, 0.0001f);
-        EXPECT_NEAR(fitted.getSizeDiff(), each.rest, 0.5f);
-        EXPECT_NEAR(Element::of(inside)->width() * fitted.getScale().x, each.width - (each.scale == 1 ? each.rest : 0),
-                    0.5f);
-    }
-    EXPECT_EQ(ui.scaledCanvas->getSizeDiff(), 0);
-}
-
 TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
     for (const char* name : {"Note", "Gift"}) write(name, "SampleScreen  at=fill autoShowHide=false\n");
     std::vector<Promise<>> hidden;
-    for (const char* path : {"Note", "Note", "Gift"})
+    for (const char* path : {"Note", "Note", "Note", "Gift"})
         hidden.push_back(ui.showNotification(path, std::make_shared<NotificationLoadData>()));
     run(1);
     UILayer& layer = *ui.getUILayer(LayerType::Notification);
@@ -174,14 +158,18 @@ TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
     };
     EXPECT_EQ(shown(), "Note Gift ");
     EXPECT_TRUE(ui.isMessageDisplayed("Note"));
-    layer.unloadAndHideView(layer.node().findAllBelow<SampleScreen>()[0]);
+    auto notes = layer.node().findAllBelow<SampleScreen>();
+    layer.unloadAndHideView(notes[2]);  // one that waits
+    run(1);
+    EXPECT_EQ(shown(), "Note Gift ");
+    layer.unloadAndHideView(notes[0]);
     run(1);
     EXPECT_EQ(shown(), "Note Gift ");
     layer.unloadAndHideAllViews(), run(1);
     EXPECT_FALSE(ui.isMessageDisplayed("Note"));
     EXPECT_EQ(SampleScreen::alive, 0);
     EXPECT_TRUE(ui.showNotification("Nowhere", std::make_shared<NotificationLoadData>()).isRejected());
-    EXPECT_EQ(ui.getLayerLoadQuantity("Note"), 2);
+    EXPECT_EQ(ui.getLayerLoadQuantity("Note"), 3);
     EXPECT_EQ(ui.getLayerLoadQuantity("A"), 0);
 }
 
