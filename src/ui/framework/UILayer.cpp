@@ -175,11 +175,9 @@ void UILayer::beginLoad(const LoadPointer& load) {
 void UILayer::finishLoad(const LoadPointer& load) {
     Ref<UIView> view = load->view;
     if (!view || loadOf(view.get()) != load) return;
-    if (load->unload) return unloadUnseen(load);
-
     std::vector<HistoryEntry> before = history;
     try {
-        record(*load);
+        if (!load->unload) record(*load);
         keep(*view);
         view->afterLoad();
     } catch (...) {
@@ -187,27 +185,22 @@ void UILayer::finishLoad(const LoadPointer& load) {
         return failLoad(load, Failure::current());
     }
     if (!close(load)) return;
-    InputLock lock = std::move(load->lock);
+    if (load->unload) return unloadUnseen(load);
+
     bool isReverse = load->way == Way::mirrored || load->way == Way::back;
     hideLeaving(isReverse);
     if (view && load->way == Way::again && view->isShowing)
         view->show(false), completeShowView(view.get());
     else if (view && (view->autoShowHide || isReverse))
         showView(view.get(), isReverse);
-    lock.release();
+    load->lock.release();
     if (view && load->way != Way::again) onViewLoaded(view.get());
     load->caller.resolve(view);
 }
 
-// Closed or overtaken while it was loading: it goes at once, and is no place to come back to.
+// Closed or overtaken while it was loading: it goes at once. One that was overtaken is no place to come back to.
 void UILayer::unloadUnseen(const LoadPointer& load) {
     Ref<UIView> view = load->view;
-    try {
-        view->afterLoad();
-    } catch (...) {
-        return failLoad(load, Failure::current());
-    }
-    close(load);
     load->lock.release();
     if (load->way == Way::again) leaving = view;  // it stands there until the next one has come
     load->caller.resolve(view);

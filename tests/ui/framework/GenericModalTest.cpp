@@ -82,6 +82,11 @@ TEST_F(GenericModalTest, AnswersWithNoneHoweverElseItGoes) {
     popups.unloadAndHideCurrentView();
     run(1);
     EXPECT_TRUE(closedAtOnce.isResolved());
+    folder.write("blueprints/Blueprints/Modals/GenericModal.blueprint", "Node  at=fill\n");
+    world.part<Blueprints>().forget();
+    auto cannotOpen = ui.openGenericPopup("Title", "Message");
+    run(1);
+    EXPECT_TRUE(cannotOpen.isResolved());
 }
 
 TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {

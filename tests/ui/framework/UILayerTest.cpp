@@ -4,6 +4,12 @@ using namespace Qorvane;
 
 namespace {
 using Strings = std::vector<std::string>;
+
+struct ShyScreen final : SampleScreen {
+    void afterLoad() override { SampleScreen::afterLoad(), dismiss(); }
+    static void describe(Fields<ShyScreen>& f) { f.inherit<SampleScreen>(); }
+};
+const ComponentClass<ShyScreen> shyScreen("ShyScreen");
 }
 
 TEST_F(ViewFixture, AFailedScreenLeavesTheOneBeforeAlive) {
@@ -138,4 +144,69 @@ TEST_F(ViewFixture, AHistoryIsRebuiltFromArrays) {
     EXPECT_EQ(*data[0].as<std::string>(), "older");
     EXPECT_EQ(*data[1].as<std::string>(), "newest");
     EXPECT_FALSE(data[2]);
+}
+
+// Who asks for something that is overtaken by events still gets an answer.
+TEST_F(ViewFixture, NobodyWaitsForAViewInVain) {
+    UIView* view = screens.createViewFromPath("A");
+    auto load = screens.loadView(view);
+    view->beginLoad(ViewPromise(), {}, {});  // somebody else is faster
+    run(0.1);
+    EXPECT_TRUE(load.isResolved());
+    EXPECT_FALSE(input.isLocked());
+    view->node().destroy();  // whose it is
+
+    auto failing = screens.addView("B", sample("b", 5, true));
+    run(0.05);
+    auto closed = screens.unloadView(screens.getCurrentView());  // it still loads, and fails
+    run(1);
+    EXPECT_TRUE(failing.isRejected());
+    EXPECT_TRUE(closed.isResolved());
+
+    write("Shy", "ShyScreen  at=fill\n");  // closes itself as soon as it has loaded
+    auto shy = screens.addView("Shy");
+    run(1);
+    EXPECT_TRUE(shy.isResolved());
+    EXPECT_EQ(current(), nullptr);
+    EXPECT_EQ(SampleScreen::alive, 0);
+    EXPECT_FALSE(input.isLocked());
+}
+
+TEST_F(ViewFixture, OnlySomeLayersCanGoBack) {
+    UILayer& hud = *ui.getUILayer(LayerType::HUD);
+    for (const char* name : {"A", "B"}) hud.addView(name, sample(name)), run(1);
+    EXPECT_EQ(hud.getHistory(), (Strings{"A", "B"}));
+    EXPECT_TRUE(hud.getLoadDataStack().empty());
+    auto back = hud.goBack();
+    ASSERT_TRUE(back.isRejected());
+    EXPECT_EQ(back.failure().message(), "No more views in history");
+}
+
+TEST_F(ViewFixture, AKeptViewServesAgainUnlessItGetsData) {
+    write("Kept", "SampleScreen  at=fill cache=true\n");
+    screens.addView("Kept"), run(1);
+    UIView* first = current();
+    screens.unloadAndHideCurrentView(), run(1);
+    EXPECT_FALSE(first->node().isActive());
+    screens.addView("Kept"), run(1);
+    EXPECT_EQ(current(), first);
+    screens.goBack(), run(1);  // twice in a row: it is there already
+    EXPECT_EQ(current(), first);
+    EXPECT_EQ(screens.getHistory(), Strings{"Kept"});
+    screens.addView("Kept", sample("new")), run(1);
+    EXPECT_NE(current(), first);
+    screens.addView("A"), run(1);
+    EXPECT_EQ(SampleScreen::alive, 2);  // and one of them is kept
+}
+
+TEST_F(ViewFixture, TheMainMenuIsWhereEveryWayBegins) {
+    const std::string menu = "Blueprints/Screens/MainMenu/MainMenuScreen";
+    folder.write("blueprints/" + menu + ".blueprint", "SampleScreen  at=fill cache=true\n");
+    screens.addView("A"), run(1);
+    ui.loadViewIntoLayer(menu, LayerType::Screen), run(1);
+    EXPECT_EQ(screens.getHistory(), Strings{menu});
+    screens.setHistory({"A", menu});
+    ui.loadViewIntoLayer(menu, LayerType::Screen), run(1);  // it is there: nothing changes
+    EXPECT_EQ(screens.getHistoryCount(), 2);
+    EXPECT_EQ(ui.getLayerLoadQuantity(menu), 2);
 }

@@ -54,6 +54,28 @@ SampleScreen  at=fill
     EXPECT_EQ(SampleScreen::alive, 0);
 }
 
+TEST_F(ViewFixture, AViewHasLoadedWhenAllThatItWaitsForHas) {
+    UIView& view = Node::create("View", &screens.node()).add<UIView>();
+    ViewPromise atOnce, own, waiting, failing;
+    view.beginLoad(atOnce, {}, {});
+    EXPECT_TRUE(atOnce.isResolved());
+    own.reject(std::runtime_error("its own answer"));
+    view.beginLoad(own, {}, {});
+    EXPECT_TRUE(own.isRejected());
+
+    Promise<int> number;
+    view.afterLoad();  // forgets what the last load waited for
+    view.addLoadDependency(number);
+    view.beginLoad(waiting, {}, {});
+    EXPECT_TRUE(waiting.isPending());
+    number.resolve(7);
+    EXPECT_TRUE(waiting.isResolved());
+    view.addLoadDependency(Promise<>::rejected(std::runtime_error("no picture")));
+    view.beginLoad(failing, {}, {});
+    ASSERT_TRUE(failing.isRejected());
+    EXPECT_EQ(failing.failure().message(), "no picture");
+}
+
 TEST_F(ViewFixture, TransitionsBeginAndEndWhereTheyShould) {
     using enum ScreenAnimation;
     struct {
