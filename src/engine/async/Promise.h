@@ -40,10 +40,10 @@ class Reaction : public Bond {
 public:
     explicit Reaction(Object* owner) : Bond(owner) {}
     virtual PromisePointer run(PromiseCore& source) = 0;
-    virtual void drop() = 0;  // forgets captures and what would come after them
+    virtual void drop() = 0;  // forgets captures and what would come after them; may delete this
     void ownerEnded() override {
-        if (!isRunning) drop();
         isDropped = true;
+        if (!isRunning) drop();
     }
     std::unique_ptr<Reaction> next;
     bool isDropped = false, isRunning = false;
@@ -174,9 +174,9 @@ public:
             return copyResult(source, target);
         }
     }
-    void drop() override {
-        function.reset();
-        target.reset();
+    void drop() override {  // the captures may hold the promise that this hangs on, and end it
+        [[maybe_unused]] auto captures = std::exchange(function, std::nullopt);
+        [[maybe_unused]] auto result = std::move(target);
     }
 
 private:

@@ -61,6 +61,19 @@ TEST(Promise, ADestroyedOwnerDropsCallbackCapturesAndWhatFollows) {
     EXPECT_TRUE(derived.isPending());
 }
 
+// A request that its own callback keeps: the end of the owner ends all three, once.
+TEST(Promise, ACallbackMayKeepWhatHoldsItsPromise) {
+    auto request = std::make_shared<Promise<int>>();
+    std::weak_ptr<Promise<int>> watched = request;
+    {
+        Owner owner;
+        request->then(&owner, [request](int value) { return value; });
+        request.reset();
+        EXPECT_FALSE(watched.expired());
+    }
+    EXPECT_TRUE(watched.expired());
+}
+
 TEST(Promise, AnOwnerMayEndInItsOwnCallback) {
     auto owner = std::make_unique<Owner>();
     auto captured = std::make_shared<int>(1);
