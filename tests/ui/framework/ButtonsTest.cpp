@@ -55,6 +55,20 @@ TEST_F(PressEffectTest, ShrinksAndSpringsBack) {
     EXPECT_EQ(take(), "press release ");
 }
 
+TEST_F(PressEffectTest, CanShrinkAPartAndAnswerAtOnce) {
+    button.isImmediate = true;
+    button.targetGraphic = Element::on(Node::create("face", &node));
+    tap({200, 60});
+    EXPECT_EQ(take(), "down press release click ");
+    EXPECT_EQ(scale(), 1);
+    EXPECT_LT(button.targetGraphic->node().localScale().x, 0.97f);
+    for (auto kind : {InputKind::PointerDown, InputKind::PointerUp}) {
+        world.part<Input>().push({.kind = kind, .pointer = 1, .button = 1, .position = {200, 60}});
+        world.frame();
+    }
+    EXPECT_EQ(take(), "");
+}
+
 TEST_F(PressEffectTest, ALockedButtonStillDeliversTheClickOfItsPress) {
     auto& lock = node.add<LockButtonOnPress>();
     tap({200, 60});
@@ -157,6 +171,13 @@ Button  at=topLeft size=200,80
     EXPECT_TRUE(told.empty());
     tap({100, 40});
     EXPECT_EQ(told, std::vector{false});
+    run(0.7);
+    EXPECT_EQ(toggle.indicator->anchoredPosition().x, -60);
+    EXPECT_EQ(toggle.onText->alpha(), 0);
+    EXPECT_EQ(toggle.offText->alpha(), 1);
+    tap({100, 40});
+    run(0.3);
+    tap({100, 40});  // changes its mind on the way
     run(0.7);
     EXPECT_EQ(toggle.indicator->anchoredPosition().x, -60);
     EXPECT_EQ(toggle.onText->alpha(), 0);

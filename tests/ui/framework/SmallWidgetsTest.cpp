@@ -172,10 +172,13 @@ TEST_F(WidgetFixture, ColoursGoRound) {
     run(0.1);
     EXPECT_GT(image.color().r, 0.7f);
     cycle.setDefaultColor(white);
+    EXPECT_NE(image.color(), white);
     cycle.stopAutoCycle();
     run(0.15);
     EXPECT_EQ(image.color(), white);
     EXPECT_FALSE(cycle.isCycling());
+    cycle.setDefaultColor(red);
+    EXPECT_EQ(image.color(), red);
 }
 
 TEST_F(WidgetFixture, AFlipBookSkipsPagesAfterALongFrame) {
@@ -191,6 +194,7 @@ TEST_F(WidgetFixture, AFlipBookSkipsPagesAfterALongFrame) {
     book.loop = true;
     world.frame(0.031f);
     EXPECT_EQ(book.frame(), 0);
+    EXPECT_EQ(node.get<Picture>()->sprite()->path, "icons/flag");
 }
 
 TEST_F(WidgetFixture, ThingsTurnAndStayUpright) {
@@ -218,6 +222,7 @@ TEST_F(WidgetFixture, ATipClosesWithTheNextTouchOnceItIsOpen) {
     tap({5, 5});  // still opening
     run(0.5);
     EXPECT_EQ(group.alpha(), 1);
+    EXPECT_EQ(node.localScale().x, 1);
     EXPECT_EQ(node.position(), anchor.position());
     tap({5, 5});
     run(0.3);
@@ -253,12 +258,15 @@ TEST_F(WidgetFixture, OneEntryOfAListIsChosen) {
     Node& node = build("Toggle toggle  at=topLeft\n  + GeneralSelectionToggleController  \n  Label nameLabel\n");
     auto& entry = *node.get<GeneralSelectionToggleController>();
     int chosen = 0;
+    std::string heard;
+    world.part<UISounds>().play = [&](std::string_view sound) { heard += sound; };
     for (int again : {1, 2}) (void)again, entry.setData("Windy", "windy", false, [&](auto&) { ++chosen; });
     tap({60, 40});
     EXPECT_EQ(chosen, 1);
     EXPECT_TRUE(entry.isOn());
     tap({60, 40});
     EXPECT_EQ(chosen, 1);
+    EXPECT_EQ(heard, "UI_LanguageSwitch");
     entry.updateUI("calm");
     EXPECT_FALSE(entry.isOn());
     tap({60, 40});
@@ -313,6 +321,7 @@ TEST_F(WidgetFixture, ColoursHaveNames) {
     EXPECT_FALSE(colors.getThemeByName("gold").borderColor == colors.getThemeByName("Silver").borderColor);
     EXPECT_EQ(&colors.getThemeByName("nobody"), &colors.getThemeByName("nobody"));
     EXPECT_EQ(colors.getThemeByName("nobody").backgroundColor, Color(0, 0, 0));
+    EXPECT_EQ(world.part<DivisionThemes>().theme(DivisionType::Pro).color, colors.getThemeByName("Pro").backgroundColor);
     struct { const char* hex; Color color; } cases[] = {
         {"#0db300", GameColors::colorFromRGB(13, 179, 0)}, {"#0DB30080", GameColors::colorFromRGB(13, 179, 0, 128)},
         {"0db300", {0, 0, 0, 0}}, {"#0db3", {0, 0, 0, 0}}, {"#0db30g", {0, 0, 0, 0}}, {"", {0, 0, 0, 0}}};

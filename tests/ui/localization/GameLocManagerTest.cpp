@@ -133,6 +133,7 @@ TEST(DeviceLanguage, ChoosesTheFirstTexts) {
         texts.startRoutine(texts.startupInitializer());
         EXPECT_EQ(texts.currentLanguage(), each.texts) << each.device;
         EXPECT_EQ(texts.currentSystemLanguage(), each.system) << each.device;
+        EXPECT_TRUE(texts.hasTranslation("common", "ok")) << each.device;  // English ones until the server sends others
     }
 }
 

@@ -12,8 +12,8 @@ using OpenRtxLinkTest = InterfaceFixture;
 
 // Texts of the server hold links too, so only addresses that a browser or the store understands are opened.
 TEST_F(OpenRtxLinkTest, OpensTheLinkBelowTheFinger) {
-    int terms = 0;
-    world.part<Game::LegalPages>().goToTerms = [&] { ++terms; };
+    int terms = 0, privacy = 0;
+    world.part<Game::LegalPages>() = {[&] { ++terms; }, [&] { ++privacy; }};
     Node& node = box(root, {100, 100}, {600, 100}).node();
     auto& label = node.add<Label>();
     node.add<Game::OpenRtxLink>();
@@ -28,7 +28,9 @@ TEST_F(OpenRtxLinkTest, OpensTheLinkBelowTheFinger) {
     LogCapture log;
     tap("<link=\"Terms\">MMMMMMMM</link>", 150);
     tap("<link=\"Terms\">M</link>", 650);
+    tap("<link=\"Privacy\">MMMMMMMM</link>", 150);
     EXPECT_EQ(terms, 1);
+    EXPECT_EQ(privacy, 1);
     EXPECT_TRUE(log.lines.empty());
     tap("<link=\"file:///etc/passwd\">MMMMMMMM</link>", 150);
     tap("<link=\"terms\">MMMMMMMM</link>", 150);

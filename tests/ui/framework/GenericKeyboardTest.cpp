@@ -1,0 +1,50 @@
+#include "ui/framework/GenericKeyboardController.h"
+
+#include "ui/framework/WidgetFixture.h"
+
+using namespace Qorvane;
+
+namespace {
+
+struct KeyboardTest : WidgetFixture {
+    struct Phone final : TouchKeyboard {
+        explicit Phone(std::string& story) : story(story) {}
+        Status status() const override { return Status::visible; }  // slow to go
+        std::string text() const override { return "typed"; }
+        void hide() override { story += "hidden "; }
+        std::string& story;
+    };
+    std::string story;
+    GenericKeyboardController& keyboard = Node::create("keyboard", &root).add<GenericKeyboardController>();
+
+    KeyboardTest() {
+        world.part<TouchKeyboards>().open = [this](const std::string& text, int limit) {
+            story += "open " + text + " " + std::to_string(limit) + " ";
+            return std::make_unique<Phone>(story);
+        };
+    }
+    auto tell() {
+        return [this](bool isConfirmed, const std::string& text) { story += (isConfirmed ? "+" : "-") + text + " "; };
+    }
+};
+
+}
+
+TEST_F(KeyboardTest, IsGoodForOneText) {
+    keyboard.EditText("Heron", tell(), {}, 20);
+    keyboard.EditText("Lake", tell());
+    run(0.1);
+    EXPECT_EQ(story, "open Heron 20 - ");
+    keyboard.ForceCancel();
+    run(0.1);
+    keyboard.EditText("Bay", tell());
+    EXPECT_EQ(story, "open Heron 20 - hidden -typed - ");
+}
+
+TEST_F(KeyboardTest, GoesWithItsScreen) {
+    keyboard.EditText("Heron", tell());
+    run(0.1);
+    keyboard.node().destroy();
+    run(0.1);
+    EXPECT_EQ(story, "open Heron 0 hidden -typed ");
+}

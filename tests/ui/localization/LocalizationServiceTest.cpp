@@ -1,0 +1,44 @@
+#include "ui/localization/LocalizationService.h"
+
+#include "models/UserEvents.h"
+#include "net/LocalGame.h"
+#include "ui/localization/GameLocManager.h"
+
+using namespace Game;
+using Qorvane::LocFileData;
+
+// The real client and the real server: the texts of the content folder come with the login, later ones by themselves.
+TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
+    struct Accounts : Qorvane::EventHubPublisher<UserLoginEvent> {
+        std::vector<UserLoginEvent> generateInitialStateEvents(const UserLoginEvent*) override { return {}; }
+    } accounts;
+    LocalGame game;
+    auto& login = Qorvane::EventHub::instance()->registerPublisher<UserLoginEvent>(accounts);
+    ServiceLocator::instance()->registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
+    auto& texts = Node::create("texts").add<GameLocManager>();
+    texts.startRoutine(texts.startupInitializer());
+    EXPECT_EQ(texts.currentLocState(), 0);
+    int tables = 0;
+    texts.onLocalizationUpdated.subscribe(&texts, [&] { ++tables; });
+
+    game.signInAs("Ada");
+    game.run(1);
+    for (int logins : {1, 2}) {
+        login.publishEvent(UserLoginEvent(nullptr));
+        game.run(1);
+        EXPECT_EQ(game.server.timesApplied("StartLocDataSubscriptionCommand"), logins);
+        EXPECT_NE(texts.currentLocState(), 0);
+        EXPECT_EQ(texts.translate("common", "ok"), "OK");
+        EXPECT_EQ(tables, 1);  // the second time there is nothing newer
+    }
+
+    LocDataUpdatedMessage push;
+    push.updatedLocData = std::make_shared<LocFileData>();
+    push.updatedLocData->locData["common.ok"] = "Sure";
+    push.updatedLocData->hashCode = 5;
+    game.server.player("ANONYMOUS_DEVICE:Ada").push<LocalizationTopic>(push);
+    game.run(1);
+    EXPECT_EQ(texts.translate("common", "ok"), "Sure");
+    EXPECT_EQ(readJson<LocFileData>(*game.world.part<DataFolder>().inside("Localization").read("en.lang")).hashCode, 5);
+    Qorvane::EventHub::instance()->unregisterPublisher<UserLoginEvent>(accounts);
+}
