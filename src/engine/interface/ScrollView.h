@@ -59,13 +59,14 @@ public:
 protected:
     virtual void moveOn();                           // rolling and springing, once a frame
     virtual void setContentPosition(Vec2 position);  // every move comes through here
+    bool dragHandled = false;
 
 private:
     Vec2 beyond(Vec2 shift = Vec2(0)) const;  // how far the content would have to go back
     void report();
 
     Vec2 speed{0}, pressedAt{0}, startPosition{0}, lastPosition{0}, lastReported{1e30f}, glideFrom{0}, glideTo{0};
-    bool dragging = false, dragHandled = false;
+    bool dragging = false;
     int finger = 0;  // that it follows
     Tween gliding;
     std::optional<Promise<>> glide;

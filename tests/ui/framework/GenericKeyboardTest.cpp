@@ -41,6 +41,16 @@ TEST_F(KeyboardTest, IsGoodForOneText) {
     EXPECT_EQ(story, "open Heron 20 - hidden -typed - ");
 }
 
+TEST_F(KeyboardTest, IsAFieldWhereTheDeviceHasNone) {
+    world.part<TouchKeyboards>().open = nullptr;
+    keyboard.EditText("Heron", tell(), {}, 6);
+    run(0.1);
+    world.part<Input>().push({.kind = InputKind::Text, .text = "ses"});
+    run(0.1);
+    root.findBelow<TextField>()->node().parent()->child("buttons/ok")->get<Button>()->click();
+    EXPECT_EQ(story, "+Herons ");
+}
+
 TEST_F(KeyboardTest, GoesWithItsScreen) {
     keyboard.EditText("Heron", tell());
     run(0.1);

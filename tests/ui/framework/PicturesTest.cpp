@@ -53,7 +53,9 @@ TEST_F(SpriteTest, TwoAFrameAndSourcesInTurn) {
 
 TEST_F(CoreFixture, ACaptionIsWrittenOverAPicture) {
     EXPECT_FALSE(CustomScreenshot::overlayText(nullptr, "x"));
+    auto* target = world.part<Graphics>().device().target();
     auto plain = CustomScreenshot::overlayText(picture(300, Color(0, 0, 1)));
+    EXPECT_EQ(world.part<Graphics>().device().target(), target);
     ASSERT_TRUE(plain);
     EXPECT_EQ(plain->width, 300);
     EXPECT_EQ(plain->height, 300);

@@ -97,7 +97,9 @@ TEST_F(ScrollToUserTest, TheOldRowFliesToItsNewPlace) {
     EXPECT_GT(copy.localScale().x, 1.05f);
     EXPECT_TRUE(positioned.isPending());
     EXPECT_GT(rows[4999]->size(), 0);
+    Node::create("late", copy.parent());
     run(0.45);
+    EXPECT_EQ(copy.parent()->children().back(), &copy);  // above what came since
     EXPECT_NEAR(middle(*Element::of(copy)).y, topLeft(list.rectTransform()).y + 499'950, 5);
     EXPECT_TRUE(locks.isLocked());
     run(0.1);

@@ -5,6 +5,7 @@
 #include "ui/framework/utils/MarqueeScrollDrag.h"
 #include "ui/framework/utils/PassDrag.h"
 #include "ui/framework/utils/ScrollKeeper.h"
+#include "ui/framework/utils/UIScrollRect.h"
 #include "ui/framework/widgets/ExpandableItem.h"
 
 using namespace Qorvane;
@@ -82,6 +83,22 @@ ScrollView  at=topLeft size=300,100 horizontal=true vertical=false inertia=false
     swipe({250, 50}, {50, 50}, 20);
     run(1);
     EXPECT_NEAR(scroll.content->anchoredPosition().x, -100, 0.1f);
+}
+
+TEST_F(WidgetFixture, SomebodyElseMayMoveTheContent) {
+    auto& list = *build("UIScrollRect  at=topLeft size=1000,1000\n  Node content  at=top size=fill,5000\n    Image  at=fill\n").get<UIScrollRect>();
+    std::string told;
+    auto y = [&] { return list.content->anchoredPosition().y; };
+    list.onDragStart.subscribe(&list, [&](PointerEvent&) { told += y() == 0 ? "start " : "late "; });
+    list.onDragEnd.subscribe(&list, [&](PointerEvent&) { told += list.isDragHandled() ? "end" : "forgot"; });
+    for (bool isHeld : {true, false}) {
+        list.isDragHandledExternal = isHeld;
+        swipe({500, 900}, {500, 500});
+        float before = y();
+        run(0.2);
+        EXPECT_EQ(y() == before, isHeld);
+        if (isHeld) EXPECT_EQ(std::exchange(told, ""), "start end");
+    }
 }
 
 TEST_F(WidgetFixture, ADragKeepsItsDirection) {

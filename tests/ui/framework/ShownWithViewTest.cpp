@@ -93,4 +93,9 @@ TEST_F(ShownWithViewTest, IconsFlyAndAreGone) {
     run(0.1);
     EXPECT_TRUE(landed.isResolved());
     EXPECT_TRUE(bag.children().empty());
+
+    (void)manager.loadViewIntoLayer("Blueprints/Rules", LayerType::HUD);
+    run(1);
+    GolfUIUtil::playAnimationAndDismiss({}, sprite, coin, Vec3(0), Vec3(300, 0, 0), 3);
+    EXPECT_EQ(std::ranges::count(manager.getUILayer(LayerType::HUD)->getCurrentView()->node().children(), "Coin", &Node::name), 3);
 }

@@ -12,8 +12,11 @@ void UIScrollRect::dragBegan(PointerEvent& event) {
 }
 
 void UIScrollRect::dragEnded(PointerEvent& event) {
+    bool wasHandled = dragHandled;
     ScrollView::dragEnded(event);
+    dragHandled = wasHandled;  // listeners may ask
     onDragEnd(event);
+    dragHandled = false;
 }
 
 void UIScrollRect::moveOn() {
