@@ -55,20 +55,30 @@ Routine FlowManager::showFirstHole() {
     courses.startRoutine(std::move(loading));
     while (!isLoaded) co_await nextFrame();
     if (!*isLoaded) {
-        FatalMessageManager::instance()->showFatalDLCMessage(std::runtime_error("The first hole does not load"));
+        fetchContentAnew();
         co_return;
     }
     percent = 75;
 
     auto* scenery = courses.CurrentHole->node().findBelow<HoleScenery>();
     if (scenery && world().part<Graphics>().hasDevice()) {
-        while (!scenery->picture()) co_await nextFrame();
+        while (!scenery->picture() && !scenery->hasFailed()) co_await nextFrame();
+        if (scenery->hasFailed()) {
+            fetchContentAnew();
+            co_return;
+        }
         auto& view = Blueprint::load(world(), "Scenes/TeeView")->instantiate();
         view.get<TeeView>()->show(*courses.CurrentHole, *scenery->picture());
     }
     percent = 100;
     removeSplash();
     GameStartupManager::instance()->mainMenuDidShow();
+}
+
+// What is on the device has been damaged since it came.
+void FlowManager::fetchContentAnew() {
+    GameAssetManager::instance()->deleteAssetBundles();
+    FatalMessageManager::instance()->showFatalDLCMessage(std::runtime_error("The first hole does not load"));
 }
 
 void FlowManager::removeSplash() {

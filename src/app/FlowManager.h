@@ -19,6 +19,7 @@ public:
 private:
     void handleLoadingComplete();
     Routine showFirstHole();
+    void fetchContentAnew();
 
     bool isDownloading = false;
     float percent = 0;

@@ -11,12 +11,19 @@ static const ComponentClass<SplashController> splashControllerClass("SplashContr
 
 void SplashController::describe(Fields<SplashController>& f) {
     f("loadingIcon", &SplashController::loadingIcon);
+    f("ball", &SplashController::ball);
     f("percentLabel", &SplashController::percentLabel);
     f("canvasGroup", &SplashController::canvasGroup);
     f.method("tryAgain", &SplashController::showProgress);
 }
 
-void SplashController::created() { loadingIcon->setShareAtOnce(0); }
+// Until the first answer of a server nobody knows how long it takes.
+void SplashController::created() { setWaiting(true); }
+void SplashController::setWaiting(bool isWaiting) {
+    loadingIcon->setWaiting(isWaiting);
+    ball->node().setActive(!isWaiting);
+    percentLabel->node().setActive(!isWaiting);
+}
 
 // Whoever boots goes on asking; the button only takes the word away until the next answer.
 void SplashController::showNoConnection() { setState(node(), "noConnection"); }
@@ -41,6 +48,7 @@ void SplashController::update() {
     const float percent = percentNow();
     if (percent <= currentPercent) return;  // it never goes back
     currentPercent = percent;
+    setWaiting(false);
     loadingIcon->setShare(percent / 100);
     percentLabel->setText(std::to_string(int(percent)) + "%");
 }

@@ -12,6 +12,7 @@ public:
     static constexpr Seconds fadeTime = 0.3s;
 
     Ref<BarLook> loadingIcon;
+    Ref<Element> ball;  // rolls ahead of the stripes
     Ref<Label> percentLabel;
     Ref<CanvasGroup> canvasGroup;
 
@@ -25,6 +26,7 @@ public:
 
 private:
     static float percentNow();
+    void setWaiting(bool isWaiting);
     float currentPercent = 0;
 };
 

@@ -150,6 +150,21 @@ TEST_F(GameStartTest, WaitsForTheServerOnlyWithoutContent) {
     EXPECT_TRUE(second.reachesTheHole());
 }
 
+TEST_F(GameStartTest, FetchesWhatWasDamagedOnTheDevice) {
+    const auto bundles = Folder(device).inside("DownloadedAssets/DownloadedBundles/android/courses");
+    {
+        GameStart first(server, device);
+        first.begin();
+        ASSERT_TRUE(first.reachesTheHole());
+    }
+    bundles.write(bundles.files().at(0), "nonsense");
+    GameStart second(server, device);
+    second.begin();
+    ASSERT_TRUE(second.runUntil([&] { return second.messageButton() != nullptr; }));
+    second.messageButton()->click();
+    EXPECT_TRUE(second.reachesTheHole());
+}
+
 // A short cut of the line is nobody's business. After a long one the player is told, and the game goes on from there.
 TEST_F(GameStartTest, GoesOnAfterACutDownload) {
     server.breaksAfter = 100'000;

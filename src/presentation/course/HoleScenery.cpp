@@ -19,6 +19,7 @@ void HoleScenery::created() {
 void HoleScenery::show(const std::string& path) {
     hole = path;
     shown.reset();
+    isBroken = false;
     stopAllRoutines();
     if (world().part<Graphics>().hasDevice()) startRoutine(bring(path));
 }
@@ -36,6 +37,7 @@ Routine HoleScenery::bring(std::string path) {
         picture = co_await inBackground(world(), make);
     } catch (const std::exception& error) {
         logError(path + " can't be shown: " + error.what());
+        isBroken = true;
         co_return;
     }
     co_await picture->show(scenery);

@@ -11,6 +11,7 @@ public:
     std::string hole;                                     // "courses/whisper/hole-03"
     HolePicture* picture() const { return shown.get(); }  // none until it is there
     engine::Event<HolePicture&> onShown;
+    bool hasFailed() const { return isBroken; }           // its files are missing or damaged
     void show(const std::string& hole);  // instead of what is there
 
     static void describe(engine::Fields<HoleScenery>& f) { f("hole", &HoleScenery::hole); }
@@ -20,6 +21,7 @@ private:
     engine::Routine bring(std::string hole);
     void destroyed() override { shown.reset(); }
     std::shared_ptr<HolePicture> shown;
+    bool isBroken = false;
 };
 
 }
