@@ -49,8 +49,13 @@ void SplashController::update() {
     if (percent <= currentPercent) return;  // it never goes back
     currentPercent = percent;
     setWaiting(false);
-    loadingIcon->setShare(percent / 100);
-    percentLabel->setText(std::to_string(int(percent)) + "%");
+    fillTween.kill();
+    auto fill = [this](float now) {
+        shownPercent = now;
+        loadingIcon->setShareAtOnce(now / 100);
+        percentLabel->setText(std::to_string(int(now)) + "%");
+    };
+    fillTween = tween(this, shownPercent, percent, fillTime, fill).ease(Ease::inOutCubic).onRealTime();
 }
 
 void SplashController::remove() {

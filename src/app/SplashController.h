@@ -9,7 +9,7 @@ using namespace engine;
 class SplashController : public Component {
 public:
     static constexpr float STARTUP_INITIALIZER_PERCENT = 20, POST_DLC_PERCENT = 75;
-    static constexpr Seconds fadeTime = 0.3s;
+    static constexpr Seconds fillTime = 0.5s, fadeTime = 0.3s;
 
     Ref<BarLook> loadingIcon;
     Ref<Element> ball;  // rolls ahead of the stripes
@@ -27,7 +27,8 @@ public:
 private:
     static float percentNow();
     void setWaiting(bool isWaiting);
-    float currentPercent = 0;
+    float currentPercent = 0, shownPercent = 0;
+    Tween fillTween;
 };
 
 }
