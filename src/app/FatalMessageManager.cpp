@@ -28,6 +28,7 @@ void FatalMessageManager::created() {
 
 void FatalMessageManager::showFatalDLCMessage(const Failure& failure) {
     if (failure.as<Qorvane::DownloadAbortedException>() || std::exchange(busy, true)) return;
+    if (!UIManager::instance()) return alertAndQuit();
     if (auto* locks = InputLockManager::instance()) locks->removeAllLocks();
     CrashManager::leaveBreadcrumb("showFatalDLCMessage ex:" + failure.message());
     const std::string message = translate("system", "fatal-dlc-message");
@@ -53,8 +54,12 @@ Promise<> FatalMessageManager::openFatalPopup(const std::string& title, const st
 }
 
 void FatalMessageManager::showFatalOutOfSpaceMessage(const Failure& failure) {
-    if (failure.as<Qorvane::DownloadAbortedException>()) return;
-    if (instance() && UIManager::instance()) return instance()->showFatalDLCMessage(failure);
+    if (instance()) return instance()->showFatalDLCMessage(failure);
+    if (!failure.as<Qorvane::DownloadAbortedException>()) alertAndQuit();
+}
+
+// Before there is an interface.
+void FatalMessageManager::alertAndQuit() {
     Device::current()
         .alert("Alert",
                "There was a problem downloading new content. Check your device space and network connection. If this "

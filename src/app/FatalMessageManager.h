@@ -17,6 +17,7 @@ public:
     void created() override;
 
 private:
+    static void alertAndQuit();
     Promise<> openFatalPopup(const std::string& title, const std::string& message);
 };
 
