@@ -43,6 +43,9 @@ DrawnGround::DrawnGround(const Survey& survey) {
         float allowed = allowedError(here) + std::max(here.off - 420, 0.0f) * 0.005f;
         if (std::abs(height(p) - (height(a) + height(b)) * 0.5f) > allowed) return true;
         if (here.play() > 2) return false;
+        // The height lines of a putt must not show the triangles.
+        constexpr float longestOnGreen = 6.5f;
+        if (here.green < 0 && glm::length(place(a) - place(b)) > longestOnGreen) return true;
         // Stripes must bend with the hole.
         constexpr float allowedBend = 1.5f;
         Site from = site(a), to = site(b);

@@ -31,7 +31,7 @@ float fairwayDistance(const std::vector<Design::Width>& widths, Way::Place place
 }
 }
 
-float Site::rough() const { return std::min({fairway - 34, tee - 30, path - 16}); }
+float Site::rough() const { return std::min({fairway - 34, tee - 36, path - 16}); }
 float Site::play() const { return std::min({fairway, green, tee}); }
 
 Terrain Site::terrain() const {

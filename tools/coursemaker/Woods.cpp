@@ -45,7 +45,7 @@ private:
         int x = int(std::floor(place.x)), z = int(std::floor(place.y));
         float tint = (random(x, z, 31) - 0.5f) * 2;
         plants.push_back(
-            {kind, land.ground(place), 360 * random(x, z, 32), 0.85f + 0.35f * random(x, z, 33), tint * tint * tint});
+            {kind, land.ground(place), 360 * random(x, z, 32), 0.85f + 0.35f * random(x, z, 33), tint * std::abs(tint)});
         return plants.back();
     }
 

@@ -54,7 +54,13 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     const bool isShown = settings.window == GraphicsDevice::Settings::Window::Shown;
     unsigned flags = SDL_WINDOW_OPENGL | unsigned(isShown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
     if (settings.isResizable) flags |= SDL_WINDOW_RESIZABLE;
-    window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    auto open = [&](int pointsOfEach) {  // more than one for smooth edges
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, pointsOfEach > 1);
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, pointsOfEach > 1 ? pointsOfEach : 0);
+        window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    };
+    if (isShown) open(4);
+    if (!window) open(1);  // hidden, or the device can't
     if (!window) missing("no window can be opened");
     handle = SDL_GL_CreateContext(window);
     if (!handle) {

@@ -62,9 +62,9 @@ void main() {
     float stretch = length(sun.xz) / sun.y;  // feet of shade for a foot of height
     float along = dot(from, away) / stretch, across = abs(dot(from, vec2(-away.y, away.x)));
     float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
-    float soft = max(pixel, 0.03) + along * 0.012;
-    float pole = smoothstep(0.03 + soft, 0.02, across) * step(0.0, along) * smoothstep(7.1, 6.6, along);
-    float share = pole * 0.34 * smoothstep(0.11, 0.06, pixel);
+    float soft = max(pixel, 0.02) + along * 0.006;
+    float pole = smoothstep(0.03 + soft, 0.02, across) * step(0.0, along) * smoothstep(7.1, 5.5, along);
+    float share = pole * 0.32 * smoothstep(0.11, 0.06, pixel);
     color = vec4(dark * share, share);
 })";
 

@@ -31,7 +31,7 @@ uniform vec4 square;         // corner, 1 / side, points in a row
 float stripes(float at, float width) {
     float pixel = fwidth(at) / width;
     float wave = abs(fract(at / width * 0.5) * 2.0 - 1.0);
-    float soft = 0.05 + 0.5 * pixel;
+    float soft = 0.10 + 0.5 * pixel;
     return mix(smoothstep(0.5 - soft, 0.5 + soft, wave), 0.5, smoothstep(0.22, 0.5, pixel));
 }
 
@@ -58,10 +58,11 @@ void main() {
     vec4 wide = texture(noise, place.xz / 310.0);  // waves of some 75 ft
     vec4 grass = texture(turf, (place.xz * mat2(0.8, 0.6, -0.6, 0.8)) / 128.0);
     // Blades near the eye, clumps of some feet from afar.
-    float fine = mix(grass.r, grass.a, smoothstep(0.08, 0.35, pixel)) * 2.0 - 1.0;
-    if (pixel < 0.12) {  // two kinds of blades, so that nobody sees a pattern
-        float blades = texture(noise, place.xz / 5.3).g + texture(noise, (place.xz * mat2(0.6, 0.8, -0.8, 0.6)) / 3.7).a - 1.0;
-        fine = mix(fine, blades * 1.5, 0.7 * smoothstep(0.12, 0.05, pixel));
+    float clumps = smoothstep(0.08, 0.35, pixel);
+    float fine = (mix(grass.r, grass.a, clumps) * 2.0 - 1.0) * (1.0 - 0.4 * clumps);
+    if (pixel < 0.08) {  // two kinds of blades, so that nobody sees a pattern
+        float blades = texture(noise, place.xz / 2.3).g + texture(noise, (place.xz * mat2(0.6, 0.8, -0.8, 0.6)) / 1.7).a - 1.0;
+        fine = mix(fine, blades * 1.5, 0.75 * smoothstep(0.08, 0.04, pixel));
     }
     float wobble = grass.b * 2.0 - 1.0;
     vec4 patchy = vec4(0.65 * grass.g + 0.35 * wide.r, 0.65 * grass.g + 0.35 * wide.b, grass.g, 0.7 * grass.b + 0.3 * wide.a);
@@ -72,7 +73,7 @@ void main() {
     vec3 straw = mix(#B9A85C, #D3BE74, smoothstep(0.3, 0.7, patchy.g + 0.3 * fine));
     straw = mix(straw, #9AA257, smoothstep(0.54, 0.66, wide.g) * 0.8) * (1.0 + 0.34 * fine);
     ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
-    float rough = min(min(fairway - 34.0, tee - 30.0), path - 16.0);
+    float rough = min(min(fairway - 34.0, tee - 36.0), path - 16.0);
     vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (1.0 + 0.34 * fine);
     float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);
@@ -115,8 +116,8 @@ void main() {
     if (bunker < 3.0 + soft) {
         // Cut turf around the sand is what shows a bunker from afar: never thinner than a pixel.
         float lip = max(1.1, 1.3 * soft);
-        result = mix(result, #4E7F40 * (1.0 + 0.2 * fine) * lightHere, cover(0.25 + soft * 0.7, bunker - lip + wobble * 0.3));
-        float edge = bunker + wobble * 0.35;
+        result = mix(result, #4E7F40 * (1.0 + 0.2 * fine) * lightHere, cover(0.5 + soft * 0.7, bunker - lip + wobble * 0.8));
+        float edge = bunker + wobble * 0.6;
         float rake = fwidth(bunker);
         float rings = 0.5 + 0.5 * sin(bunker * 6.2832 + wobble) * smoothstep(0.3, 0.1, rake);
         vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + 0.15 * fine);
@@ -132,7 +133,7 @@ out vec4 color;
 void main() {
     vec2 at = gl_FragCoord.xy * canvas.zw;  // all repeats are whole numbers: the tile fits together at its edges
     vec4 one = textureLod(noise, at, 0.0), two = textureLod(noise, at * 2.0 + 0.37, 0.0), five = textureLod(noise, at * 5.0 + 0.71, 0.0);
-    vec4 blades = texture(noise, at * 40.0), others = texture(noise, at * 23.0 + 0.5);
+    vec4 blades = texture(noise, at * 17.0), others = texture(noise, at * 11.0 + 0.5);
     float fine = (blades.r + others.g - 1.0) * 0.7;
     float patches = 0.35 * one.g + 0.65 * two.r, uneven = 0.5 * two.b + 0.35 * five.g + 0.15 * others.b;
     color = vec4(fine * 0.5 + 0.5, patches, uneven, (five.r + five.b - 1.0) * 0.4 + 0.5);

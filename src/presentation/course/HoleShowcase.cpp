@@ -246,7 +246,7 @@ void HoleShowcase::look(Look from) {
             const Vec3 eye = on(target, up) + Vec3(ahead.y, 0, -ahead.x) * side - Vec3(ahead.x, 0, ahead.y) * back;
             placeCamera(eye, on(target + ahead * (isShort ? -20.0f : 50.0f)), 42);
             GroundMarks::Aim aim{on(target)};
-            for (float at = 0.12f; at < 0.93f; at += 0.07f) {
+            for (float at = 0.1f; at < 0.95f; at += 0.045f) {
                 const Vec2 below = glm::mix(Vec2(tee.x, tee.z), target, at);
                 aim.way.push_back(on(below, far * 0.5f * at * (1 - at)));
             }

@@ -159,6 +159,8 @@ void PlantRenderer::draw(const View& view, DrawList& list) {
             continue;
         const float far = glm::length(plant.foot - view.eye) * nearer;
         const bool isBush = plant.kind == HoleScene::Plant::Kind::Bush;
+        // Ripples hide that every other far grove is missing in the water.
+        if (isMirror && i % 2 && plant.kind == HoleScene::Plant::Kind::Grove) continue;
         if (isBush && far > bushUntil) continue;
         const std::size_t detail = plant.kind == HoleScene::Plant::Kind::Grove           ? 2
                                    : isMirror                                            ? 2
