@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Utf8.h"
 #include "engine/tween/Tween.h"
@@ -168,7 +169,7 @@ void SortAndFilterWidget::onSortClicked(bool isAscending) {
 }
 
 void SortAndFilterWidget::onSortAndFilterClicked() {
-    UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SortAndFilterModal", LayerType::Popups,
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SortAndFilterModal, LayerType::Popups,
                                              SortAndFilterController::LoadData{Ref(this)});
 }
 
