@@ -52,6 +52,7 @@ void benchHole() {
         report(name + "_main", main * 1000, "ms");
         report(name + "_work", work * 1000, "ms");
         report(name + "_triangles", double(scenery.device().counts().triangles), "");
+        report(name + "_draws", double(scenery.device().counts().draws), "");
     }
 }
 

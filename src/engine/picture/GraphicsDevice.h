@@ -255,7 +255,8 @@ public:
     RenderTargetPointer target(int width, int height, bool withDepth = true);
     RenderTargetPointer target(TexturePointer color, TexturePointer depth = nullptr);
     // For a step in between: free again for the next borrower once nobody holds it. Its content is whatever was left in it.
-    RenderTargetPointer borrow(const Texture::Settings& color, bool withDepth = true);
+    enum class With { nothing, depth, smoothEdges };
+    RenderTargetPointer borrow(const Texture::Settings& color, With with = With::depth);
     bool canDrawTo(PixelFormat format);
     RenderTargetPointer smoothTarget(int width, int height);
     BufferPointer buffer(GpuBuffer::Use use);
@@ -300,7 +301,7 @@ private:
     void apply(const DrawState& state);
     std::shared_ptr<GraphicsContext> context;
     std::vector<std::pair<std::string, ProgramPointer>> programs;
-    struct Lent { RenderTargetPointer target; int unusedFrames; };
+    struct Lent { RenderTargetPointer target; With with; int unusedFrames; };
     std::vector<Lent> lent;
     RenderTarget* drawnTo = nullptr;
     int targetHeight = 0;

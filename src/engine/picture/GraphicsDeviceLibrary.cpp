@@ -34,14 +34,15 @@ RenderTargetPointer GraphicsDevice::target(TexturePointer color, TexturePointer 
     return std::make_shared<RenderTarget>(context, std::move(color), std::move(depth));
 }
 
-RenderTargetPointer GraphicsDevice::borrow(const Texture::Settings& color, bool withDepth) {
+RenderTargetPointer GraphicsDevice::borrow(const Texture::Settings& color, With with) {
     for (Lent& one : lent)
-        if (one.target.use_count() == 1 && one.target->color()->settings() == color && (one.target->depth() != nullptr) == withDepth) {
+        if (one.target.use_count() == 1 && one.with == with && one.target->color()->settings() == color) {
             one.unusedFrames = 0;
             return one.target;
         }
-    Texture::Settings depth{color.width, color.height, PixelFormat::Depth};
-    lent.push_back({target(texture(color), withDepth ? texture(depth) : nullptr), 0});
+    const Texture::Settings depth{color.width, color.height, PixelFormat::Depth};
+    lent.push_back({with == With::smoothEdges ? std::make_shared<RenderTarget>(context, texture(color))
+                                              : target(texture(color), with == With::depth ? texture(depth) : nullptr), with, 0});
     return lent.back().target;
 }
 

@@ -125,13 +125,15 @@ void Scenery::drawCamera(const Camera& camera) {
     constexpr float scales[] = {0.7f, 0.8f, 1};
     // What is laid over the world is drawn in full.
     const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)];
-    if (scale == 1 && !camera.effect && !camera.develop) {
+    if (scale == 1 && !hasSmoothEdges && !camera.effect && !camera.develop) {
         view.left = part.x;
         view.top = part.y;
         return draw(view, target, camera.background, camera.color, part);
     }
     view.resize(std::max(int(float(view.width) * scale), 1), std::max(int(float(view.height) * scale), 1));
-    RenderTargetPointer between = device().borrow({.width = view.width, .height = view.height});
+    const Texture::Settings picture{.width = view.width, .height = view.height};
+    using With = GraphicsDevice::With;
+    RenderTargetPointer between = device().borrow(picture, hasSmoothEdges ? With::smoothEdges : With::depth);
     draw(view, between.get(), camera.background, camera.color);
     if (camera.develop) camera.develop(between->color(), target, part);
     else copy(between->color(), target, part, camera.effect.get());
