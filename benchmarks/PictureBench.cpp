@@ -8,6 +8,16 @@
 #include "presentation/course/HoleScenery.h"
 #include "presentation/course/HoleShowcase.h"
 
+// What this thread asks for: a frame should ask for none.
+static thread_local int allocations = 0;
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* place = std::malloc(size)) return place;
+    throw std::bad_alloc();
+}
+void operator delete(void* place) noexcept { std::free(place); }
+void operator delete(void* place, std::size_t) noexcept { std::free(place); }
+
 namespace {
 
 using Game::HoleShowcase;
@@ -32,28 +42,35 @@ void benchHole() {
     hole.camera().setTarget(canvas);
     canvas->read();
     report("picture.hole_load", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() * 1000, "ms");
-    for (auto look : {HoleShowcase::Look::tee, HoleShowcase::Look::flight, HoleShowcase::Look::aim, HoleShowcase::Look::putt}) {
+    auto measure = [&](HoleShowcase::Look look, const std::string& name) {
         hole.look(look);
         hole.camera().render();
         canvas->read();  // shaders are compiled now
         double whole = 1e9, main = 1e9, work = 1e9;
+        int asked = 1 << 30;
         for (int i = 0; i < frames; ++i) {
             scenery.device().resetCounts();
             double before = workedSeconds(CLOCK_THREAD_CPUTIME_ID), allBefore = workedSeconds(CLOCK_PROCESS_CPUTIME_ID);
             auto begin = std::chrono::steady_clock::now();
+            allocations = 0;
             hole.camera().render();
+            asked = std::min(asked, allocations);
             main = std::min(main, workedSeconds(CLOCK_THREAD_CPUTIME_ID) - before);
             canvas->read();
             work = std::min(work, workedSeconds(CLOCK_PROCESS_CPUTIME_ID) - allBefore);
             whole = std::min(whole, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
         }
-        const std::string name = "picture.hole_" + std::string(engine::enumText(look));
         report(name, whole * 1000, "ms");
         report(name + "_main", main * 1000, "ms");
         report(name + "_work", work * 1000, "ms");
         report(name + "_triangles", double(scenery.device().counts().triangles), "");
         report(name + "_draws", double(scenery.device().counts().draws), "");
-    }
+        report(name + "_allocations", asked, "");
+    };
+    for (auto look : {HoleShowcase::Look::tee, HoleShowcase::Look::flight, HoleShowcase::Look::aim, HoleShowcase::Look::putt})
+        measure(look, "picture.hole_" + std::string(engine::enumText(look)));
+    scenery.samples = 4;
+    measure(HoleShowcase::Look::tee, "picture.hole_tee_smooth");
 }
 
 // The largest hole comes by itself while another picture is being drawn, until some frames after it is seen. Only what the

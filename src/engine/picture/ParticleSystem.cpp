@@ -112,11 +112,12 @@ void ParticleSystem::clear(Reach reach) {
     each(reach, [](ParticleSystem& system) { system.particles.clear(); });
 }
 
-bool ParticleSystem::isPlaying() const {
-    for (const ParticleSystem* system : node().findAllBelow<ParticleSystem>())
-        if (system->emits || !system->particles.empty()) return true;
-    return emits || !particles.empty();
+static bool hasParticles(const Node& node) {
+    if (auto* system = node.get<ParticleSystem>(); system && (system->isEmitting() || system->count())) return true;
+    return std::ranges::any_of(node.children(), [](Node* child) { return child->isActive() && hasParticles(*child); });
 }
+
+bool ParticleSystem::isPlaying() const { return hasParticles(node()); }
 
 void ParticleSystem::started() {
     if (playsAtStart && !emits) play(Reach::one);

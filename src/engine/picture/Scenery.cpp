@@ -17,6 +17,9 @@ struct FrameBlock {
     Vec4 eye, sun, eyeRight, eyeUp, eyeAhead, canvas, air, water;
 };
 
+// Materials may outlive a scenery, and must not take its programs for those of the next.
+std::atomic<int> lastRevision = 0;
+
 constexpr float canvasWidth = 1080;  // sizes that hold on the screen are given for a picture this wide
 
 // Of whole pictures: effects bring a fragment shader of their own and keep this vertex shader's "at".
@@ -36,14 +39,15 @@ constexpr Air levelAir{300, 5200, 0.88f, 0.42f}, airFromAbove{1200, 9000, 0.60f,
 
 }
 
-Scenery::Scenery(World& world) : world(world) {
+Scenery::Scenery(World& world) : world(world), revision(++lastRevision) {
     auto drawAll = [this](bool isOffScreen) {
         if (!this->world.part<Graphics>().hasDevice()) return;
         seconds = this->world.time.game;
-        auto byDepth = cameras;
-        std::stable_sort(byDepth.begin(), byDepth.end(), [](Camera* a, Camera* b) { return a->depth < b->depth; });
-        for (Camera* camera : byDepth)
-            if ((camera->target() != nullptr) == isOffScreen) drawCamera(*camera);
+        inTurn.clear();
+        for (Camera* camera : cameras)
+            if ((camera->target() != nullptr) == isOffScreen)
+                inTurn.insert(std::ranges::upper_bound(inTurn, camera->depth, {}, &Camera::depth), camera);
+        for (Camera* camera : inTurn) drawCamera(*camera);
     };
     world.offscreenCameras.subscribe(this, [drawAll] { drawAll(true); });
     world.mainCamera.subscribe(this, [drawAll] { drawAll(false); });
@@ -80,11 +84,11 @@ const Geometry& Scenery::wholePicture() {
 void Scenery::enable(const std::string& keyword) {
     if (std::find(keywordList.begin(), keywordList.end(), keyword) != keywordList.end()) return;
     keywordList.push_back(keyword);
-    ++revision;
+    revision = ++lastRevision;
 }
 
 void Scenery::disable(const std::string& keyword) {
-    if (std::erase(keywordList, keyword)) ++revision;
+    if (std::erase(keywordList, keyword)) revision = ++lastRevision;
 }
 
 void Scenery::writeFrame(const View& view) {
@@ -141,12 +145,12 @@ void Scenery::drawCamera(const Camera& camera) {
 
 void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part, const Material* through,
                    std::string_view pass) {
-    static const std::shared_ptr<const Material> plain = [] {
+    if (!unchanged) {
         auto material = std::make_shared<Material>();
         material->shader = "picture";
-        return material;
-    }();
-    if (!through) through = plain.get();
+        unchanged = std::move(material);
+    }
+    if (!through) through = unchanged.get();
     ShaderProgram& program = through->program(*this, pass);
     program.take(std::array<const Properties*, 3>{&standard, &shared, &through->values});
     program.set("_MainTex", from);

@@ -66,7 +66,7 @@ public:
     void enable(const std::string& keyword);
     void disable(const std::string& keyword);
     const std::vector<std::string>& keywords() const { return keywordList; }
-    int keywordRevision() const { return revision; }  // changes with them
+    int keywordRevision() const { return revision; }  // changes with them; no other scenery has the same
 
     enum class Background { Sky, Color, Depth };  // Depth: only the depth is cleared, what was drawn stays behind
     // `target` none: the window. `part` none: all of it.
@@ -89,11 +89,13 @@ public:
 
 private:
     std::vector<Drawable*> drawables;
+    std::vector<Camera*> inTurn;  // of one frame, the lowest depth first
     Properties standard;  // what holds where nobody says anything
     DrawList list;
     float brightness = 1;
     std::vector<std::string> keywordList;
-    int revision = 0;
+    int revision;
+    std::shared_ptr<const Material> unchanged;  // copies as it is
     BufferPointer frameBlock;
     GeometryPointer corners;
     std::unique_ptr<class Sky> sky;

@@ -11,19 +11,13 @@ const ComponentClass<Shade> shade("Shade");
 // Blue-green, as all shade in the morning.
 constexpr Color shadeColor{0.055f, 0.145f, 0.125f, 0.5f};
 
-const Material& outlineMaterial() {
-    static const Material material = [] {
-        Material made;
-        made.shader = "outline";
-        made.cull = Cull::None;
-        return made;
-    }();
-    return material;
 }
 
+Shade::Shade() {
+    ownMaterial().setColor("color", shadeColor);
+    white.shader = "outline";
+    white.cull = Cull::None;
 }
-
-Shade::Shade() { ownMaterial().setColor("color", shadeColor); }
 
 View Shade::beams() const {
     const Vec3 sun = world().part<Scenery>().atmosphere.sun;
@@ -41,7 +35,7 @@ void Shade::prepare(Scenery& scenery, const View& view) {
     View sun = beams();
     sun.purpose = View::Purpose::Depth;
     sun.root = &node();
-    sun.replacement = &outlineMaterial();
+    sun.replacement = &white;
     scenery.draw(sun, outline.get(), Scenery::Background::Color, {1, 1, 1, 0});
     outline->color()->buildMipmaps();
 }

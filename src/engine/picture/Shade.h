@@ -17,6 +17,7 @@ public:
 
 private:
     View beams() const override;
+    Material white;
     RenderTargetPointer outline;
     std::int64_t drawnAt = -1;  // frame
 };

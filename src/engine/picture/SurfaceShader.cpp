@@ -103,7 +103,11 @@ void main() {
 const ShaderKind surface("surface", surfaceVertex, surfaceFragment);
 
 // Only where it is, in white: for shades and other pictures of a shape.
-constexpr std::string_view outlineFragment = "in vec4 shade; in vec2 uv; out vec4 color_; void main() { color_ = vec4(1.0, 1.0, 1.0, painted(uv).a * shade.a); }";
+constexpr std::string_view outlineFragment = R"(
+in vec4 shade;
+in vec2 uv;
+out vec4 color_;
+void main() { color_ = vec4(1.0, 1.0, 1.0, painted(uv).a * shade.a); })";
 const ShaderKind outline("outline", surfaceVertex, outlineFragment);
 
 }

@@ -170,7 +170,7 @@ void PlantRenderer::draw(const View& view, DrawList& list) {
         chosen[slot(kind, detail)].push_back(looks[i]);
     }
     Batch& batch = isMirror ? mirrored : seen;
-    std::vector<Instance> all;
+    all.clear();
     for (std::size_t i = 0; i < chosen.size(); ++i) {
         if (chosen[i].empty()) continue;
         DrawItem item;

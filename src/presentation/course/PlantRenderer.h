@@ -27,6 +27,7 @@ private:
     std::vector<HoleScene::Plant> plants;
     std::vector<Instance> looks;
     std::array<std::vector<Instance>, kinds * details> chosen;
+    std::vector<Instance> all;  // of them, one after the other
     Batch seen, mirrored;  // a buffer each, as both are drawn in one frame
     engine::ProgramPointer solid, card, depth;
 };

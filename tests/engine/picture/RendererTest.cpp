@@ -162,6 +162,20 @@ TEST_F(RendererTest, LessQualityFillsTheSameScreen) {
     EXPECT_LT(difference(full, low).mean, 6);
 }
 
+TEST_F(RendererTest, SeveralLooksAtEachPointMakeSmoothEdges) {
+    auto& box = show("shapes/box", {0, -0.5f, 4}, {1, 1, 1, 1});
+    box.node().setRotation(rotation(10, forward));
+    auto between = [](const Image& image) {  // neither black nor white
+        int count = 0;
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 100; ++x) count += image.at(x, y)[0] > 20 && image.at(x, y)[0] < 235;
+        return count;
+    };
+    EXPECT_EQ(between(draw()), 0);
+    scenery.samples = 4;
+    EXPECT_GT(between(draw()), 30);
+}
+
 TEST_F(RendererTest, ACameraMayReplaceMaterialsAndChangeWhatItSaw) {
     show("shapes/box", {0, -0.5f, 4}, {1, 0, 0, 1});
     camera.replacement = std::make_shared<Material>();
