@@ -69,7 +69,7 @@ void benchHole() {
     };
     for (auto look : {HoleShowcase::Look::tee, HoleShowcase::Look::flight, HoleShowcase::Look::aim, HoleShowcase::Look::putt})
         measure(look, "picture.hole_" + std::string(engine::enumText(look)));
-    scenery.samples = 4;
+    scenery.hasSmoothEdges = true;
     measure(HoleShowcase::Look::tee, "picture.hole_tee_smooth");
 }
 

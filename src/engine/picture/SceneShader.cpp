@@ -21,7 +21,8 @@ uniform sampler2D noise;
 const vec3 sunlight = vec3(0.84, 0.777, 0.6216);
 const vec3 skylight = #7E9FBF * 0.62;
 
-vec3 shown(vec3 colour) { return pow(max(colour * water.z, 0.0), vec3(1.0 / 2.2)); }
+vec3 asColour(vec3 light) { return pow(max(light, 0.0), vec3(1.0 / 2.2)); }
+vec3 shown(vec3 colour) { return asColour(colour * water.z); }
 vec3 asLight(vec3 colour) { return pow(colour, vec3(2.2)); }
 float cover(float w, float d) { return smoothstep(w, -w, d); }
 float bright(vec3 colour) { return dot(colour, vec3(0.3, 0.59, 0.11)); }

@@ -12,7 +12,7 @@ namespace engine {
 //   lit(colour, light)   sunlight and sky light on a colour
 //   hazed(colour, place) what the air leaves of a colour seen from the eye
 //   shown(colour)        from linear light to the screen: every fragment shader ends with it
-//   asLight(colour)      the other way: what was painted or read from a picture
+//   asLight(colour), asColour(light)  from what was painted or read from a picture to linear light, and back
 std::string sceneShader(std::string_view text);
 
 // The same for what has a material, which brings what materials and renderers may say about any of them:

@@ -127,9 +127,10 @@ void Scenery::drawCamera(const Camera& camera) {
     const ScissorBox part{int(whole.x * camera.viewFrom.x), int(whole.y * (1 - camera.viewFrom.y)) - view.height, view.width,
                           view.height};
     constexpr float scales[] = {0.7f, 0.8f, 1};
-    // What is laid over the world is drawn in full.
+    // What is laid over the world is drawn in full, right onto it.
     const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)];
-    if (scale == 1 && !hasSmoothEdges && !camera.effect && !camera.develop) {
+    const bool isWhole = scale == 1 && !hasSmoothEdges && !camera.effect && !camera.develop;
+    if (isWhole || camera.background == Background::Depth) {
         view.left = part.x;
         view.top = part.y;
         return draw(view, target, camera.background, camera.color, part);

@@ -30,7 +30,7 @@ void main() {
 #else
     float place = clamp(texture(used, vec2(0.5)).r, 0.0, 1.0) * 14.999;
     float factor = mix(factors[int(place)].x, factors[int(place) + 1].x, fract(place));
-    color_ = vec4(shown(asLight(texture(_MainTex, at).rgb) * factor), 1.0);
+    color_ = vec4(asColour(asLight(texture(_MainTex, at).rgb) * factor), 1.0);
 #endif
 })";
 

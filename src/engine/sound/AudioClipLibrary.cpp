@@ -3,6 +3,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "engine/async/Background.h"
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
 #include "engine/sound/AudioClip.h"
@@ -13,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr double longestClip = 600;  // seconds; a damaged header must not fill the memory
+constexpr double longestAtOnce = 5;  // seconds; what is longer would hold up a frame
 
 struct OggMemory {
     std::string_view file;
@@ -43,29 +45,50 @@ struct LoadedClips {
 
 }
 
-std::shared_ptr<const AudioClip> AudioClip::decode(std::string name, std::string_view file) {
-    OggMemory memory{file};
-    OggVorbis_File ogg;
-    if (ov_open_callbacks(&memory, &ogg, nullptr, 0, {readOgg, seekOgg, nullptr, tellOgg}) != 0)
-        throw std::runtime_error("no Ogg Vorbis sound: " + name);
-    std::unique_ptr<OggVorbis_File, int (*)(OggVorbis_File*)> closing(&ogg, ov_clear);
-    auto clip = std::make_shared<AudioClip>();
-    clip->name = std::move(name);
-    clip->rate = int(ov_info(&ogg, -1)->rate);
-    clip->channels = ov_info(&ogg, -1)->channels;
-    double length = ov_time_total(&ogg, -1);
-    if (clip->channels > 2 || clip->rate < 8000 || !(length >= 0 && length <= longestClip))
-        throw std::runtime_error("more than two channels, or too long: " + clip->name);
-    std::array<char, 16'384> part;
-    for (int section = 0;;) {
-        long bytes = ov_read(&ogg, part.data(), int(part.size()), 0, 2, 1, &section);
-        if (bytes < 0) throw std::runtime_error("a damaged sound: " + clip->name);
-        if (bytes == 0) return clip;
-        std::size_t before = clip->samples.size();
-        clip->samples.resize(before + std::size_t(bytes) / 2);
-        std::memcpy(clip->samples.data() + before, part.data(), std::size_t(bytes));
-        if (clip->length() > longestClip) throw std::runtime_error("too long: " + clip->name);
+// What the head of a file says, and the way to the rest.
+struct OggReader {
+    explicit OggReader(std::string_view file) : memory{file} {
+        if (ov_open_callbacks(&memory, &ogg, nullptr, 0, {readOgg, seekOgg, nullptr, tellOgg}) != 0)
+            throw std::runtime_error("no Ogg Vorbis sound");
     }
+    ~OggReader() { ov_clear(&ogg); }
+    OggReader(const OggReader&) = delete;
+
+    std::shared_ptr<AudioClip> head(std::string name) {
+        auto clip = std::make_shared<AudioClip>();
+        clip->name = std::move(name);
+        clip->rate = int(ov_info(&ogg, -1)->rate);
+        clip->channels = ov_info(&ogg, -1)->channels;
+        clip->announced = ov_time_total(&ogg, -1);
+        if (clip->channels > 2 || clip->rate < 8000 || !(clip->announced >= 0 && clip->announced <= longestClip))
+            throw std::runtime_error("more than two channels, or too long");
+        return clip;
+    }
+
+    std::vector<std::int16_t> samples() {
+        std::vector<std::int16_t> all;
+        const std::size_t most = std::size_t(longestClip) * std::size_t(ov_info(&ogg, -1)->rate * ov_info(&ogg, -1)->channels);
+        std::array<char, 16'384> part;
+        for (int section = 0;;) {
+            const long bytes = ov_read(&ogg, part.data(), int(part.size()), 0, 2, 1, &section);
+            if (bytes < 0) throw std::runtime_error("damaged");
+            if (bytes == 0) return all;
+            const std::size_t before = all.size();
+            all.resize(before + std::size_t(bytes) / 2);
+            std::memcpy(all.data() + before, part.data(), std::size_t(bytes));
+            if (all.size() > most) throw std::runtime_error("too long");
+        }
+    }
+
+    OggMemory memory;
+    OggVorbis_File ogg;
+};
+
+std::shared_ptr<const AudioClip> AudioClip::decode(std::string name, std::string_view file) {
+    OggReader reader(file);
+    auto clip = reader.head(std::move(name));
+    clip->samples = reader.samples();
+    return clip;
 }
 
 std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string& name) {
@@ -73,12 +96,19 @@ std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string
     if (auto clip = known.lock()) return clip;
     try {
         auto file = world.part<Content>().read("sounds/" + name + ".ogg");
-        if (!file) throw std::runtime_error("no such sound: " + name);
-        auto clip = decode(name, *file);
+        if (!file) throw std::runtime_error("missing");
+        auto clip = OggReader(*file).head(name);
         known = clip;
+        if (clip->announced <= longestAtOnce) {
+            clip->samples = OggReader(*file).samples();
+            return clip;
+        }
+        // Megabytes that are handed over, not copied.
+        inBackground(world, [file = std::move(*file)] { return std::make_shared<std::vector<std::int16_t>>(OggReader(file).samples()); })
+            .then(detached([clip](const auto& samples) { clip->samples.swap(*samples); }));
         return clip;
     } catch (const std::exception& error) {
-        logError(error.what());
+        logError("sound " + name + ": " + error.what());
         return nullptr;
     }
 }

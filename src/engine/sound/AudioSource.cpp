@@ -56,7 +56,8 @@ void AudioSource::play() {
     if (!playing || !isActive()) return;
     isOn = true;
     passed = 0;
-    voice = world().part<SoundDevice>().play(playing, heard());
+    isWaiting = !playing->isRead();
+    if (!isWaiting) voice = world().part<SoundDevice>().play(playing, heard());
 }
 
 void AudioSource::stop() {
@@ -73,6 +74,12 @@ Tween AudioSource::fadeTo(float volume, Seconds duration) {
 // Follows the frames and not the device, so that a game without sound goes the same way.
 void AudioSource::update() {
     if (!isOn) return;
+    if (isWaiting && playing->isRead()) {  // it comes in where it would be by now
+        isWaiting = false;
+        SoundDevice::Settings late = heard();
+        late.start = passed;
+        voice = world().part<SoundDevice>().play(playing, late);
+    }
     if (far > 0) changed();
     double length = playing->length();
     passed += world().time.realDelta * settings.pitch;

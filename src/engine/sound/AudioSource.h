@@ -58,6 +58,7 @@ private:
     Tween fade;
     double passed = 0;
     bool isOn = false, playsWhenEnabled = false;
+    bool isWaiting = false;  // for a clip that is still being read
 };
 
 }

@@ -153,7 +153,7 @@ void SoundDevice::setVolume(float volume) {
 }
 
 SoundDevice::Voice SoundDevice::play(std::shared_ptr<const AudioClip> clip, const Settings& settings) {
-    if (!mixer) return -1;
+    if (!mixer || !clip->isRead()) return -1;
     Current current(mixer->context);
     Mixer::Voice* voice = mixer->choose(settings);
     if (!voice) return -1;

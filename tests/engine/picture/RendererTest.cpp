@@ -172,7 +172,7 @@ TEST_F(RendererTest, SeveralLooksAtEachPointMakeSmoothEdges) {
         return count;
     };
     EXPECT_EQ(between(draw()), 0);
-    scenery.samples = 4;
+    scenery.hasSmoothEdges = true;
     EXPECT_GT(between(draw()), 30);
 }
 

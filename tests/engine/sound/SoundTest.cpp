@@ -106,6 +106,29 @@ TEST_F(SoundTest, ASourceGoesTheSameWayWithAndWithoutADevice) {
     }
 }
 
+TEST_F(SoundTest, MusicThatIsStillBeingReadComesInWhereItWouldBe) {
+    ASSERT_TRUE(device.open(SoundDevice::Output::Memory));
+    auto music = std::make_shared<AudioClip>();
+    music->announced = 1;
+    auto& source = Node::create("Band").add<AudioSource>();
+    source.setClip(music);
+    source.play();
+    auto loudest = [&] {
+        std::vector<float> mix(9600);
+        device.render(mix);
+        return *std::ranges::max_element(mix);
+    };
+    for (int i = 0; i < 45; ++i) world.frame();
+    EXPECT_EQ(loudest(), 0);
+    music->samples = tone(440, 1)->samples;
+    world.frame();
+    EXPECT_GT(loudest(), 0.05f);
+    for (int i = 0; i < 16; ++i) world.frame();
+    EXPECT_FALSE(source.isPlaying());
+    loudest(), loudest();
+    EXPECT_EQ(loudest(), 0) << "its end came later than announced";
+}
+
 TEST(Sound, DamagedFilesAreErrors) {
     EXPECT_THROW(AudioClip::decode("x", "OggS"), std::runtime_error);
     EXPECT_THROW(AudioClip::decode("x", ""), std::runtime_error);
