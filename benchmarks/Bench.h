@@ -12,3 +12,6 @@ void report(std::string_view name, double value, std::string_view unit);
 
 // Seconds that one call takes: the best of several rounds, each long enough for the clock.
 double secondsPerCall(const std::function<void()>& call);
+
+// How often this thread has asked for memory.
+int allocations();

@@ -8,16 +8,6 @@
 #include "presentation/course/HoleScenery.h"
 #include "presentation/course/HoleShowcase.h"
 
-// What this thread asks for: a frame should ask for none.
-static thread_local int allocations = 0;
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* place = std::malloc(size)) return place;
-    throw std::bad_alloc();
-}
-void operator delete(void* place) noexcept { std::free(place); }
-void operator delete(void* place, std::size_t) noexcept { std::free(place); }
-
 namespace {
 
 using Game::HoleShowcase;
@@ -52,9 +42,9 @@ void benchHole() {
             scenery.device().resetCounts();
             double before = workedSeconds(CLOCK_THREAD_CPUTIME_ID), allBefore = workedSeconds(CLOCK_PROCESS_CPUTIME_ID);
             auto begin = std::chrono::steady_clock::now();
-            allocations = 0;
+            const int askedBefore = allocations();
             hole.camera().render();
-            asked = std::min(asked, allocations);
+            asked = std::min(asked, allocations() - askedBefore);
             main = std::min(main, workedSeconds(CLOCK_THREAD_CPUTIME_ID) - before);
             canvas->read();
             work = std::min(work, workedSeconds(CLOCK_PROCESS_CPUTIME_ID) - allBefore);
