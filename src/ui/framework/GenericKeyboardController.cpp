@@ -1,5 +1,6 @@
 #include "ui/framework/GenericKeyboardController.h"
 
+#include "core/text/Translation.h"
 #include "ui/framework/Template.h"
 
 namespace Qorvane {
@@ -32,8 +33,13 @@ void GenericKeyboardController::openField(int characterLimit) {
     field->mostCharacters = characterLimit;
     field->setTextSilently(input);
     field->focus();
-    made->child("panel/buttons/ok")->get<Button>()->onClick.subscribe(this, [this] { finish(true); });
-    made->child("panel/buttons/cancel")->get<Button>()->onClick.subscribe(this, [this] { finish(false); });
+    auto prepare = [&](const char* name, const std::string& word, bool isConfirmed) {
+        Node& button = *made->child(std::string("panel/buttons/") + name);
+        button.findBelow<Label>()->setText("<uppercase>" + word + "</uppercase>");
+        button.get<Button>()->onClick.subscribe(this, [this, isConfirmed] { finish(isConfirmed); });
+    };
+    prepare("ok", translate("common", "ok"), true);
+    prepare("cancel", translate("common", "cancel"), false);
 }
 
 void GenericKeyboardController::track(const std::string& text) {

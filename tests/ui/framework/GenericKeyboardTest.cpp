@@ -1,5 +1,6 @@
 #include "ui/framework/GenericKeyboardController.h"
 
+#include "core/text/Translation.h"
 #include "ui/framework/WidgetFixture.h"
 
 using namespace Qorvane;
@@ -43,11 +44,14 @@ TEST_F(KeyboardTest, IsGoodForOneText) {
 
 TEST_F(KeyboardTest, IsAFieldWhereTheDeviceHasNone) {
     world.part<TouchKeyboards>().open = nullptr;
+    world.part<Translation>().translate = [](auto, auto key, auto&) { return key == "ok" ? "Los" : "Halt"; };
     keyboard.EditText("Heron", tell(), {}, 6);
     run(0.1);
     world.part<Input>().push({.kind = InputKind::Text, .text = "ses"});
     run(0.1);
-    root.findBelow<TextField>()->node().parent()->child("buttons/ok")->get<Button>()->click();
+    Node& ok = *root.findBelow<TextField>()->node().parent()->child("buttons/ok");
+    EXPECT_EQ(ok.findBelow<Label>()->text(), "<uppercase>Los</uppercase>");
+    ok.get<Button>()->click();
     EXPECT_EQ(story, "+Herons ");
 }
 
