@@ -10,10 +10,13 @@ namespace {
 
 const ComponentClass<ButtonLook> buttonLookClass("ButtonLook");
 const ComponentClass<ToggleLook> toggleLookClass("ToggleLook");
+const ComponentClass<SliderLook> sliderLookClass("SliderLook");
 const ComponentClass<BarLook> barLookClass("BarLook");
 
 constexpr Seconds pressTime{0.08}, releaseTime{0.14}, switchTime{0.18}, growTime{0.5};
+constexpr Color litMown = Color::rgb(0x8CC76F), litSecondMown = Color::rgb(0xA9DA8A), litTrack = Color::rgb(0xFBF4E3, 0.26f);
 constexpr float paleShare = 0.55f;  // of what is disabled without a colour for that
+constexpr float paleTrack = 0.35f;
 constexpr float stripeSpeed = 56;  // units a second
 constexpr float dotTime = 0.4f;    // seconds that each of three dots is the brightest
 
@@ -30,6 +33,7 @@ void ButtonLook::describe(Fields<ButtonLook>& f) {
     f.optional("moving", &ButtonLook::moving);
     f.optional("content", &ButtonLook::content);
     f.optional("dots", &ButtonLook::dots);
+    f.optional("line", &ButtonLook::line);
     f.optional("pressedColor", &ButtonLook::pressedColor);
     f.optional("disabledColor", &ButtonLook::disabledColor);
     f.optional("disabledOutline", &ButtonLook::disabledOutline);
@@ -51,38 +55,67 @@ Element* ButtonLook::body() const {
 
 void ButtonLook::show(bool isAtOnce) {
     auto* button = node().get<Pressable>();
-    ButtonState state = button ? button->state() : ButtonState::rest;
-    if (!std::exchange(hasRest, true)) {
-        if (face) rest.face = face->color(), rest.outline = face->outlineColor, rest.lower = face->lower, rest.lowerColor = face->lowerColor, rest.shadow = face->shadow;
-        if (picture) rest.picture = picture->sprite();
-        if (pole) rest.pole = pole->sprite();
-        for (Label* label : node().findAllBelow<Label>(Inactive::Include)) texts.emplace_back(label, label->color());
-        if (dots && !texts.empty())
-            for (Graphic* dot : dots->node().findAllBelow<Graphic>(Inactive::Include)) dot->setColor(texts.front().second);
-    }
-    bool isPressed = state == ButtonState::pressed, isDisabled = state == ButtonState::disabled;
-    if (face) {
-        face->setColor(isPressed ? pressedColor.value_or(rest.face) : isDisabled ? disabledColor.value_or(rest.face) : rest.face);
-        face->outlineColor = isDisabled ? disabledOutline.value_or(rest.outline) : rest.outline;
-        face->lower = isPressed || isDisabled ? 0 : rest.lower;
-        face->shadow = isPressed || isDisabled ? FaceShadow::none : rest.shadow;
-        face->changed();
-    }
-    if (picture) {
-        auto other = isPressed ? pressedPicture : isDisabled ? disabledPicture : std::optional<PictureName>();
-        picture->setSprite(other ? node().world().part<Pictures>().find(other->path) : rest.picture);
-    }
-    if (pole && disabledPole) pole->setSprite(isDisabled ? node().world().part<Pictures>().find(disabledPole->path) : rest.pole);
-    if (disabledText)
-        for (auto& [label, color] : texts)
-            if (label) label->setColor(isDisabled ? *disabledText : color);
-    bool isWorking = state == ButtonState::working;
+    const ButtonState state = button ? button->state() : ButtonState::rest;
+    const bool isDisabled = state == ButtonState::disabled, isWorking = state == ButtonState::working;
+    if (face) showFace(state);
+    showPictures(state);
+    showTexts(isDisabled);
+    if (line) lineColor.show(line->color(), isDisabled ? std::optional(Color(0, 0, 0, 0)) : std::nullopt, [this](Color color) { line->setColor(color); });
+    if (dots && isWorking)
+        if (Label* label = node().findBelow<Label>(Inactive::Include))
+            for (Graphic* dot : dots->node().findAllBelow<Graphic>(Inactive::Include)) dot->setColor(label->color());
     if (dots) dots->node().setActive(isWorking);
     if (content) content->setAlpha(isWorking ? 0 : isDisabled && !disabledText ? paleShare : 1);
+    sinkTo(state == ButtonState::pressed ? sink : 0, isAtOnce);
+}
 
-    float to = isPressed ? sink : 0;
-    Element* sinking = body();
-    if (!sinking || (to == depth && !motion.isActive())) return;
+void ButtonLook::showFace(ButtonState state) {
+    const bool isPressed = state == ButtonState::pressed, isDisabled = state == ButtonState::disabled;
+    const bool isFlat = isPressed || isDisabled;
+    auto when = [](bool isWanted, auto value) { return isWanted ? std::optional(value) : std::nullopt; };
+    auto set = [this](auto Face::* member) { return [this, member](const auto& value) { (*face).*member = value; }; };
+    faceColor.show(face->color(), isPressed ? pressedColor : isDisabled ? disabledColor : std::nullopt, [this](Color color) { face->setColor(color); });
+    outlineColor.show(face->outlineColor, isDisabled ? disabledOutline : std::nullopt, set(&Face::outlineColor));
+    lower.show(face->lower, when(isFlat, 0.0f), set(&Face::lower));
+    shadow.show(face->shadow, when(isFlat, FaceShadow::none), set(&Face::shadow));
+    isLit.show(face->isLit, when(isFlat, false), set(&Face::isLit));
+    face->changed();
+}
+
+void ButtonLook::showPictures(ButtonState state) {
+    const bool isPressed = state == ButtonState::pressed, isDisabled = state == ButtonState::disabled;
+    auto named = [this](const std::optional<PictureName>& name) {
+        return name ? std::optional(node().world().part<Pictures>().find(name->path)) : std::nullopt;
+    };
+    if (picture) {
+        shade.show(picture->shade, isPressed || isDisabled ? std::optional(0.0f) : std::nullopt, [this](float dark) { picture->shade = dark; });
+        sprite.show(picture->sprite(), isPressed ? named(pressedPicture) : isDisabled ? named(disabledPicture) : std::nullopt,
+                    [this](const SpritePointer& other) { picture->setSprite(other); });
+        picture->changed();
+    }
+    if (pole)
+        poleSprite.show(pole->sprite(), isDisabled ? named(disabledPole) : std::nullopt, [this](const SpritePointer& other) { pole->setSprite(other); });
+}
+
+// Letters, and signs of the icon typeface.
+void ButtonLook::showTexts(bool isDisabled) {
+    if (!disabledText) return;
+    if (isDisabled && texts.empty())
+        for (Graphic* graphic : node().findAllBelow<Graphic>(Inactive::Include)) {
+            auto* sign = dynamic_cast<Picture*>(graphic);
+            if (dynamic_cast<Label*>(graphic) || (sign && sign->sprite() && sign->sprite()->isIcon())) texts.emplace_back(graphic, Replaced<Color>());
+        }
+    for (auto& [graphic, color] : texts)
+        if (graphic)
+            color.show(graphic->color(), isDisabled ? disabledText : std::nullopt, [&graphic = *graphic](Color wanted) {
+                if (auto* label = dynamic_cast<Label*>(&graphic)) label->setColor(wanted);
+                else graphic.setColor(wanted);
+            });
+    if (!isDisabled) texts.clear();
+}
+
+void ButtonLook::sinkTo(float to, bool isAtOnce) {
+    if (!body() || (to == depth && !motion.isActive())) return;
     auto lower = [this](float now) {
         if (Element* element = body()) element->setNudge({0, -now});
         depth = now;
@@ -90,7 +123,7 @@ void ButtonLook::show(bool isAtOnce) {
     motion.kill();
     if (isAtOnce) lower(to);
     else
-        motion = tween(this, depth, to, motionOf(*this).ofMove(isPressed ? pressTime : releaseTime), lower)
+        motion = tween(this, depth, to, motionOf(*this).ofMove(to > depth ? pressTime : releaseTime), lower)
                      .ease(Ease::outCubic)
                      .onRealTime();
 }
@@ -109,6 +142,8 @@ void ButtonLook::update() {
 void ToggleLook::describe(Fields<ToggleLook>& f) {
     f.optional("on", &ToggleLook::on);
     f.optional("off", &ToggleLook::off);
+    f.optional("held", &ToggleLook::held);
+    f.optional("whole", &ToggleLook::whole);
     f.optional("ball", &ToggleLook::ball);
     f.optional("texts", &ToggleLook::texts);
     f.optional("textOn", &ToggleLook::textOn);
@@ -119,7 +154,15 @@ void ToggleLook::started() {
     auto* toggle = node().get<Toggle>();
     if (!toggle) return;
     toggle->valueShown.subscribe(this, [this](bool isOn) { turn(isOn); });
+    toggle->stateChanged.subscribe(this, [this](ButtonState state) { showState(state); });
     show(toggle->isOn() ? 1 : 0);
+    showState(toggle->state());
+}
+
+void ToggleLook::showState(ButtonState state) {
+    if (held) held->setAlpha(state == ButtonState::pressed ? 1 : 0);
+    const float pale = ball ? paleTrack : paleShare;  // the ball stays, so that the track does not shine through it
+    if (whole) whole->setAlpha(state == ButtonState::disabled ? pale : 1);
 }
 
 void ToggleLook::turn(bool isOn) {
@@ -144,10 +187,38 @@ void ToggleLook::show(float share) {
     ball->setAnchoredPosition({way * share, ball->anchoredPosition().y});
 }
 
+// --- sliders
+
+void SliderLook::describe(Fields<SliderLook>& f) {
+    f.optional("whole", &SliderLook::whole);
+    f.optional("heldScale", &SliderLook::heldScale);
+}
+
+void SliderLook::created() {
+    if (auto* slider = node().get<Slider>()) slider->stateChanged.subscribe(this, [this](ButtonState) { show(); });
+}
+
+void SliderLook::show() {
+    auto* slider = node().get<Slider>();
+    if (!slider) return;
+    const bool isDisabled = slider->state() == ButtonState::disabled;
+    for (Graphic* graphic : node().findAllBelow<Graphic>(Inactive::Include)) graphic->setGreyed(isDisabled);
+    if (whole) whole->setAlpha(isDisabled ? paleShare : 1);
+    if (!slider->handle) return;
+    Node& handle = slider->handle->node();
+    const float to = slider->state() == ButtonState::pressed ? heldScale : 1, from = handle.localScale().x;
+    motion.kill();
+    if (from == to) return;
+    motion = tween(this, from, to, motionOf(*this).ofMove(to > from ? pressTime : releaseTime), [this](float scale) {
+                 if (auto* slider = node().get<Slider>(); slider && slider->handle) slider->handle->node().setLocalScale(Vec3(scale, scale, 1));
+             }).ease(Ease::outCubic).onRealTime();
+}
+
 // --- bars
 
 void BarLook::describe(Fields<BarLook>& f) {
     f("bar", &BarLook::bar);
+    f.optional("track", &BarLook::track);
     f.property("share", &BarLook::share, &BarLook::setShare);
     f.property("isWaiting", &BarLook::isWaiting, &BarLook::setWaiting);
 }
@@ -170,11 +241,24 @@ void BarLook::setWaiting(bool isWaiting) {
     show();
 }
 
+void BarLook::started() {
+    const Ground* ground = node().findAbove<Ground>();
+    const bool isDark = ground && ground->text.r + ground->text.g + ground->text.b > 1.5f;  // bright letters stand on it
+    if (Face* face = bar ? bar->node().get<Face>() : nullptr; face && track && isDark) {
+        face->setColor(litMown), face->secondColor = litSecondMown;
+        for (Graphic* part : track->node().findAllBelow<Graphic>()) part->setColor(litTrack.withAlpha(part == track.get() ? litTrack.a : 0));
+    }
+    show();
+}
+
 void BarLook::show() {
     if (!bar || !bar->parent()) return;
     float share = waits ? 1 : seen, whole = bar->parent()->width(), height = bar->parent()->height();
     bar->node().setActive(share > 0);
-    if (Face* face = bar->node().get<Face>()) face->setAlpha(waits ? paleShare : 1);
+    if (Face* face = bar->node().get<Face>(); face && face->alpha() != (waits ? paleShare : 1)) {
+        face->secondColor.a = waits ? paleShare : 1;
+        face->setAlpha(waits ? paleShare : 1);
+    }
     // Never narrower than its round ends.
     float width = std::max(whole * share, std::min(whole, height));
     bar->setAnchors({0, 0}, {whole > 0 ? width / whole : share, 1});

@@ -4,6 +4,7 @@
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
+#include "engine/interface/Replaced.h"
 
 // How controls show what state they are in. They stand on the control's element.
 namespace engine {
@@ -17,7 +18,8 @@ public:
     Ref<Element> moving;           // what goes down; the face's element when none is named
     Ref<CanvasGroup> content;      // what the dots stand in for
     Ref<Element> dots;
-    std::optional<Color> pressedColor, disabledColor, disabledOutline, disabledText;
+    Ref<Graphic> line;             // gone while disabled
+    std::optional<Color> pressedColor, disabledColor, disabledOutline, disabledText;  // the last one for signs, too
     std::optional<PictureName> pressedPicture, disabledPicture, disabledPole;
     float sink = 5;
 
@@ -27,25 +29,29 @@ public:
     void update() override;
 
 private:
-    struct Rest {
-        Color face, outline, lowerColor, text;
-        float lower = 0;
-        FaceShadow shadow = FaceShadow::none;
-        SpritePointer picture, pole;
-    };
     void show(bool isAtOnce);
+    void showFace(ButtonState state);
+    void showPictures(ButtonState state);
+    void showTexts(bool isDisabled);
+    void sinkTo(float depth, bool isAtOnce);
     Element* body() const;
-    Rest rest;
-    std::vector<std::pair<Ref<Label>, Color>> texts;
-    bool hasRest = false;
+
+    Replaced<Color> faceColor, outlineColor, lineColor;
+    Replaced<float> lower, shade;
+    Replaced<FaceShadow> shadow;
+    Replaced<bool> isLit;
+    Replaced<SpritePointer> sprite, poleSprite;
+    std::vector<std::pair<Ref<Graphic>, Replaced<Color>>> texts;
     Tween motion;
     float depth = 0;
 };
 
-// On and off fade into each other; a ball rolls from one end to the other.
+// On and off fade into each other; a ball rolls from one end to the other. Disabled, the whole pales.
 class ToggleLook final : public Component {
 public:
     Ref<CanvasGroup> on, off;
+    Ref<CanvasGroup> held;   // shown while it is pressed
+    Ref<CanvasGroup> whole;  // what pales
     Ref<Element> ball;
     std::vector<Ref<Graphic>> texts;  // texts and icons that change their colour
     std::optional<Color> textOn, textOff;
@@ -55,8 +61,23 @@ public:
 
 private:
     void show(float share);
+    void showState(ButtonState state);
     void turn(bool isOn);
     float place = 0;
+    Tween motion;
+};
+
+// The handle grows under the finger. Disabled, the whole pales and loses its colour.
+class SliderLook final : public Component {
+public:
+    Ref<CanvasGroup> whole;  // what pales
+    float heldScale = 1.24f;
+    static void describe(Fields<SliderLook>& f);
+    void created() override;
+    void started() override { show(); }
+
+private:
+    void show();
     Tween motion;
 };
 
@@ -64,6 +85,7 @@ private:
 class BarLook final : public Component {
 public:
     Ref<Element> bar;
+    Ref<Graphic> track;  // on dark ground both are lit
 
     float share() const { return wanted; }
     void setShare(float share);      // grows there
@@ -72,7 +94,7 @@ public:
     void setWaiting(bool isWaiting);
 
     static void describe(Fields<BarLook>& f);
-    void started() override { show(); }
+    void started() override;
     void update() override;
 
 private:

@@ -115,20 +115,28 @@ void Picture::buildTiles(QuadList& out, const Rect& box) const {
         }
 }
 
-// The same shape below, several times and a little apart, which makes its edge soft.
+// The same shape below, many times and a little apart, each hardly seen: together they have a soft edge.
 void Picture::buildShade(QuadList& out) const {
     if (shade <= 0) return;
-    constexpr Vec2 places[] = {{3, -3}, {0, -9}, {8, -6}, {14, -12}, {3, -16}, {9, -21}, {7, -12}};
+    constexpr int copies = 20;
+    constexpr float thick = 144, turn = 2.4f;  // a thing as high lies that far above the ground; radians between copies
+    const float scale = std::clamp(element().height() / thick, 0.3f, 1.0f);
+    const Vec2 middle(7, -11);
+    constexpr float softness = 13;
     std::vector<Quad> own = std::move(out.quads);
     out.quads.clear();
-    std::uint32_t dark = packed(Color::rgb(0x0F2F2A, shade * tint.a / float(std::size(places))));
-    for (Vec2 shift : places)
+    out.quads.reserve(own.size() * (copies + 1));
+    const std::uint32_t dark = packed(Color::rgb(0x0F2F2A, 1 - std::pow(1 - shade * tint.a, 1.0f / copies)));
+    for (int i = 0; i < copies; ++i) {
+        const float far = softness * std::sqrt((float(i) + 0.5f) / copies), angle = turn * float(i);
+        const Vec2 shift = (middle + Vec2(std::cos(angle), std::sin(angle)) * far) * scale;
         for (Quad quad : own) {
             quad.place = {quad.place.min + shift, quad.place.max + shift};
             quad.kind = Quad::Silhouette;
             quad.color = dark;
             out.quads.push_back(quad);
         }
+    }
     out.quads.insert(out.quads.end(), own.begin(), own.end());
     out.parts.back().count = int(out.quads.size());
 }

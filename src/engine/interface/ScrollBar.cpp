@@ -18,7 +18,9 @@ void ScrollBar::describe(Fields<ScrollBar>& f) {
 
 void ScrollBar::created() {
     if (!view) view = node().findAbove<ScrollView>();
-    node().getOrAdd<CanvasGroup>().setAlpha(0);
+    auto& group = node().getOrAdd<CanvasGroup>();
+    group.setAlpha(0);
+    group.blocksRaycasts = false;  // while it is not seen
     if (view) view->onValueChanged.subscribe(this, [this](Vec2) { movedAt = world().time.real; });
     movedAt = -staysFor;
 }
@@ -31,7 +33,11 @@ float ScrollBar::shareSeen() const {
 
 void ScrollBar::lateUpdate() {
     const bool isWanted = shareSeen() < 1 && (dragging || world().time.real - movedAt < staysFor);
-    if (std::exchange(isShown, isWanted) != isWanted) node().get<CanvasGroup>()->fadeTo(isWanted ? 1 : 0, fadeTime);
+    if (std::exchange(isShown, isWanted) != isWanted) {
+        auto& group = *node().get<CanvasGroup>();
+        group.fadeTo(isWanted ? 1 : 0, fadeTime);
+        group.blocksRaycasts = isWanted;
+    }
     if (!isWanted || !handle) return;
     const int along = axis();
     const float bar = Element::of(node())->extent()[along], size = std::max(bar * shareSeen(), std::min(shortest, bar));

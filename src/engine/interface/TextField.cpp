@@ -29,6 +29,7 @@ void TextField::describe(Fields<TextField>& f) {
     f.optional("caret", &TextField::caret);
     f.optional("kind", &TextField::kind);
     f.optional("mostCharacters", &TextField::mostCharacters);
+    f.property("error", &TextField::error, &TextField::setError);
     f.property("interactable", &Pressable::interactable, &Pressable::setInteractable);
 }
 
@@ -48,6 +49,7 @@ void TextField::created() {
             if (!dynamic_cast<TextField*>(component)) Device::current().stopWriting();
             show();
             refresh();
+            noticeChanged();
             onEndEdit(text());
         }
     });
@@ -70,6 +72,13 @@ void TextField::focus() {
         Device::current().startWriting({int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)});
     }
     show();
+    noticeChanged();
+}
+
+void TextField::setError(std::string sentence) {
+    if (complaint == sentence) return;
+    complaint = std::move(sentence);
+    noticeChanged();
 }
 
 void TextField::leave() {
@@ -111,6 +120,7 @@ void TextField::setText(std::string_view text) {
 void TextField::changed() {
     mark = at;
     show();
+    setError({});
     onValueChanged(text());
 }
 

@@ -24,6 +24,10 @@ public:
     void setText(std::string_view text);
     void setTextSilently(std::string_view text);
     bool isWriting() const { return hasFocus; }
+    // A sentence about what is wrong with it, shown until the player goes on writing.
+    const std::string& error() const { return complaint; }
+    void setError(std::string sentence);
+    Event<> noticeChanged;  // for its look: writing began or ended, or there is another error
     void focus();
     void leave();
 
@@ -45,6 +49,7 @@ private:
     void placeCaret(const PointerEvent& event);
 
     std::u32string written;
+    std::string complaint;
     std::size_t at = 0, mark = 0;  // the caret; what is chosen lies between the two
     bool hasFocus = false;
     double lastMove = 0;
