@@ -9,29 +9,56 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
+#include "engine/interface/LayoutGroup.h"
+#include "engine/interface/PointerInput.h"
+#include "engine/interface/SafeArea.h"
 #include "engine/interface/ScrollView.h"
+#include "engine/interface/TextField.h"
 
 using namespace engine;
 
 namespace {
 
+struct Form { int width, height, notch, bar; };  // pixels; what covers the top, and the bottom
+constexpr Form forms[] = {{1080, 1920, 0, 0}, {1080, 2400, 96, 64}, {1536, 2048, 48, 40}};
+
 struct Phone : Device {
-    int width, height;
+    Form form;
     std::string spoken;
-    Phone(int width, int height, std::string language) : width(width), height(height), spoken(std::move(language)) {}
+    Phone(Form form, std::string language) : form(form), spoken(std::move(language)) {}
     std::string language() const override { return spoken; }
-    Device::Screen screen() const override { return {.width = width, .height = height}; }
+    Device::Screen screen() const override {
+        return {.width = form.width, .height = form.height, .safeTop = form.notch, .safeBottom = form.bar};
+    }
 };
 
 // The texts of the game and those of the samples.
-std::map<std::string, std::string> textsOf(const std::string& language) {
-    std::map<std::string, std::string> texts;
-    for (const char* folder : {"content/Data/Localization/", "content/blueprints/Blueprints/Samples/"})
-        for (auto& [key, text] : readJson<std::map<std::string, std::string>>(*Folder(folder).read(language + ".lang"))) texts[key] = text;
+const std::map<std::string, std::string>& textsOf(const std::string& language) {
+    static std::map<std::string, std::map<std::string, std::string>> known;
+    auto& texts = known[language];
+    if (texts.empty())
+        for (const char* folder : {"content/Data/Localization/", "content/blueprints/Blueprints/Samples/"})
+            for (auto& [key, text] : readJson<std::map<std::string, std::string>>(*Folder(folder).read(language + ".lang"))) texts[key] = text;
     return texts;
 }
 
-Rect inCanvas(Element& element, const Rect& own) {
+// What a kind of the kit may have to hold: German, as long as such texts get.
+std::string longTextFor(const std::string& kind, const Label& label) {
+    static const std::map<std::string, std::string> texts{
+        {"Badge", "Neu"},       {"PriceTag", "CHF 119.90"}, {"TimerPill", "12T 04Std"}, {"CurrencyPill", "1.234.567"},
+        {"Stepper", "99"},      {"rank", "1.204"},          {"figure", "+12"},          {"badge", "99+"},
+        {"Tab", "Abgeschlossen"}, {"SelectTab", "Abgeschlossen"}, {"TabBarPlace", "Ausrüstung"}, {"gain", "+1.200"},
+        {"coins", "12.450"},    {"gems", "860"},            {"heading", "Turnierübersicht"}, {"caption", "Anmeldeschluss heute um 18 Uhr"},
+        {"Toast", "Keine Verbindung. Deine Runde ist gespeichert."}, {"action", "Nochmal"},
+        {"Body", "Dein Startgeld von 500 Münzen wird nicht zurückerstattet."}, {"Title", "Schlagweite"},
+        {"hintLabel", "Name deines Vereins"}, {"progressAmountLabel", "12.400 / 100.000"}};
+    for (const Node* node = &label.node(); node; node = node->parent())  // a kind may hold others
+        if (auto found = texts.find(node->name() == "label" ? "" : node->name()); found != texts.end()) return found->second;
+    if (auto found = texts.find(kind); found != texts.end()) return found->second;
+    return "Teilnahme bestätigen";
+}
+
+Rect inCanvas(const Element& element, const Rect& own) {
     Rect all{Vec2(1e9f), Vec2(-1e9f)};
     for (Vec2 corner : {own.min, own.max, Vec2(own.min.x, own.max.y), Vec2(own.max.x, own.min.y)}) {
         const Vec2 at(element.node().toWorld(Vec3(corner, 0)));
@@ -39,47 +66,45 @@ Rect inCanvas(Element& element, const Rect& own) {
     }
     return all;
 }
+Rect inCanvas(const Element& element) { return inCanvas(element, element.rect()); }
 
-Vec2 overlap(const Rect& a, const Rect& b) { return glm::min(a.max, b.max) - glm::max(a.min, b.min); }
+Rect common(const Rect& a, const Rect& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
+bool isSeen(const Rect& rect, float least = 0) { return rect.width() > least && rect.height() > least; }
+bool holds(const Rect& outer, const Rect& inner, float slack) {
+    return glm::all(glm::lessThanEqual(outer.min, inner.min + slack)) && glm::all(glm::greaterThanEqual(outer.max, inner.max - slack));
+}
 
 // One blueprint on one device in one language.
 class Sheet {
 public:
-    Sheet(const std::string& path, int width, int height, const std::string& language)
-        : world({.device = std::make_shared<Phone>(width, height, language)}), scope(world) {
-        world.part<TextSource>().find = [texts = textsOf(language)](std::string_view file, std::string_view key) -> std::optional<std::string> {
+    Sheet(const std::string& path, const Form& form, const std::string& language)
+        : world({.device = std::make_shared<Phone>(form, language)}), scope(world) {
+        world.part<TextSource>().find = [&texts = textsOf(language)](std::string_view file, std::string_view key) -> std::optional<std::string> {
             auto found = texts.find(std::string(file) + "." + std::string(key));
             return found == texts.end() ? std::nullopt : std::optional(found->second);
         };
         world.part<Blueprints>().isPreview = true;
         Node& root = Node::create("Canvas");
         canvas = &root.add<Canvas>();
-        Blueprint::load(world, path)->instantiate(&root);
+        const bool isKind = path.starts_with("Kit/");
+        made = &Blueprint::load(world, path)->instantiate(isKind ? &column(root) : &root);
+        if (isKind) fill(path.substr(4));
+        if (made->findBelow<SafeArea>()) made->setParent(&root);  // it fills the screen
         for (int i = 0; i < 40; ++i) world.frame();  // what comes in has come
         canvas->layOutNow();
-        collect(canvas->element(), 1, inCanvas(canvas->element(), canvas->element().rect()));
+        screen = inCanvas(canvas->element());
+        // Whoever knows of notches keeps clear of them; a part of a screen leaves that to the screen.
+        const float unit = canvas->size().y / float(form.height);
+        safe = screen;
+        if (root.findBelow<SafeArea>()) safe.min.y += float(form.bar) * unit, safe.max.y -= float(form.notch) * unit;
+        collect(canvas->element(), 1, screen);
     }
 
-    // What somebody would see at once and call careless.
+    // What somebody would see at once and call careless, or could not tap.
     std::vector<std::string> faults() {
-        std::vector<std::string> found;
-        const Rect screen = inCanvas(canvas->element(), canvas->element().rect());
-        constexpr float slack = 3;
-        for (std::size_t i = 0; i < texts.size(); ++i) {
-            const Text& text = texts[i];
-            auto report = [&](const std::string& what) { found.push_back("\"" + text.label->text() + "\" " + what); };
-            if (text.label->isCut()) report("is cut");
-            else if (text.label->shrunkTo() < 0.79f) report("is shrunk to " + std::to_string(text.label->shrunkTo()));
-            const Rect room = inCanvas(text.label->element(), text.label->element().rect());
-            if (text.place.min.x < room.min.x - slack || text.place.max.x > room.max.x + slack) report("runs out of its place");
-            if (text.isFixed && (text.place.min.x < screen.min.x || text.place.max.x > screen.max.x || text.place.min.y < screen.min.y || text.place.max.y > screen.max.y))
-                report("leaves the screen");
-            for (std::size_t j = i + 1; j < texts.size(); ++j) {
-                const Vec2 common = overlap(text.place, texts[j].place);
-                if (common.x > slack && common.y > 10 && !isCovered(text, texts[j])) report("lies on \"" + texts[j].label->text() + "\"");
-            }
-        }
-        return found;
+        for (std::size_t i = 0; i < texts.size(); ++i) lookAt(texts[i], i);
+        for (const Target& target : targets) lookAt(target);
+        return std::move(found);
     }
 
 private:
@@ -89,66 +114,131 @@ private:
         bool isFixed;       // does not scroll
         std::size_t order;  // of all that is drawn
     };
-    struct Cover { Rect place; std::size_t order; };
+    struct Cover { const Element* element; Rect place; std::size_t order; };
+    struct Target { const Element* element; Rect place; bool isFixed; };
+    static constexpr float slack = 3;  // units
+
+    // Where kinds of the kit stand on most screens.
+    static Node& column(Node& root) {
+        Node& node = Node::create("column", &root);
+        Element& element = Element::on(node);
+        element.setAt(Place::center);
+        element.setSize({Extent::fixed(984), Extent::fixed(1600)});
+        node.add<LinearLayout>();
+        return node;
+    }
+    void fill(const std::string& kind) {
+        const auto* field = made->get<TextField>();
+        for (Label* label : made->findAllBelow<Label>(Inactive::Include))
+            if (label->text().empty() && !(field && field->label == label)) label->setText(longTextFor(kind, *label));
+    }
 
     void collect(Element& element, float alpha, Rect window, bool isFixed = true) {
         if (!element.node().isActiveInTree()) return;
         if (auto* group = element.node().get<CanvasGroup>()) alpha *= group->alpha();
         if (alpha < 0.05f) return;
+        const Rect place = inCanvas(element);
         for (auto& part : element.node().components()) {
             auto* graphic = dynamic_cast<Graphic*>(part.get());
             if (!graphic || !graphic->isActive()) continue;
             ++drawn;
-            const Rect place = inCanvas(element, element.rect());
             if (auto* label = dynamic_cast<Label*>(graphic)) {
                 if (label->text().empty() || label->color().a <= 0) continue;
                 const Rect letters = inCanvas(element, label->textRect());
-                if (overlap(letters, window).x > 0 && overlap(letters, window).y > 0) texts.push_back({label, letters, isFixed, drawn});
-            } else if (graphic->color().a * alpha > 0.6f) {
-                covers.push_back({place, drawn});
+                if (isSeen(common(letters, window))) texts.push_back({label, letters, isFixed, drawn});
+            } else if (graphic->color().a * alpha > 0.6f && !graphic->isEmpty()) {
+                covers.push_back({&element, common(place, window), drawn});
             }
         }
-        if (element.node().get<Mask>()) {
-            const Rect own = inCanvas(element, element.rect());
-            window = {glm::max(window.min, own.min), glm::min(window.max, own.max)};
-        }
+        if (element.node().get<ClickHandler>() && isSeen(common(place, window), fingertip / 2))
+            targets.push_back({&element, common(place, window), isFixed});
+        if (element.node().get<Mask>()) window = common(window, place);
         isFixed = isFixed && !element.node().get<ScrollView>();
         for (Node* child : element.node().children())
             if (Element* inner = Element::of(*child)) collect(*inner, alpha, window, isFixed);
     }
-    // Something between them hides the lower one.
-    bool isCovered(const Text& lower, const Text& upper) const {
+
+    void lookAt(const Text& text, std::size_t index) {
+        auto report = [&](const std::string& what) { found.push_back("\"" + text.label->text() + "\" " + what); };
+        const bool mayEnd = text.label->setting.endsInEllipsis && made->name() == "ListRow";  // names of players
+        if (text.label->isCut() && !mayEnd) report("is cut");
+        else if (text.label->shrunkTo() < 0.79f) report("is shrunk to " + std::to_string(text.label->shrunkTo()));
+        const Rect room = inCanvas(text.label->element());
+        if (text.place.min.x < room.min.x - slack || text.place.max.x > room.max.x + slack) report("runs out of its place");
+        if (text.isFixed && !holds(safe, text.place, slack)) report("leaves the screen");
+        for (std::size_t i = index + 1; i < texts.size(); ++i) {
+            const Rect both = common(text.place, texts[i].place);
+            if (both.width() > slack && both.height() > 10 && !isCovered(both, text.order, texts[i].order))
+                report("lies on \"" + texts[i].label->text() + "\"");
+        }
+        for (const Cover& cover : covers) {
+            if (cover.order < text.order || cover.element->node().isInside(text.label->node())) continue;
+            const Rect both = common(text.place, cover.place);
+            const bool isWhole = holds(cover.place, text.place, slack);  // a page over a page
+            if (!isWhole && both.width() > slack && both.height() > 14 && !isCovered(both, text.order, cover.order))
+                report("is covered in part by " + cover.element->node().name());
+        }
+    }
+
+    // Something drawn between them hides what they share.
+    bool isCovered(const Rect& both, std::size_t lower, std::size_t upper) const {
         return std::ranges::any_of(covers, [&](const Cover& cover) {
-            if (cover.order < lower.order || cover.order > upper.order) return false;
-            const Rect both{glm::max(lower.place.min, upper.place.min), glm::min(lower.place.max, upper.place.max)};
-            return glm::all(glm::greaterThanEqual(overlap(cover.place, both) + 1.0f, both.size()));
+            return cover.order > lower && cover.order < upper && holds(cover.place, both, 1);
         });
     }
 
+    void lookAt(const Target& target) {
+        auto report = [&](const std::string& what) { found.push_back(target.element->node().path() + " " + what); };
+        if (target.isFixed && !holds(screen, target.place, 48)) report("leaves the screen");
+        if (!holds(screen, target.place, 0) || holds(target.place, screen, 0)) return;  // the second: a veil below a modal
+        Node* hit = world.part<PointerInput>().nodeAt(canvas->toPixels(target.place.center()));
+        const Element* above = Element::of(hit);
+        const bool isOwn = hit && (hit->isInside(target.element->node()) || target.element->node().isInside(*hit));
+        if (!isOwn && above && !holds(inCanvas(*above), target.place, 1)) report("is covered by " + hit->name());
+        // A small one is as large as a fingertip, unless another begins there.
+        const Vec2 missing = glm::max(Vec2(fingertip) - target.place.size(), Vec2(0)) * 0.5f;
+        const Rect finger{target.place.min - missing, target.place.max + missing};
+        for (const Target& other : targets) {
+            if (&other == &target || other.element->node().isInside(target.element->node()) || holds(other.place, target.place, 1)) continue;
+            if (isSeen(common(finger, other.place), slack) && !holds(target.place, other.place, 1)) report("has no room beside " + other.element->node().name());
+        }
+    }
+
+    static constexpr float fingertip = 96;  // units
     World world;
     World::Scope scope;
     Canvas* canvas;
+    Node* made;
+    Rect screen, safe;
     std::vector<Text> texts;
     std::vector<Cover> covers;
+    std::vector<Target> targets;
+    std::vector<std::string> found;
     std::size_t drawn = 0;
 };
 
-std::vector<std::string> interfaceBlueprints() {
+std::vector<std::string> blueprintsIn(const std::filesystem::path& folder, const std::string& prefix) {
     std::vector<std::string> paths;
-    const std::filesystem::path folder = "content/blueprints/Blueprints";
     for (auto& file : std::filesystem::recursive_directory_iterator(folder))
-        if (file.path().extension() == ".blueprint") paths.push_back(file.path().lexically_relative(folder).replace_extension().string());
+        if (file.path().extension() == ".blueprint") paths.push_back(prefix + file.path().lexically_relative(folder).replace_extension().string());
     std::ranges::sort(paths);
     return paths;
+}
+
+void check(const std::string& path, std::initializer_list<const char*> languages) {
+    for (const Form& form : forms)
+        for (const char* language : languages)
+            for (const std::string& fault : Sheet(path, form, language).faults())
+                ADD_FAILURE() << path << " " << form.width << "x" << form.height << " " << language << ": " << fault;
 }
 
 }
 
 // Phones from long to short, a tablet, and each language, of which German is the longest and Japanese breaks anywhere.
-TEST(BlueprintLayout, NoTextIsCutOrCoveredAnywhere) {
-    for (const std::string& path : interfaceBlueprints())
-        for (auto [width, height] : {std::pair(1080, 1920), {1080, 2400}, {1536, 2048}})
-            for (const char* language : {"en", "de", "ja"})
-                for (const std::string& fault : Sheet(path, width, height, language).faults())
-                    ADD_FAILURE() << path << " " << width << "x" << height << " " << language << ": " << fault;
+TEST(BlueprintLayout, EveryTextCanBeReadAndEveryButtonTapped) {
+    for (const std::string& path : blueprintsIn("content/blueprints/Blueprints", "")) check(path, {"en", "de", "ja"});
+}
+
+TEST(BlueprintLayout, KindsOfTheKitHoldLongTexts) {
+    for (const std::string& path : blueprintsIn("content/blueprints/Kit", "Kit/")) check(path, {"de"});
 }

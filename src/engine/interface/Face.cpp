@@ -27,6 +27,7 @@ void Face::describe(Fields<Face>& f) {
     f.optional("stripes", &Face::stripes);
     f.optional("rays", &Face::rays);
     f.optional("fades", &Face::fades);
+    f.optional("glows", &Face::glows);
     f.optional("secondColor", &Face::secondColor);
     f.optional("soft", &Face::soft);
     f.optional("shadow", &Face::shadow);
@@ -68,7 +69,7 @@ void Face::build(QuadList& out) {
         inner.max.y -= litLine;
         innerCorners = std::max(0.0f, innerCorners - litLine * 0.5f);
     }
-    bool hasSecond = (stripes > 0 || fades || rays > 0) && secondColor.a > 0;
+    bool hasSecond = (stripes > 0 || fades || glows || rays > 0) && secondColor.a > 0;
     if (soft > 0) {
         out.addBox(Quad::Shadow, inner, innerCorners, tint, soft).shape.w = soft;
     } else if (tint.a > 0 || hasSecond) {
@@ -77,6 +78,7 @@ void Face::build(QuadList& out) {
         if (stripes > 0) fill.style = Quad::Stripes, fill.extra = {stripes, stripeShift};
         else if (rays > 0) fill.style = Quad::Rays, fill.extra.x = float(rays);
         else if (fades) fill.style = Quad::Fade;
+        else if (glows) fill.style = Quad::Glow;
     }
     if (outline > 0 && dash > 0) {
         Quad& ring = out.addBox(Quad::Ring, box, corners, outlineColor);

@@ -18,6 +18,7 @@ public:
     float stripeShift = 0;
     int rays = 0;                // pairs of them, from the middle outwards, in the two colours
     bool fades = false;          // towards the second colour at the bottom
+    bool glows = false;          // from the middle towards the second colour at the edges
     Color secondColor;
     float soft = 0;              // width of a blurred edge: a glow
     FaceShadow shadow = FaceShadow::none;

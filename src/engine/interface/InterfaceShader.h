@@ -107,6 +107,8 @@ void main() {
         } else if (style == 3) {
             float x = atan(at.x, at.y) / 6.2831853 * rest.x, edge = unit * rest.x / (6.2831853 * max(length(at), 1.0));
             paint = mix(first, second, smoothstep(0.5 - edge, 0.5 + edge, abs(fract(x) * 2.0 - 1.0)));
+        } else if (style == 4) {
+            paint = mix(first, second, smoothstep(0.0, 1.0, length(at / form.xy)));
         } else if (style == 2) {
             paint = mix(second, first, clamp((at.y / form.y) * 0.5 + 0.5, 0.0, 1.0));
         }

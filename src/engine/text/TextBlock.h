@@ -33,6 +33,7 @@ struct SetGlyph {
 struct SetLine {
     std::size_t first = 0, end = 0;  // characters
     float x = 0, width = 0, top = 0, baseline = 0, height = 0;
+    bool splitsWord = false;  // one that is longer than the line
 };
 struct SetText {
     std::vector<SetGlyph> glyphs;

@@ -115,6 +115,7 @@ std::vector<SetLine> TextBlock::breakLines(const TextSetting& setting, float siz
     std::size_t count = text.text.size();
     for (std::size_t first = 0; first <= count;) {
         std::size_t paragraphEnd = std::min(text.text.find(U'\n', first), count), end = paragraphEnd;
+        bool splitsWord = false;
         if (setting.wraps) {
             std::size_t lastBreak = first;
             float width = 0;
@@ -122,11 +123,12 @@ std::vector<SetLine> TextBlock::breakLines(const TextSetting& setting, float siz
                 if (i > first && mayBreakBetween(text.text[i - 1], text.text[i])) lastBreak = i;
                 width += advances[i] * sizeOf(i, size);
                 if (width <= room + roundingRoom || isLineSpace(text.text[i]) || i == first) continue;
-                end = lastBreak > first ? lastBreak : i;  // a word longer than the line is cut where it ends
+                splitsWord = lastBreak == first;
+                end = splitsWord ? i : lastBreak;
                 break;
             }
         }
-        lines.push_back({first, end, 0, widthOf(first, end, size)});
+        lines.push_back({.first = first, .end = end, .width = widthOf(first, end, size), .splitsWord = splitsWord});
         bool isParagraphEnd = end == paragraphEnd;
         first = end + (isParagraphEnd ? 1 : 0);
     }
@@ -138,7 +140,7 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
     if (!font) return out;
     auto fits = [&](const std::vector<SetLine>& lines) {
         if (setting.mostLines && lines.size() > std::size_t(setting.mostLines)) return false;
-        return std::ranges::all_of(lines, [&](const SetLine& line) { return line.width <= room + 0.01f; });
+        return std::ranges::all_of(lines, [&](const SetLine& line) { return line.width <= room + 0.01f && !line.splitsWord; });
     };
     // First as it is, then smaller on one line, then on all its lines: whole, or smaller.
     constexpr float step = 0.95f, smallest = 0.3f;

@@ -64,6 +64,8 @@ TEST_F(TextTest, ATooLongTextShrinksThenWrapsThenIsCut) {
     EXPECT_EQ(smaller.lines.size(), 1u);
     EXPECT_NEAR(smaller.scale, 0.85f, 0.01f);
     EXPECT_EQ(text.set(setting, natural * 0.7f).lines.size(), 2u);
+    auto word = block("Turnierteilnahme", "bold");  // is not torn apart
+    EXPECT_EQ(word.set(setting, word.widthOnOneLine(setting) * 0.7f).lines.size(), 1u);
     setting.mostLines = 1, setting.endsInEllipsis = true;
     SetText cut = text.set(setting, natural * 0.5f);
     EXPECT_TRUE(cut.isCut);
