@@ -119,7 +119,8 @@ TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {
             names.push_back(button->name() + " " + button->node().findBelow<Label>()->text());
             Rect place = Element::of(button->node())->worldRect();
             EXPECT_GE(above - place.max.y, 16);
-            EXPECT_NEAR(place.width(), 888 - 2 * 48, 0.5f);
+            const float pole = button->name() == "flagButton" ? 14 : 0;  // stands left of its cloth
+            EXPECT_NEAR(place.width() + pole, 888 - 2 * 48, 0.5f);
             above = place.min.y;
         }
         EXPECT_EQ(names, (std::vector<std::string>{"flagButton Stay", "appleButton Sign in", "plainButton Leave",
