@@ -57,7 +57,7 @@ void ButtonLook::show(bool isAtOnce) {
     auto* button = node().get<Pressable>();
     const ButtonState state = button ? button->state() : ButtonState::rest;
     const bool isDisabled = state == ButtonState::disabled, isWorking = state == ButtonState::working;
-    if (face) showFace(state);
+    if (face) showFace(*face, state);
     showPictures(state);
     showTexts(isDisabled);
     if (line) lineColor.show(line->color(), isDisabled ? std::optional(Color(0, 0, 0, 0)) : std::nullopt, [this](Color color) { line->setColor(color); });
@@ -69,17 +69,17 @@ void ButtonLook::show(bool isAtOnce) {
     sinkTo(state == ButtonState::pressed ? sink : 0, isAtOnce);
 }
 
-void ButtonLook::showFace(ButtonState state) {
+void ButtonLook::showFace(Face& shown, ButtonState state) {
     const bool isPressed = state == ButtonState::pressed, isDisabled = state == ButtonState::disabled;
     const bool isFlat = isPressed || isDisabled;
     auto when = [](bool isWanted, auto value) { return isWanted ? std::optional(value) : std::nullopt; };
-    auto set = [this](auto Face::* member) { return [this, member](const auto& value) { (*face).*member = value; }; };
-    faceColor.show(face->color(), isPressed ? pressedColor : isDisabled ? disabledColor : std::nullopt, [this](Color color) { face->setColor(color); });
-    outlineColor.show(face->outlineColor, isDisabled ? disabledOutline : std::nullopt, set(&Face::outlineColor));
-    lower.show(face->lower, when(isFlat, 0.0f), set(&Face::lower));
-    shadow.show(face->shadow, when(isFlat, FaceShadow::none), set(&Face::shadow));
-    isLit.show(face->isLit, when(isFlat, false), set(&Face::isLit));
-    face->changed();
+    auto set = [&shown](auto Face::* member) { return [&shown, member](const auto& value) { shown.*member = value; }; };
+    faceColor.show(shown.color(), isPressed ? pressedColor : isDisabled ? disabledColor : std::nullopt, [&shown](Color color) { shown.setColor(color); });
+    outlineColor.show(shown.outlineColor, isDisabled ? disabledOutline : std::nullopt, set(&Face::outlineColor));
+    lower.show(shown.lower, when(isFlat, 0.0f), set(&Face::lower));
+    shadow.show(shown.shadow, when(isFlat, FaceShadow::none), set(&Face::shadow));
+    isLit.show(shown.isLit, when(isFlat, false), set(&Face::isLit));
+    shown.changed();
 }
 
 void ButtonLook::showPictures(ButtonState state) {

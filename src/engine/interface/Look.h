@@ -30,7 +30,7 @@ public:
 
 private:
     void show(bool isAtOnce);
-    void showFace(ButtonState state);
+    void showFace(Face& shown, ButtonState state);
     void showPictures(ButtonState state);
     void showTexts(bool isDisabled);
     void sinkTo(float depth, bool isAtOnce);
