@@ -9,6 +9,7 @@
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
+#include "presentation/course/HoleRehearsal.h"
 #include "presentation/course/HoleScenery.h"
 
 namespace Game {
@@ -48,6 +49,7 @@ Routine FlowManager::showFirstHole() {
         co_return;
     }
     percent = 50;
+    if (world().part<Graphics>().hasDevice()) rehearseHole(world().part<Scenery>());  // while the splash is still
 
     auto& courses = GameStartupManager::instance()->addSceneBehaviour<CourseManager>();
     std::optional<bool> isLoaded;

@@ -1,7 +1,7 @@
 #include "app/TeeView.h"
 
 #include "physics/course/Hole.h"
-#include "presentation/course/HolePicture.h"
+#include "presentation/course/CourseCamera.h"
 
 namespace Game {
 
@@ -21,15 +21,17 @@ void TeeView::show(const Hole& hole, HolePicture& picture) {
     auto isFar = [&](const Vec3& point) { return glm::length(point - start) > far; };
     auto found = std::ranges::find_if(hole.AimerLocatorPoints, isFar);
     const Vec3 target = found == hole.AimerLocatorPoints.end() ? cup : *found;
-    const Vec3 ahead = normalized(Vec3(target.x - start.x, 0, target.z - start.z));
+    const Vec2 way = teeDirection(picture, start, cup, target);
+    const Vec3 ahead(way.x, 0, way.y);
 
     tee->setPosition(start);
-    tee->setRotation(lookRotation(ahead));
+    tee->setRotation(lookRotation({target.x - start.x, 0, target.z - start.z}));
     flag->setPosition(cup);
     Vec3 eye = start - ahead * behind;
     eye.y = picture.heights().at({eye.x, eye.z}) + above;
     view->node().setPosition(eye);
-    view->node().setRotation(lookRotation(target + Vec3(0, overTarget, 0) - eye));
+    const Vec3 seen(start.x + ahead.x * far, target.y + overTarget, start.z + ahead.z * far);
+    view->node().setRotation(lookOver(ball->position(), eye, seen, view->field));
     cloth->setRotation(lookRotation({cup.x - eye.x, 0, cup.z - eye.z}));  // the wind blows across
 
     picture.marks.balls = {{ball->position(), ballRadius}};

@@ -27,6 +27,7 @@ public:
                  engine::DrawList& list) override;
     GroundRenderer& ground() { return *groundRenderer; }
     GroundMarks marks;
+    std::optional<Vec3> goldenTree;  // 150 yards from the cup; short holes have none
     bool showsPlants = true;
     bool showsMirror = true;   // false: the water shows only its own colour
     bool renewsMirror = true;  // false keeps the last one: a hand on the ball needs the time more

@@ -6,6 +6,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/LineRenderer.h"
 #include "engine/world/World.h"
+#include "presentation/course/CourseCamera.h"
 
 namespace Game {
 
@@ -109,40 +110,18 @@ void HoleShowcase::placeBall(const Vec3& ground) {
     shown->marks.balls = {{ball->position(), ballRadius}};
 }
 
-// Looks at the target, or lower when the ball would be hidden by the lower edge.
 void HoleShowcase::placeCamera(const Vec3& eye, const Vec3& target, float field) {
-    constexpr float lowest = 0.86f;  // for the ball, from the middle of the picture to its edge
-    Vec3 ahead = engine::normalized(target - eye);
-    const Vec3 toBall = ball->position() - eye, flatAhead = engine::normalized(Vec3(ahead.x, 0, ahead.z));
-    const float far = glm::dot(toBall, flatAhead);
-    if (far > 0 && far < 100) {
-        const float down = std::max(engine::arcTangent2(-ahead.y, glm::length(Vec2(ahead.x, ahead.z))),
-                                    engine::arcTangent2(-toBall.y, far) -
-                                        engine::arcTangent2(lowest * engine::tangent(field / 2 * degrees), 1));
-        ahead = flatAhead * engine::cosine(down) - Vec3(0, engine::sine(down), 0);
-    }
     view->node().setPosition(eye);
-    view->node().setRotation(lookRotation(ahead));
+    view->node().setRotation(lookOver(ball->position(), eye, target, field));
     view->field = field;
     // The wind always blows across, so that everybody sees the cloth.
     root->child("Flag/Cloth")->setRotation(lookRotation({cup.x - eye.x, 0, cup.z - eye.z}));
 }
 
-// From the tee, turned so that flag and golden tree are seen beside what lies ahead.
-Vec2 HoleShowcase::teeDirection() const {
-    const Vec2 way = engine::normalized(along(std::min(420.0f, length)) - along(0));
-    float left = 0, right = 0;  // radians from the way
-    auto widen = [&](const Vec3& place) {
-        const Vec2 to(place.x - tee.x, place.z - tee.z);
-        const float turn = engine::arcTangent2(to.x * way.y - to.y * way.x, glm::dot(to, way));
-        left = std::min(left, turn);
-        right = std::max(right, turn);
-    };
-    widen(cup);
-    for (const auto& plant : scene->plants)
-        if (plant.isGolden) widen(plant.foot);
-    const float sine = engine::sine((left + right) / 2), cosine = engine::cosine((left + right) / 2);
-    return {way.x * cosine + way.y * sine, way.y * cosine - way.x * sine};
+void HoleShowcase::placeBehindTee(float behind, float above, float overTarget, float field) {
+    const Vec3 target = on(along(std::min(420.0f, length)), overTarget);
+    const Vec2 start(tee.x, tee.z), ahead = teeDirection(*shown, tee, cup, target), far = ahead * 420.0f;
+    placeCamera(on(start - ahead * behind, above), {start.x + far.x, target.y, start.y + far.y}, field);
 }
 
 // The first part of a flight from the tee that rises to `height`.
@@ -172,19 +151,11 @@ void HoleShowcase::look(Look from) {
     trail->clear();
     placeBall(tee);
     switch (from) {
-        case Look::tee: {
-            const Vec2 start(tee.x, tee.z), ahead = teeDirection();
-            const float ground = on(along(std::min(420.0f, length))).y;
-            placeCamera(on(start - ahead * 58.0f, 28), Vec3(start.x + ahead.x * 420, ground + 12, start.y + ahead.y * 420), isShort ? 38 : 40);
-            break;
-        }
-        case Look::flight: {
+        case Look::tee: placeBehindTee(58, 28, 12, isShort ? 38 : 40); break;
+        case Look::flight:
             showTrail(0.62f, isShort ? 60 : 105);
-            const Vec2 start(tee.x, tee.z), ahead = teeDirection();
-            const float ground = on(along(std::min(420.0f, length))).y;
-            placeCamera(on(start - ahead * 70.0f, 40), Vec3(start.x + ahead.x * 420, ground + 36, start.y + ahead.y * 420), 44);
+            placeBehindTee(70, 40, 36, 44);
             break;
-        }
         case Look::descent: {
             showTrail(0.75f, isShort ? 60 : 105);
             // A little aside: seen along itself the trail would be a bare line.

@@ -32,7 +32,7 @@ private:
     Vec2 direction(float feet) const;
     void placeBall(const Vec3& ground);
     void placeCamera(const Vec3& eye, const Vec3& target, float field);
-    Vec2 teeDirection() const;
+    void placeBehindTee(float behind, float above, float overTarget, float field);
     void buildFlag();
     void buildStones();
     void showTrail(float share, float height);

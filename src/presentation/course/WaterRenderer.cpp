@@ -72,7 +72,9 @@ void main() {
     float ends = 1.0 - at.x * at.x, top = 1.0 - at.y;
     float veil = texture(noise, vec2(at.x * 0.6 + sun.w * 0.003, at.y * 0.12 + at.z)).r;
     float much = ends * ends * top * top * smoothstep(0.0, 0.08, at.y) * smoothstep(0.25, 0.65, veil + 0.25 * top);
-    much *= smoothstep(120.0, 320.0, length(place - eye.xyz));
+    vec3 way = place - eye.xyz;
+    float far = length(way);
+    much *= smoothstep(120.0, 320.0, far) * smoothstep(0.22, 0.10, -way.y / far);  // from above a card is a bare line
     color = vec4(shown(horizon(place.xz - eye.xz) * 1.02), 0.6 * much * (1.0 - water.y));
 })";
 
