@@ -130,6 +130,26 @@ TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {
     }
 }
 
+TEST_F(GenericModalTest, EachModalHasItsOwnVeil) {
+    auto warning = std::make_shared<GenericModalData>("Leave?", "Ken wins.", true);
+    warning->isWarning = true;
+    ui.openGenericPopup(warning), run(1);
+    Node& first = modal()->node();
+    auto veil = [](Node& modal) { return modal.child("veil")->get<CanvasGroup>()->alpha(); };
+    EXPECT_EQ(first.child("card/content/head/titleText")->get<Label>()->color(), Color::rgb(0x8E2347));
+    EXPECT_EQ(veil(first), 1);
+    ui.openGenericPopup("Second", "Message");
+    run(0.1);
+    Node& second = *popups.node().children().back();
+    EXPECT_GT(veil(second), 0);
+    EXPECT_LT(veil(second), 1);
+    run(1);
+    popups.unloadAndHideCurrentView();
+    run(0.1);
+    EXPECT_LT(veil(second), 1);
+    EXPECT_EQ(veil(first), 1);
+}
+
 TEST_F(GenericModalTest, OneTextIsWrittenAtATime) {
     std::vector<std::string> heard;
     auto hear = [&](const char* who) {

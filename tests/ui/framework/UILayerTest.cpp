@@ -67,7 +67,11 @@ TEST_F(ViewFixture, AFailedWayBackStaysWhereItWas) {
 TEST_F(ViewFixture, TheOldScreenGoesWhenTheNewOneIsThere) {
     screens.addView("A"), run(1);
     SampleScreen::story.clear();
-    screens.addView("B"), run(1);
+    screens.addView("B");
+    run(0.1);
+    EXPECT_TRUE(input.isLocked());  // also while the two change places
+    run(1);
+    EXPECT_FALSE(input.isLocked());
     EXPECT_EQ(SampleScreen::story, (Strings{"unload A", "load B", "show B", "hidden A"}));
     auto again = screens.addView("B");  // the one that is there
     EXPECT_TRUE(again.isResolved());
@@ -169,6 +173,18 @@ TEST_F(ViewFixture, NobodyWaitsForAViewInVain) {
     EXPECT_TRUE(shy.isResolved());
     EXPECT_EQ(current(), nullptr);
     EXPECT_EQ(SampleScreen::alive, 0);
+    EXPECT_FALSE(input.isLocked());
+}
+
+TEST_F(ViewFixture, SomeScreensComeWithoutALock) {
+    write("Open", "SampleScreen  at=fill lockOnLoad=false\n");
+    auto load = screens.addView("Open", sample("slow", 10));
+    for (int i = 0; i < 60; ++i) {
+        world.frame();
+        EXPECT_FALSE(input.isLocked());
+    }
+    EXPECT_TRUE(current()->doneShowing);
+    screens.unloadAndHideCurrentView();
     EXPECT_FALSE(input.isLocked());
 }
 
