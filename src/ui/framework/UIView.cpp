@@ -89,7 +89,7 @@ void UIView::leaveOut(const Ref<UIView>& child) {
 void UIView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData&) {
     loadState = LoadState::LOADING;
     loadDependencies.push_back(loadChildren(data, {}));
-    allOf(loadDependencies)
+    allOf(std::exchange(loadDependencies, {}))  // one that fails must not fail the next load, too
         .then(this,
               [this, loadPromise] {
                   if (loadPromise.isPending()) loadPromise.resolve(this);

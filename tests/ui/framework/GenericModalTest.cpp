@@ -48,7 +48,7 @@ TEST_F(GenericModalTest, AnswersWithTheButtonOnceItHasHidden) {
         ASSERT_TRUE(modal());
         EXPECT_EQ(buttons().size(), 2u);
         press(index);
-        press(index);  // it closes already
+        for (Button* button : buttons()) button->onClick();  // it closes already
         EXPECT_TRUE(answer.isPending());
         run(1);
         ASSERT_TRUE(answer.isResolved());

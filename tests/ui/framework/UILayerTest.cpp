@@ -65,13 +65,13 @@ TEST_F(ViewFixture, AFailedWayBackStaysWhereItWas) {
 }
 
 TEST_F(ViewFixture, TheOldScreenGoesWhenTheNewOneIsThere) {
-    screens.addView("A"), run(1);
-    SampleScreen::story.clear();
-    screens.addView("B");
-    run(0.1);
-    EXPECT_TRUE(input.isLocked());  // also while the two change places
+    screens.addView("A"), run(0.1);
+    EXPECT_TRUE(current()->isShowing && !current()->doneShowing);
+    EXPECT_TRUE(input.isLocked());
     run(1);
     EXPECT_FALSE(input.isLocked());
+    SampleScreen::story.clear();
+    screens.addView("B"), run(1);
     EXPECT_EQ(SampleScreen::story, (Strings{"unload A", "load B", "show B", "hidden A"}));
     auto again = screens.addView("B");  // the one that is there
     EXPECT_TRUE(again.isResolved());
@@ -80,6 +80,19 @@ TEST_F(ViewFixture, TheOldScreenGoesWhenTheNewOneIsThere) {
     EXPECT_TRUE(screens.loadView(nullptr).isRejected());
     EXPECT_TRUE(screens.addView("Nowhere").isRejected());
     EXPECT_TRUE(current()->isShowing);
+    screens.unloadAndHideCurrentView(), run(0.1);
+    EXPECT_TRUE(input.isLocked());
+}
+
+TEST_F(ViewFixture, ALayerInsideAViewIsEmptiedFirst) {
+    write("Outer", "SampleScreen  at=fill\n  UILayer nested  at=fill defaultView=panel\n    UIView panel  at=fill\n");
+    screens.addView("Outer"), run(1);
+    UILayer& nested = *current()->node().child("nested")->get<UILayer>();
+    EXPECT_TRUE(nested.getCurrentView()->doneShowing);  // by its own layer, not as a panel of the screen
+    nested.addView("A"), run(1);
+    SampleScreen::story.clear();
+    screens.unloadAndHideCurrentView(), run(1);
+    EXPECT_EQ(SampleScreen::story, (Strings{"unload A", "unload Outer", "hidden Outer"}));
 }
 
 // Whoever is faster than the screens still ends on the last one asked for, and every caller hears.
@@ -211,6 +224,13 @@ TEST_F(ViewFixture, AKeptViewServesAgainUnlessItGetsData) {
     EXPECT_EQ(screens.getHistory(), Strings{"Kept"});
     screens.addView("Kept", sample("new")), run(1);
     EXPECT_NE(current(), first);
+    screens.addView("A"), run(1);
+    UIView* kept = screens.createViewFromPath("Kept");
+    for (bool fails : {true, false}) {  // a failure is forgotten the next time
+        auto load = screens.loadView(kept, sample("again", 1, fails));
+        run(1);
+        EXPECT_EQ(load.isRejected(), fails);
+    }
     screens.addView("A"), run(1);
     EXPECT_EQ(SampleScreen::alive, 2);  // and one of them is kept
 }

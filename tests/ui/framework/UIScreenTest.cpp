@@ -44,8 +44,11 @@ SampleScreen  at=fill
     EXPECT_EQ(panel("other"), nullptr);
     EXPECT_EQ(current()->node().child("other")->get<SampleScreen>()->loadState, UIView::LoadState::NONE);
 
-    UIView& view = *current()->node().child("shown")->get<Panel>();
+    UIView& view = *panel("shown");
+    int hides = 0;
+    view.onHide.subscribe(&view, [&] { ++hides; });
     view.hide(false);
+    EXPECT_EQ(hides, 1);
     EXPECT_EQ(view.canvasGroup->alpha(), 1);
     EXPECT_FALSE(view.canvasGroup->blocksRaycasts);
     view.hide(ViewPromise(), false);
