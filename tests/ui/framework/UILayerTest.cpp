@@ -10,6 +10,11 @@ struct ShyScreen final : SampleScreen {
     static void describe(Fields<ShyScreen>& f) { f.inherit<SampleScreen>(); }
 };
 const ComponentClass<ShyScreen> shyScreen("ShyScreen");
+struct BrokenScreen final : SampleScreen {
+    void afterLoad() override { throw std::runtime_error("broken"); }
+    static void describe(Fields<BrokenScreen>& f) { f.inherit<SampleScreen>(); }
+};
+const ComponentClass<BrokenScreen> brokenScreen("BrokenScreen");
 }
 
 TEST_F(ViewFixture, AFailedScreenLeavesTheOneBeforeAlive) {
@@ -187,6 +192,30 @@ TEST_F(ViewFixture, NobodyWaitsForAViewInVain) {
     EXPECT_EQ(current(), nullptr);
     EXPECT_EQ(SampleScreen::alive, 0);
     EXPECT_FALSE(input.isLocked());
+}
+
+TEST_F(ViewFixture, WhatComesToNothingLeavesNoTrace) {
+    write("Broken", "BrokenScreen  at=fill\n");
+    screens.addView("A", sample("a", 5));
+    run(0.05);
+    current()->dismiss();  // too early: nothing happens
+    run(1);
+    auto broken = screens.addView("Broken");
+    run(1);
+    EXPECT_TRUE(broken.isRejected());
+    EXPECT_EQ(current()->title, "a");
+    EXPECT_TRUE(current()->doneShowing);
+
+    auto slow = screens.addView("B", sample("b", 10));
+    run(0.05);
+    auto next = screens.addView("C");
+    screens.getCurrentView()->node().destroy();  // while B still loads, which it was to replace
+    run(1);
+    EXPECT_TRUE(slow.isResolved());
+    EXPECT_TRUE(next.isRejected());
+    EXPECT_EQ(current()->title, "a");
+    EXPECT_TRUE(current()->doneShowing);
+    EXPECT_EQ(screens.getHistory(), Strings{"A"});
 }
 
 TEST_F(ViewFixture, SomeScreensComeWithoutALock) {
