@@ -27,6 +27,11 @@ std::string inLowerCase(std::string text) {
     return text;
 }
 
+// "pictures/map.png": the game asks for it without the folder of its kind.
+std::string assetOf(const std::string& path) {
+    return inLowerCase(std::string(Qorvane::AssetSettings::rootSrcDlcAssetPath) + path.substr(path.find('/') + 1));
+}
+
 // Of names and contents. No underscore in it: the last part of a bundle's name is split off there.
 std::string hashOf(const std::vector<std::pair<std::string, std::string>>& files) {
     std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
@@ -48,7 +53,7 @@ std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
     // Descriptions, of which the course maker makes the rest, stay at home.
     static const std::regex hole(R"((?:[^/]+/)?courses/([A-Za-z0-9]+)/hole-(\d\d)[-.].*)"),
         holeBlueprint(R"(blueprints/Blueprints/Courses/([A-Za-z0-9]+)/Hole(\d\d)\.blueprint)"),
-        ball(R"([^/]+/balls/([A-Za-z0-9_]+)[/.].*)"), description(R"(.*\.txt)");
+        ball(R"([^/]+/Blueprints/GolfBalls/([A-Za-z0-9_]+)/.*)"), description(R"(.*\.txt)");
     std::map<std::string, Bundle> bundles;
     std::map<std::string, fs::path> all;
     for (auto& folder : folders)
@@ -58,20 +63,16 @@ std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
                     all.try_emplace(file.path().lexically_relative(folder).generic_string(), file.path());
     std::smatch parts;
     for (auto& [path, file] : all) {
-        std::string name, asset;
+        std::string name;
         if (std::regex_match(path, description)) continue;
-        if (std::regex_match(path, parts, hole) || std::regex_match(path, parts, holeBlueprint)) {
+        if (std::regex_match(path, parts, hole) || std::regex_match(path, parts, holeBlueprint))
             name = "courses/" + parts.str(1) + "_" + parts.str(2);
-            asset = "Blueprints/Courses/" + parts.str(1) + "/Hole" + parts.str(2) + ".blueprint";
-        } else if (std::regex_match(path, parts, ball)) {
+        else if (std::regex_match(path, parts, ball))
             name = "balls/" + parts.str(1);
-            asset = "Blueprints/GolfAssets/Balls/" + parts.str(1) + ".blueprint";
-        } else {
+        else
             continue;
-        }
         Bundle& bundle = bundles[name];
         bundle.name = name;
-        bundle.asset = asset;
         bundle.files.emplace_back(path, file);
     }
     std::vector<Bundle> list;
@@ -87,9 +88,12 @@ int ContentPacker::pack() {
         for (auto& [path, file] : bundle.files) files.emplace_back(path, readFile(file));
         std::string name = bundle.name + "_" + hashOf(files);
         if (!target.exists(name)) target.write(name, makeZip(files));
-        std::string asset = inLowerCase(std::string(Qorvane::AssetSettings::rootSrcDlcAssetPath) + bundle.asset);
-        manifest.deployedBundles[name] = {name, std::int64_t(target.sizeOf(name)), {asset}, {}};
-        manifest.assetToBundleMap[asset] = name;
+        auto& entry = manifest.deployedBundles[name] = {name, std::int64_t(target.sizeOf(name)), {}, {}};
+        for (auto& [path, file] : bundle.files)
+            if (path.starts_with("blueprints/") || path.starts_with("pictures/")) {
+                entry.assets.push_back(assetOf(path));
+                manifest.assetToBundleMap[entry.assets.back()] = name;
+            }
         current.insert(name);
     }
     int id = std::atoi(target.read(releaseFile).value_or("0").c_str());

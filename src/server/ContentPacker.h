@@ -20,8 +20,7 @@ public:
 
 private:
     struct Bundle {
-        std::string name;   // without its hash
-        std::string asset;  // what the game asks for, below its resources
+        std::string name;                                                  // without its hash
         std::vector<std::pair<std::string, std::filesystem::path>> files;  // by their path in the content
     };
     std::vector<Bundle> findBundles() const;

@@ -16,6 +16,7 @@ TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
     folder.write("made/blueprints/Blueprints/Courses/lake/Hole01.blueprint", "Hole");
     folder.write("own/courses/lake/hole-01.txt", "par=4");
     folder.write("own/pictures/coin.png", "comes with the game");
+    folder.write("own/pictures/Blueprints/GolfBalls/dew_1/Images/ball.png", "ball");
     EXPECT_EQ(pack(), 1);
     EXPECT_EQ(pack(), 1);
     auto names = packed.inside("courses").files();
@@ -34,4 +35,7 @@ TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
     EXPECT_EQ(manifest.getBundlePath(
                   "Assets/PostLaunchResources/OnDemand/_Resources/Blueprints/Courses/lake/Hole01.blueprint"),
               "courses/" + changed[0]);
+    EXPECT_EQ(manifest.getBundlePath(
+                  "Assets/PostLaunchResources/OnDemand/_Resources/Blueprints/GolfBalls/dew_1/Images/ball.png"),
+              "balls/" + packed.inside("balls").files().at(0));
 }
