@@ -6,6 +6,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
 #include "engine/interface/Pictures.h"
+#include "engine/sound/AudioClip.h"
 
 // How a path becomes an asset of some type. A path is one below the folder of its kind, without ending. `prepare` does
 // what may run on any thread, `finish` the rest on the game's own. No such file gives none; a damaged one throws.
@@ -35,6 +36,16 @@ struct AssetKind<Sprite> {
         if (image) return pictures.find(path, *image);
         return pictures.exists(path) ? pictures.find(path) : nullptr;  // an icon, or another name for a picture
     }
+};
+
+template <>
+struct AssetKind<AudioClip> {
+    using Pointer = std::shared_ptr<const AudioClip>;
+    static Pointer prepare(World& world, const std::string& path) {
+        auto file = world.part<Content>().read("sounds/" + path + ".ogg");
+        return file ? AudioClip::decode(path, *file) : nullptr;
+    }
+    static Pointer finish(World&, const std::string&, const Pointer& clip) { return clip; }
 };
 
 template <>
