@@ -6,10 +6,8 @@
 // From a path to an asset: out of a bundle, or out of what came with the game.
 namespace Qorvane {
 
-static constexpr const char* lastAttemptedBundleLoad = "LastAttemptedAssetBundleLoad";
-
-// "Assets/.../_Resources/Images/ball.png" and "Images/ball" are the same file of the content. The names of courses, balls and
-// pictures in it come from the server: one that leads out of the content throws.
+// "Assets/.../_Resources/Images/ball.png" and "Images/ball" are the same file of the content. The names of courses,
+// balls and pictures in it come from the server: one that leads out of the content throws.
 static std::string resourcePath(const std::string& assetPath) {
     std::string path = assetPath;
     if (path.starts_with(AssetSettings::rootSrcDlcAssetPath)) {
@@ -72,7 +70,7 @@ bool AssetManager::loadFromOpenBundle(const std::string& assetPath, const std::s
 }
 
 bool AssetManager::performBundleLoad(const std::string& assetPath) {
-    if (bundleDownloads->getBundlesToDownload({assetPath}, true).Count() > 0) {
+    if (bundleDownloads->downloadRequiredForAssets({assetPath})) {
         LOG_ERROR("Expecting bundles for asset " + assetPath +
                   " to already be downloaded. You probably need a LoadAsync call instead");
         if (!settings().allowBlockingDownloading) return false;
@@ -104,6 +102,7 @@ void AssetManager::dropBrokenBundle(const std::string& name) {
 
 Promise<> AssetManager::performBundleLoadAsync(const std::string& assetPath) {
     auto names = settings().loadedBundleManifest->getDependenciesForAssetPath(assetPath);
+    if (names.empty()) return Promise<>::rejected(std::runtime_error("its bundle is not listed"));
     return bundleDownloads->downloadBundlesForAssets({assetPath})
         .catchError(this,
                     [this](const Failure& failure) {
@@ -113,41 +112,49 @@ Promise<> AssetManager::performBundleLoadAsync(const std::string& assetPath) {
                     })
         .then(this, [this, names] {
             std::vector<Promise<>> opened;
-            for (auto& name : names)
-                opened.push_back(bundles->openAsync(name, BundleDownloads::getDownloadedBundlePath(name)));
+            for (auto& name : names) opened.push_back(openBundleAsync(name));
             return allOf(std::move(opened));
         });
 }
 
+Promise<> AssetManager::openBundleAsync(const std::string& name) {
+    return bundles->openAsync(name, BundleDownloads::getDownloadedBundlePath(name))
+        .catchError(this,
+                    [this, name](const Failure& failure) {
+                        dropBrokenBundle(name);
+                        return Promise<>::rejected(failure);
+                    })
+        .then(this, [this, name] {  // another release may have come meanwhile
+            auto& manifest = settings().loadedBundleManifest;
+            if (!manifest || !manifest->getDeployedBundleEntry(name)) bundles->close(name);
+        });
+}
+
 void AssetManager::loadLater(const std::string& assetPath, Load load, std::function<void()> complete) {
-    const bool isBundled = shouldPullFromBundles(assetPath);
-    auto open = isBundled ? performBundleLoadAsync(assetPath) : Promise<>::resolved();
-    open.then(this,
-              [this, assetPath, load] {
-                  return inBackground(world(), [assetPath, load] { return load(resourcePath(assetPath)); });
-              })
-        .then(this,
-              [this, assetPath, isBundled](const std::function<bool()>& finish) {
-                  if (finish() || !isBundled) return;
-                  throw std::runtime_error("it is not in bundle " +
-                                           settings().loadedBundleManifest->getBundlePath(assetPath).value_or("") +
-                                           ". deleting asset bundle");
-              })
+    auto release = shouldPullFromBundles(assetPath) ? settings().loadedBundleManifest : nullptr;
+    auto open = release ? performBundleLoadAsync(assetPath) : Promise<>::resolved();
+    open.then(this, [this, assetPath, load, release] { return loadBesideFrames(assetPath, load, release); })
         .catchError(
             this,
-            [this, assetPath, open](const Failure& failure) {
+            [assetPath](const Failure& failure) {
                 LOG_ERROR("AssetManager: Failed to async load asset at path '" + assetPath + "': " + failure.message());
-                auto& manifest = settings().loadedBundleManifest;
-                if (!manifest) return;
-                // Those that do not open; or, when all did, the one that should have had the asset.
-                auto names = manifest->getDependenciesForAssetPath(assetPath);
-                if (open.isResolved()) names.resize(std::min<std::size_t>(names.size(), 1));
-                for (auto& name : names)
-                    if (bundleDownloads->downloadedAlreadyThisSession(name) &&
-                        (open.isResolved() || !bundles->get(name)))
-                        dropBrokenBundle(name);
             })
         .then(this, [complete] { complete(); });
+}
+
+// `release` is none for what came with the game.
+Promise<> AssetManager::loadBesideFrames(const std::string& assetPath, const Load& load,
+                                         std::shared_ptr<const BundleManifest> release) {
+    return inBackground(world(), [assetPath, load] { return load(resourcePath(assetPath)); })
+        .then(this,
+              [release](const std::function<bool()>& finish) {
+                  if (!finish() && release) throw std::runtime_error("it is not in its bundle");
+              })
+        .catchError(this, [this, assetPath, release](const Failure& failure) {
+            const bool isCurrent = release && release == settings().loadedBundleManifest;
+            if (isCurrent) dropBrokenBundle(*release->getBundlePath(assetPath));
+            return Promise<>::rejected(failure);
+        });
 }
 
 static Node* makeObject(World& world, const std::string& path, Node* parent) {

@@ -6,8 +6,7 @@
 
 namespace Qorvane {
 
-static constexpr const char *lastAttemptedKey = "LastAttemptedAssetBundleLoad", *versionKey = "ASSET_VERSION",
-                            *gitHashKey = "GIT_HASH";
+static constexpr const char *versionKey = "ASSET_VERSION", *gitHashKey = "GIT_HASH";
 
 void AssetManager::created() {
     SceneBehaviourSingleton::created();
@@ -79,7 +78,7 @@ bool AssetManager::throwFailIfNoManifest() {
 // A game that died while it read from a bundle does not read from it again.
 void AssetManager::removeCorruptedAssetBundles() {
     auto& preferences = world().part<Preferences>();
-    std::string name = preferences.text(lastAttemptedKey);
+    std::string name = preferences.text(lastAttemptedBundleLoad);
     if (name.empty()) return;
     if (isSafeContentName(name)) {
         std::string path = BundleDownloads::getDownloadedBundlePath(name);
@@ -91,7 +90,7 @@ void AssetManager::removeCorruptedAssetBundles() {
     } else {
         LOG_ERROR("AssetManager: refused to delete a bundle outside its folder: " + name);
     }
-    preferences.remove(lastAttemptedKey);
+    preferences.remove(lastAttemptedBundleLoad);
     preferences.save();
 }
 
@@ -107,7 +106,9 @@ void AssetManager::deleteCachedLocFiles() {
 
 void AssetManager::deleteAssetBundles() {
     bundles->closeAll();
-    world().part<DataFolder>().remove("DownloadedAssets/DownloadedBundles");
+    bundleDownloads->forgetAll();
+    if (!world().part<DataFolder>().remove("DownloadedAssets/DownloadedBundles"))
+        throw std::runtime_error("There are no downloaded bundles");
 }
 
 Promise<> AssetManager::unloadUnusedStreamedAssetCache() {

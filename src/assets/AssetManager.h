@@ -75,13 +75,14 @@ public:
 
     void deleteDownloadedAssets();  // pictures, not bundles: for another player on this device
     void deleteCachedLocFiles();
-    void deleteAssetBundles();
+    void deleteAssetBundles();  // throws std::runtime_error when there are none
     void unloadAllAssetBundles() { bundles->closeAll(); }
     Promise<> unloadUnusedStreamedAssetCache();
 
     BundleDownloads& downloads() { return *bundleDownloads; }
     StreamedAssets& pictures() { return *streamedAssets; }
     Promise<Texture2D> loadTexture(const std::string& url) { return streamedAssets->loadTexture(url); }
+    void prefetchTextureIfNeeded(const std::string& url) { streamedAssets->prefetchTextureIfNeeded(url); }
 
     // Content that the game needs and cannot have. The game tells the player and starts anew.
     Event<Failure> onDLCFailedToDownload;
@@ -90,6 +91,9 @@ protected:
     AssetSettings& settings() const { return world().part<AssetSettings>(); }
 
 private:
+    // Preference: the bundle from which something is being loaded.
+    static constexpr const char* lastAttemptedBundleLoad = "LastAttemptedAssetBundleLoad";
+
     // First what may run on any thread; it gives the rest, for the game's own. That is false when there is no such
     // asset.
     using Load = std::function<std::function<bool()>(const std::string& path)>;
@@ -106,15 +110,16 @@ private:
     bool loadFromOpenBundle(const std::string& assetPath, const std::string& bundle, const Load& load);
     bool performBundleLoad(const std::string& assetPath);  // false: it failed
     Promise<> performBundleLoadAsync(const std::string& assetPath);
+    Promise<> openBundleAsync(const std::string& name);
+    Promise<> loadBesideFrames(const std::string& assetPath, const Load& load,
+                               std::shared_ptr<const BundleManifest> release);
     void dropBrokenBundle(const std::string& name);
 
     Routine downloadManifest(bool force, std::optional<int> manifestIdToFetch);
     Routine updateManifest();
     void install(std::shared_ptr<const BundleManifest> manifest);
-    void removeOldAssetBundles();
+    void removeOldAssetBundles(const BundleManifest& manifest);
     void removeCorruptedAssetBundles();
-    void deleteFilesIn(std::string_view name);
-    void handleDLCManifestUpdatedEvent() { ++noticesHeard; }
 
     std::unique_ptr<LoadedBundles> bundles;
     std::unique_ptr<BundleDownloads> bundleDownloads;

@@ -24,6 +24,13 @@ struct AssetSettings {
     static constexpr std::string_view assetBundleFilename = "manifest.json";
     static constexpr std::string_view getPlatform() { return "android"; }
 
+    std::string createBundleUrl(const std::string& name) const {  // of bundles and manifests
+        return assetUrlBase + std::string(getPlatform()) + "/" + name;
+    }
+    std::string createManifestUrl(const std::string& name) const {  // of the released id
+        return assetUrlManifestBase + std::string(getPlatform()) + "/" + name;
+    }
+
     std::shared_ptr<const BundleManifest> loadedBundleManifest;  // the one in use; none after one could not be had
 };
 

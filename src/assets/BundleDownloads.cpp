@@ -44,6 +44,7 @@ BundleDownloads::BundleDownloads(World& world)
 
 BundleDownloads::~BundleDownloads() {
     for (auto& status : _downloadsInProgress) abandon(*status);
+    restoreSleepSetting();
 }
 
 std::string BundleDownloads::getDownloadedBundlePath(std::string_view name) {
@@ -150,18 +151,21 @@ Promise<std::string> BundleDownloads::downloadBundles(const std::vector<std::str
                         batch.reject(failure);
                     })
         .finally(this, [this] {
-            if (downloadsActive() || !_origSleepSetting) return;
-            Device::current().setSleepTimeout(*_origSleepSetting);
-            _origSleepSetting.reset();
+            if (!downloadsActive()) restoreSleepSetting();
         });
     return batch;
+}
+
+void BundleDownloads::restoreSleepSetting() {
+    if (_origSleepSetting) Device::current().setSleepTimeout(*_origSleepSetting);
+    _origSleepSetting.reset();
 }
 
 BundleDownloads::Status BundleDownloads::download(const std::string& name, Callback callback) {
     auto status = std::make_shared<LargeFileDownloadStatus>();
     status->destination = getDownloadedBundlePath(name);
     status->shortName = lastPart(name);
-    status->url = settings.assetUrlBase + std::string(AssetSettings::getPlatform()) + "/" + name;
+    status->url = settings.createBundleUrl(name);
     status->sizeFromManifest = wanted() ? wanted()->getBundleSize(name) : 0;
     status->downloadCompleteCallback = std::move(callback);
     folder.remove(part(*status));
@@ -194,7 +198,8 @@ void BundleDownloads::send(const Status& status) {
     status->cancel = {};
     int number = ++status->request;
     auto begun = std::int64_t(folder.sizeOf(part(*status)));
-    if (begun > 0 && begun >= status->sizeFromManifest) return finishTransfer(status);  // it broke after the last byte
+    if (begun > 0 && begun >= status->sizeFromManifest)  // it broke after the last byte
+        return onLargeFileDownloadComplete(status, {.status = 200});
     HttpRequest request{.url = status->url, .stallTimeout = longestSilence, .cancel = status->cancel.get_token()};
     request.headers.add("Accept-Encoding", "identity");
     if (begun > 0) request.headers.add("Range", "bytes=" + std::to_string(begun) + "-");
@@ -212,14 +217,19 @@ void BundleDownloads::send(const Status& status) {
                   if (status->request == number) onLargeFileDownloadComplete(status, response);
               })
         .catchError(this, [this, status, number](const Failure& failure) {
-            if (status->request == number) fail(status, "Processing the request exception. " + failure.message());
+            if (status->request == number) fail(status, failure.message());
         });
 }
 
 void BundleDownloads::receive(const Status& status, const HttpResponse& head, std::string_view fragment) {
     if (head.status != 200 && head.status != 206) return;  // the page of an error
     status->status = "Processing";
-    append(folder.at(part(*status)), fragment);
+    try {
+        append(folder.at(part(*status)), fragment);
+    } catch (const FileError& error) {
+        throw std::runtime_error("Processing the request exception. " + std::string(error.what()) +
+                                 "  resp.StatusCode = " + codeOf(head));
+    }
     countBytes(*status, std::int64_t(folder.sizeOf(part(*status))));
 }
 
@@ -230,16 +240,13 @@ void BundleDownloads::countBytes(LargeFileDownloadStatus& status, std::int64_t b
 
 void BundleDownloads::onLargeFileDownloadComplete(const Status& status, const HttpResponse& response) {
     switch (response.end) {
-        case HttpEnd::Failed:
-            return retry(status, response);
+        case HttpEnd::Failed: return retry(status, response);
         case HttpEnd::Aborted:
-            return;  // whoever aborts it forgets the request first
-        case HttpEnd::ConnectTimedOut:
-            return fail(status, "Connection Timed Out!");
+            return fail<DownloadAbortedException>(status, "Request Aborted! resp.StatusCode = " + codeOf(response));
+        case HttpEnd::ConnectTimedOut: return fail(status, "Connection Timed Out!");
         case HttpEnd::TimedOut:
             return fail(status, "Processing the request Timed Out!  resp.StatusCode = " + codeOf(response));
-        case HttpEnd::Finished:
-            break;
+        case HttpEnd::Finished: break;
     }
     status->endTime = TimeUtil::now();
     auto callback = status->downloadCompleteCallback;
@@ -293,19 +300,19 @@ void BundleDownloads::startOver(const Status& status, const std::string& reason)
     _downloadQueue.cutQueue(status);
 }
 
+template <class Exception>
 void BundleDownloads::fail(const Status& status, const std::string& reason) {
     if (!status->promise.isPending()) return;
     status->status = reason;
     LOG_ERROR("AssetManager: " + reason);
     abandon(*status);
     std::erase(_downloadsInProgress, status);
-    status->promise.reject(std::runtime_error(reason));
+    status->promise.reject(Exception(reason));
 }
 
 // Whatever its request still sends is thrown away.
 void BundleDownloads::abandon(LargeFileDownloadStatus& status) {
     ++status.request;
-    status.retryAt.reset();
     status.cancel.request_stop();
 }
 
@@ -343,12 +350,9 @@ BundleDownloads::Outcome BundleDownloads::downloadBundlesForAssetsBlocking(const
     constexpr double glance = 0.01;  // seconds
     auto promise = downloadBundlesForAssets(assetPaths);
     promise.catchError(this, [](const Failure&) {});  // told by the result
-    if (downloadsPaused > 0 && promise.isPending()) {
-        LOG_ERROR("AssetManager: downloads are paused, nothing would ever arrive");
-        return Outcome::Failed;
-    }
     auto* byHand = dynamic_cast<ManualClock*>(world.settings().clock.get());
     while (promise.isPending()) {
+        if (downloadsPaused > 0) return Outcome::Aborted;  // nothing would ever arrive
         if (byHand)
             byHand->advance(glance);
         else

@@ -53,6 +53,9 @@ public:
     void step();  // each frame
 
     OrderedSet<std::string> getBundlesToDownload(const std::vector<std::string>& requestedAssets, bool checkIfExists);
+    bool downloadRequiredForAssets(const std::vector<std::string>& requiredAssets) {
+        return getBundlesToDownload(requiredAssets, true).Count() > 0;
+    }
     Promise<std::string> downloadBundlesForAssets(const std::vector<std::string>& assetPaths);
     // Those named first arrive first, before all that were asked for earlier. Resolves when all are there.
     Promise<std::string> downloadBundles(const std::vector<std::string>& bundles,
@@ -65,6 +68,7 @@ public:
     bool downloadedAlreadyThisSession(std::string_view bundle) const;
     void setBundleAlreadyDownloaded(const std::string& bundle);
     void forget(std::string_view bundle);  // its file is gone: it may be downloaded again
+    void forgetAll() { _downloadsDone.clear(); }
 
     std::int64_t getSizesOfBundles(const std::vector<std::string>& bundles) const;
     std::int64_t bytesDownloaded() const { return _bytesDownloaded; }  // of the last batch
@@ -90,9 +94,11 @@ private:
     void retry(const Status& status, const HttpResponse& response);
     void finishTransfer(const Status& status);
     void startOver(const Status& status, const std::string& reason);
+    template <class Exception = std::runtime_error>
     void fail(const Status& status, const std::string& reason);
     void countBytes(LargeFileDownloadStatus& status, std::int64_t bytes);
     void abandon(LargeFileDownloadStatus& status);
+    void restoreSleepSetting();
 
     World& world;
     const Folder& folder;

@@ -26,7 +26,7 @@ void DownloadBarController::created() {
 }
 
 Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<CourseHoleInfo>& courseHoleInfos,
-                                                         bool& downloadRequired) {
+                                                         bool& downloadRequired) try {
     Instant began = Qorvane::TimeUtil::now();
     auto& assets = *Qorvane::AssetManager::instance();
     Qorvane::OrderedSet<std::string> paths;
@@ -42,9 +42,13 @@ Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<Cours
              Json::object({{"WHAT", "total_time"}, {"TIME", toSeconds(Qorvane::TimeUtil::now() - began)}}));
         tell(barParts().downloadInitialAssets);
     });
+} catch (const std::exception&) {
+    downloadRequired = false;
+    return Promise<>::rejected(Failure::current());
 }
 
 Promise<> DownloadBarController::download(const std::vector<std::string>& bundles) {
+    isLocked = true;
     tell(barParts().addInputLock, DOWNLOAD_BAR_LOCK);
     Promise<> done("download bar");
     auto& downloads = Qorvane::AssetManager::instance()->downloads();
@@ -79,8 +83,12 @@ Promise<> DownloadBarController::download(const std::vector<std::string>& bundle
                     done.reject(Qorvane::NonFatalException("Failed to download asset bundles"));
                 });
             })
-        .finally(this, [] { tell(barParts().removeInputLock, DOWNLOAD_BAR_LOCK); });
+        .finally(this, [this] { unlock(); });
     return done;
+}
+
+void DownloadBarController::unlock() {
+    if (std::exchange(isLocked, false)) tell(barParts().removeInputLock, DOWNLOAD_BAR_LOCK);
 }
 
 void DownloadBarController::update() {

@@ -28,6 +28,7 @@ public:
 
     void created() override;
     void update() override;
+    void destroyed() override { unlock(); }  // its screen may go while it runs
 
     // Resolved at once when all is there, and then `downloadRequired` is false. Rejected after the player was told.
     Promise<> downloadCoursesIfNeeded(const std::vector<CourseHoleInfo>& courseHoleInfos, bool& downloadRequired);
@@ -36,11 +37,12 @@ public:
     static void describe(Fields<DownloadBarController>& f);
 
 private:
+    void unlock();
     void fillTo(float share, std::function<void()> then = nullptr);
     static void report(const Qorvane::LargeFileDownloadStatus& status);
 
     Ref<Picture> fillImage;
-    bool downloadComplete = true;
+    bool downloadComplete = true, isLocked = false;
     std::int64_t previousTotalBytesDownloaded = 0, totalBytesToDownload = 0;
     Tween fillTween;
 };

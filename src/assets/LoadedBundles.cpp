@@ -34,11 +34,6 @@ LoadedBundles::LoadedBundles(World& world) : world(world), source(std::make_shar
     world.part<Content>().add(source);
 }
 
-LoadedBundles::Bundle LoadedBundles::get(const std::string& name) const {
-    auto* found = bundles.get(name);
-    return found ? *found : nullptr;
-}
-
 void LoadedBundles::put(const std::string& name, Bundle bundle) {
     if (bundles.contains(name)) return;  // opened meanwhile by somebody who could not wait
     bundles[name] = std::move(bundle);

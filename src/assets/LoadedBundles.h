@@ -18,7 +18,6 @@ public:
     explicit LoadedBundles(World& world);
     ~LoadedBundles() { closeAll(); }
 
-    Bundle get(const std::string& name) const;
     // `file` lies in the data folder. Throws std::runtime_error for one that cannot be read. One that is being opened
     // beside the frames is finished here.
     void open(const std::string& name, const std::string& file);

@@ -60,13 +60,12 @@ Promise<Manifest> loadManifestUrl(World& world, const std::string& url) {
 Routine AssetManager::downloadManifest(bool force, std::optional<int> wanted) {
     AssetSettings& setup = settings();
     bundleDownloads->newManifest = nullptr;
-    const std::string platform = std::string(AssetSettings::getPlatform()) + "/";
     if (!wanted && !force && runtimeManifestOverride) {
         install(runtimeManifestOverride);
         co_return;
     }
     for (int i = 0; i < attempts && !wanted; ++i) {
-        auto id = downloadReleasedBundleManifestId(world(), setup.assetUrlManifestBase + platform + setup.bundleName);
+        auto id = downloadReleasedBundleManifestId(world(), setup.createManifestUrl(setup.bundleName));
         id.catchError(this, [](const Failure& failure) { LOG_WARNING(failure.message()); });
         auto isSettled = [id] { return !id.isPending(); };
         co_await until(isSettled);
@@ -85,10 +84,12 @@ Routine AssetManager::downloadManifest(bool force, std::optional<int> wanted) {
     for (int i = 0; i < attempts; ++i) {
         LOG_INFO("AssetManager: Attempting to download manifest data for manifest (" + std::to_string(*wanted) + ":(" +
                  file + "))");
-        auto manifest = loadManifestUrl(world(), setup.assetUrlBase + platform + file);
+        auto manifest = loadManifestUrl(world(), setup.createBundleUrl(file));
         manifest.catchError(this, [](const Failure& failure) { LOG_WARNING(failure.message()); });
         auto isSettled = [manifest] { return !manifest.isPending(); };
         co_await until(isSettled);
+        LOG_INFO("AssetManager: Done trying to download manifest data for manifest (" + std::to_string(*wanted) + ":(" +
+                 file + "))");
         if (!manifest.isResolved()) continue;
         install(manifest.value());
         co_return;
@@ -101,6 +102,7 @@ void AssetManager::install(Manifest manifest) {
     bundles->closeAll();
     AssetSettings& setup = settings();
     bundleDownloads->newManifest = manifest;
+    removeOldAssetBundles(*manifest);  // first: a process that ends in here installs it again at its next start
     try {
         manifest->saveManifest(world().part<DataFolder>(),
                                BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename));
@@ -113,20 +115,18 @@ void AssetManager::install(Manifest manifest) {
     setup.loadedBundleManifest = std::move(manifest);
     bundleDownloads->newManifest = nullptr;
     world().part<Blueprints>().forget();
-    removeOldAssetBundles();
 }
 
-void AssetManager::removeOldAssetBundles() {
-    const BundleManifest& manifest = *settings().loadedBundleManifest;
+void AssetManager::removeOldAssetBundles(const BundleManifest& manifest) {
     if (manifest.deployedBundles.empty()) return;
     namespace fs = std::filesystem;
     auto& folder = world().part<DataFolder>();
     fs::path root = folder.at(BundleDownloads::getDownloadedBundlePath(""));
     std::error_code ignored;
     std::vector<std::string> old;
-    for (auto& file : fs::recursive_directory_iterator(root, ignored)) {
-        std::string name = file.path().lexically_relative(root).generic_string();
-        if (file.is_regular_file(ignored) && file.path().filename() != AssetSettings::assetBundleFilename &&
+    for (fs::recursive_directory_iterator file(root, ignored), end; file != end; file.increment(ignored)) {
+        std::string name = file->path().lexically_relative(root).generic_string();
+        if (file->is_regular_file(ignored) && file->path().filename() != AssetSettings::assetBundleFilename &&
             !manifest.deployedBundles.contains(name))
             old.push_back(name);
     }

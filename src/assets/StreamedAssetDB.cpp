@@ -48,9 +48,6 @@ std::array<std::uint8_t, 16> md5(std::string_view input) {
     return digest;
 }
 
-// Instants are kept in steps of 100 ns.
-using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
-
 template <class N>
 void put(std::string& out, N number) {
     for (std::size_t i = 0; i < sizeof(N); ++i) out += char(std::uint64_t(number) >> (8 * i) & 0xff);
@@ -79,10 +76,11 @@ struct Reader {
         bytes.remove_prefix(length);
         return text;
     }
-    Instant instant() { return Instant(std::chrono::duration_cast<Duration>(Ticks(number<std::int64_t>()))); }
+    Instant instant() { return Instant(Duration(number<std::int64_t>())); }
 };
 
-std::int64_t ticksOf(Instant instant) { return std::chrono::duration_cast<Ticks>(instant.time_since_epoch()).count(); }
+// In steps of 100 ns, as our instants are.
+void put(std::string& out, Instant instant) { put(out, std::int64_t(instant.time_since_epoch().count())); }
 
 }
 
@@ -125,6 +123,11 @@ void StreamedAssetDB::prune(Duration unusedFor) {
     if (isChanged) saveDB();
 }
 
+void StreamedAssetDB::clear() {
+    db.clear();
+    prune({});
+}
+
 void StreamedAssetDB::loadDB() {
     auto bytes = folder.read(filename);
     if (!bytes) return;
@@ -149,9 +152,9 @@ void StreamedAssetDB::saveDB() const {
         for (; length >= 0x80; length >>= 7) bytes += char(length | 0x80);
         bytes += char(length);
         bytes += name;
-        put(bytes, ticksOf(used));
+        put(bytes, used);
     }
-    put(bytes, ticksOf(lastPruned));
+    put(bytes, lastPruned);
     try {
         folder.write(filename, bytes);
     } catch (const std::exception& error) {

@@ -19,6 +19,7 @@ public:
     void update(const std::string& assetFile);  // used now
     bool exists(const std::string& assetFile) const { return db.contains(assetFile); }
     void prune(Duration unusedFor);  // also files that nobody knows
+    void clear();                    // all files
     Instant lastPruned{};
 
 private:

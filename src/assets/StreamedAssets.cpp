@@ -77,51 +77,48 @@ void StreamedAssets::download(const Task& task) {
     world.part<Network>()
         .send(std::move(request))
         .then(this,
-              [this, task, body](const HttpResponse& response) {
+              [this, url = task.url, body](const HttpResponse& response) {
                   if (response.end != HttpEnd::Finished || response.status != 200)
                       throw std::runtime_error(response.error.empty() ? "status " + std::to_string(response.status)
                                                                       : response.error);
-                  keep(task, body);
+                  return keep(url, body);
               })
-        .catchError(this, [this, task](const Failure& failure) {
-            LOG_WARNING("no picture from " + task.url + ": " + failure.message());
+        .catchError(this,
+                    [url = task.url](const Failure& failure) {
+                        LOG_WARNING("no picture from " + url + ": " + failure.message());
+                        return Texture2D();
+                    })
+        .then(this, [this, promise = task.promise](const Texture2D& texture) {
             --running;
-            task.promise.resolve(nullptr);
+            promise.resolve(texture);
         });
 }
 
 // Only what can be shown is kept on the device.
-void StreamedAssets::keep(const Task& task, std::shared_ptr<std::string> body) {
-    std::string file = computeGuidHashFor(task.url);
+Promise<Texture2D> StreamedAssets::keep(const std::string& url, std::shared_ptr<std::string> body) {
+    std::string file = computeGuidHashFor(url);
     struct Kept {
         Texture2D texture;
         Failure failure;
     };
-    inBackground(world,
-                 [folder = folder, file, body] {
-                     Kept kept{std::make_shared<const Image>(decodeImage(*body)), {}};
-                     try {
-                         folder.write(file, *body);
-                     } catch (const std::exception&) {
-                         kept.failure = Failure::current();
-                     }
-                     return kept;
-                 })
-        .then(this,
-              [this, task, file](const Kept& kept) {
-                  loaded[task.url] = kept.texture;
-                  if (!kept.failure)
-                      db.update(file);
-                  else
-                      LOG_ERROR("AssetManager: Error writing data from url (" + task.url + ") to file (" + file + ")");
-                  if (isOutOfSpaceException(kept.failure)) outOfSpace(kept.failure);
-                  --running;
-                  task.promise.resolve(kept.texture);
-              })
-        .catchError(this, [this, task](const Failure& failure) {
-            LOG_WARNING("no picture from " + task.url + ": " + failure.message());
-            --running;
-            task.promise.resolve(nullptr);
+    return inBackground(world,
+                        [folder = folder, file, body] {
+                            Kept kept{std::make_shared<const Image>(decodeImage(*body)), {}};
+                            try {
+                                folder.write(file, *body);
+                            } catch (const std::exception&) {
+                                kept.failure = Failure::current();
+                            }
+                            return kept;
+                        })
+        .then(this, [this, url, file](const Kept& kept) {
+            loaded[url] = kept.texture;
+            if (!kept.failure)
+                db.update(file);
+            else
+                LOG_ERROR("AssetManager: Error writing data from url (" + url + ") to file (" + file + ")");
+            if (isOutOfSpaceException(kept.failure)) outOfSpace(kept.failure);
+            return kept.texture;
         });
 }
 

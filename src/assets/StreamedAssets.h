@@ -11,6 +11,9 @@ namespace Qorvane {
 // A picture from an address, or from the content. It may be read and drawn to; a Sprite is made of it to be shown.
 using Texture2D = std::shared_ptr<const Image>;
 
+// The same picture in another size. From any thread.
+Texture2D createReadableTexture(const Image& source, int width, int height);
+
 // Pictures that the server names by their address: downloaded once, decoded beside the frames, kept in memory while the
 // budget allows and on the device for two weeks after their last use.
 class StreamedAssets : public Object {
@@ -27,8 +30,8 @@ public:
     Promise<Texture2D> loadTexture(const std::string& url);
     void prefetchTextureIfNeeded(const std::string& url);
     bool isStreamedAssetCached(const std::string& url) const { return db.exists(computeGuidHashFor(url)); }
-    void unloadUnusedStreamedAssetCache();                            // from memory; whoever shows one keeps it
-    void deleteAllCachedStreamedAssets() { db.prune(Duration(-1)); }  // also what was used this very moment
+    void unloadUnusedStreamedAssetCache();  // from memory; whoever shows one keeps it
+    void deleteAllCachedStreamedAssets() { db.clear(); }
 
     std::function<Texture2D(const std::string& path)> loadByPath;  // for texts that are no address
 
@@ -39,7 +42,7 @@ private:
     };
     void load(const std::string& url, const Promise<Texture2D>& promise);
     void download(const Task& task);
-    void keep(const Task& task, std::shared_ptr<std::string> body);
+    Promise<Texture2D> keep(const std::string& url, std::shared_ptr<std::string> body);
 
     World& world;
     Folder folder;

@@ -35,14 +35,12 @@ Promise<> WebImage::updateImage(const Object* source) {
         .then(this,
               [this, number, source, shown](const Texture2D& texture) {
                   if (number != request) return;
-                  fetching = false;
-                  activateUILoading(false);
+                  cleanup();
                   shown.follow(setTexture(texture, source));
               })
         .catchError(this, [this, number, shown](const Failure& failure) {
             if (number != request) return;
-            fetching = false;
-            activateUILoading(false);
+            cleanup();
             shown.reject(NonFatalException(failure.message(), failure));
         });
     return shown;
@@ -50,16 +48,16 @@ Promise<> WebImage::updateImage(const Object* source) {
 
 Promise<> WebImage::setTexture(Texture2D texture, const Object* source) {
     if (!texture) return Promise<>::resolved();
+    cleanup();
     return SpriteLoadManager::instance()
         ->createSpriteAsync(std::move(texture), source)
-        .then(this, [this, number = ++request](const SpritePointer& sprite) {
+        .then(this, [this, number = request](const SpritePointer& sprite) {
             if (number == request) applySprite(sprite);
         });
 }
 
 void WebImage::setSprite(SpritePointer sprite) {
     cleanup();
-    activateUILoading(false);
     applySprite(std::move(sprite));
 }
 
@@ -87,7 +85,7 @@ void WebImage::activateUILoading(bool activate) {
 
 void WebImage::cleanup() {
     ++request;
-    fetching = false;
+    if (std::exchange(fetching, false)) activateUILoading(false);
 }
 
 void WebImage::applySprite(SpritePointer sprite) {
@@ -99,6 +97,7 @@ void WebImage::setDefaultImageName(PictureName name) { defaultImage = world().pa
 
 Promise<> WebImageConfigurable::setTexture(Texture2D texture, const Object*) {
     if (!texture) return Promise<>::resolved();
+    cleanup();
     auto sprite = std::make_shared<Sprite>(*world().part<Pictures>().make(*texture, pixelsPerUnit / 100));
     float units = 100 / pixelsPerUnit;
     sprite->border = {border.x * units, border.w * units, border.z * units, border.y * units};

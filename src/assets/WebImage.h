@@ -17,7 +17,6 @@ public:
     std::string resourceImagePathWaitingOn;    // for callers: which picture they asked for last
 
     void created() override;
-    void destroyed() override { cleanup(); }
 
     // Resolves when the picture is shown, or when there is none; rejected with a NonFatalException without an address.
     // The promise of a picture that was replaced never settles. `source` groups the pictures that are made a few a

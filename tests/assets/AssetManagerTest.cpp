@@ -30,7 +30,8 @@ struct AssetManagerTest : testing::Test {
     LogCapture log;
 };
 
-void announce(ContentPlayer& player, bool expected) {
+// The server says that there is other content.
+void announce(ContentPlayer& player) {
     struct Messages : Qorvane::EventHubPublisher<Qorvane::DLCManifestUpdatedEvent> {
         std::vector<Qorvane::DLCManifestUpdatedEvent> generateInitialStateEvents(
             const Qorvane::DLCManifestUpdatedEvent*) override {
@@ -42,6 +43,9 @@ void announce(ContentPlayer& player, bool expected) {
     channel.publishEvent({});
     player.world.frame();
     Qorvane::EventHub::instance()->unregisterPublisher(messages);
+}
+
+void expectUpdate(ContentPlayer& player, bool expected) {
     auto changed = player.assets->ensureCorrectManifest();
     ASSERT_TRUE(player.runUntil([&] { return !changed.isPending(); }));
     EXPECT_EQ(changed.value(), expected);
@@ -77,17 +81,15 @@ TEST_F(AssetManagerTest, AnUpdateArrivesOverABadLine) {
     server.release(8);
     server.faults["lake_01_b"] = {
         [](auto&, auto& reply) { reply.breaksAfter = 100'000; },
-        [](auto& request, auto& reply) {
-            EXPECT_EQ(*request.headers.find("Range"), "bytes=100000-");
+        [this](auto&, auto& reply) {
+            reply.response = {.status = 200, .body = *server.folder().read("courses/lake_01_b")};
             reply.breaksAfter = 50'000;
         },
-        [this](auto&, auto& reply) {
-            reply.response = {.status = 200, .body = *server.folder().read("courses/lake_01_b")},
-            reply.response.body.pop_back();
-        },
+        [](auto&, auto& reply) { reply.response.body.pop_back(); },
     };
     server.forgetAnswers();
-    announce(player, true);
+    announce(player);
+    expectUpdate(player, true);
     EXPECT_EQ(player.assets->getManifestId(), 8);
     EXPECT_FALSE(
         player.world.part<DataFolder>().exists("DownloadedAssets/DownloadedBundles/android/courses/lake_01_a"));
@@ -99,13 +101,16 @@ TEST_F(AssetManagerTest, AnUpdateArrivesOverABadLine) {
     auto later = player.assets->instantiateBlueprintAsync(hole);
     ASSERT_TRUE(player.runUntil([&] { return later.isResolved(); }));
     EXPECT_TRUE(later.value()->child("flag"));
-    EXPECT_EQ(server.timesAsked("lake_01_b"), 4);
+    EXPECT_EQ(server.rangesAsked("lake_01_b"), (std::vector<std::string>{"", " bytes=100000-", " bytes=50000-", ""}));
     EXPECT_EQ(server.timesAsked("common_a"), 0);  // still there
+    auto& downloads = player.assets->downloads();
+    EXPECT_EQ(downloads.bytesDownloaded(), downloads.totalBytesToDownload());
 
     // What an older release listed comes again without a new start of the game.
     server.put("courses/lake_01_a", {{"pictures/Images/lake.png", picture(10)}, {"meshes/lake.glb", noise(300'000)}});
     server.release(9);
-    announce(player, true);
+    announce(player);
+    expectUpdate(player, true);
     EXPECT_EQ(player.loadNow("lake"), 10);
     EXPECT_TRUE(player.failures.empty());
 }
@@ -138,23 +143,106 @@ TEST_F(AssetManagerTest, AProcessMayEndAtAnyMoment) {
 }
 
 TEST_F(AssetManagerTest, ABundleThatWasCancelledCanBeAskedForAtOnce) {
+    enum Moment { Queued = 0, Running = 2, WaitingForAnotherTry = 20 };  // frames
+    for (auto moment : {Queued, Running, WaitingForAnotherTry}) {
+        World fresh;
+        ContentPlayer player(server, fresh.part<DataFolder>().at(""));
+        player.start();
+        server.faults["lake_01_a"] = {[](auto&, auto& reply) { reply.breaksAfter = 100'000; }};
+        server.forgetAnswers();
+        auto& downloads = player.assets->downloads();
+        std::optional<int> first;
+        player.assets->loadAsync<Image>(player.pathOf("lake"),
+                                        [&](const Qorvane::Texture2D& image) { first = image ? image->width : 0; });
+        for (int i = 0; i < moment; ++i) player.world.frame();
+        downloads.cancelBundleDownloads();
+        EXPECT_EQ(first, 0);
+        if (moment == Running) server.faults.clear();  // its answer is on the way
+        auto second = downloads.downloadBundlesForAssets({player.pathOf("lake")});
+        ASSERT_TRUE(player.runUntil([&] { return !second.isPending(); })) << moment;
+        EXPECT_TRUE(second.isResolved()) << moment;
+        for (int i = 0; i < 600; ++i) player.world.frame();
+        EXPECT_EQ(server.rangesAsked("lake_01_a").size(), 2u) << moment;  // nothing of the first comes later
+        EXPECT_EQ(player.loadNow("lake"), 10);
+        EXPECT_TRUE(player.failures.empty());
+    }
+}
+
+// The end of the request that was under way then does not count for the new one.
+TEST_F(AssetManagerTest, APausedDownloadStartsOver) {
     ContentPlayer player(server, device);
     player.start();
     auto& downloads = player.assets->downloads();
-    std::vector<std::string> path{player.pathOf("lake")};
-    std::vector<std::string> order;
-    auto first = downloads.downloadBundlesForAssets(path);
-    first.catchError(player.assets.get(), [&](const Failure& failure) {
-        order.push_back(failure.as<Qorvane::DownloadAbortedException>() ? "aborted" : failure.message());
-    });
-    player.world.frame(), player.world.frame();
-    downloads.cancelBundleDownloads();
-    auto second = downloads.downloadBundlesForAssets(path);
-    ASSERT_TRUE(player.runUntil([&] { return !second.isPending(); }));
-    EXPECT_TRUE(second.isResolved());
-    EXPECT_EQ(order, std::vector<std::string>{"aborted"});
-    EXPECT_EQ(player.loadNow("lake"), 10);
+    auto lake = downloads.downloadBundlesForAssets({player.pathOf("lake")});
+    for (int frames = 1; frames < 4; ++frames) {
+        player.world.frame();
+        downloads.pauseAllDownloads();
+        downloads.resumeAllDownloads(false);
+    }
+    ASSERT_TRUE(player.runUntil([&] { return !lake.isPending(); }));
+    EXPECT_TRUE(lake.isResolved());
+    EXPECT_EQ(downloads.bytesDownloaded(), downloads.totalBytesToDownload());
+}
+
+TEST_F(AssetManagerTest, ALoadThatWaitsForACancelledDownloadEndsQuietly) {
+    ContentPlayer player(server, device);
+    player.start();
+    server.faults["lake_01_a"] = {[&](auto&, auto&) { player.assets->downloads().cancelBundleDownloads(); }};
+    EXPECT_EQ(player.loadNow("lake"), 0);
+    player.assets->downloads().pauseAllDownloads();
+    EXPECT_EQ(player.loadNow("lake"), 0);
     EXPECT_TRUE(player.failures.empty());
+
+    // One that was asked for meanwhile, and whose file is there when its turn comes, is done.
+    auto waiting = player.assets->downloads().downloadBundles({"common_a"});
+    player.world.part<DataFolder>().write("DownloadedAssets/DownloadedBundles/android/common_a",
+                                          *server.folder().read("common_a"));
+    player.assets->downloads().resumeAllDownloads(true);
+    ASSERT_TRUE(player.runUntil([&] { return waiting.isResolved(); }));
+    EXPECT_EQ(server.timesAsked("common_a"), 0);
+    EXPECT_EQ(player.loadNow("lake"), 10);
+}
+
+// Whoever must have it at once finishes what others have begun.
+TEST_F(AssetManagerTest, BothWaysOfLoadingMeetInABundle) {
+    for (int frames = 0; frames < 5; ++frames) {
+        ContentPlayer player(server, device);
+        player.start();
+        std::optional<int> later;
+        player.assets->loadAsync<Image>(player.pathOf("lake"),
+                                        [&](const Qorvane::Texture2D& image) { later = image ? image->width : 0; });
+        for (int i = 0; i < frames; ++i) player.world.frame();
+        EXPECT_EQ(player.loadNow("lake"), 10) << frames;
+        player.runUntil([&] { return later.has_value(); });
+        EXPECT_EQ(later, 10) << frames;
+    }
+    EXPECT_EQ(server.timesAsked("lake_01_a"), 1);
+}
+
+// What is still being opened when another release comes does not stay open.
+TEST_F(AssetManagerTest, NothingOfAnOldReleaseComesLate) {
+    ContentPlayer player(server, device);
+    player.start();
+    EXPECT_EQ(player.loadNow("lake"), 10);
+    player.assets->unloadAllAssetBundles();
+    bool isOver = false;
+    player.assets->loadAsync<Image>(player.pathOf("lake"), [&](const Qorvane::Texture2D&) { isOver = true; });
+    player.assets->unloadAllAssetBundles();
+    player.world.part<Qorvane::AssetSettings>().loadedBundleManifest = std::make_shared<Qorvane::BundleManifest>();
+    ASSERT_TRUE(player.runUntil([&] { return isOver; }));
+    EXPECT_FALSE(player.world.part<Content>().exists("meshes/lake.glb"));
+}
+
+TEST_F(AssetManagerTest, ABundleThatIsNotListedCannotBeLoaded) {
+    ContentPlayer player(server, device);
+    player.start();
+    auto manifest = *player.world.part<Qorvane::AssetSettings>().loadedBundleManifest;
+    manifest.deployedBundles.erase("courses/lake_01_a");
+    player.world.part<Qorvane::AssetSettings>().loadedBundleManifest =
+        std::make_shared<const Qorvane::BundleManifest>(manifest);
+    EXPECT_EQ(player.loadNow("lake"), 0);
+    EXPECT_EQ(player.loadLater("lake"), 0);
+    EXPECT_TRUE(log.contains("it does not list: courses/lake_01_a"));
 }
 
 TEST_F(AssetManagerTest, WhatWasAskedForLastComesFirst) {
@@ -187,6 +275,9 @@ TEST_F(AssetManagerTest, ABlockingLoadEndsWhenTheServerFails) {
                                   [](auto&, auto& reply) { reply.breaksAfter = 0; }};
     EXPECT_EQ(player.loadNow("lake"), 0);
     EXPECT_EQ(player.failures.size(), 1u);
+    server.faults["lake_01_a"] = {[](auto&, auto& reply) { reply.response = {.status = 500}; }};
+    EXPECT_EQ(player.loadNow("lake"), 0);
+    EXPECT_EQ(player.failures.size(), 2u);
     EXPECT_EQ(player.loadNow("lake"), 10);
     player.assets->downloads().pauseAllDownloads();
     EXPECT_EQ(player.loadNow("flag"), 20);  // came with the lake
@@ -287,11 +378,45 @@ TEST_F(AssetManagerTest, TheReleasedIdDecides) {
     EXPECT_TRUE(server.asked.empty());
 }
 
+TEST_F(AssetManagerTest, AReleaseDuringAnUpdateCountsForTheNextOne) {
+    ContentPlayer player(server, device);
+    player.start();
+    server.release(8);
+    announce(player);
+    server.forgetAnswers();
+    player.link->weather().delay = 1s;
+    auto first = player.assets->ensureCorrectManifest();
+    player.runUntil([&] { return server.timesAsked("manifest_8") == 1; });
+    server.release(9);
+    announce(player);
+    ASSERT_TRUE(player.runUntil([&] { return first.isResolved(); }));
+    EXPECT_EQ(player.assets->getManifestId(), 8);
+    expectUpdate(player, true);
+    EXPECT_EQ(player.assets->getManifestId(), 9);
+    expectUpdate(player, false);
+}
+
+// Before a release is in use, its bundles can be fetched: by their sizes there.
+TEST_F(AssetManagerTest, TheBundlesOfTheNextReleaseComeAhead) {
+    ContentPlayer player(server, device);
+    player.start();
+    EXPECT_TRUE(player.assets->downloadAllBundlesForNewManifest().isResolved());
+    server.put("courses/lake_01_b", {{"pictures/Images/lake.png", picture(11)}});
+    server.release(8);
+    player.assets->downloads().newManifest = std::make_shared<const Qorvane::BundleManifest>(
+        Qorvane::BundleManifest::read(*server.folder().read("manifest_8.json")));
+    auto all = player.assets->downloadAllBundlesForNewManifest();
+    ASSERT_TRUE(player.runUntil([&] { return !all.isPending(); }));
+    EXPECT_TRUE(all.isResolved());
+    EXPECT_EQ(server.timesAsked("lake_01_b"), 1);
+}
+
 // Play does not go on without content.
 TEST_F(AssetManagerTest, ALostManifestInMidSessionIsTold) {
     ContentPlayer player(server, device);
     player.start();
     server.folder().write("released.txt", "8");
-    announce(player, false);
+    announce(player);
+    expectUpdate(player, false);
     EXPECT_EQ(player.failures.size(), 1u);
 }

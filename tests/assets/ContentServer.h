@@ -48,6 +48,12 @@ public:
     int timesAsked(std::string_view part) const {
         return int(std::ranges::count_if(asked, [part](auto& url) { return url.find(part) != url.npos; }));
     }
+    std::vector<std::string> rangesAsked(std::string_view part) const {  // "" for a whole file
+        std::vector<std::string> ranges;
+        for (auto& url : asked)
+            if (url.find(part) != url.npos) ranges.push_back(url.substr(std::min(url.find(' '), url.size())));
+        return ranges;
+    }
 
     void step(Instant) override {}
     void request(const HttpRequest& request, std::function<void(Reply)> answer) override {

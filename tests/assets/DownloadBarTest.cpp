@@ -60,6 +60,14 @@ TEST_F(DownloadBarTest, BringsTheHolesThatWillBePlayed) {
     EXPECT_FALSE(isRequired);
 }
 
+TEST_F(DownloadBarTest, AScreenThatGoesMeanwhileLeavesNothingLocked) {
+    bar.downloadCoursesIfNeeded({{"lake", 1}}, isRequired);
+    player.world.frame();
+    node.destroy();
+    player.world.frame();
+    EXPECT_EQ(told, (std::vector<std::string>{"lock DOWNLOAD_BAR_LOCK", "unlock DOWNLOAD_BAR_LOCK"}));
+}
+
 TEST_F(DownloadBarTest, AFailureIsToldAndNothingStaysLocked) {
     server.folder().remove("courses/lake_02_b");
     auto ready = bar.downloadCoursesIfNeeded({{"lake", 2}}, isRequired);

@@ -52,6 +52,16 @@ TEST_F(StreamedAssetsTest, DamagedPicturesAreNotShownAndNotKept) {
     EXPECT_FALSE(player.assets->pictures().isStreamedAssetCached(url));
 }
 
+TEST(ReadableTexture, KeepsItsColoursInAnotherSize) {
+    Image source(40, 40);
+    for (int y = 0; y < 40; ++y)
+        for (int x = 0; x < 40; ++x) source.at(x, y)[x < 20 ? 0 : 2] = source.at(x, y)[3] = 255;
+    Texture2D small = Qorvane::createReadableTexture(source, 10, 5);
+    ASSERT_EQ(small->pixels.size(), 10 * 5 * 4u);
+    EXPECT_EQ(small->colorAt(1, 2), Color(1, 0, 0, 1));
+    EXPECT_EQ(small->colorAt(8, 2), Color(0, 0, 1, 1));
+}
+
 TEST_F(StreamedAssetsTest, TheListOfCachedFilesSurvivesItsOwnDamage) {
     EXPECT_EQ(computeGuidHashFor("abc"), "98500190-d23c-b04f-d696-3f7d28e17f72");
     Folder folder = storage.part<DataFolder>().inside("cache");

@@ -37,6 +37,13 @@ TEST_F(WebImageTest, OnlyTheLastPictureAskedForIsShown) {
     EXPECT_TRUE(first.isPending());
     EXPECT_EQ(shownWidth(), 20);
 
+    // So does one from the web after a picture that was at hand.
+    auto third = image->setImageUrl(urlOf(10));
+    image->setTexture(std::make_shared<const Image>(9, 9));
+    EXPECT_FALSE(image->isFetching());
+    for (int i = 0; i < 20; ++i) player.world.frame();
+    EXPECT_EQ(shownWidth(), 9);
+
     // A sprite that is still being made comes too late, too.
     auto sprite = player.world.part<Pictures>().make(Image(7, 7));
     image->setTexture(std::make_shared<const Image>(10, 4));

@@ -23,7 +23,7 @@ bool isInBundle(const std::string& ballId) {
     return ball && ball->foundInBundles();
 }
 
-bool needsDownload(const std::string& path) { return AssetManager::instance()->downloads().getBundlesToDownload({path}, true).Count() > 0; }
+bool needsDownload(const std::string& path) { return AssetManager::instance()->downloads().downloadRequiredForAssets({path}); }
 
 // One icon, from its appearance to its end.
 void fly(Node& icon, Vec3 to, double start, double fadeScale) {
