@@ -24,4 +24,7 @@ std::string sceneShader(std::string_view text);
 //   finished(colour, place)  with the air before it (unless NOAIR is on) as the screen shows it
 std::string materialShader(std::string_view text);
 
+// The vertex shader of whole pictures, for effects: `at` runs from the bottom left to the top right.
+extern const std::string_view pictureVertex;
+
 }

@@ -4,6 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Noise.h"
+#include "engine/picture/SceneShader.h"
 #include "engine/picture/Sky.h"
 #include "engine/world/World.h"
 
@@ -22,15 +23,7 @@ std::atomic<int> lastRevision = 0;
 
 constexpr float canvasWidth = 1080;  // sizes that hold on the screen are given for a picture this wide
 
-// Of whole pictures: effects bring a fragment shader of their own and keep this vertex shader's "at".
-constexpr std::string_view pictureVertex = R"(
-out vec2 at;
-void main() {
-    at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
-})";
-constexpr std::string_view pictureFragment =
-    "in vec2 at; out vec4 color_; void main() { color_ = texture(_MainTex, at); }";
+constexpr std::string_view pictureFragment = "in vec2 at; out vec4 color_; void main() { color_ = texture(_MainTex, at); }";
 const ShaderKind pictureShader("picture", pictureVertex, pictureFragment);
 
 // Feet: where the haze begins, where it is complete, its most, and the most of the ground mist. Seen from above there is less.
@@ -128,7 +121,7 @@ void Scenery::drawCamera(const Camera& camera) {
                           view.height};
     constexpr float scales[] = {0.7f, 0.8f, 1};
     // What is laid over the world is drawn in full, right onto it.
-    const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)];
+    const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)] * resolution;
     const bool isWhole = scale == 1 && !hasSmoothEdges && !camera.effect && !camera.develop;
     if (isWhole || camera.background == Background::Depth) {
         view.left = part.x;

@@ -2,18 +2,12 @@
 
 #include "engine/math/Functions.h"
 #include "engine/picture/Material.h"
+#include "engine/picture/SceneShader.h"
 #include "engine/world/World.h"
 
 namespace engine {
 
 namespace {
-
-constexpr std::string_view toneVertex = R"(
-out vec2 at;
-void main() {
-    at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
-})";
 
 // In three passes: brightness of each point; its mean, mixed into what the eye is used to; the picture in that light.
 constexpr std::string_view toneFragment = R"(
@@ -34,7 +28,7 @@ void main() {
 #endif
 })";
 
-const ShaderKind toneShader("toneMapper", toneVertex, toneFragment);
+const ShaderKind toneShader("toneMapper", pictureVertex, toneFragment);
 
 }
 

@@ -6,6 +6,7 @@
 #include "engine/picture/DetailGroup.h"
 #include "engine/picture/LineRenderer.h"
 #include "engine/picture/ParticleSystem.h"
+#include "engine/picture/SceneShader.h"
 #include "engine/picture/Shade.h"
 #include "engine/picture/ToneMapper.h"
 #include "engine/world/World.h"
@@ -183,12 +184,8 @@ TEST_F(RendererTest, ACameraMayReplaceMaterialsAndChangeWhatItSaw) {
     camera.replacement->setColor("color", {0, 0, 1, 1});
     EXPECT_GT(draw().at(50, 50)[2], 200);
 
-    static const ShaderKind negative("negative", R"(
-out vec2 at;
-void main() {
-    at = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
-})", "in vec2 at; out vec4 color_; void main() { color_ = vec4(1.0 - texture(_MainTex, at).rgb, 1.0); }");
+    static const ShaderKind negative("negative", pictureVertex,
+        "in vec2 at; out vec4 color_; void main() { color_ = vec4(1.0 - texture(_MainTex, at).rgb, 1.0); }");
     camera.replacement = nullptr;
     camera.effect = std::make_shared<Material>();
     camera.effect->shader = "negative";
