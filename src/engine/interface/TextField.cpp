@@ -27,6 +27,7 @@ void TextField::describe(Fields<TextField>& f) {
     f.optional("label", &TextField::label);
     f.optional("hint", &TextField::hint);
     f.optional("caret", &TextField::caret);
+    f.optional("next", &TextField::next);
     f.optional("kind", &TextField::kind);
     f.optional("mostCharacters", &TextField::mostCharacters);
     f.property("error", &TextField::error, &TextField::setError);
@@ -143,6 +144,13 @@ void TextField::insert(std::u32string_view letters) {
     if (written != before) changed();
 }
 
+// Once this key has reached everybody: the next field would take it for its own.
+void TextField::goOn() {
+    node().world().post([field = next] {
+        if (field) field->focus();
+    });
+}
+
 void TextField::handle(const InputEvent& event) {
     lastMove = node().world().time.real;
     std::size_t first = std::min(at, mark), end = std::max(at, mark);
@@ -168,9 +176,10 @@ void TextField::handle(const InputEvent& event) {
             if (kind == TextKind::any) return insert(U"\n");
             Ref<TextField> self = this;
             onSubmit(text());
-            if (self) leave();
-            return;
+            if (!self || !hasFocus) return;
+            return next ? goOn() : leave();
         }
+        case Key::Tab: return next ? goOn() : void();
         default: return;
     }
 }

@@ -17,6 +17,7 @@ public:
 
     Ref<Label> label, hint;  // of what is written, and what shows while nothing is
     Ref<Element> caret;      // a thin bar, placed beside the letters
+    Ref<TextField> next;         // where Enter and Tab go on; otherwise writing ends there
     TextKind kind = TextKind::oneLine;
     int mostCharacters = 0;  // 0: any number
 
@@ -42,6 +43,7 @@ public:
 
 private:
     void handle(const InputEvent& event);
+    void goOn();
     void insert(std::u32string_view letters);
     void erase(std::size_t first, std::size_t end);
     void changed();

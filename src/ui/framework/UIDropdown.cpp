@@ -1,5 +1,7 @@
 #include "ui/framework/UIDropdown.h"
 
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
 #include "ui/framework/utils/UIUtil.h"
 
 namespace Qorvane {
@@ -42,7 +44,8 @@ void UIDropdown::toggleDropDown() {
     if (std::exchange(_listDirty, false)) updateViewport();
     _isOpened = !_isOpened;
     slide.kill();
-    slide = tween(this, content->anchoredPosition(), _isOpened ? Vec2(0) : closedPlace(), Seconds(animationLength),
+    slide = tween(this, content->anchoredPosition(), _isOpened ? Vec2(0) : closedPlace(),
+                  world().part<MotionSetting>().ofMove(Seconds(animationLength)),
                   [this](Vec2 at) {
                       if (content) content->setAnchoredPosition(at);
                   })

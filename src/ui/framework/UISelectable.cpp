@@ -1,5 +1,8 @@
 #include "ui/framework/UISelectable.h"
 
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
+
 namespace Qorvane {
 
 namespace {
@@ -45,7 +48,7 @@ void UISelectable::refresh() {
     } else if (selectedGroupGraphic) {
         selectedGroupGraphic->fadeTo(alpha, Seconds(selectedGroupFadeLength));
         cleanup();
-        if (doScale) {
+        if (doScale && !world().part<MotionSetting>().isReduced()) {
             auto scale = [node = &selectedGroupGraphic->node()](float value) { node->setLocalScale(Vec3(value)); };
             Graphic* owner = selectedGroupGraphic.get();
             sequence.then(

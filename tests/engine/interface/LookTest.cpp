@@ -53,3 +53,19 @@ TEST_F(LookTest, AFieldSaysWhatIsWrongUntilThePlayerWritesOn) {
     EXPECT_EQ(face.outlineColor, stone);
     EXPECT_EQ(face.outline, 4);
 }
+
+TEST_F(LookTest, EnterGoesOnToTheNextFieldOrEndsTheWriting) {
+    auto& first = box(root, {0, 0}, {400, 100}).node().add<TextField>();
+    auto& second = box(root, {0, 200}, {400, 100}).node().add<TextField>();
+    first.next = &second;
+    world.frame();
+    first.focus();
+    auto enter = [&] {
+        world.part<Input>().push({.kind = InputKind::KeyDown, .key = Key::Enter});
+        world.frame(), world.frame();
+    };
+    enter();
+    EXPECT_TRUE(second.isWriting() && !first.isWriting());
+    enter();
+    EXPECT_FALSE(second.isWriting());
+}

@@ -1,5 +1,8 @@
 #include "ui/framework/utils/OnOffToggleController.h"
 
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
+
 namespace Qorvane {
 
 namespace {
@@ -47,7 +50,7 @@ void OnOffToggleController::updateUI(bool instant) {
     stop();
     if (!indicator || !Element::of(node())) return;
     Vec2 at = indicator->anchoredPosition(), to(endPosition(), at.y);
-    if (instant) {
+    if (instant || world().part<MotionSetting>().isReduced()) {
         if (onText) onText->setAlpha(on ? 1 : 0);
         if (offText) offText->setAlpha(on ? 0 : 1);
         return indicator->setAnchoredPosition(to);

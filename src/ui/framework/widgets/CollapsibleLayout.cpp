@@ -1,6 +1,8 @@
 #include "ui/framework/widgets/CollapsibleLayout.h"
 
 #include "engine/interface/Label.h"
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
 
 namespace Qorvane {
 
@@ -37,7 +39,7 @@ void CollapsibleLayout::handleToggle() {
     collapsed = !collapsed;
     folding.kill();
     float from = layoutElement->preferredHeight < 0 ? Element::on(node()).height() : layoutElement->preferredHeight;
-    folding = tween(this, from, collapsed ? 0 : openHeight, foldTime,
+    folding = tween(this, from, collapsed ? 0 : openHeight, world().part<MotionSetting>().ofMove(foldTime),
                     [this](float height) { layoutElement->setPreferredHeight(height); })
                   .ease(Ease::outCubic)
                   .onRealTime();

@@ -1,5 +1,8 @@
 #include "ui/framework/widgets/ExpandableItem.h"
 
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
+
 namespace Qorvane {
 
 namespace {
@@ -30,7 +33,7 @@ float ExpandableItem::heightAboveMask() const {
 
 void ExpandableItem::toggle() {
     contentMask->layOutNow();
-    Seconds duration(animationLength);
+    const Seconds duration = world().part<MotionSetting>().ofMove(Seconds(animationLength));
     expanded = !expanded;
     Vec2 to = expanded ? content->sizeDelta() : Vec2(0);  // so a mask as wide as its row stays that
     float height = to.y + heightAboveMask();

@@ -1,5 +1,8 @@
 #include "ui/framework/widgets/PressEffectButton.h"
 
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
+
 namespace Qorvane {
 
 namespace {
@@ -49,7 +52,7 @@ void PressEffectButton::processPress() {
     onPress(this);
     if (!self) return;
     currentTween.kill();
-    if (!animationEnabled) return onRelease();
+    if (!animationEnabled || world().part<MotionSetting>().isReduced()) return onRelease();
     Node& target = targetGraphic ? targetGraphic->node() : node();
     target.setLocalScale(defaultScale * pressedScale);
     currentTween = tween(&target, defaultScale * pressedScale, defaultScale, springTime, [&target](const Vec3& scale) { target.setLocalScale(scale); })
