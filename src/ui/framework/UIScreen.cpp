@@ -23,16 +23,16 @@ struct Motion {
 Motion fullMotionOf(ScreenAnimation animation, float height) {
     using enum ScreenAnimation;
     constexpr float aside = 48, below = 64;
-    constexpr float modalLeaves = 0.16f / 0.22f;
+    constexpr float modal = 0.22f / 0.24f, modalLeaves = 0.16f / 0.24f;
     switch (animation) {
         case SLIDE_IN_FROM_LEFT: return {.away = {-aside, 0}};
         case SLIDE_IN_FROM_RIGHT: return {.away = {aside, 0}};
         case SLIDE_OUT_TO_LEFT: return {.away = {-aside, 0}, .comes = false};
         case SLIDE_OUT_TO_RIGHT: return {.away = {aside, 0}, .comes = false};
-        case SLIDE_IN_FROM_TOP: return {.away = {0, height}, .fades = false};
-        case SLIDE_OUT_TO_TOP: return {.away = {0, height}, .comes = false, .fades = false};
+        case SLIDE_IN_FROM_TOP: return {.away = {0, height}, .fades = false, .length = modal};
+        case SLIDE_OUT_TO_TOP: return {.away = {0, height}, .comes = false, .fades = false, .length = modal};
         case SLIDE_IN_FROM_BOTTOM:
-        case GROW: return {.away = {0, -below}};
+        case GROW: return {.away = {0, -below}, .length = modal};
         case SLIDE_OUT_TO_BOTTOM:
         case SHRINK: return {.away = {0, -below}, .comes = false, .length = modalLeaves};
         case FADE_IN: return {};

@@ -30,7 +30,7 @@ public:
     bool ignoreBackButton = false;
     ScreenAnimation showAnimation = ScreenAnimation::SLIDE_IN_FROM_RIGHT;
     ScreenAnimation hideAnimation = ScreenAnimation::SLIDE_OUT_TO_LEFT;
-    float animationLength = 0.24f;  // seconds of real time; modals have 0.22 and leave sooner
+    float animationLength = 0.24f;  // seconds of real time that a screen takes; modals are a little faster
 
     // What is played instead of it while the player goes back.
     static ScreenAnimation reversed(ScreenAnimation animation);

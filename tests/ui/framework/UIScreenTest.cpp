@@ -89,15 +89,15 @@ TEST_F(ViewFixture, TransitionsBeginAndEndWhereTheyShould) {
         double length;
     } cases[] = {{SLIDE_IN_FROM_RIGHT, false, {48, 0}, {0, 0}, 0, 1, 0.24},
                  {SLIDE_IN_FROM_RIGHT, true, {-48, 0}, {0, 0}, 0, 1, 0.24},
-                 {SLIDE_IN_FROM_BOTTOM, false, {0, -64}, {0, 0}, 0, 1, 0.24},
-                 {SLIDE_IN_FROM_TOP, false, {0, 1920}, {0, 0}, 1, 1, 0.24},
-                 {SLIDE_IN_FROM_TOP, true, {0, 0}, {0, 1920}, 1, 1, 0.24},
+                 {SLIDE_IN_FROM_BOTTOM, false, {0, -64}, {0, 0}, 0, 1, 0.22},
+                 {SLIDE_IN_FROM_TOP, false, {0, 1920}, {0, 0}, 1, 1, 0.22},
+                 {SLIDE_IN_FROM_TOP, true, {0, 0}, {0, 1920}, 1, 1, 0.22},
                  {FADE_IN, true, {0, 0}, {0, 0}, 0, 1, 0.24},
                  {SHOW_INSTANT, false, {0, 0}, {0, 0}, 1, 1, 0},
-                 {GROW, false, {0, -64}, {0, 0}, 0, 1, 0.24},
+                 {GROW, false, {0, -64}, {0, 0}, 0, 1, 0.22},
                  {SLIDE_OUT_TO_LEFT, false, {0, 0}, {-48, 0}, 1, 0, 0.24},
                  {SLIDE_OUT_TO_LEFT, true, {0, 0}, {48, 0}, 1, 0, 0.24},
-                 {SHRINK, true, {0, 0}, {0, -64}, 1, 0, 0.175},
+                 {SHRINK, true, {0, 0}, {0, -64}, 1, 0, 0.16},
                  {HIDE_INSTANT, false, {0, 0}, {0, 0}, 0, 0, 0}};
     for (auto& each : cases) {
         SCOPED_TRACE(enumText(each.animation));
