@@ -44,7 +44,7 @@ DrawnGround::DrawnGround(const Survey& survey) {
         if (std::abs(height(p) - (height(a) + height(b)) * 0.5f) > allowed) return true;
         if (here.play() > 2) return false;
         // The height lines of a putt must not show the triangles.
-        constexpr float longestOnGreen = 6.5f;
+        constexpr float longestOnGreen = 9.5f;
         if (here.green < 0 && glm::length(place(a) - place(b)) > longestOnGreen) return true;
         // Stripes must bend with the hole.
         constexpr float allowedBend = 1.5f;
