@@ -94,7 +94,7 @@ void main() {
     // Small things stand in the light of all that is around them: no side is dark.
     // Where the sunbeam through this point comes down is as much shade as here. A ball stays easy to find in it.
     vec2 below = at.xz - sun.xz / max(sun.y, 0.1) * (at.y - foot);
-    vec2 open = square.z > 0.0 ? mix(vec2(0.6), vec2(1.0), textureLod(groundShade, (below - square.xy) * square.z, 0.0).rg) : vec2(1.0);
+    vec2 open = square.z > 0.0 ? mix(vec2(0.8, 0.7), vec2(1.0), textureLod(groundShade, (below - square.xy) * square.z, 0.0).rg) : vec2(1.0);
     result.rgb *= skylight * (0.8 + 0.2 * n.y) * open.y + sunlight * clamp(0.74 + 0.42 * dot(n, sun.xyz), 0.0, 1.1) * open.x;
 #endif
     color_ = finished(result, at);
