@@ -1,5 +1,7 @@
 #include "engine/interface/ScrollBar.h"
 
+#include "engine/interface/Face.h"
+#include "engine/interface/Label.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -9,6 +11,7 @@ const ComponentClass<ScrollBar> scrollBar("ScrollBar");
 constexpr double staysFor = 0.8;  // seconds after the last move
 constexpr Seconds fadeTime = 180ms;
 constexpr float shortest = 96;  // units
+constexpr float paleness = 0.4f;
 }
 
 void ScrollBar::describe(Fields<ScrollBar>& f) {
@@ -23,6 +26,13 @@ void ScrollBar::created() {
     group.blocksRaycasts = false;  // while it is not seen
     if (view) view->onValueChanged.subscribe(this, [this](Vec2) { movedAt = world().time.real; });
     movedAt = -staysFor;
+}
+
+// As what is written there, but quieter: seen on turf and on cards.
+void ScrollBar::started() {
+    const Ground* ground = node().findAbove<Ground>();
+    Face* face = handle ? handle->node().get<Face>() : nullptr;
+    if (ground && face) face->setColor(ground->text.withAlpha(paleness));
 }
 
 float ScrollBar::shareSeen() const {

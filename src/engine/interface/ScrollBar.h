@@ -16,6 +16,7 @@ public:
     void dragEnded(PointerEvent&) override { dragging = false; }
 
     void created() override;
+    void started() override;
     void lateUpdate() override;
     static void describe(Fields<ScrollBar>& f);
 
