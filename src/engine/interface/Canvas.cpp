@@ -178,13 +178,16 @@ void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
             element.innerClip = int(clips.size());
             clips.emplace_back();
         }
-        Rect outer = clip >= 0 ? Rect{glm::max(clips[std::size_t(clip)].outer.min, clips[std::size_t(clip)].inner.min),
-                                      glm::min(clips[std::size_t(clip)].outer.max, clips[std::size_t(clip)].inner.max)}
-                               : this->element().worldRect();
+        const CanvasClip above = clip >= 0 ? clips[std::size_t(clip)] : CanvasClip{this->element().worldRect(), this->element().worldRect()};
         Rect inner = element.worldRect();
         Edges margin = element.mask->margin;
         inner = {inner.min + Vec2(margin.left, margin.bottom), inner.max - Vec2(margin.right, margin.top)};
-        clips[std::size_t(element.innerClip)] = {outer, inner, element.mask->corners()};
+        auto shared = [](const Rect& a, const Rect& b) { return Rect{glm::max(a.min, b.min), glm::min(a.max, b.max)}; };
+        // One window of a clip may be round: in a card, that of the card rather than that of the list inside it.
+        const bool isStraight = element.mask->corners() <= 0 && above.corners > 0;
+        clips[std::size_t(element.innerClip)] =
+            isStraight ? CanvasClip{shared(above.outer, inner), above.inner, above.corners}
+                       : CanvasClip{shared(above.outer, above.inner), inner, element.mask->corners()};
     }
     for (Graphic* graphic : element.graphics) {
         if (!graphic->isActive()) {
