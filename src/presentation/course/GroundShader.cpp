@@ -64,6 +64,7 @@ void main() {
         float blades = texture(noise, place.xz / 2.3).g + texture(noise, (place.xz * mat2(0.6, 0.8, -0.8, 0.6)) / 1.7).a - 1.0;
         fine = mix(fine, blades * 1.5, 0.75 * smoothstep(0.08, 0.04, pixel));
     }
+    fine *= mix(1.0, 0.6, smoothstep(0.03, 0.1, pixel));  // where blades run together, they calm down
     float wobble = grass.b * 2.0 - 1.0;
     vec4 patchy = vec4(0.65 * grass.g + 0.35 * wide.r, 0.65 * grass.g + 0.35 * wide.b, grass.g, 0.7 * grass.b + 0.3 * wide.a);
 
