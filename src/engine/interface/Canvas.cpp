@@ -79,9 +79,8 @@ void Canvas::fit(Vec2 pixels) {
     Vec2 units = sizeFor(pixels.x, pixels.y);
     element().setAnchors(Vec2(0.5f), Vec2(0.5f));
     element().setSizeDelta(units);
-    constexpr float tablet = 2 / 3.0f;  // width to height from which blueprints may look another way
-    node().world().part<ScreenShape>().set(pixels.x / pixels.y > tablet);
     structureChanged();
+    // From two thirds of its height in width on, blueprints may look another way.
     if (pixels.x > 0 && pixels.y > 0) node().world().part<ScreenShape>().set(pixels.x * 3 > pixels.y * 2);
 }
 
