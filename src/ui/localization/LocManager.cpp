@@ -105,6 +105,7 @@ void LocManager::setLanguage(const std::string& code) {
     if (!readStoredCopy() || localizationFile.hashCode == 0) {
         if (readBuiltInCopy(language)) store();
         else if (localizationFile.locData.empty()) readBuiltInCopy("en");  // until the server sends the language
+        localizationFile.hashCode = 0;  // also of texts that stay from the language before: the server shall send its own
     }
     auto& preferences = world().part<Preferences>();
     preferences.set(std::string(languagePreference), language);

@@ -164,6 +164,17 @@ TEST_F(GameLocManagerTest, ASwitchDuringADownloadEndsInTheChosenLanguage) {
     EXPECT_EQ(texts.translate("common", "ok"), "Jawohl");
 }
 
+// The texts of the language before stay until then, and may have the same number.
+TEST_F(GameLocManagerTest, ALanguageThatOnlyTheServerHasIsSent) {
+    auto& texts = start();
+    texts.applyCurrentUpdatedLocData(table("Okay", 7));
+    texts.setLanguage("fr");
+    EXPECT_EQ(texts.translate("common", "ok"), "Okay");
+    EXPECT_EQ(server->asked.back().state, 0);
+    server->asked.back().answer.resolve(table("D'accord", 7));
+    EXPECT_EQ(texts.translate("common", "ok"), "D'accord");
+}
+
 TEST_F(GameLocManagerTest, EveryLanguageHasTextsAndNumbers) {
     auto& texts = start();
     struct { const char *code, *language, *number; } cases[] = {{"en", "en", "1,234,567"}, {"de", "de", "1.234.567"}, {"br", "br", "1.234.567"}, {"pt", "en", "1,234,567"}};
