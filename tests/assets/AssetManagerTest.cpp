@@ -168,6 +168,24 @@ TEST_F(AssetManagerTest, ABundleThatWasCancelledCanBeAskedForAtOnce) {
     }
 }
 
+// Whoever hears first that all was cancelled may ask anew, before the others have heard of it.
+TEST_F(AssetManagerTest, ACancelledBatchLeavesTheNextOneAlone) {
+    ContentPlayer player(server, device);
+    player.start();
+    auto& downloads = player.assets->downloads();
+    std::optional<Promise<std::string>> again;
+    for (int i = 0; i < 2; ++i)
+        downloads.downloadBundles({i == 0 ? "common_a" : "courses/lake_01_a"})
+            .catchError(player.assets.get(), [&](const Failure&) {
+                if (!again) again = downloads.downloadBundles({"common_a", "courses/lake_01_a"});
+                return std::string();
+            });
+    downloads.cancelBundleDownloads();
+    ASSERT_TRUE(again);
+    ASSERT_TRUE(player.runUntil([&] { return !again->isPending(); }));
+    EXPECT_TRUE(again->isResolved());
+}
+
 // The end of the request that was under way then does not count for the new one.
 TEST_F(AssetManagerTest, APausedDownloadStartsOver) {
     ContentPlayer player(server, device);
