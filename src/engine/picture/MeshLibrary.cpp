@@ -191,6 +191,17 @@ Mesh readMesh(const Model& model, const tinygltf::Node& node, const Mat4& place)
     return mesh;
 }
 
+// Nodes that stand in several places could multiply without end.
+void checkTree(const Model& model) {
+    std::vector<bool> isInside(model.nodes.size());
+    for (const auto& node : model.nodes)
+        for (int child : node.children) {
+            itemOf(model.nodes, child, "node");
+            if (isInside[std::size_t(child)]) throw std::runtime_error("glTF: a node stands in two places");
+            isInside[std::size_t(child)] = true;
+        }
+}
+
 void readNode(const Model& model, int index, const Mat4& above, int depth, std::vector<Mesh>& meshes) {
     constexpr int deepest = 64;  // a node inside itself would never end
     if (depth > deepest) throw std::runtime_error("glTF: nodes stand too deep in each other");
@@ -258,6 +269,7 @@ std::vector<Mesh> readMeshes(std::string_view glb) {
     const Model model = readFile(glb);
     std::vector<Mesh> meshes;
     if (model.scenes.empty()) return meshes;
+    checkTree(model);
     for (int root : itemOf(model.scenes, std::max(model.defaultScene, 0), "scene").nodes)
         readNode(model, root, Mat4(1), 0, meshes);
     return meshes;
