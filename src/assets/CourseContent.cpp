@@ -38,6 +38,7 @@ public:
             .then(manager.get(), [complete = std::move(complete)](const Ref<Node>& node) { complete(node.get()); });
     }
     Promise<> downloadBundlesForAssets(const std::vector<std::string>& assetPaths) override {
+        if (!manager) return Promise<>::rejected(Qorvane::DownloadAbortedException("The game ends"));
         return manager->downloads().downloadBundlesForAssets(assetPaths).then(detached([] {}));
     }
     void downloadBundlesFailed(const Failure& failure) override { GameAssetManager::downloadBundlesFailed(failure); }
