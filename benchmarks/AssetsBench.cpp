@@ -37,7 +37,10 @@ std::string packKind(const Folder& target, Qorvane::BundleManifest& manifest, co
                 files.emplace_back(file.path().lexically_relative(root).generic_string(),
                                    *Folder(root).read(file.path().lexically_relative(root).generic_string()));
     }
-    auto isAsset = [](auto& file) { return !file.first.ends_with(".json") && !file.first.ends_with(".txt"); };
+    auto isAsset = [](auto& file) {  // holes have bundles of their own
+        return !file.first.ends_with(".json") && !file.first.ends_with(".txt") &&
+               file.first.find("/Courses/") == std::string::npos && file.first.find("/courses/") == std::string::npos;
+    };
     std::erase_if(files, std::not_fn(isAsset));
     const std::string largest = std::ranges::max_element(files, {}, [](auto& file) {
                                     return file.second.size();
@@ -59,9 +62,11 @@ double longestFrame(World& world, Qorvane::AssetManager& manager,
         manager.unloadAllAssetBundles();
         bool isOver = false;
         double worst = 0;
+        const double latest = secondsNow() + 20;
         load([&] { isOver = true; });
         while (!isOver) {
             double start = secondsNow();
+            if (start > latest) throw std::runtime_error("it does not load");
             world.frame();
             worst = std::max(worst, secondsNow() - start);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -130,8 +135,7 @@ Bench assets("assets", [] {
     auto asset = [&]<class T>(const std::string& path, T*) {
         return [&manager, path](std::function<void()> over) {
             manager.loadAsync<T>(path, [over](const auto& loaded) {
-                if (!loaded) throw std::runtime_error("it does not load");
-                over();
+                if (loaded) over();
             });
         };
     };
