@@ -87,6 +87,7 @@ void AssetManager::removeCorruptedAssetBundles() {
         bundles->close(name);
         bundleDownloads->forget(name);
         world().part<DataFolder>().remove(path);
+        fetchedAgain.insert(name);  // that is this run's new copy
     } else {
         LOG_ERROR("AssetManager: refused to delete a bundle outside its folder: " + name);
     }

@@ -203,18 +203,6 @@ void PointerInput::hover(Touch& touch, Node* over) {
         if (now[i] && !has(before, now[i])) tell<HoverHandler>(now[i], [&](HoverHandler& handler) { handler.pointerEntered(touch.event); });
 }
 
-void PointerInput::cancelAll() {
-    std::vector<int> open;
-    for (auto& touch : touches)
-        if (touch->isDown) open.push_back(touch->event.pointer);
-    for (int pointer : open)
-        for (std::size_t i = 0; i < touches.size(); ++i)
-            if (touches[i]->event.pointer == pointer) {
-                up(*touches[i], true);
-                break;
-            }
-}
-
 void PointerInput::setFocus(Component* component) {
     if (focused == component) return;
     focused = component;

@@ -25,8 +25,6 @@ public:
     void setFocus(Component* component);
     Event<Component*> focusChanged;
 
-    void cancelAll();  // as if all fingers had left without a tap
-
 private:
     struct Hits {
         std::vector<Node*> exact;
