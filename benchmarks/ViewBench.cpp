@@ -2,7 +2,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Folder.h"
 #include "engine/interface/Canvas.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/views/UIManager.h"
 
 using namespace Qorvane;
 

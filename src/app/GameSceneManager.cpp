@@ -8,8 +8,8 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
-#include "ui/framework/InputLockManager.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/views/InputLockManager.h"
+#include "ui/framework/views/UIManager.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/tween/Tween.h"
-#include "ui/framework/UIScreen.h"
+#include "ui/framework/views/UIScreen.h"
 
 namespace Game {
 

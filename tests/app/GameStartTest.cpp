@@ -12,7 +12,7 @@
 #include "net/services/BuildSettings.h"
 #include "physics/course/CourseManager.h"
 #include "server/GameServer.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/views/UIManager.h"
 
 using namespace Game;
 namespace fs = std::filesystem;

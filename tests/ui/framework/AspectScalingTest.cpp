@@ -1,4 +1,4 @@
-#include "ui/framework/utils/AspectScaling.h"
+#include "ui/framework/views/AspectScaling.h"
 
 #include "ui/framework/ViewFixture.h"
 

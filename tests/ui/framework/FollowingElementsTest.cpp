@@ -1,9 +1,9 @@
 #include "ui/framework/WidgetFixture.h"
-#include "ui/framework/utils/GrowFromCenterScroll.h"
-#include "ui/framework/utils/LineBetween.h"
-#include "ui/framework/utils/SpotlightController.h"
-#include "ui/framework/utils/SyncRects.h"
-#include "ui/framework/utils/ZebraStripe.h"
+#include "ui/framework/scrolling/GrowFromCenterScroll.h"
+#include "ui/framework/widgets/LineBetween.h"
+#include "ui/framework/widgets/SpotlightController.h"
+#include "ui/framework/widgets/SyncRects.h"
+#include "ui/framework/widgets/ZebraStripe.h"
 
 using namespace Qorvane;
 

@@ -1,4 +1,4 @@
-#include "ui/framework/GenericKeyboardController.h"
+#include "ui/framework/modals/GenericKeyboardController.h"
 
 #include "core/text/Translation.h"
 #include "ui/framework/WidgetFixture.h"

@@ -1,5 +1,5 @@
 #include "core/AnalyticsServiceApi.h"
-#include "ui/framework/GenericModalController.h"
+#include "ui/framework/modals/GenericModalController.h"
 #include "ui/framework/ViewFixture.h"
 
 using namespace Qorvane;

@@ -3,7 +3,7 @@
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
-#include "ui/framework/GenericModalController.h"
+#include "ui/framework/modals/GenericModalController.h"
 #include "ui/framework/ViewFixture.h"
 #include "ui/framework/lists/ListViewController.h"
 

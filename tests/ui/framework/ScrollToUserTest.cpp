@@ -1,8 +1,8 @@
 #include "engine/world/World.h"
-#include "ui/framework/InputLocks.h"
+#include "ui/framework/views/InputLocks.h"
 #include "ui/framework/WidgetFixture.h"
 #include "ui/framework/lists/ScrollToUserInList.h"
-#include "ui/framework/utils/GestureProcessor.h"
+#include "ui/framework/scrolling/GestureProcessor.h"
 
 using namespace Qorvane;
 

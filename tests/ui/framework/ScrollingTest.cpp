@@ -1,11 +1,11 @@
 #include "engine/interface/Button.h"
 #include "ui/framework/WidgetFixture.h"
-#include "ui/framework/utils/KeepInView.h"
-#include "ui/framework/utils/MarqueText.h"
-#include "ui/framework/utils/MarqueeScrollDrag.h"
-#include "ui/framework/utils/PassDrag.h"
-#include "ui/framework/utils/ScrollKeeper.h"
-#include "ui/framework/utils/UIScrollRect.h"
+#include "ui/framework/scrolling/KeepInView.h"
+#include "ui/framework/scrolling/MarqueText.h"
+#include "ui/framework/scrolling/MarqueeScrollDrag.h"
+#include "ui/framework/scrolling/PassDrag.h"
+#include "ui/framework/scrolling/ScrollKeeper.h"
+#include "ui/framework/scrolling/UIScrollRect.h"
 #include "ui/framework/widgets/ExpandableItem.h"
 
 using namespace Qorvane;

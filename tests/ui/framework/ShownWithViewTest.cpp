@@ -1,8 +1,8 @@
 #include "engine/world/World.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/views/UIManager.h"
 #include "ui/framework/WidgetFixture.h"
-#include "ui/framework/utils/FadeOnShow.h"
-#include "ui/framework/utils/SizeScrollFromContent.h"
+#include "ui/framework/views/FadeOnShow.h"
+#include "ui/framework/scrolling/SizeScrollFromContent.h"
 #include "ui/framework/widgets/GolfUIUtil.h"
 
 using namespace Qorvane;

@@ -1,9 +1,9 @@
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/views/UIManager.h"
 #include "ui/framework/WidgetFixture.h"
-#include "ui/framework/widgets/SmallInfoPopup.h"
-#include "ui/framework/widgets/SortAndFilterController.h"
+#include "ui/framework/modals/SmallInfoPopup.h"
+#include "ui/framework/modals/SortAndFilterController.h"
 
 using namespace Qorvane;
 using namespace Game;

@@ -1,7 +1,7 @@
-#include "ui/framework/MarqueeScroll.h"
-#include "ui/framework/ScrollShadows.h"
-#include "ui/framework/UIDropdown.h"
-#include "ui/framework/UITabGroup.h"
+#include "ui/framework/scrolling/MarqueeScroll.h"
+#include "ui/framework/scrolling/ScrollShadows.h"
+#include "ui/framework/widgets/UIDropdown.h"
+#include "ui/framework/widgets/UITabGroup.h"
 #include "ui/framework/WidgetFixture.h"
 
 using namespace Qorvane;

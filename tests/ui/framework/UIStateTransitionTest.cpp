@@ -1,7 +1,7 @@
-#include "ui/framework/UIStateTransition.h"
+#include "ui/framework/views/UIStateTransition.h"
 
 #include "ui/framework/WidgetFixture.h"
-#include "ui/framework/utils/NewVisibilityManager.h"
+#include "ui/framework/views/NewVisibilityManager.h"
 
 using namespace Qorvane;
 

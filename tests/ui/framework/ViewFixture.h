@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Failures.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/views/UIManager.h"
 #include "ui/framework/WidgetFixture.h"
 
 // A screen that does as it is told, and tells what happened to it.

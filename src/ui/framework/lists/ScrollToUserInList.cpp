@@ -1,8 +1,8 @@
 #include "ui/framework/lists/ScrollToUserInList.h"
 
 #include "engine/world/World.h"
-#include "ui/framework/InputLocks.h"
-#include "ui/framework/utils/UIUtil.h"
+#include "ui/framework/views/InputLocks.h"
+#include "ui/framework/UIUtil.h"
 
 namespace Qorvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/LayoutGroup.h"
 #include "engine/interface/Picture.h"
-#include "ui/framework/utils/KeepInView.h"
+#include "ui/framework/scrolling/KeepInView.h"
 
 namespace Qorvane {
 

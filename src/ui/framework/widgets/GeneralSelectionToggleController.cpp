@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/GeneralSelectionToggleController.h"
 
 #include "engine/blueprint/States.h"
-#include "ui/framework/utils/UISounds.h"
+#include "ui/framework/UISounds.h"
 
 namespace Game {
 

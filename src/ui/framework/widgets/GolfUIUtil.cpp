@@ -1,7 +1,7 @@
 #include "ui/framework/widgets/GolfUIUtil.h"
 
 #include "models/GameDataService.h"
-#include "ui/framework/UIManager.h"
+#include "ui/framework/views/UIManager.h"
 
 namespace Game::GolfUIUtil {
 

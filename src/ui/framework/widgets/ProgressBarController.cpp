@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "core/text/NumberExtensions.h"
-#include "ui/framework/utils/UISounds.h"
-#include "ui/framework/utils/UIUtil.h"
+#include "ui/framework/UISounds.h"
+#include "ui/framework/UIUtil.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "ui/framework/widgets/SelectPageSlot.h"
 
-#include "ui/framework/utils/UIUtil.h"
+#include "ui/framework/UIUtil.h"
 
 namespace Game {
 

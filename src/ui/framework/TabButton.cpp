@@ -1,9 +1,0 @@
-#include "ui/framework/TabButton.h"
-
-namespace Qorvane {
-
-namespace {
-const ComponentClass<TabButton> tabButtonClass("TabButton");
-}
-
-}

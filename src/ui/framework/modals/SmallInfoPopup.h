@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "ui/framework/views/UIScreen.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A title and a sentence that close with the next touch anywhere.
+//     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups,
+//     SmallInfoPopup::LoadData{...});
+class SmallInfoPopup : public Qorvane::UIScreen {
+public:
+    struct LoadData {
+        std::string title, description;
+    };  // in the player's language
+
+    // Rejected without its data.
+    void beginLoad(const Qorvane::ViewPromise& loadPromise, const Qorvane::ViewData& data,
+                   const Qorvane::ViewData& restoreState) override;
+    void update() override;
+    static void describe(Fields<SmallInfoPopup>& f);
+
+private:
+    enum class State { Waiting, Shown, Closing };
+    Ref<Label> title, description;
+    State isShowingText = State::Waiting;
+};
+
+}
