@@ -8,12 +8,16 @@ static Bench blueprints("engine", [] {
     World files;
     Folder folder = files.part<DataFolder>();
     folder.write("blueprints/Kit/BenchButton.blueprint",
-                 "Node  size=fit,112 layout=row pad=48,0 gap=16 align=center\n  expose  text=label.text\n  Image face  at=fill color=cream\n"
+                 "Node  size=fit,112 layout=row pad=48,0 gap=16 align=center\n  expose  text=label.text\n  Image face  "
+                 "at=fill color=cream\n"
                  "  Label label  size=fit,fit textSize=44 color=ink\n");
     std::string screen = "Node  at=fill\n";
     for (int i = 0; i < 12; ++i)
-        screen += "  Node card" + std::to_string(i) + "  size=fill,fit layout=column gap=24\n    Label title  text=\"Card\" color=ink\n    BenchButton button  text=\"Open\"\n";
-    for (int i = 0; i < 300; ++i) folder.write("blueprints/Blueprints/Screen" + std::to_string(i) + ".blueprint", screen);
+        screen += "  Node card" + std::to_string(i) +
+                  "  size=fill,fit layout=column gap=24\n    Label title  text=\"Card\" color=ink\n    BenchButton "
+                  "button  text=\"Open\"\n";
+    for (int i = 0; i < 300; ++i)
+        folder.write("blueprints/Blueprints/Screen" + std::to_string(i) + ".blueprint", screen);
     World world({.contentFolders = {folder.at("")}});
     World::Scope scope(world);
     double load = secondsPerCall([&] {

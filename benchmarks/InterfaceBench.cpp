@@ -20,7 +20,8 @@ struct Page {
     std::vector<Label*> labels;
 
     Page() {
-        world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1080, .height = 1920}));
+        world.part<Graphics>().use(
+            std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 1080, .height = 1920}));
         Node& root = Node::create("Canvas");
         canvas = &root.add<Canvas>();
         for (int i = 0; i < 250; ++i) {
@@ -63,7 +64,8 @@ struct Rows final : RowList::Source {
     int made = 0;
 };
 
-// What a frame takes of the thread that steps the game. The software renderer paints on others, and showing waits for them.
+// What a frame takes of the thread that steps the game. The software renderer paints on others, and showing waits for
+// them.
 double mainThreadSeconds(Page& page, const std::function<void()>& frame) {
     auto now = [] {
         timespec time{};

@@ -14,7 +14,8 @@ struct Level {
     int cards = 0, coins = 0;
     float power = 0, accuracy = 0;
     static void describe(Fields<Level>& f) {
-        f("cards", &Level::cards), f("coins", &Level::coins), f("power", &Level::power), f("accuracy", &Level::accuracy);
+        f("cards", &Level::cards), f("coins", &Level::coins), f("power", &Level::power),
+            f("accuracy", &Level::accuracy);
     }
 };
 struct Club {
@@ -32,7 +33,8 @@ Bench json("engine", [] {
     for (int i = 0; text.size() < 5'000'000; ++i) {
         if (i % 1000 == 0) text = writeJson(clubs);
         Club club{"club-" + std::to_string(i), "A club with a name", i % 3 == 0};
-        for (int level = 0; level < 12; ++level) club.levels.push_back({level * 7, level * 1250 + i, 1.0f + level * 0.0325f, 0.75f});
+        for (int level = 0; level < 12; ++level)
+            club.levels.push_back({level * 7, level * 1250 + i, 1.0f + level * 0.0325f, 0.75f});
         clubs.push_back(club);
     }
     double tree = secondsPerCall([&] {

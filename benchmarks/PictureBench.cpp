@@ -19,8 +19,8 @@ double workedSeconds(clockid_t clock) {
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-// A frame of 720x1280 from drawing the first thing to its last finished point. "main" is what the game's thread works for it,
-// "work" what all cores do.
+// A frame of 720x1280 from drawing the first thing to its last finished point. "main" is what the game's thread works
+// for it, "work" what all cores do.
 void benchHole() {
     constexpr int frames = 25;
     engine::World world;
@@ -31,7 +31,8 @@ void benchHole() {
     auto canvas = scenery.device().target(720, 1280);
     hole.camera().setTarget(canvas);
     canvas->read();
-    report("picture.hole_load", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() * 1000, "ms");
+    report("picture.hole_load", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() * 1000,
+           "ms");
     auto measure = [&](HoleShowcase::Look look, const std::string& name) {
         hole.look(look);
         hole.camera().render();
@@ -57,14 +58,15 @@ void benchHole() {
         report(name + "_draws", double(scenery.device().counts().draws), "");
         report(name + "_allocations", asked, "");
     };
-    for (auto look : {HoleShowcase::Look::tee, HoleShowcase::Look::flight, HoleShowcase::Look::aim, HoleShowcase::Look::putt})
+    for (auto look :
+         {HoleShowcase::Look::tee, HoleShowcase::Look::flight, HoleShowcase::Look::aim, HoleShowcase::Look::putt})
         measure(look, "picture.hole_" + std::string(engine::enumText(look)));
     scenery.hasSmoothEdges = true;
     measure(HoleShowcase::Look::tee, "picture.hole_tee_smooth");
 }
 
-// The largest hole comes by itself while another picture is being drawn, until some frames after it is seen. Only what the
-// game's thread works is counted: drawing in software takes all cores, and the clock with them.
+// The largest hole comes by itself while another picture is being drawn, until some frames after it is seen. Only what
+// the game's thread works is counted: drawing in software takes all cores, and the clock with them.
 void benchHoleLoad() {
     constexpr int framesAfter = 20;
     engine::World world;

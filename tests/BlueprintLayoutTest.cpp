@@ -38,22 +38,40 @@ const std::map<std::string, std::string>& textsOf(const std::string& language) {
     auto& texts = known[language];
     if (texts.empty())
         for (const char* folder : {"content/Data/Localization/", "content/blueprints/Blueprints/Samples/"})
-            for (auto& [key, text] : readJson<std::map<std::string, std::string>>(*Folder(folder).read(language + ".lang"))) texts[key] = text;
+            for (auto& [key, text] :
+                 readJson<std::map<std::string, std::string>>(*Folder(folder).read(language + ".lang")))
+                texts[key] = text;
     return texts;
 }
 
 // What a kind of the kit may have to hold: German, as long as such texts get.
 std::string longTextFor(const std::string& kind, const Label& label) {
     static const std::map<std::string, std::string> texts{
-        {"Badge", "Neu"},       {"PriceTag", "CHF 119.90"}, {"TimerPill", "12T 04Std"}, {"CurrencyPill", "1.234.567"},
-        {"Stepper", "99"},      {"rank", "1.204"},          {"figure", "+12"},          {"badge", "99+"},
-        {"Tab", "Abgeschlossen"}, {"SelectTab", "Abgeschlossen"}, {"TabBarPlace", "Ausrüstung"}, {"gain", "+1.200"},
-        {"coins", "12.450"},    {"gems", "860"},            {"heading", "Turnierübersicht"}, {"caption", "Anmeldeschluss heute um 18 Uhr"},
-        {"Toast", "Keine Verbindung. Deine Runde ist gespeichert."}, {"action", "Nochmal"},
-        {"Body", "Dein Startgeld von 500 Münzen wird nicht zurückerstattet."}, {"Title", "Schlagweite"},
-        {"hintLabel", "Name deines Vereins"}, {"progressAmountLabel", "12.400 / 100.000"}};
+        {"Badge", "Neu"},
+        {"PriceTag", "CHF 119.90"},
+        {"TimerPill", "12T 04Std"},
+        {"CurrencyPill", "1.234.567"},
+        {"Stepper", "99"},
+        {"rank", "1.204"},
+        {"figure", "+12"},
+        {"badge", "99+"},
+        {"Tab", "Abgeschlossen"},
+        {"SelectTab", "Abgeschlossen"},
+        {"TabBarPlace", "Ausrüstung"},
+        {"gain", "+1.200"},
+        {"coins", "12.450"},
+        {"gems", "860"},
+        {"heading", "Turnierübersicht"},
+        {"caption", "Anmeldeschluss heute um 18 Uhr"},
+        {"Toast", "Keine Verbindung. Deine Runde ist gespeichert."},
+        {"action", "Nochmal"},
+        {"Body", "Dein Startgeld von 500 Münzen wird nicht zurückerstattet."},
+        {"Title", "Schlagweite"},
+        {"hintLabel", "Name deines Vereins"},
+        {"progressAmountLabel", "12.400 / 100.000"}};
     for (const Node* node = &label.node(); node; node = node->parent())  // a kind may hold others
-        if (auto found = texts.find(node->name() == "label" ? "" : node->name()); found != texts.end()) return found->second;
+        if (auto found = texts.find(node->name() == "label" ? "" : node->name()); found != texts.end())
+            return found->second;
     if (auto found = texts.find(kind); found != texts.end()) return found->second;
     return "Teilnahme bestätigen";
 }
@@ -71,7 +89,8 @@ Rect inCanvas(const Element& element) { return inCanvas(element, element.rect())
 Rect common(const Rect& a, const Rect& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
 bool isSeen(const Rect& rect, float least = 0) { return rect.width() > least && rect.height() > least; }
 bool holds(const Rect& outer, const Rect& inner, float slack) {
-    return glm::all(glm::lessThanEqual(outer.min, inner.min + slack)) && glm::all(glm::greaterThanEqual(outer.max, inner.max - slack));
+    return glm::all(glm::lessThanEqual(outer.min, inner.min + slack)) &&
+           glm::all(glm::greaterThanEqual(outer.max, inner.max - slack));
 }
 
 // One blueprint on one device in one language.
@@ -79,7 +98,8 @@ class Sheet {
 public:
     Sheet(const std::string& path, const Form& form, const std::string& language)
         : world({.device = std::make_shared<Phone>(form, language)}), scope(world) {
-        world.part<TextSource>().find = [&texts = textsOf(language)](std::string_view file, std::string_view key) -> std::optional<std::string> {
+        world.part<TextSource>().find = [&texts = textsOf(language)](
+                                            std::string_view file, std::string_view key) -> std::optional<std::string> {
             auto found = texts.find(std::string(file) + "." + std::string(key));
             return found == texts.end() ? std::nullopt : std::optional(found->second);
         };
@@ -164,7 +184,8 @@ private:
         if (text.label->isCut() && !mayEnd) report("is cut");
         else if (text.label->shrunkTo() < 0.79f) report("is shrunk to " + std::to_string(text.label->shrunkTo()));
         const Rect room = inCanvas(text.label->element());
-        if (text.place.min.x < room.min.x - slack || text.place.max.x > room.max.x + slack) report("runs out of its place");
+        if (text.place.min.x < room.min.x - slack || text.place.max.x > room.max.x + slack)
+            report("runs out of its place");
         if (text.isFixed && !holds(safe, text.place, slack)) report("leaves the screen");
         for (std::size_t i = index + 1; i < texts.size(); ++i) {
             const Rect both = common(text.place, texts[i].place);
@@ -190,7 +211,8 @@ private:
     void lookAt(const Target& target) {
         auto report = [&](const std::string& what) { found.push_back(target.element->node().path() + " " + what); };
         if (target.isFixed && !holds(screen, target.place, 48)) report("leaves the screen");
-        if (!holds(screen, target.place, 0) || holds(target.place, screen, 0)) return;  // the second: a veil below a modal
+        if (!holds(screen, target.place, 0) || holds(target.place, screen, 0))
+            return;  // the second: a veil below a modal
         Node* hit = world.part<PointerInput>().nodeAt(canvas->toPixels(target.place.center()));
         const Element* above = Element::of(hit);
         const bool isOwn = hit && (hit->isInside(target.element->node()) || target.element->node().isInside(*hit));
@@ -199,8 +221,11 @@ private:
         const Vec2 missing = glm::max(Vec2(fingertip) - target.place.size(), Vec2(0)) * 0.5f;
         const Rect finger{target.place.min - missing, target.place.max + missing};
         for (const Target& other : targets) {
-            if (&other == &target || other.element->node().isInside(target.element->node()) || holds(other.place, target.place, 1)) continue;
-            if (isSeen(common(finger, other.place), slack) && !holds(target.place, other.place, 1)) report("has no room beside " + other.element->node().name());
+            if (&other == &target || other.element->node().isInside(target.element->node()) ||
+                holds(other.place, target.place, 1))
+                continue;
+            if (isSeen(common(finger, other.place), slack) && !holds(target.place, other.place, 1))
+                report("has no room beside " + other.element->node().name());
         }
     }
 
@@ -220,7 +245,8 @@ private:
 std::vector<std::string> blueprintsIn(const std::filesystem::path& folder, const std::string& prefix) {
     std::vector<std::string> paths;
     for (auto& file : std::filesystem::recursive_directory_iterator(folder))
-        if (file.path().extension() == ".blueprint") paths.push_back(prefix + file.path().lexically_relative(folder).replace_extension().string());
+        if (file.path().extension() == ".blueprint")
+            paths.push_back(prefix + file.path().lexically_relative(folder).replace_extension().string());
     std::ranges::sort(paths);
     return paths;
 }

@@ -22,7 +22,8 @@ TEST(Content, EveryBlueprintReads) {
         const std::string* text = texts.get(std::string(file) + "." + std::string(key));
         return text ? std::optional(*text) : std::nullopt;
     };
-    std::filesystem::path folders[] = {"content/blueprints/Blueprints", "content/blueprints/Kit", "build/content/blueprints/Blueprints"};
+    std::filesystem::path folders[] = {"content/blueprints/Blueprints", "content/blueprints/Kit",
+                                       "build/content/blueprints/Blueprints"};
     for (auto& folder : folders) {
         if (!std::filesystem::exists(folder)) continue;
         for (auto& file : std::filesystem::recursive_directory_iterator(folder)) {

@@ -20,14 +20,17 @@ namespace {
 struct Shown {
     World world;
     World::Scope scope{world};
-    std::shared_ptr<GraphicsDevice> device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
+    std::shared_ptr<GraphicsDevice> device =
+        std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
     Node* root = nullptr;
 
     explicit Shown(const std::string& blueprint) {
         world.part<Graphics>().use(device);
         std::ifstream file("content/blueprints/Blueprints/Samples/en.lang");
-        auto texts = readJson<std::map<std::string, std::string>>(std::string{std::istreambuf_iterator<char>(file), {}});
-        world.part<TextSource>().find = [texts](std::string_view file, std::string_view key) -> std::optional<std::string> {
+        auto texts =
+            readJson<std::map<std::string, std::string>>(std::string{std::istreambuf_iterator<char>(file), {}});
+        world.part<TextSource>().find = [texts](std::string_view file,
+                                                std::string_view key) -> std::optional<std::string> {
             auto found = texts.find(std::string(file) + "." + std::string(key));
             return found == texts.end() ? std::nullopt : std::optional(found->second);
         };
@@ -46,7 +49,8 @@ struct Shown {
 
 }
 
-// To renew one after a wanted change: render screen Samples/KitButtons tests/pictures/KitButtons.png --size 540x960 --seconds 0.5
+// To renew one after a wanted change: render screen Samples/KitButtons tests/pictures/KitButtons.png --size 540x960
+// --seconds 0.5
 TEST(InterfacePicture, TheKitLooksAsItWasApproved) {
     for (std::string name : {"KitButtons", "MainMenu"}) {
         std::ifstream file("tests/pictures/" + name + ".png", std::ios::binary);

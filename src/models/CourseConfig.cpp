@@ -13,10 +13,12 @@ const CourseConfigItem::HoleInfo* CourseConfigItem::getHoleInfo(int hole) const 
 
 std::optional<Color> readHtmlColor(std::string_view text) {
     static constexpr std::pair<std::string_view, std::uint32_t> names[] = {
-        {"red", 0xff0000}, {"cyan", 0x00ffff}, {"blue", 0x0000ff}, {"darkblue", 0x0000a0}, {"lightblue", 0xadd8e6}, {"purple", 0x800080},
-        {"yellow", 0xffff00}, {"lime", 0x00ff00}, {"fuchsia", 0xff00ff}, {"white", 0xffffff}, {"silver", 0xc0c0c0}, {"grey", 0x808080},
-        {"black", 0x000000}, {"orange", 0xffa500}, {"brown", 0xa52a2a}, {"maroon", 0x800000}, {"green", 0x008000}, {"olive", 0x808000},
-        {"navy", 0x000080}, {"teal", 0x008080}, {"aqua", 0x00ffff}, {"magenta", 0xff00ff}};
+        {"red", 0xff0000},       {"cyan", 0x00ffff},   {"blue", 0x0000ff},   {"darkblue", 0x0000a0},
+        {"lightblue", 0xadd8e6}, {"purple", 0x800080}, {"yellow", 0xffff00}, {"lime", 0x00ff00},
+        {"fuchsia", 0xff00ff},   {"white", 0xffffff},  {"silver", 0xc0c0c0}, {"grey", 0x808080},
+        {"black", 0x000000},     {"orange", 0xffa500}, {"brown", 0xa52a2a},  {"maroon", 0x800000},
+        {"green", 0x008000},     {"olive", 0x808000},  {"navy", 0x000080},   {"teal", 0x008080},
+        {"aqua", 0x00ffff},      {"magenta", 0xff00ff}};
     for (auto& [name, value] : names)
         if (text == name) return Color::rgb(value);
     if (!text.starts_with('#')) return std::nullopt;
@@ -28,7 +30,8 @@ std::optional<Color> readHtmlColor(std::string_view text) {
     }
     if (digits.size() == 6) digits += "ff";
     std::uint32_t value = 0;
-    if (digits.size() != 8 || std::from_chars(digits.data(), digits.data() + 8, value, 16).ptr != digits.data() + 8) return std::nullopt;
+    if (digits.size() != 8 || std::from_chars(digits.data(), digits.data() + 8, value, 16).ptr != digits.data() + 8)
+        return std::nullopt;
     return Color::rgb(value >> 8, float(value & 255) / 255);
 }
 
@@ -39,14 +42,17 @@ void CourseConfigItem::HoleInfo::describe(Fields<HoleInfo>& f) { f("hole", &Hole
 void CourseConfigItem::MetaData::describe(Fields<MetaData>& f) { f("name", &MetaData::name); }
 void CourseConfigItem::describe(Fields<CourseConfigItem>& f) {
     using T = CourseConfigItem;
-    f("id", &T::id), f("asset", &T::asset), f("abbr", &T::abbr), f("holeInfo", &T::holeInfos), f("dateAdded", &T::dateAdded), f("metadata", &T::metadata);
+    f("id", &T::id), f("asset", &T::asset), f("abbr", &T::abbr), f("holeInfo", &T::holeInfos),
+        f("dateAdded", &T::dateAdded), f("metadata", &T::metadata);
 }
 
 void H2HConfigItem::MetaData::describe(Fields<MetaData>& f) {
-    f("name", &MetaData::name), f("region", &MetaData::region), f("color1", &MetaData::color1), f("color2", &MetaData::color2);
+    f("name", &MetaData::name), f("region", &MetaData::region), f("color1", &MetaData::color1),
+        f("color2", &MetaData::color2);
 }
 void H2HConfigItem::MatchConfig::CourseDefn::describe(Fields<CourseDefn>& f) {
-    f("course", &CourseDefn::course), f("hole", &CourseDefn::hole), f("tee", &CourseDefn::tee), f("pin", &CourseDefn::pin);
+    f("course", &CourseDefn::course), f("hole", &CourseDefn::hole), f("tee", &CourseDefn::tee),
+        f("pin", &CourseDefn::pin);
     f("windMin", &CourseDefn::windMin), f("windMax", &CourseDefn::windMax);
 }
 void H2HConfigItem::MatchConfig::describe(Fields<MatchConfig>& f) {
@@ -58,9 +64,12 @@ void H2HConfigItem::MatchConfig::describe(Fields<MatchConfig>& f) {
 void H2HConfigItem::describe(Fields<H2HConfigItem>& f) {
     using T = H2HConfigItem;
     f("tour", &T::tour), f("maxTrophies", &T::maxTrophies), f("matchConfigId", &T::matchConfigId);
-    f("trophiesRequiredToUnlock", &T::trophiesRequiredToUnlock), f("coinCost", &T::coinCost), f("sponsorshipCost", &T::sponsorshipCost);
-    f("friendChallengeCoinCost", &T::friendChallengeCoinCost), f("trophiesEarned", &T::trophiesEarned), f("trophiesLost", &T::trophiesLost);
-    f("matchConfig", &T::matchConfig), f("friendChallengeEnabled", &T::friendChallengeEnabled), f("metadata", &T::metadata);
+    f("trophiesRequiredToUnlock", &T::trophiesRequiredToUnlock), f("coinCost", &T::coinCost),
+        f("sponsorshipCost", &T::sponsorshipCost);
+    f("friendChallengeCoinCost", &T::friendChallengeCoinCost), f("trophiesEarned", &T::trophiesEarned),
+        f("trophiesLost", &T::trophiesLost);
+    f("matchConfig", &T::matchConfig), f("friendChallengeEnabled", &T::friendChallengeEnabled),
+        f("metadata", &T::metadata);
 }
 
 }

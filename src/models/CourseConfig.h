@@ -47,7 +47,8 @@ struct H2HConfigItem {
     };
     int tour = 0, maxTrophies = 0;
     std::string matchConfigId;
-    int trophiesRequiredToUnlock = 0, coinCost = 0, sponsorshipCost = 0, friendChallengeCoinCost = 0, trophiesEarned = 0, trophiesLost = 0;
+    int trophiesRequiredToUnlock = 0, coinCost = 0, sponsorshipCost = 0, friendChallengeCoinCost = 0,
+        trophiesEarned = 0, trophiesLost = 0;
     MatchConfig matchConfig;
     bool friendChallengeEnabled = false;
     MetaData metadata;

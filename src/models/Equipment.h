@@ -13,11 +13,13 @@ struct ClubProgressionItem {
     std::string clubId;
     ClubType clubType{};
     CardType cardType{};
-    int level = 0, instances = 0, cost = 0, carryDistance = 0, minCarry = 0, maxCarry = 0, accuracy = 0, topSpin = 0, backSpin = 0, curl = 0;
+    int level = 0, instances = 0, cost = 0, carryDistance = 0, minCarry = 0, maxCarry = 0, accuracy = 0, topSpin = 0,
+        backSpin = 0, curl = 0;
     bool hidden = false;
     float initialSpeed = 0, minSpeed = 0, maxSpeed = 0, ballGuide = 0, needleSpeed = 0;
     MetaData metadata;
-    std::weak_ptr<ClubProgressionItem> nextLevelClubProgressionItem, highestLevelClubProgressionItem;  // linked by the equipment feature
+    std::weak_ptr<ClubProgressionItem> nextLevelClubProgressionItem,
+        highestLevelClubProgressionItem;  // linked by the equipment feature
 
     const std::string& getName() const { return metadata.name.empty() ? clubId : metadata.name; }
     std::string getClubTypeName() const;
@@ -40,8 +42,9 @@ struct BallProgressionItem {
     std::string ballId;
     CardType cardType{};
     RefillType refillType{};
-    float powerMult = 0, needleSpeed = 0, puttingSweetSpotAdditive = 0, swingSweetSpotAdditive = 0, swingNeedleSpeedAdditive = 0,
-          puttNeedleSpeedAdditive = 0, overShootNeedleSpeedAdditive = 0, accuracyDriftMult = 0;
+    float powerMult = 0, needleSpeed = 0, puttingSweetSpotAdditive = 0, swingSweetSpotAdditive = 0,
+          swingNeedleSpeedAdditive = 0, puttNeedleSpeedAdditive = 0, overShootNeedleSpeedAdditive = 0,
+          accuracyDriftMult = 0;
     int minWindHeight = 0, windResistence = 0, bounceSideSpin = 0;
     Map<TerrainType, float> corMult;
     std::optional<Instant> dateReleased;

@@ -6,7 +6,8 @@ namespace Game {
 
 void TourEntry::describe(Fields<TourEntry>& f) {
     using T = TourEntry;
-    f("tour", &T::tour), f("trophies", &T::trophies), f("maxTrophies", &T::maxTrophies), f("wins", &T::wins), f("losses", &T::losses);
+    f("tour", &T::tour), f("trophies", &T::trophies), f("maxTrophies", &T::maxTrophies), f("wins", &T::wins),
+        f("losses", &T::losses);
 }
 void VIPCategorySort::describe(Fields<VIPCategorySort>& f) {
     f("categoryName", &VIPCategorySort::categoryName), f("sortPriority", &VIPCategorySort::sortPriority);
@@ -14,21 +15,27 @@ void VIPCategorySort::describe(Fields<VIPCategorySort>& f) {
 void AntiSpamParams::describe(Fields<AntiSpamParams>& f) {
     f("maxAllowed", &AntiSpamParams::maxAllowed), f("durationInSecs", &AntiSpamParams::durationInSecs);
 }
-void LeagueDivisionDefn::RewardDefn::describe(Fields<RewardDefn>& f) { f("max", &RewardDefn::max), f("bagType", &RewardDefn::bagType); }
+void LeagueDivisionDefn::RewardDefn::describe(Fields<RewardDefn>& f) {
+    f("max", &RewardDefn::max), f("bagType", &RewardDefn::bagType);
+}
 void LeagueDivisionDefn::describe(Fields<LeagueDivisionDefn>& f) {
     using T = LeagueDivisionDefn;
-    f("id", &T::id), f("divisionType", &T::divisionType), f("maxParticipants", &T::maxParticipants), f("promotionPercent", &T::promotionPercent);
+    f("id", &T::id), f("divisionType", &T::divisionType), f("maxParticipants", &T::maxParticipants),
+        f("promotionPercent", &T::promotionPercent);
     f("relegationPercent", &T::relegationPercent), f("bonusCardPrct", &T::bonusCardPrct), f("rewards", &T::rewards);
 }
 void BattleTrophyStats::describe(Fields<BattleTrophyStats>& f) {
     using T = BattleTrophyStats;
-    f("firstPlaceFinishes", &T::firstPlaceFinishes), f("topTenFinishes", &T::topTenFinishes), f("finalRoundAppearances", &T::finalRoundAppearances);
-    f("secondRoundAppearances", &T::secondRoundAppearances), f("avgFinishPosition", &T::avgFinishPosition), f("avgBattlesPerDay", &T::avgBattlesPerDay);
+    f("firstPlaceFinishes", &T::firstPlaceFinishes), f("topTenFinishes", &T::topTenFinishes),
+        f("finalRoundAppearances", &T::finalRoundAppearances);
+    f("secondRoundAppearances", &T::secondRoundAppearances), f("avgFinishPosition", &T::avgFinishPosition),
+        f("avgBattlesPerDay", &T::avgBattlesPerDay);
     f("avgScore", &T::avgScore), f("totalBattles", &T::totalBattles);
 }
 void TournamentTrophyStats::describe(Fields<TournamentTrophyStats>& f) {
     using T = TournamentTrophyStats;
-    f("totalTournaments", &T::totalTournaments), f("firstPlaceFinishes", &T::firstPlaceFinishes), f("avgFinishPosition", &T::avgFinishPosition);
+    f("totalTournaments", &T::totalTournaments), f("firstPlaceFinishes", &T::firstPlaceFinishes),
+        f("avgFinishPosition", &T::avgFinishPosition);
     f("avgScore", &T::avgScore), f("cupPointsEarned", &T::cupPointsEarned);
 }
 

@@ -16,7 +16,9 @@ namespace {
 
 struct CachedInfo {
     std::string shaHash, clientVersion;
-    static void describe(Fields<CachedInfo>& f) { f("shaHash", &CachedInfo::shaHash), f("clientVersion", &CachedInfo::clientVersion); }
+    static void describe(Fields<CachedInfo>& f) {
+        f("shaHash", &CachedInfo::shaHash), f("clientVersion", &CachedInfo::clientVersion);
+    }
 };
 
 }
@@ -42,7 +44,8 @@ std::optional<std::string> GameDataFiles::loadHash() const {
     if (!text) return std::nullopt;
     try {
         auto info = readJson<CachedInfo>(*text);
-        return info.clientVersion == clientVersion && !info.shaHash.empty() ? std::optional(info.shaHash) : std::nullopt;
+        return info.clientVersion == clientVersion && !info.shaHash.empty() ? std::optional(info.shaHash)
+                                                                            : std::nullopt;
     } catch (const JsonError&) {
         return std::nullopt;
     }
@@ -55,7 +58,9 @@ void GameDataFiles::remove() const {
 }
 
 GameDataService::GameDataService(Fetch fetch)
-    : fetch(std::move(fetch)), files(World::current().part<DataFolder>()), published(Qorvane::EventHub::instance()->registerPublisher<GlobalGameDataEvent>(*this)) {}
+    : fetch(std::move(fetch)),
+      files(World::current().part<DataFolder>()),
+      published(Qorvane::EventHub::instance()->registerPublisher<GlobalGameDataEvent>(*this)) {}
 
 Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
     if (!forceRefresh && current) return Promise<GameData>::resolved(current);
@@ -73,7 +78,8 @@ Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
         })
         .catchError(this, [](const Failure& failure) {
             logError("GameDataService: Exception getting global game data ex: " + failure.message());
-            if (!failure.as<Qorvane::NonFatalException>() && !failure.as<Qorvane::RequestFailure>()) Qorvane::reportFailure(failure);
+            if (!failure.as<Qorvane::NonFatalException>() && !failure.as<Qorvane::RequestFailure>())
+                Qorvane::reportFailure(failure);
             return Promise<GameData>::rejected(failure);
         });
 }
@@ -93,8 +99,11 @@ Promise<GameData> GameDataService::useStoredCopy() {
             }
             recordSplit("getGlobalGameData - failed to load cached GlobalGameData so will fetch from server - 2");
             return fetch(std::nullopt).then(this, [this](const std::shared_ptr<GlobalGameData>& whole) {
-                if (!whole) throw std::runtime_error("Received null game data from server even though sent null shaHash. shouldn't get here");
-                recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData received from server - 2");
+                if (!whole)
+                    throw std::runtime_error(
+                        "Received null game data from server even though sent null shaHash. shouldn't get here");
+                recordSplit(
+                    "getGlobalGameData - after fetching and deserializing GlobalGameData received from server - 2");
                 save(receive(whole));
                 return current;
             });
@@ -113,9 +122,9 @@ GameData GameDataService::receive(std::shared_ptr<GlobalGameData> gameData) {
 }
 
 void GameDataService::save(GameData gameData) {
-    inBackground(World::current(), [files = files, gameData] { files.save(*gameData); }).catchError(this, [](const Failure& failure) {
-        Qorvane::reportFailure(failure);
-    });
+    inBackground(World::current(), [files = files, gameData] {
+        files.save(*gameData);
+    }).catchError(this, [](const Failure& failure) { Qorvane::reportFailure(failure); });
 }
 
 void GameDataService::deletePersistedGameData() {

@@ -23,12 +23,13 @@ public:
     virtual void deletePersistedGameData() = 0;
 };
 
-// The two files in which the last document lies: the document, and a small one that names its version. The second is there
-// only while both fit together, whenever the process may end.
+// The two files in which the last document lies: the document, and a small one that names its version. The second is
+// there only while both fit together, whenever the process may end.
 class GameDataFiles {
 public:
     static constexpr std::string_view dataFile = "GlobalGataData", hashFile = "GlobalGataData_shahash";
-    static constexpr std::string_view clientVersion = "4.07.05";  // of the document's format; another one makes the copy worthless
+    static constexpr std::string_view clientVersion =
+        "4.07.05";  // of the document's format; another one makes the copy worthless
 
     explicit GameDataFiles(Folder folder) : folder(std::move(folder)) {}
     void save(const GlobalGameData& gameData) const;  // throws FileError
@@ -41,16 +42,22 @@ private:
     std::shared_ptr<std::mutex> saving = std::make_shared<std::mutex>();  // one save at a time
 };
 
-class GameDataService final : public Object, public GameDataServiceApi, public Qorvane::EventHubPublisher<GlobalGameDataEvent>, public ServiceLocator::IDestroy {
+class GameDataService final : public Object,
+                              public GameDataServiceApi,
+                              public Qorvane::EventHubPublisher<GlobalGameDataEvent>,
+                              public ServiceLocator::IDestroy {
 public:
-    // Gives the document that follows the version of this hash, or none when that is current. Without a hash, the whole.
+    // Gives the document that follows the version of this hash, or none when that is current. Without a hash, the
+    // whole.
     using Fetch = std::function<Promise<std::shared_ptr<GlobalGameData>>(std::optional<std::string> shaHash)>;
     explicit GameDataService(Fetch fetch);
 
     Promise<GameData> getGlobalGameData(bool forceRefresh) override;
     GameData getCachedGlobalGameData() const override { return current; }
     void deletePersistedGameData() override;
-    std::vector<GlobalGameDataEvent> generateInitialStateEvents(const GlobalGameDataEvent*) override { return {GlobalGameDataEvent(current)}; }
+    std::vector<GlobalGameDataEvent> generateInitialStateEvents(const GlobalGameDataEvent*) override {
+        return {GlobalGameDataEvent(current)};
+    }
     void destroy() override;
 
 private:
@@ -63,5 +70,4 @@ private:
     Qorvane::EventHubChannel<GlobalGameDataEvent>& published;
     GameData current;
 };
-
 }

@@ -17,7 +17,9 @@ bool CurrencyPrice::isTypeOfTicket() const {
     }
 }
 
-void CurrencyPrice::describe(Fields<CurrencyPrice>& f) { f("price", &CurrencyPrice::price), f("currency", &CurrencyPrice::currency); }
+void CurrencyPrice::describe(Fields<CurrencyPrice>& f) {
+    f("price", &CurrencyPrice::price), f("currency", &CurrencyPrice::currency);
+}
 
 std::string BagTypeUtil::getBagTypeDisplayName(BagType bagType) { return translate("bagType", enumText(bagType)); }
 

@@ -10,8 +10,17 @@ enum class BagType { bronze, silver, gold, platinum, diamond, free, pin, special
 enum class CardType { beginner, common, rare, epic, pin };
 enum class RefillType { unlimited, refillable, temporary };
 enum class CurrencyType {
-    RealMoney, Premium, Virtual, RewardSeasonPoints, SponsorshipTicketsH2H, SponsorshipTicketsBattle, SponsorshipTicketsTournament,
-    LuckyShots, LuckyPutts, MasteryPins, SponsorshipTicketsChallenge,
+    RealMoney,
+    Premium,
+    Virtual,
+    RewardSeasonPoints,
+    SponsorshipTicketsH2H,
+    SponsorshipTicketsBattle,
+    SponsorshipTicketsTournament,
+    LuckyShots,
+    LuckyPutts,
+    MasteryPins,
+    SponsorshipTicketsChallenge,
 };
 enum class DivisionType { Amateur, Rookie, Veteran, Pro, TourPro, Crestal };  // from the lowest to the highest
 enum class GameType { H2H, BATTLE, TOURNAMENT, LUCKYSHOT };

@@ -8,17 +8,21 @@
 namespace Game {
 
 void StockLogo::afterRead() {
-    std::string_view number = std::string_view(logoId).substr(logoId.rfind('.') + 1);  // the whole id when it has no dot
+    std::string_view number =
+        std::string_view(logoId).substr(logoId.rfind('.') + 1);  // the whole id when it has no dot
     int index = 0;
     auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), index);
     logoIndex = error == std::errc() && end == number.data() + number.size() ? index : 0;
 }
 
-std::string StockLogo::urlWith(std::string_view prefix) const { return Qorvane::imageHost() + "/" + std::string(prefix) + baseUrl + ".png"; }
+std::string StockLogo::urlWith(std::string_view prefix) const {
+    return Qorvane::imageHost() + "/" + std::string(prefix) + baseUrl + ".png";
+}
 
 const LeagueDivisionDefn& GlobalGameData::getLeagueDivision(DivisionType divisionType) const {
     auto found = std::ranges::find(leagueDivisions, divisionType, &LeagueDivisionDefn::divisionType);
-    if (found == leagueDivisions.end()) throw std::out_of_range("no league division " + std::string(enumText(divisionType)));
+    if (found == leagueDivisions.end())
+        throw std::out_of_range("no league division " + std::string(enumText(divisionType)));
     return *found;
 }
 
@@ -41,12 +45,15 @@ const std::string& GlobalGameData::requiredSetting(const std::string& key) const
 static int wholeNumber(const std::string& text) {
     int value = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) throw std::invalid_argument("no whole number: \"" + text + "\"");
+    if (error != std::errc() || end != text.data() + text.size())
+        throw std::invalid_argument("no whole number: \"" + text + "\"");
     return value;
 }
 
 int GlobalGameData::pinsEarnedRequired() const { return wholeNumber(requiredSetting("pinsEarnedRequired")); }
-int GlobalGameData::minNumberOfH2HWinsRequiredToShowRateUsModal() const { return wholeNumber(requiredSetting("rateUsH2HWinsRequired")); }
+int GlobalGameData::minNumberOfH2HWinsRequiredToShowRateUsModal() const {
+    return wholeNumber(requiredSetting("rateUsH2HWinsRequired"));
+}
 
 // Parsed once; a text that cannot be read is tried again at the next call.
 template <class T>
@@ -58,8 +65,12 @@ static const T& readOnce(std::optional<T>& kept, const std::string& text) {
 const std::vector<VIPCategorySort>& GlobalGameData::vipCategorySort() const {
     return readOnce(vipCategorySortRead, getSetting("vipTournamentCategorySortOrder").value_or("[]"));
 }
-const std::vector<AntiSpamParams>& GlobalGameData::chatAntiSpamSettings() const { return readOnce(chatAntiSpamRead, requiredSetting("chatAntiSpamSettings")); }
-const std::vector<std::string>& GlobalGameData::inGameChatEmojis() const { return readOnce(emojisRead, requiredSetting("inGameChatEmojis")); }
+const std::vector<AntiSpamParams>& GlobalGameData::chatAntiSpamSettings() const {
+    return readOnce(chatAntiSpamRead, requiredSetting("chatAntiSpamSettings"));
+}
+const std::vector<std::string>& GlobalGameData::inGameChatEmojis() const {
+    return readOnce(emojisRead, requiredSetting("inGameChatEmojis"));
+}
 
 // Equipment of the lucky shot is found among all others; an entry that is there already wins.
 void GlobalGameData::afterRead() {
@@ -69,43 +80,65 @@ void GlobalGameData::afterRead() {
 
 void MysteryBagConfig::describe(Fields<MysteryBagConfig>& f) {
     using M = MysteryBagConfig;
-    f("bagType", &M::bagType), f("durationToOpen", &M::durationToOpen), f("speedupStartingCost", &M::speedupStartingCost);
+    f("bagType", &M::bagType), f("durationToOpen", &M::durationToOpen),
+        f("speedupStartingCost", &M::speedupStartingCost);
 }
-void ClubBagItem::ClubItem::describe(Fields<ClubItem>& f) { f("clubId", &ClubItem::clubId), f("clubType", &ClubItem::clubType), f("level", &ClubItem::level); }
-void ClubBagItem::describe(Fields<ClubBagItem>& f) { f("id", &ClubBagItem::id), f("ballId", &ClubBagItem::ballId), f("clubItems", &ClubBagItem::clubItems); }
-void StockClubLogo::describe(Fields<StockClubLogo>& f) { f("logoId", &StockClubLogo::logoId), f("baseUrl", &StockClubLogo::baseUrl); }
-void StockUserLogo::describe(Fields<StockUserLogo>& f) { f("logoId", &StockUserLogo::logoId), f("baseUrl", &StockUserLogo::baseUrl); }
+void ClubBagItem::ClubItem::describe(Fields<ClubItem>& f) {
+    f("clubId", &ClubItem::clubId), f("clubType", &ClubItem::clubType), f("level", &ClubItem::level);
+}
+void ClubBagItem::describe(Fields<ClubBagItem>& f) {
+    f("id", &ClubBagItem::id), f("ballId", &ClubBagItem::ballId), f("clubItems", &ClubBagItem::clubItems);
+}
+void StockClubLogo::describe(Fields<StockClubLogo>& f) {
+    f("logoId", &StockClubLogo::logoId), f("baseUrl", &StockClubLogo::baseUrl);
+}
+void StockUserLogo::describe(Fields<StockUserLogo>& f) {
+    f("logoId", &StockUserLogo::logoId), f("baseUrl", &StockUserLogo::baseUrl);
+}
 void GlobalGameData::AnalyticsClientConfig::describe(Fields<AnalyticsClientConfig>& f) {
     using A = AnalyticsClientConfig;
     f("mixpanelDisabled", &A::mixpanelDisabled), f("mixpanelFlushIntervalSeconds", &A::mixpanelFlushIntervalSeconds);
-    f("adjustDisabled", &A::adjustDisabled), f("appsFlyerDisabled", &A::appsFlyerDisabled), f("googleAnalyticsDisabled", &A::googleAnalyticsDisabled);
-    f("upgradeClubAdjust", &A::upgradeClubAdjustThreshold), f("luckyShotUpdateAdjust", &A::luckyShotUpdateAdjustThreshold);
+    f("adjustDisabled", &A::adjustDisabled), f("appsFlyerDisabled", &A::appsFlyerDisabled),
+        f("googleAnalyticsDisabled", &A::googleAnalyticsDisabled);
+    f("upgradeClubAdjust", &A::upgradeClubAdjustThreshold),
+        f("luckyShotUpdateAdjust", &A::luckyShotUpdateAdjustThreshold);
 }
 void GlobalGameData::FriendConfig::describe(Fields<FriendConfig>& f) {
     using C = FriendConfig;
     f("maxFriends", &C::maxFriends), f("maxFriendRequests", &C::maxFriendRequests);
-    f("numTrophiesUntilReferrerReward", &C::numTrophiesUntilReferrerReward), f("inviteRewardLimit", &C::inviteRewardLimit);
+    f("numTrophiesUntilReferrerReward", &C::numTrophiesUntilReferrerReward),
+        f("inviteRewardLimit", &C::inviteRewardLimit);
     f("friendInviteRewardBagType", &C::friendInviteRewardBagType);
 }
-void GlobalGameData::ReplayConfig::describe(Fields<ReplayConfig>& f) { f("maxReplayUserActions", &ReplayConfig::maxReplayUserActions); }
+void GlobalGameData::ReplayConfig::describe(Fields<ReplayConfig>& f) {
+    f("maxReplayUserActions", &ReplayConfig::maxReplayUserActions);
+}
 void GlobalGameData::PlacementData::describe(Fields<PlacementData>& f) {
     f("placement", &PlacementData::placement), f("cooldownTimeInSeconds", &PlacementData::cooldownTimeInSeconds);
 }
 
 void GlobalGameData::describe(Fields<GlobalGameData>& f) {
     using G = GlobalGameData;
-    f("shaHash", &G::shaHash), f("rewards", &G::rewards), f("frames", &G::frameItems), f("stockClubLogos", &G::stockClubLogos);
-    f("stockUserLogos", &G::stockUserLogos), f("settings", &G::settings), f("physicsTuningsData", &G::physicsTuningsData);
+    f("shaHash", &G::shaHash), f("rewards", &G::rewards), f("frames", &G::frameItems),
+        f("stockClubLogos", &G::stockClubLogos);
+    f("stockUserLogos", &G::stockUserLogos), f("settings", &G::settings),
+        f("physicsTuningsData", &G::physicsTuningsData);
     f("mysteryBagConfig", &G::mysteryBagConfig), f("mysteryBagDistribution", &G::mysteryBagDistribution);
     f("clubProgressionConfig", &G::clubProgressionConfig), f("ballProgressionConfig", &G::ballProgressionConfig);
-    f("pinProgressionConfig", &G::pinProgressionConfig), f("h2hConfig", &G::h2hConfig), f("courseConfig", &G::courseConfig);
+    f("pinProgressionConfig", &G::pinProgressionConfig), f("h2hConfig", &G::h2hConfig),
+        f("courseConfig", &G::courseConfig);
     f("leagueDivisions", &G::leagueDivisions), f("analyticsClientConfig", &G::analyticsClientConfig);
-    f("realMoneyStoreItemIds", &G::realMoneyStoreItemIds), f("luckyShotRewards", &G::luckyShotRewards), f("miniGamesRewards", &G::miniGamesRewards);
-    f("luckyShotClubProgressionConfig", &G::luckyShotClubProgressionConfig), f("luckyShotBallProgressionConfig", &G::luckyShotBallProgressionConfig);
-    f("miniGolfClubProgressionConfig", &G::miniGolfClubProgressionConfig), f("miniGolfBallProgressionConfig", &G::miniGolfBallProgressionConfig);
+    f("realMoneyStoreItemIds", &G::realMoneyStoreItemIds), f("luckyShotRewards", &G::luckyShotRewards),
+        f("miniGamesRewards", &G::miniGamesRewards);
+    f("luckyShotClubProgressionConfig", &G::luckyShotClubProgressionConfig),
+        f("luckyShotBallProgressionConfig", &G::luckyShotBallProgressionConfig);
+    f("miniGolfClubProgressionConfig", &G::miniGolfClubProgressionConfig),
+        f("miniGolfBallProgressionConfig", &G::miniGolfBallProgressionConfig);
     f("clubBags", &G::clubBags), f("friendConfig", &G::friendConfig), f("replayConfig", &G::replayConfig);
-    f("achievementActionLocReplacementData", &G::achievementActionLocReplacementData), f("courseMasteryPins", &G::courseMasteryPins);
-    f("wtoePlacements", &G::wtoePlacements), f("progressiveRewardTracks", &G::progressiveRewardTracks), f("challenges", &G::challenges);
+    f("achievementActionLocReplacementData", &G::achievementActionLocReplacementData),
+        f("courseMasteryPins", &G::courseMasteryPins);
+    f("wtoePlacements", &G::wtoePlacements), f("progressiveRewardTracks", &G::progressiveRewardTracks),
+        f("challenges", &G::challenges);
     f("qSchoolGroups", &G::qSchoolGroups);
 }
 

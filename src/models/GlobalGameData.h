@@ -46,7 +46,8 @@ struct StockUserLogo : StockLogo {
 // The server's one document of static configuration. Never changed once read.
 struct GlobalGameData {
     struct AnalyticsClientConfig {
-        bool mixpanelDisabled = false, adjustDisabled = false, appsFlyerDisabled = false, googleAnalyticsDisabled = false;
+        bool mixpanelDisabled = false, adjustDisabled = false, appsFlyerDisabled = false,
+             googleAnalyticsDisabled = false;
         int mixpanelFlushIntervalSeconds = 0, upgradeClubAdjustThreshold = 0, luckyShotUpdateAdjustThreshold = 0;
         static void describe(Fields<AnalyticsClientConfig>& f);
     };
@@ -76,7 +77,8 @@ struct GlobalGameData {
     Map<BagType, MysteryBagConfig> mysteryBagConfig;
     Map<std::string, MysteryBagDistribution> mysteryBagDistribution;
     Map<std::string, ClubLevels> clubProgressionConfig, luckyShotClubProgressionConfig, miniGolfClubProgressionConfig;
-    Map<std::string, std::shared_ptr<BallProgressionItem>> ballProgressionConfig, luckyShotBallProgressionConfig, miniGolfBallProgressionConfig;
+    Map<std::string, std::shared_ptr<BallProgressionItem>> ballProgressionConfig, luckyShotBallProgressionConfig,
+        miniGolfBallProgressionConfig;
     Map<std::string, std::shared_ptr<PinProgressionItem>> pinProgressionConfig;
     Map<int, std::shared_ptr<H2HConfigItem>> h2hConfig;
     Map<std::string, std::shared_ptr<CourseConfigItem>> courseConfig;

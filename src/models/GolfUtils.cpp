@@ -16,7 +16,8 @@ std::string upperCase(std::string text) {
         unsigned char c = static_cast<unsigned char>(text[i]);
         if (c >= 'a' && c <= 'z') text[i] = char(c - 32);
         // "à" to "þ" lie in two bytes, 32 above their capitals; "÷" has none
-        if (c == 0xc3 && i + 1 < text.size() && static_cast<unsigned char>(text[i + 1]) >= 0xa0 && static_cast<unsigned char>(text[i + 1]) != 0xb7)
+        if (c == 0xc3 && i + 1 < text.size() && static_cast<unsigned char>(text[i + 1]) >= 0xa0 &&
+            static_cast<unsigned char>(text[i + 1]) != 0xb7)
             text[i + 1] = char(text[i + 1] - 32);
     }
     return text;
@@ -24,18 +25,23 @@ std::string upperCase(std::string text) {
 
 // The keys of the file "inventory", in the order of the enumerations.
 constexpr std::string_view clubKeys[] = {"power", "accuracy", "top-spin", "back-spin", "draw", "shot-view"};
-constexpr std::string_view ballKeys[] = {"power", "wind", "sidespin", "needle-speed", "swing-sweet-spot", "putt-sweet-spot", "overshoot",
-                                         "swing-needle-speed", "putt-needle-speed"};
+constexpr std::string_view ballKeys[] = {
+    "power",           "wind",      "sidespin",           "needle-speed",     "swing-sweet-spot",
+    "putt-sweet-spot", "overshoot", "swing-needle-speed", "putt-needle-speed"};
 
-std::string inventoryText(std::string_view prefix, std::string_view key) { return translate("inventory", std::string(prefix) + std::string(key)); }
+std::string inventoryText(std::string_view prefix, std::string_view key) {
+    return translate("inventory", std::string(prefix) + std::string(key));
+}
 
-std::string signedPercent(char sign, float value) { return sign + Qorvane::toCulturalInvariantString(std::abs(value)) + "%"; }
-
+std::string signedPercent(char sign, float value) {
+    return sign + Qorvane::toCulturalInvariantString(std::abs(value)) + "%";
+}
 }
 
 const Map<std::string, int>& clubsOrder() {
-    static const Map<std::string, int> order{{"Driver", 0},    {"Wood", 1},   {"Irons", 2},      {"LongIron", 3}, {"RoughIron", 4},
-                                             {"ShortIron", 5}, {"Wedges", 6}, {"SandWedge", 7}, {"Wedge", 8},    {"Putter", 9}};
+    static const Map<std::string, int> order{{"Driver", 0},    {"Wood", 1},      {"Irons", 2},  {"LongIron", 3},
+                                             {"RoughIron", 4}, {"ShortIron", 5}, {"Wedges", 6}, {"SandWedge", 7},
+                                             {"Wedge", 8},     {"Putter", 9}};
     return order;
 }
 
@@ -45,7 +51,9 @@ const std::vector<ClubType>& clubTypesOf(ClubCategory category) {
     return category == ClubCategory::Irons ? irons : wedges;
 }
 
-std::string getLabelForClubAttribute(ClubAttributes attribute) { return inventoryText("stat.", clubKeys[int(attribute)]); }
+std::string getLabelForClubAttribute(ClubAttributes attribute) {
+    return inventoryText("stat.", clubKeys[int(attribute)]);
+}
 std::string getClubAttributeDefinition(ClubAttributes attribute) {
     return upperCase(inventoryText("stat.def.", attribute == ClubAttributes::Curl ? "curl" : clubKeys[int(attribute)]));
 }
@@ -53,7 +61,9 @@ std::string getLabelForBallAttribute(BallAttributes attribute, bool isPin) {
     if (isPin && attribute == BallAttributes::WindResistence) return translate("pins", "stat.wind-resistance");
     return upperCase(inventoryText("stat.", ballKeys[int(attribute)]));
 }
-std::string getBallAttributeDefinition(BallAttributes attribute) { return upperCase(inventoryText("stat.def.", ballKeys[int(attribute)])); }
+std::string getBallAttributeDefinition(BallAttributes attribute) {
+    return upperCase(inventoryText("stat.def.", ballKeys[int(attribute)]));
+}
 
 std::string getBallAttributeFormat(BallAttributes attribute, float value) {
     switch (attribute) {
@@ -77,7 +87,8 @@ std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDe
 }
 
 int GetNeedleSpeedConversion(float needleSpeed) {
-    static constexpr std::pair<int, int> steps[] = {{-1, -1}, {23, 0}, {27, 5}, {31, 10}, {34, 15}, {38, 20}, {42, 25}, {46, 30}, {50, 35}, {54, 40}, {58, 45}};
+    static constexpr std::pair<int, int> steps[] = {{-1, -1}, {23, 0},  {27, 5},  {31, 10}, {34, 15}, {38, 20},
+                                                    {42, 25}, {46, 30}, {50, 35}, {54, 40}, {58, 45}};
     for (auto [threshold, shown] : steps)
         if (float(threshold) >= needleSpeed) return shown;
     return 50;
@@ -85,20 +96,29 @@ int GetNeedleSpeedConversion(float needleSpeed) {
 
 std::string vec3Str(const Vec3& v) {
     using Qorvane::toCulturalInvariantString;
-    return "(" + toCulturalInvariantString(v.x) + ", " + toCulturalInvariantString(v.y) + ", " + toCulturalInvariantString(v.z) + ")";
+    return "(" + toCulturalInvariantString(v.x) + ", " + toCulturalInvariantString(v.y) + ", " +
+           toCulturalInvariantString(v.z) + ")";
 }
 
 StoreSection getStoreScreenSectionFromItemType(std::string_view type) {
     static const Map<std::string, StoreSection> sections{
-        {"dailyClub", StoreSection::DAILY_CLUBS}, {"clubPack", StoreSection::BAGS}, {"ballPack", StoreSection::BALLS}, {"premiumPack", StoreSection::PREMIUM},
-        {"virtualPack", StoreSection::COINS},     {"pinPack", StoreSection::PINS},  {"masteryPinPack", StoreSection::PINS}};
+        {"dailyClub", StoreSection::DAILY_CLUBS}, {"clubPack", StoreSection::BAGS},
+        {"ballPack", StoreSection::BALLS},        {"premiumPack", StoreSection::PREMIUM},
+        {"virtualPack", StoreSection::COINS},     {"pinPack", StoreSection::PINS},
+        {"masteryPinPack", StoreSection::PINS}};
     const StoreSection* section = sections.get(std::string(type));
     return section ? *section : StoreSection::SPECIAL_OFFER;
 }
 
 Map<std::string, StoreSection> storeInternalLinks() {
-    return {{"daily_clubs", StoreSection::DAILY_CLUBS}, {"bags", StoreSection::BAGS}, {"balls", StoreSection::BALLS}, {"premium", StoreSection::PREMIUM},
-            {"coins", StoreSection::COINS}, {"special_offer", StoreSection::SPECIAL_OFFER}, {"crestal_pass", StoreSection::CRESTAL_PASS}, {"pins", StoreSection::PINS}};
+    return {{"daily_clubs", StoreSection::DAILY_CLUBS},
+            {"bags", StoreSection::BAGS},
+            {"balls", StoreSection::BALLS},
+            {"premium", StoreSection::PREMIUM},
+            {"coins", StoreSection::COINS},
+            {"special_offer", StoreSection::SPECIAL_OFFER},
+            {"crestal_pass", StoreSection::CRESTAL_PASS},
+            {"pins", StoreSection::PINS}};
 }
 
 std::string formatCurrenyAmount(std::int64_t amount) {
@@ -128,7 +148,8 @@ std::string getHoleResultText(HoleResult holeResult) {
 }
 
 bool hasAllClubsForCategory(ClubCategory category, std::span<const ClubType> clubTypes) {
-    return std::ranges::all_of(clubTypesOf(category), [&](ClubType type) { return std::ranges::find(clubTypes, type) != clubTypes.end(); });
+    return std::ranges::all_of(clubTypesOf(category),
+                               [&](ClubType type) { return std::ranges::find(clubTypes, type) != clubTypes.end(); });
 }
 
 int RoundToNearestHundred(float value) {
@@ -137,11 +158,13 @@ int RoundToNearestHundred(float value) {
     return value < 0 ? -size : size;
 }
 
-void sortBallCollectionList(std::vector<std::shared_ptr<BallProgressionItem>>& balls, const Map<std::string, GameplayStats>& ballStats,
+void sortBallCollectionList(std::vector<std::shared_ptr<BallProgressionItem>>& balls,
+                            const Map<std::string, GameplayStats>& ballStats,
                             const Map<std::string, int>& ballsAcquired, bool isAscending, BallCollectionSortType sort) {
     using Ball = std::shared_ptr<BallProgressionItem>;
     auto by = [&](auto key, bool smallestFirst) {
-        std::ranges::stable_sort(balls, [&](const Ball& a, const Ball& b) { return smallestFirst ? key(*a) < key(*b) : key(*b) < key(*a); });
+        std::ranges::stable_sort(
+            balls, [&](const Ball& a, const Ball& b) { return smallestFirst ? key(*a) < key(*b) : key(*b) < key(*a); });
     };
     // A ball without statistics stands behind those with some, and one that is not owned behind it.
     auto stat = [&](auto member) {
@@ -160,9 +183,9 @@ void sortBallCollectionList(std::vector<std::shared_ptr<BallProgressionItem>>& b
         case BallCollectionSortType::POWER: return by([](auto& ball) { return ball.powerMult; }, !isAscending);
         case BallCollectionSortType::SIDESPIN: return by([](auto& ball) { return ball.bounceSideSpin; }, !isAscending);
         case BallCollectionSortType::WIND: return by([](auto& ball) { return ball.windResistence; }, !isAscending);
-        case BallCollectionSortType::DATE_LAUNCHED: return by([](auto& ball) { return ball.dateReleased.value_or(Instant::min()); }, isAscending);
+        case BallCollectionSortType::DATE_LAUNCHED:
+            return by([](auto& ball) { return ball.dateReleased.value_or(Instant::min()); }, isAscending);
         default: return by([](auto& ball) { return std::string_view(ball.getName()); }, isAscending);
     }
 }
-
 }

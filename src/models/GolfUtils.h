@@ -7,11 +7,37 @@
 namespace Game {
 
 enum class ClubAttributes { Power, Accuracy, TopSpin, BackSpin, Curl, ShotView };
-enum class BallAttributes { Power, WindResistence, BounceSideSpin, NeedleSpeed, SwingSweetSpot, PuttSweetSpot, Overshoot, SwingSpeed, PuttSpeed };
+enum class BallAttributes {
+    Power,
+    WindResistence,
+    BounceSideSpin,
+    NeedleSpeed,
+    SwingSweetSpot,
+    PuttSweetSpot,
+    Overshoot,
+    SwingSpeed,
+    PuttSpeed
+};
 enum class StoreSection { DAILY_CLUBS, BAGS, BALLS, PREMIUM, COINS, SPECIAL_OFFER, CRESTAL_PASS, PINS };
 enum class AttributeDescriptionFormat { SHORT, LONG, LONG_NEW_LINE };
 enum class HoleResult {
-    Invalid, HoleInOne, DoubleEagle, Eagle, Birdie, Par, Bogey, DoubleBogey, Over_3, Over_4, Over_5, Over_6, Over_7, Over_8, Over_9, Over_10, Over,
+    Invalid,
+    HoleInOne,
+    DoubleEagle,
+    Eagle,
+    Birdie,
+    Par,
+    Bogey,
+    DoubleBogey,
+    Over_3,
+    Over_4,
+    Over_5,
+    Over_6,
+    Over_7,
+    Over_8,
+    Over_9,
+    Over_10,
+    Over,
 };
 
 struct GameplayStats;
@@ -19,7 +45,19 @@ struct GameplayStats;
 // Small golf helpers for screens, modes and the physics.
 namespace GolfUtils {
 
-enum class BallCollectionSortType { ALBATROSS, BALL_NAME, BIRDIE, EAGLE, HOLE_IN_ONE, LONGEST_DRIVE, LONGEST_PUTT, DATE_LAUNCHED, POWER, SIDESPIN, WIND };
+enum class BallCollectionSortType {
+    ALBATROSS,
+    BALL_NAME,
+    BIRDIE,
+    EAGLE,
+    HOLE_IN_ONE,
+    LONGEST_DRIVE,
+    LONGEST_PUTT,
+    DATE_LAUNCHED,
+    POWER,
+    SIDESPIN,
+    WIND
+};
 enum class ClubCategory { Irons, Wedges };
 
 const Map<std::string, int>& clubsOrder();  // where a club type or category stands in lists
@@ -44,9 +82,9 @@ std::string getHoleResultText(HoleResult holeResult);
 bool hasAllClubsForCategory(ClubCategory category, std::span<const ClubType> clubTypes);
 int RoundToNearestHundred(float value);
 
-void sortBallCollectionList(std::vector<std::shared_ptr<BallProgressionItem>>& balls, const Map<std::string, GameplayStats>& ballStats,
+void sortBallCollectionList(std::vector<std::shared_ptr<BallProgressionItem>>& balls,
+                            const Map<std::string, GameplayStats>& ballStats,
                             const Map<std::string, int>& ballsAcquired, bool isAscending, BallCollectionSortType sort);
-
 }
 
 }

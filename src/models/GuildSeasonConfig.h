@@ -5,7 +5,14 @@ namespace Game {
 
 enum class GuildSeasonDivision { TIN, BRONZE, SILVER, GOLD, PLATINUM, DIAMOND };
 enum class GuildSeasonBonusDivision { NONE, D, C, B, A };
-enum class GuildSeasonTitle { FIRST_H2H, HIGHEST_H2H, FIRST_TOURNAMENT, HIGHEST_TOURNAMENT, FIRST_BATTLE, HIGHEST_BATTLE };
+enum class GuildSeasonTitle {
+    FIRST_H2H,
+    HIGHEST_H2H,
+    FIRST_TOURNAMENT,
+    HIGHEST_TOURNAMENT,
+    FIRST_BATTLE,
+    HIGHEST_BATTLE
+};
 enum class GuildSeasonStage { REGULAR_SEASON, PLAYOFFS, FINALS, END_SEASON };
 enum class GuildSeasonRewardType { PLAYOFFS, FINALS, SEASON_FINISH };
 enum class GuildPointsCategory { TOURNAMENT, BATTLE, H2H, LUCKY_SHOT, CRESTAL_CUP, MISSION };

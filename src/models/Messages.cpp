@@ -20,10 +20,13 @@ std::string InterstitialItem::localizedDescription() const { return localizedTex
 std::string InterstitialItem::getLocalizedImageUrl(const std::string& language) const {
     constexpr std::string_view placeholder = "{lang}";
     std::string url = imageUrl;
-    for (std::size_t at = 0; (at = url.find(placeholder, at)) != url.npos; at += language.size()) url.replace(at, placeholder.size(), language);
+    for (std::size_t at = 0; (at = url.find(placeholder, at)) != url.npos; at += language.size())
+        url.replace(at, placeholder.size(), language);
     return url;
 }
-std::string InterstitialItem::localizedImageUrl() const { return getLocalizedImageUrl(World::current().part<Qorvane::Translation>().language); }
+std::string InterstitialItem::localizedImageUrl() const {
+    return getLocalizedImageUrl(World::current().part<Qorvane::Translation>().language);
+}
 std::string GotoStoreInterstitialItem::localizedButtonText() const { return localizedText(buttonText); }
 
 std::string MessageItem::localizedHeader() const { return localizedText(header); }
@@ -58,14 +61,16 @@ static void fillFromGrant(MessageItem& item, const RewardGrant& grant, const Glo
     item.iconURL = gameData.getSetting("adminRewardIconUrl").value_or("");
 }
 
-AdminRewardMessageItem::AdminRewardMessageItem(std::shared_ptr<AdminRewardGrant> grant, const GlobalGameData& gameData) : adminRewardGrant(std::move(grant)) {
+AdminRewardMessageItem::AdminRewardMessageItem(std::shared_ptr<AdminRewardGrant> grant, const GlobalGameData& gameData)
+    : adminRewardGrant(std::move(grant)) {
     fillFromGrant(*this, *adminRewardGrant, gameData);
     header = translate("news", "adminGrant-header");
     description = translate("news", "adminGrant-desc");
     body = adminRewardGrant->messageBody;
 }
 
-SentReferralRewardMessageItem::SentReferralRewardMessageItem(std::shared_ptr<SentReferralRewardGrant> grant, const GlobalGameData& gameData)
+SentReferralRewardMessageItem::SentReferralRewardMessageItem(std::shared_ptr<SentReferralRewardGrant> grant,
+                                                             const GlobalGameData& gameData)
     : sentReferralRewardGrant(std::move(grant)) {
     fillFromGrant(*this, *sentReferralRewardGrant, gameData);
     header = translate("friends", "reward-header");
@@ -74,7 +79,8 @@ SentReferralRewardMessageItem::SentReferralRewardMessageItem(std::shared_ptr<Sen
     if (gameData.friendConfig) friendInviteRewardBagType = gameData.friendConfig->friendInviteRewardBagType;
 }
 
-VipRewardMessageItem::VipRewardMessageItem(std::shared_ptr<VipRewardGrant> grant, const GlobalGameData& gameData) : vipRewardGrant(std::move(grant)) {
+VipRewardMessageItem::VipRewardMessageItem(std::shared_ptr<VipRewardGrant> grant, const GlobalGameData& gameData)
+    : vipRewardGrant(std::move(grant)) {
     fillFromGrant(*this, *vipRewardGrant, gameData);
     bool isWon = vipRewardGrant->placementType == h2HRewardsDefn::PlacementType::WON;
     header = translate("rewards", "vip.match-header");
@@ -82,7 +88,8 @@ VipRewardMessageItem::VipRewardMessageItem(std::shared_ptr<VipRewardGrant> grant
     body = translate("rewards", isWon ? "vip.match-won-body" : "vip.match-lost-body");
 }
 
-AcceptedReferralRewardMessageItem::AcceptedReferralRewardMessageItem(std::shared_ptr<AcceptedReferralRewardGrant> grant, const GlobalGameData& gameData)
+AcceptedReferralRewardMessageItem::AcceptedReferralRewardMessageItem(std::shared_ptr<AcceptedReferralRewardGrant> grant,
+                                                                     const GlobalGameData& gameData)
     : acceptedReferralRewardGrant(std::move(grant)) {
     fillFromGrant(*this, *acceptedReferralRewardGrant, gameData);
     header = "Referral Reward!";
@@ -92,25 +99,34 @@ AcceptedReferralRewardMessageItem::AcceptedReferralRewardMessageItem(std::shared
 
 void InterstitialItem::describe(Fields<InterstitialItem>& f) {
     using I = InterstitialItem;
-    f("interstitialId", &I::interstitialId), f("imageUrl", &I::imageUrl), f("order", &I::order), f("version", &I::version), f("description", &I::description);
+    f("interstitialId", &I::interstitialId), f("imageUrl", &I::imageUrl), f("order", &I::order),
+        f("version", &I::version), f("description", &I::description);
 }
 void PurchaseableInterstitialItem::describe(Fields<PurchaseableInterstitialItem>& f) {
     f.inherit<InterstitialItem>();
-    f("storeItemId", &PurchaseableInterstitialItem::storeItemId), f("expirationTime", &PurchaseableInterstitialItem::expirationTime);
+    f("storeItemId", &PurchaseableInterstitialItem::storeItemId),
+        f("expirationTime", &PurchaseableInterstitialItem::expirationTime);
 }
 void BuyNowInterstitialItem::describe(Fields<BuyNowInterstitialItem>& f) { f.inherit<PurchaseableInterstitialItem>(); }
-void GotoStoreInterstitialItem::describe(Fields<GotoStoreInterstitialItem>& f) { f.inherit<PurchaseableInterstitialItem>(); }
+void GotoStoreInterstitialItem::describe(Fields<GotoStoreInterstitialItem>& f) {
+    f.inherit<PurchaseableInterstitialItem>();
+}
 
 void MessageItem::describe(Fields<MessageItem>& f) {
     using M = MessageItem;
-    f("id", &M::id), f("name", &M::name), f("purgeTime", &M::purgeTime), f("startDate", &M::startDate), f("showPurgeTime", &M::showPurgeTime);
-    f("channels", &M::channels), f("unlimitedViews", &M::unlimitedViews), f("users", &M::users), f("iconURL", &M::iconURL), f("header", &M::header);
-    f("description", &M::description), f("body", &M::body), f("imageURL", &M::imageURL), f("webViewURL", &M::webViewURL);
-    f("disableSound", &M::disableSound), f("link", &M::link), f("modalButtonText", &M::modalButtonText), f("order", &M::order);
+    f("id", &M::id), f("name", &M::name), f("purgeTime", &M::purgeTime), f("startDate", &M::startDate),
+        f("showPurgeTime", &M::showPurgeTime);
+    f("channels", &M::channels), f("unlimitedViews", &M::unlimitedViews), f("users", &M::users),
+        f("iconURL", &M::iconURL), f("header", &M::header);
+    f("description", &M::description), f("body", &M::body), f("imageURL", &M::imageURL),
+        f("webViewURL", &M::webViewURL);
+    f("disableSound", &M::disableSound), f("link", &M::link), f("modalButtonText", &M::modalButtonText),
+        f("order", &M::order);
     f("updateVersion", &M::updateVersion);
 }
 void MOTDMessageItem::ContextualOffer::describe(Fields<ContextualOffer>& f) {
-    f("coType", &ContextualOffer::coType), f("eligibilityRules", &ContextualOffer::eligibilityRules), f("storeItemId", &ContextualOffer::storeItemId);
+    f("coType", &ContextualOffer::coType), f("eligibilityRules", &ContextualOffer::eligibilityRules),
+        f("storeItemId", &ContextualOffer::storeItemId);
 }
 void MOTDMessageItem::describe(Fields<MOTDMessageItem>& f) {
     using M = MOTDMessageItem;
@@ -120,17 +136,22 @@ void MOTDMessageItem::describe(Fields<MOTDMessageItem>& f) {
 void AlertMessageItem::describe(Fields<AlertMessageItem>& f) { f.inherit<MessageItem>(); }
 void NewsMessageItem::describe(Fields<NewsMessageItem>& f) { f.inherit<MessageItem>(); }
 void RewardMessageItem::describe(Fields<RewardMessageItem>& f) {
-    f.inherit<MessageItem>(), f("rewardId", &RewardMessageItem::rewardId), f("rewardType", &RewardMessageItem::rewardType);
+    f.inherit<MessageItem>(), f("rewardId", &RewardMessageItem::rewardId),
+        f("rewardType", &RewardMessageItem::rewardType);
 }
 void EventMessageItem::describe(Fields<EventMessageItem>& f) {
-    f.inherit<MessageItem>(), f("toasterImage", &EventMessageItem::toasterImage), f("linkedId", &EventMessageItem::linkedId);
+    f.inherit<MessageItem>(), f("toasterImage", &EventMessageItem::toasterImage),
+        f("linkedId", &EventMessageItem::linkedId);
 }
 void UserMessageItem::describe(Fields<UserMessageItem>& f) {
     using M = UserMessageItem;
-    f("id", &M::id), f("name", &M::name), f("timestamp", &M::timestamp), f("iconURL", &M::iconURL), f("header", &M::header);
+    f("id", &M::id), f("name", &M::name), f("timestamp", &M::timestamp), f("iconURL", &M::iconURL),
+        f("header", &M::header);
     f("description", &M::description), f("isPlainText", &M::isPlainText);
 }
-void BannerConfig::BannerData::describe(Fields<BannerData>& f) { f("imageUrl", &BannerData::imageUrl), f("linkUrl", &BannerData::linkUrl); }
+void BannerConfig::BannerData::describe(Fields<BannerData>& f) {
+    f("imageUrl", &BannerData::imageUrl), f("linkUrl", &BannerData::linkUrl);
+}
 void BannerConfig::describe(Fields<BannerConfig>& f) { f("divisions", &BannerConfig::divisions); }
 
 }

@@ -22,7 +22,9 @@ struct PurchaseableInterstitialItem : InterstitialItem {
     std::optional<Instant> expirationTime;
     static void describe(Fields<PurchaseableInterstitialItem>& f);
 };
-struct BuyNowInterstitialItem : PurchaseableInterstitialItem { static void describe(Fields<BuyNowInterstitialItem>& f); };
+struct BuyNowInterstitialItem : PurchaseableInterstitialItem {
+    static void describe(Fields<BuyNowInterstitialItem>& f);
+};
 struct GotoStoreInterstitialItem : PurchaseableInterstitialItem {
     std::string buttonText;
     std::string localizedButtonText() const;
@@ -31,8 +33,9 @@ struct GotoStoreInterstitialItem : PurchaseableInterstitialItem {
 
 // One entry of the news and messages.
 struct MessageItem {
-    static constexpr std::string_view channel_iOS = "iOS", channel_android = "Android", channel_battle = "Battle", channel_mainMenu = "Main Menu",
-                                      channel_tourSelect = "Tour Select", channel_bootFlow = "Boot Flow", channel_tournament_hub = "Tournament Hub",
+    static constexpr std::string_view channel_iOS = "iOS", channel_android = "Android", channel_battle = "Battle",
+                                      channel_mainMenu = "Main Menu", channel_tourSelect = "Tour Select",
+                                      channel_bootFlow = "Boot Flow", channel_tournament_hub = "Tournament Hub",
                                       channel_tournament_hub_vip = "Tournament Hub VIP";
     std::string id, name, iconURL, header, description, body, imageURL, webViewURL, link, modalButtonText;
     std::optional<Instant> purgeTime;
@@ -48,7 +51,9 @@ struct MessageItem {
     std::string localizedModalButtonText() const;
     bool supportsModal() const { return body.empty() || link.empty(); }
     // A revised message counts as a new one.
-    friend bool operator==(const MessageItem& a, const MessageItem& b) { return a.id == b.id && a.updateVersion == b.updateVersion; }
+    friend bool operator==(const MessageItem& a, const MessageItem& b) {
+        return a.id == b.id && a.updateVersion == b.updateVersion;
+    }
     static void describe(Fields<MessageItem>& f);
 };
 struct MOTDMessageItem : MessageItem {  // the message of the day
@@ -93,7 +98,8 @@ struct VipRewardMessageItem : MessageItem {
     std::shared_ptr<VipRewardGrant> vipRewardGrant;
 };
 struct AcceptedReferralRewardMessageItem : MessageItem {
-    AcceptedReferralRewardMessageItem(std::shared_ptr<AcceptedReferralRewardGrant> grant, const GlobalGameData& gameData);
+    AcceptedReferralRewardMessageItem(std::shared_ptr<AcceptedReferralRewardGrant> grant,
+                                      const GlobalGameData& gameData);
     std::shared_ptr<AcceptedReferralRewardGrant> acceptedReferralRewardGrant;
 };
 

@@ -45,14 +45,22 @@ namespace {
 
 // A faster needle is worse, so a pin's points are taken off it.
 float signApplied(BallStatType stat) {
-    return stat == BallStatType::SwingNeedleSpeed || stat == BallStatType::PuttNeedleSpeed || stat == BallStatType::OverShootNeedleSpeed ? -1 : 1;
+    return stat == BallStatType::SwingNeedleSpeed || stat == BallStatType::PuttNeedleSpeed ||
+                   stat == BallStatType::OverShootNeedleSpeed
+               ? -1
+               : 1;
 }
 float signShown(BallStatType stat) { return stat == BallStatType::WindResistance ? -1 : signApplied(stat); }
 
 float onePoint(BallStatType stat) {
     switch (stat) {
-        case BallStatType::PowerMulti: case BallStatType::AccuracyDriftMult: case BallStatType::PuttSweetSpot: case BallStatType::SwingSweetSpot:
-        case BallStatType::PuttNeedleSpeed: case BallStatType::SwingNeedleSpeed: case BallStatType::OverShootNeedleSpeed: return 0.01f;
+        case BallStatType::PowerMulti:
+        case BallStatType::AccuracyDriftMult:
+        case BallStatType::PuttSweetSpot:
+        case BallStatType::SwingSweetSpot:
+        case BallStatType::PuttNeedleSpeed:
+        case BallStatType::SwingNeedleSpeed:
+        case BallStatType::OverShootNeedleSpeed: return 0.01f;
         default: return 1;
     }
 }
@@ -63,7 +71,9 @@ std::string lowerCase(std::string_view text) {
     return lower;
 }
 
-std::string signedAmount(float amount, float sign) { return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount)); }
+std::string signedAmount(float amount, float sign) {
+    return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount));
+}
 
 template <class Stat>
 std::string statSpriteName(std::string_view side, Stat stat) {
@@ -79,7 +89,8 @@ std::string PinProgressionItem::getSpritePath() const {
 }
 
 bool StatPinProgressionItem::appliesToBall(const std::string& ballId) const {
-    return ballsAffected.empty() || lowerCase(ballsAffected.front()) == "all" || std::ranges::find(ballsAffected, ballId) != ballsAffected.end();
+    return ballsAffected.empty() || lowerCase(ballsAffected.front()) == "all" ||
+           std::ranges::find(ballsAffected, ballId) != ballsAffected.end();
 }
 
 bool StatPinProgressionItem::appliesToClub(ClubType clubType) const {
@@ -103,7 +114,9 @@ std::string StatPinProgressionItem::getSpriteName() const {
     return ballModifier != BallStatType::None ? statSpriteName("ball", ballModifier) : std::string();
 }
 
-std::string StatPinProgressionItem::getBallStatModifierString() const { return signedAmount(increaseBallAmount, signShown(ballModifier)) + "%"; }
+std::string StatPinProgressionItem::getBallStatModifierString() const {
+    return signedAmount(increaseBallAmount, signShown(ballModifier)) + "%";
+}
 std::string StatPinProgressionItem::getClubStatModifierString() const {
     return signedAmount(increaseClubAmount, 1) + (increaseClubType == IncreaseType::Percentage ? "%" : "");
 }
@@ -113,11 +126,15 @@ std::string StatPinProgressionItem::getDescription(AttributeDescriptionFormat fo
     if (clubModifier != ClubStatType::None) {
         text = getClubStatModifierString();
         auto attribute = attributeOf(clubModifier);
-        label = clubModifier == ClubStatType::All ? translate("inventory", "stat.all.club") : attribute ? GolfUtils::getLabelForClubAttribute(*attribute) : "";
+        label = clubModifier == ClubStatType::All ? translate("inventory", "stat.all.club")
+                : attribute                       ? GolfUtils::getLabelForClubAttribute(*attribute)
+                                                  : "";
     } else if (ballModifier != BallStatType::None) {
         text = getBallStatModifierString();
         auto attribute = attributeOf(ballModifier);
-        label = ballModifier == BallStatType::All ? translate("inventory", "stat.all.ball") : attribute ? GolfUtils::getLabelForBallAttribute(*attribute, true) : "";
+        label = ballModifier == BallStatType::All ? translate("inventory", "stat.all.ball")
+                : attribute                       ? GolfUtils::getLabelForBallAttribute(*attribute, true)
+                                                  : "";
     } else {
         return {};
     }
@@ -149,13 +166,17 @@ void PropPinReward::afterRead() {
 }
 
 std::string PropPinReward::getRewardTitle() const {
-    HoleResult result = propType == PropTypes::holeInOne ? HoleResult::HoleInOne : GolfUtils::getHoleResultByParRelative(int(propParam));
-    if (propType == PropTypes::holeInOne || propType == PropTypes::parRelativeScore) return GolfUtils::getHoleResultText(result);
-    return translate("pins", "reward." + std::string(enumText(propType)), {{"param", toCulturalInvariantString(propParam)}});
+    HoleResult result = propType == PropTypes::holeInOne ? HoleResult::HoleInOne
+                                                         : GolfUtils::getHoleResultByParRelative(int(propParam));
+    if (propType == PropTypes::holeInOne || propType == PropTypes::parRelativeScore)
+        return GolfUtils::getHoleResultText(result);
+    return translate("pins", "reward." + std::string(enumText(propType)),
+                     {{"param", toCulturalInvariantString(propParam)}});
 }
 
 bool PropPinProgressionItem::appliesToGameMode(GameModeRequired mode) const {
-    return std::ranges::any_of(gameModesAllowed, [mode](auto allowed) { return allowed == GameModeRequired::Any || allowed == mode; });
+    return std::ranges::any_of(gameModesAllowed,
+                               [mode](auto allowed) { return allowed == GameModeRequired::Any || allowed == mode; });
 }
 
 std::vector<PropPinReward> PropPinProgressionItem::getRewards() const {
@@ -166,7 +187,8 @@ std::vector<PropPinReward> PropPinProgressionItem::getRewards() const {
 
 std::string PropPinProgressionItem::getRewardDisplay(int amount) const {
     static constexpr std::string_view sprites[] = {"seasonPoints", "ccPointsLarge", "trophyIcon", "coins"};
-    return std::to_string(amount) + (increaseType == IncreaseType::Percentage ? "%" : "") + " <sprite name=\"" + std::string(sprites[int(rewardType)]) + "\">";
+    return std::to_string(amount) + (increaseType == IncreaseType::Percentage ? "%" : "") + " <sprite name=\"" +
+           std::string(sprites[int(rewardType)]) + "\">";
 }
 
 std::string PropPinProgressionItem::getSpriteName() const { return "bonus_" + lowerCase(enumText(pinMission)); }
@@ -176,21 +198,27 @@ void PinProgressionItem::MetaData::describe(Fields<MetaData>& f) {
 }
 void PinProgressionItem::describe(Fields<PinProgressionItem>& f) {
     using P = PinProgressionItem;
-    f("pinId", &P::pinId), f("cardType", &P::cardType), f("pinGroup", &P::pinGroup), f("metadata", &P::metadata), f("refillType", &P::refillType);
+    f("pinId", &P::pinId), f("cardType", &P::cardType), f("pinGroup", &P::pinGroup), f("metadata", &P::metadata),
+        f("refillType", &P::refillType);
     f("isInStore", &P::isInStore);
 }
 void StatPinProgressionItem::describe(Fields<StatPinProgressionItem>& f) {
     using P = StatPinProgressionItem;
     f.inherit<PinProgressionItem>();
-    f("ballModifier", &P::ballModifier), f("clubModifier", &P::clubModifier), f("clubTypesAffected", &P::clubTypesAffected);
-    f("ballsAffected", &P::ballsAffected), f("increaseBallType", &P::increaseBallType), f("increaseBallAmount", &P::increaseBallAmount);
+    f("ballModifier", &P::ballModifier), f("clubModifier", &P::clubModifier),
+        f("clubTypesAffected", &P::clubTypesAffected);
+    f("ballsAffected", &P::ballsAffected), f("increaseBallType", &P::increaseBallType),
+        f("increaseBallAmount", &P::increaseBallAmount);
     f("increaseClubType", &P::increaseClubType), f("increaseClubAmount", &P::increaseClubAmount);
 }
-void PropPinReward::describe(Fields<PropPinReward>& f) { f("amount", &PropPinReward::amount), f("prop", &PropPinReward::prop); }
+void PropPinReward::describe(Fields<PropPinReward>& f) {
+    f("amount", &PropPinReward::amount), f("prop", &PropPinReward::prop);
+}
 void PropPinProgressionItem::describe(Fields<PropPinProgressionItem>& f) {
     using P = PropPinProgressionItem;
     f.inherit<PinProgressionItem>();
-    f("pinMission", &P::pinMission), f("rewards", &P::rewards), f("rewardType", &P::rewardType), f("increaseType", &P::increaseType);
+    f("pinMission", &P::pinMission), f("rewards", &P::rewards), f("rewardType", &P::rewardType),
+        f("increaseType", &P::increaseType);
     f("gameModesAllowed", &P::gameModesAllowed), f("toursAllowed", &P::toursAllowed);
 }
 

@@ -5,10 +5,36 @@
 namespace Game {
 
 enum class BallStatType {
-    None, All, PowerMulti, MinWindHeight, WindResistance, BounceSideSpin, NeedleSpeed, AccuracyDriftMult, PuttSweetSpot, SwingSweetSpot, SwingNeedleSpeed,
-    PuttNeedleSpeed, OverShootNeedleSpeed,
+    None,
+    All,
+    PowerMulti,
+    MinWindHeight,
+    WindResistance,
+    BounceSideSpin,
+    NeedleSpeed,
+    AccuracyDriftMult,
+    PuttSweetSpot,
+    SwingSweetSpot,
+    SwingNeedleSpeed,
+    PuttNeedleSpeed,
+    OverShootNeedleSpeed,
 };
-enum class ClubStatType { None, All, MinSpeed, MinCarry, MaxSpeed, MaxCarry, InitialSpeed, CarryDistance, Accuracy, TopSpin, BackSpin, Curl, BallGuide, NeedleSpeed };
+enum class ClubStatType {
+    None,
+    All,
+    MinSpeed,
+    MinCarry,
+    MaxSpeed,
+    MaxCarry,
+    InitialSpeed,
+    CarryDistance,
+    Accuracy,
+    TopSpin,
+    BackSpin,
+    Curl,
+    BallGuide,
+    NeedleSpeed
+};
 
 std::optional<ClubAttributes> attributeOf(ClubStatType stat);  // as the bag shows it
 std::optional<BallAttributes> attributeOf(BallStatType stat);
@@ -42,13 +68,18 @@ struct StatPinProgressionItem : PinProgressionItem {
     RewardBoost::IncreaseType increaseBallType{}, increaseClubType{};
     float increaseBallAmount = 0, increaseClubAmount = 0;
 
-    bool appliesToStatType(BallStatType stat) const { return ballModifier == stat || ballModifier == BallStatType::All; }
-    bool appliesToStatType(ClubStatType stat) const { return clubModifier == stat || clubModifier == ClubStatType::All; }
+    bool appliesToStatType(BallStatType stat) const {
+        return ballModifier == stat || ballModifier == BallStatType::All;
+    }
+    bool appliesToStatType(ClubStatType stat) const {
+        return clubModifier == stat || clubModifier == ClubStatType::All;
+    }
     bool appliesToBall(const std::string& ballId) const;
     bool appliesToClub(ClubType clubType) const;
     // Ask first whether the pin applies. One of the two stats is None.
     float increaseValue(float value, BallStatType modifyingBallStat, ClubStatType modifyingClubStat) const;
-    int increaseValue(int value, BallStatType modifyingBallStat, ClubStatType modifyingClubStat) const;  // rounded half to even
+    int increaseValue(int value, BallStatType modifyingBallStat,
+                      ClubStatType modifyingClubStat) const;  // rounded half to even
     std::string getSpriteName() const override;
     std::string getBallStatModifierString() const;  // "+5%"
     std::string getClubStatModifierString() const;

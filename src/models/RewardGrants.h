@@ -6,9 +6,27 @@
 namespace Game {
 
 enum class GrantReason {
-    levelUp, legacyLevelUp, unlockAchieved, referralBonus, sentReferralBonus, acceptedReferralBonus, extraLifeCreditExceeded, mysteryBox, h2hMatch,
-    vipMatchResult, leagueComplete, tournamentComplete, tournamentStageComplete, battleComplete, adminGrant, crestalCupComplete, guildSeasonComplete,
-    guildSeasonPlayoffsComplete, guildSeasonFinalsComplete, challengeComplete, qSchoolTierComplete,
+    levelUp,
+    legacyLevelUp,
+    unlockAchieved,
+    referralBonus,
+    sentReferralBonus,
+    acceptedReferralBonus,
+    extraLifeCreditExceeded,
+    mysteryBox,
+    h2hMatch,
+    vipMatchResult,
+    leagueComplete,
+    tournamentComplete,
+    tournamentStageComplete,
+    battleComplete,
+    adminGrant,
+    crestalCupComplete,
+    guildSeasonComplete,
+    guildSeasonPlayoffsComplete,
+    guildSeasonFinalsComplete,
+    challengeComplete,
+    qSchoolTierComplete,
 };
 enum class MysteryBoxType { PINS_EARNED, SLOT, BRONZE_BAG, LEAGUE_COMPLETE };
 
@@ -110,17 +128,34 @@ struct RewardGrant {
 struct LevelUpRewardGrant : RewardGrant { int newLevel = 0; static void describe(Fields<LevelUpRewardGrant>& f); };
 struct DefaultRewardGrant : RewardGrant { static void describe(Fields<DefaultRewardGrant>& f); };
 struct ReferralRewardGrant : RewardGrant { std::string userId; static void describe(Fields<ReferralRewardGrant>& f); };
-struct SentReferralRewardGrant : RewardGrant { std::string userId; static void describe(Fields<SentReferralRewardGrant>& f); };
+struct SentReferralRewardGrant : RewardGrant {
+    std::string userId;
+    static void describe(Fields<SentReferralRewardGrant>& f);
+};
 struct VipRewardGrant : RewardGrant {
     std::string gameMode, rewardId;
     h2HRewardsDefn::PlacementType placementType{};
     static void describe(Fields<VipRewardGrant>& f);
 };
-struct AcceptedReferralRewardGrant : RewardGrant { std::string referrerUserId; static void describe(Fields<AcceptedReferralRewardGrant>& f); };
-struct ExtraLifeCreditsMetRewardGrant : RewardGrant { static void describe(Fields<ExtraLifeCreditsMetRewardGrant>& f); };
-struct MysteryBoxRewardGrant : RewardGrant { int numberOfRewards = 0; static void describe(Fields<MysteryBoxRewardGrant>& f); };
-struct H2HMatchRewardGrant : RewardGrant { Game::h2HRewardsDefn h2HRewardsDefn; static void describe(Fields<H2HMatchRewardGrant>& f); };
-struct LeagueRewardGrant : RewardGrant { LeagueRewardDefn leagueRewardDefn; static void describe(Fields<LeagueRewardGrant>& f); };
+struct AcceptedReferralRewardGrant : RewardGrant {
+    std::string referrerUserId;
+    static void describe(Fields<AcceptedReferralRewardGrant>& f);
+};
+struct ExtraLifeCreditsMetRewardGrant : RewardGrant {
+    static void describe(Fields<ExtraLifeCreditsMetRewardGrant>& f);
+};
+struct MysteryBoxRewardGrant : RewardGrant {
+    int numberOfRewards = 0;
+    static void describe(Fields<MysteryBoxRewardGrant>& f);
+};
+struct H2HMatchRewardGrant : RewardGrant {
+    Game::h2HRewardsDefn h2HRewardsDefn;
+    static void describe(Fields<H2HMatchRewardGrant>& f);
+};
+struct LeagueRewardGrant : RewardGrant {
+    LeagueRewardDefn leagueRewardDefn;
+    static void describe(Fields<LeagueRewardGrant>& f);
+};
 struct TournamentRewardGrant : RewardGrant {
     TournamentRewardDefn tournamentRewardDefn;
     std::optional<CrestalCupStats> crestalCupStats;
@@ -138,7 +173,10 @@ struct BattleRewardGrant : RewardGrant {
     static void describe(Fields<BattleRewardGrant>& f);
 };
 struct AdminRewardGrant : RewardGrant { std::string messageBody; static void describe(Fields<AdminRewardGrant>& f); };
-struct CrestalCupRewardGrant : RewardGrant { CrestalCupRewardDefn crestalCupRewardDefn; static void describe(Fields<CrestalCupRewardGrant>& f); };
+struct CrestalCupRewardGrant : RewardGrant {
+    CrestalCupRewardDefn crestalCupRewardDefn;
+    static void describe(Fields<CrestalCupRewardGrant>& f);
+};
 struct CrestalCupTournamentRewardGrant : CrestalCupRewardGrant {
     TournamentTrophyStats tournamentTrophyStats;
     static void describe(Fields<CrestalCupTournamentRewardGrant>& f);
@@ -147,9 +185,18 @@ struct CrestalCupBattleRewardGrant : CrestalCupRewardGrant {
     BattleTrophyStats battleTrophyStats;
     static void describe(Fields<CrestalCupBattleRewardGrant>& f);
 };
-struct GuildSeasonRewardGrant : RewardGrant { GuildSeasonRewardDefn guildSeasonRewardDefn; static void describe(Fields<GuildSeasonRewardGrant>& f); };
-struct ChallengeRewardGrant : RewardGrant { ChallengeRewardDefn challengeRewardDefn; static void describe(Fields<ChallengeRewardGrant>& f); };
-struct QSchoolRewardGrant : RewardGrant { QSchoolRewardDefn qSchoolRewardDefn; static void describe(Fields<QSchoolRewardGrant>& f); };
+struct GuildSeasonRewardGrant : RewardGrant {
+    GuildSeasonRewardDefn guildSeasonRewardDefn;
+    static void describe(Fields<GuildSeasonRewardGrant>& f);
+};
+struct ChallengeRewardGrant : RewardGrant {
+    ChallengeRewardDefn challengeRewardDefn;
+    static void describe(Fields<ChallengeRewardGrant>& f);
+};
+struct QSchoolRewardGrant : RewardGrant {
+    QSchoolRewardDefn qSchoolRewardDefn;
+    static void describe(Fields<QSchoolRewardGrant>& f);
+};
 
 struct ClaimedRewardGrant {
     std::int64_t grantId = 0;

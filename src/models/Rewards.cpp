@@ -9,23 +9,31 @@ template <class... Amounts>
 int countPositive(Amounts... amounts) { return (0 + ... + int(amounts > 0)); }
 }
 
-void ClubCardPack::describe(Fields<ClubCardPack>& f) { f("club", &ClubCardPack::club), f("count", &ClubCardPack::count); }
-void BallCardPack::describe(Fields<BallCardPack>& f) { f("ball", &BallCardPack::ball), f("count", &BallCardPack::count); }
+void ClubCardPack::describe(Fields<ClubCardPack>& f) {
+    f("club", &ClubCardPack::club), f("count", &ClubCardPack::count);
+}
+void BallCardPack::describe(Fields<BallCardPack>& f) {
+    f("ball", &BallCardPack::ball), f("count", &BallCardPack::count);
+}
 void PinCardPack::describe(Fields<PinCardPack>& f) { f("pin", &PinCardPack::pin), f("count", &PinCardPack::count); }
 void RewardBoost::describe(Fields<RewardBoost>& f) {
-    f("amount", &RewardBoost::amount), f("increaseType", &RewardBoost::increaseType), f("rewardType", &RewardBoost::rewardType);
+    f("amount", &RewardBoost::amount), f("increaseType", &RewardBoost::increaseType),
+        f("rewardType", &RewardBoost::rewardType);
 }
 
 int RewardItem::getNumberOfRewards() const {
-    return countPositive(virtualCoins, premium, luckyShots, miniGolfShots, rewardSeasonPoints, sponsorshipTicketsH2H, sponsorshipTicketsBattle,
-                         sponsorshipTicketsTournament, rewardSeasonStageUnlocks, masteryPins) +
+    return countPositive(virtualCoins, premium, luckyShots, miniGolfShots, rewardSeasonPoints, sponsorshipTicketsH2H,
+                         sponsorshipTicketsBattle, sponsorshipTicketsTournament, rewardSeasonStageUnlocks,
+                         masteryPins) +
            int(clubPackIds.size() + ballPackIds.size() + pinPackIds.size() + specialPins.size());
 }
 
 int RewardedItem::getNumberOfRewards() const {
-    return countPositive(luckyShots, virtualCoins, premium, miniGolfShots, rewardSeasonPoints, clubSeasonPoints, sponsorshipTicketsH2H,
-                         sponsorshipTicketsBattle, sponsorshipTicketsTournament, sponsorshipTicketsChallenge, masteryPins) +
-           int(clubCardPacks.size() + ballCardPacks.size() + pinCardPacks.size() + specialPins.size() + attributes.size());
+    return countPositive(luckyShots, virtualCoins, premium, miniGolfShots, rewardSeasonPoints, clubSeasonPoints,
+                         sponsorshipTicketsH2H, sponsorshipTicketsBattle, sponsorshipTicketsTournament,
+                         sponsorshipTicketsChallenge, masteryPins) +
+           int(clubCardPacks.size() + ballCardPacks.size() + pinCardPacks.size() + specialPins.size() +
+               attributes.size());
 }
 
 bool BagRewardPreview::hasCoins() const {
@@ -40,7 +48,8 @@ void RewardItem::BagImage::describe(Fields<BagImage>& f) {
     f("image", &BagImage::image), f("disablePreviewImage", &BagImage::disablePreviewImage);
 }
 void RewardItem::MetaData::describe(Fields<MetaData>& f) {
-    f("virtualRange", &MetaData::virtualRange), f("premiumRange", &MetaData::premiumRange), f("ballChance", &MetaData::ballChance);
+    f("virtualRange", &MetaData::virtualRange), f("premiumRange", &MetaData::premiumRange),
+        f("ballChance", &MetaData::ballChance);
     f("virtualAmount", &MetaData::virtualAmount), f("premiumAmount", &MetaData::premiumAmount);
     f("bagImage", &MetaData::bagImage), f("bagType", &MetaData::bagType);
 }
@@ -50,18 +59,22 @@ void RewardItem::describe(Fields<RewardItem>& f) {
     f("id", &T::id), f("virtual", &T::virtualCoins), f("premium", &T::premium), f("luckyShots", &T::luckyShots);
     f("miniGolfShots", &T::miniGolfShots), f("rewardSeasonPoints", &T::rewardSeasonPoints);
     f("sponsorshipTicketsH2H", &T::sponsorshipTicketsH2H), f("sponsorshipTicketsBattle", &T::sponsorshipTicketsBattle);
-    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament), f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
+    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament),
+        f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
     f("ticketCapacity", &T::ticketCapacity), f("clubPackIds", &T::clubPackIds), f("ballPackIds", &T::ballPackIds);
-    f("pinPackIds", &T::pinPackIds), f("unlocks", &T::unlocks), f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks);
+    f("pinPackIds", &T::pinPackIds), f("unlocks", &T::unlocks),
+        f("rewardSeasonStageUnlocks", &T::rewardSeasonStageUnlocks);
     f("metadata", &T::metadata), f("masteryPins", &T::masteryPins), f("specialPins", &T::specialPins);
 }
 
 void RewardedItem::describe(Fields<RewardedItem>& f) {
     using T = RewardedItem;
     f("id", &T::id), f("virtual", &T::virtualCoins), f("premium", &T::premium), f("luckyShots", &T::luckyShots);
-    f("miniGolfShots", &T::miniGolfShots), f("rewardSeasonPoints", &T::rewardSeasonPoints), f("clubSeasonPoints", &T::clubSeasonPoints);
+    f("miniGolfShots", &T::miniGolfShots), f("rewardSeasonPoints", &T::rewardSeasonPoints),
+        f("clubSeasonPoints", &T::clubSeasonPoints);
     f("sponsorshipTicketsH2H", &T::sponsorshipTicketsH2H), f("sponsorshipTicketsBattle", &T::sponsorshipTicketsBattle);
-    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament), f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
+    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament),
+        f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
     f("masteryPins", &T::masteryPins), f("specialPins", &T::specialPins), f("clubCardPacks", &T::clubCardPacks);
     f("ballCardPacks", &T::ballCardPacks), f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes);
 }
@@ -69,30 +82,43 @@ void RewardedItem::describe(Fields<RewardedItem>& f) {
 void RewardInstance::Attributes::describe(Fields<Attributes>& f) { f("bagType", &Attributes::bagType); }
 void RewardInstance::describe(Fields<RewardInstance>& f) {
     using T = RewardInstance;
-    f("id", &T::id), f("virtual", &T::virtualCoins), f("premium", &T::premium), f("trophies", &T::trophies), f("luckyShots", &T::luckyShots);
+    f("id", &T::id), f("virtual", &T::virtualCoins), f("premium", &T::premium), f("trophies", &T::trophies),
+        f("luckyShots", &T::luckyShots);
     f("miniGolfShots", &T::miniGolfShots), f("rewardSeasonPoints", &T::rewardSeasonPoints);
     f("sponsorshipTicketsH2H", &T::sponsorshipTicketsH2H), f("sponsorshipTicketsBattle", &T::sponsorshipTicketsBattle);
-    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament), f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
-    f("practiceTickets", &T::practiceTickets), f("clubCardPacks", &T::clubCardPacks), f("ballCardPacks", &T::ballCardPacks);
-    f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes), f("masteryPins", &T::masteryPins), f("specialPins", &T::specialPins);
+    f("sponsorshipTicketsTournament", &T::sponsorshipTicketsTournament),
+        f("sponsorshipTicketsChallenge", &T::sponsorshipTicketsChallenge);
+    f("practiceTickets", &T::practiceTickets), f("clubCardPacks", &T::clubCardPacks),
+        f("ballCardPacks", &T::ballCardPacks);
+    f("pinCardPacks", &T::pinCardPacks), f("attributes", &T::attributes), f("masteryPins", &T::masteryPins),
+        f("specialPins", &T::specialPins);
 }
 
-void BagReward::describe(Fields<BagReward>& f) { f("bagType", &BagReward::bagType), f("tier", &BagReward::tier), f("numCueCards", &BagReward::numCueCards); }
+void BagReward::describe(Fields<BagReward>& f) {
+    f("bagType", &BagReward::bagType), f("tier", &BagReward::tier), f("numCueCards", &BagReward::numCueCards);
+}
 
 void MysteryBagDistribution::describe(Fields<MysteryBagDistribution>& f) {
     using T = MysteryBagDistribution;
-    f("id", &T::id), f("bagType", &T::bagType), f("tier", &T::tier), f("numCommon", &T::numCommon), f("numRare", &T::numRare), f("numEpic", &T::numEpic);
+    f("id", &T::id), f("bagType", &T::bagType), f("tier", &T::tier), f("numCommon", &T::numCommon),
+        f("numRare", &T::numRare), f("numEpic", &T::numEpic);
 }
 
 void BagRewardPreview::Amount::describe(Fields<Amount>& f) { f("id", &Amount::id), f("amount", &Amount::amount); }
 void BagRewardPreview::BallDefn::describe(Fields<BallDefn>& f) { f("balls", &BallDefn::balls); }
-void BagRewardPreview::PinDefn::describe(Fields<PinDefn>& f) { f("pins", &PinDefn::pins), f("pinPackIds", &PinDefn::pinPackIds); }
+void BagRewardPreview::PinDefn::describe(Fields<PinDefn>& f) {
+    f("pins", &PinDefn::pins), f("pinPackIds", &PinDefn::pinPackIds);
+}
 void BagRewardPreview::RewardDefn::describe(Fields<RewardDefn>& f) {
     using T = RewardDefn;
-    f("maxRank", &T::maxRank), f("coins", &T::coins), f("premium", &T::premium), f("clubDefn", &T::clubDefn), f("clubMulti", &T::clubMulti);
-    f("ballDefn", &T::ballDefn), f("pinDefn", &T::pinDefn), f("masteryPins", &T::masteryPins), f("specialPins", &T::specialPins);
+    f("maxRank", &T::maxRank), f("coins", &T::coins), f("premium", &T::premium), f("clubDefn", &T::clubDefn),
+        f("clubMulti", &T::clubMulti);
+    f("ballDefn", &T::ballDefn), f("pinDefn", &T::pinDefn), f("masteryPins", &T::masteryPins),
+        f("specialPins", &T::specialPins);
 }
-void BagRewardPreview::describe(Fields<BagRewardPreview>& f) { f("id", &BagRewardPreview::id), f("rewards", &BagRewardPreview::rewards); }
+void BagRewardPreview::describe(Fields<BagRewardPreview>& f) {
+    f("id", &BagRewardPreview::id), f("rewards", &BagRewardPreview::rewards);
+}
 
 void ProgressiveRewardTrack::describe(Fields<ProgressiveRewardTrack>& f) {
     using T = ProgressiveRewardTrack;

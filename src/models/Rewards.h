@@ -58,7 +58,8 @@ struct RewardItem {
     };
     std::string id;
     int virtualCoins = 0, premium = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0, sponsorshipTicketsChallenge = 0, ticketCapacity = 0;
+    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
+        sponsorshipTicketsChallenge = 0, ticketCapacity = 0;
     std::vector<std::string> clubPackIds, ballPackIds, pinPackIds, unlocks;
     int rewardSeasonStageUnlocks = 0, masteryPins = 0;
     std::optional<MetaData> metadata;
@@ -73,7 +74,8 @@ struct RewardedItem {
     std::string id;
     std::int64_t virtualCoins = 0, premium = 0;
     int luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, clubSeasonPoints = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0, sponsorshipTicketsChallenge = 0, masteryPins = 0;
+    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
+        sponsorshipTicketsChallenge = 0, masteryPins = 0;
     Map<SpecialPin, int> specialPins;
     std::vector<ClubCardPack> clubCardPacks;
     std::vector<BallCardPack> ballCardPacks;
@@ -93,7 +95,8 @@ struct RewardInstance {
     std::string id;
     std::int64_t virtualCoins = 0, premium = 0;
     int trophies = 0, luckyShots = 0, miniGolfShots = 0, rewardSeasonPoints = 0, practiceTickets = 0, masteryPins = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0, sponsorshipTicketsChallenge = 0;
+    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
+        sponsorshipTicketsChallenge = 0;
     std::vector<ClubCardPack> clubCardPacks;
     std::vector<BallCardPack> ballCardPacks;
     std::vector<PinCardPack> pinCardPacks;
@@ -145,7 +148,9 @@ struct BagRewardPreview {
         static void describe(Fields<RewardDefn>& f);
 
     private:
-        int cards(int MysteryBagDistribution::* kind) const { return clubDefn ? (*clubDefn).*kind * (clubMulti ? clubMulti : 1) : 0; }
+        int cards(int MysteryBagDistribution::*kind) const {
+            return clubDefn ? (*clubDefn).*kind * (clubMulti ? clubMulti : 1) : 0;
+        }
     };
     std::int64_t id = 0;
     std::vector<RewardDefn> rewards;

@@ -10,7 +10,8 @@ std::vector<std::shared_ptr<RewardGrant>> applySideband(User& user, const Sideba
         *user.globalProgress = *sideband.globalProgress;  // whoever holds the wallet sees it
     }
     if (sideband.pinsEarned) user.numberOfPinsEarned = *sideband.pinsEarned;
-    if (sideband.updatedFtueStages) user.ftueStages.insert(sideband.updatedFtueStages->begin(), sideband.updatedFtueStages->end());
+    if (sideband.updatedFtueStages)
+        user.ftueStages.insert(sideband.updatedFtueStages->begin(), sideband.updatedFtueStages->end());
     if (sideband.targetedAdsConsentState) user.targetedAdsConsentState = sideband.targetedAdsConsentState;
     if (sideband.bannerAdsDisabled) user.bannerAdsDisabled = sideband.bannerAdsDisabled;
     if (sideband.forcingFtueMatchId) user.forcingFtueMatchId = *sideband.forcingFtueMatchId;
@@ -34,25 +35,40 @@ std::vector<std::shared_ptr<RewardGrant>> applySideband(User& user, const Sideba
 void LeaderboardSidebandData::describe(Fields<LeaderboardSidebandData>& f) {
     f("userEntry", &LeaderboardSidebandData::userEntry), f("totalEntries", &LeaderboardSidebandData::totalEntries);
 }
-void StoreItemWrapper::describe(Fields<StoreItemWrapper>& f) { f("updatedStoreItems", &StoreItemWrapper::updatedStoreItems); }
+void StoreItemWrapper::describe(Fields<StoreItemWrapper>& f) {
+    f("updatedStoreItems", &StoreItemWrapper::updatedStoreItems);
+}
 
 void SidebandData::describe(Fields<SidebandData>& f) {
     using S = SidebandData;
-    f("globalProgress", &S::globalProgress), f("pinsEarned", &S::pinsEarned), f("notificationData", &S::notificationData);
+    f("globalProgress", &S::globalProgress), f("pinsEarned", &S::pinsEarned),
+        f("notificationData", &S::notificationData);
     f("updatedFtueStages", &S::updatedFtueStages), f("updatedPromoCodeEntries", &S::updatedPromoCodeEntries);
-    f("removedActivePromotionalContestIds", &S::removedActivePromotionalContestIds), f("rewardsAdded", &S::rewardsAdded);
-    f("passiveBonuses", &S::passiveBonuses), f("referralUserData", &S::referralUserData), f("mysteryBoxUserData", &S::mysteryBoxUserData);
-    f("updatedInventoryClubs", &S::updatedInventoryClubs), f("updatedInventoryBalls", &S::updatedInventoryBalls), f("inventoryPins", &S::inventoryPins);
-    f("specialPins", &S::specialPins), f("updatedSelectedBallIds", &S::updatedSelectedBallIds), f("updatedSelectedPinIds", &S::updatedSelectedPinIds);
-    f("selectedClubIds", &S::selectedClubIds), f("updatedTourEntries", &S::updatedTourEntries), f("storeItemsPurchased", &S::storeItemsPurchased);
-    f("updatedStoreItems", &S::storeItemWrapper), f("store", &S::store), f("dailyClubsPurchased", &S::dailyClubsPurchased);
-    f("leagueUserData", &S::leagueUserData), f("updatedLeaderboardEntry", &S::updatedLeaderboardEntry), f("giftUserData", &S::giftUserData);
-    f("tournamentUserData", &S::tournamentUserData), f("battleUserData", &S::battleUserData), f("matchUserData", &S::matchUserData);
-    f("h2hUserData", &S::h2hUserData), f("messagingUserState", &S::messagingUserState), f("luckyShotUserData", &S::luckyShotUserData);
-    f("updatedFriendChallengeStats", &S::updatedFriendChallengeStats), f("achievements", &S::achievements), f("rewardSeason", &S::rewardSeason);
+    f("removedActivePromotionalContestIds", &S::removedActivePromotionalContestIds),
+        f("rewardsAdded", &S::rewardsAdded);
+    f("passiveBonuses", &S::passiveBonuses), f("referralUserData", &S::referralUserData),
+        f("mysteryBoxUserData", &S::mysteryBoxUserData);
+    f("updatedInventoryClubs", &S::updatedInventoryClubs), f("updatedInventoryBalls", &S::updatedInventoryBalls),
+        f("inventoryPins", &S::inventoryPins);
+    f("specialPins", &S::specialPins), f("updatedSelectedBallIds", &S::updatedSelectedBallIds),
+        f("updatedSelectedPinIds", &S::updatedSelectedPinIds);
+    f("selectedClubIds", &S::selectedClubIds), f("updatedTourEntries", &S::updatedTourEntries),
+        f("storeItemsPurchased", &S::storeItemsPurchased);
+    f("updatedStoreItems", &S::storeItemWrapper), f("store", &S::store),
+        f("dailyClubsPurchased", &S::dailyClubsPurchased);
+    f("leagueUserData", &S::leagueUserData), f("updatedLeaderboardEntry", &S::updatedLeaderboardEntry),
+        f("giftUserData", &S::giftUserData);
+    f("tournamentUserData", &S::tournamentUserData), f("battleUserData", &S::battleUserData),
+        f("matchUserData", &S::matchUserData);
+    f("h2hUserData", &S::h2hUserData), f("messagingUserState", &S::messagingUserState),
+        f("luckyShotUserData", &S::luckyShotUserData);
+    f("updatedFriendChallengeStats", &S::updatedFriendChallengeStats), f("achievements", &S::achievements),
+        f("rewardSeason", &S::rewardSeason);
     f("crestalCupUserData", &S::crestalCupUserData), f("targetedAdsConsentState", &S::targetedAdsConsentState);
-    f("bannerAdsDisabled", &S::bannerAdsDisabled), f("guild", &S::guildUserData), f("courseMastery", &S::courseMasteryData);
-    f("messages", &S::userMessageData), f("watchAndEarnUserData", &S::watchAndEarnUserData), f("challenge", &S::challenge);
+    f("bannerAdsDisabled", &S::bannerAdsDisabled), f("guild", &S::guildUserData),
+        f("courseMastery", &S::courseMasteryData);
+    f("messages", &S::userMessageData), f("watchAndEarnUserData", &S::watchAndEarnUserData),
+        f("challenge", &S::challenge);
     f("forcingFtueMatchId", &S::forcingFtueMatchId), f("qSchool", &S::qSchool), f("miniGames", &S::miniGamesUserData);
 }
 

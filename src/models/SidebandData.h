@@ -15,8 +15,9 @@ struct StoreItemWrapper {
     static void describe(Fields<StoreItemWrapper>& f);
 };
 
-// What has changed of the player's document, sent beside a reply or in a push. What is absent has not changed. Each service
-// applies the parts that it owns; a record replaces the old one whole, but the wallet is copied into the one that is there.
+// What has changed of the player's document, sent beside a reply or in a push. What is absent has not changed. Each
+// service applies the parts that it owns; a record replaces the old one whole, but the wallet is copied into the one
+// that is there.
 struct SidebandData {
     template <class T> using Part = std::shared_ptr<T>;
     Part<GlobalProgress> globalProgress;
@@ -69,7 +70,8 @@ struct SidebandData {
 };
 
 struct SidebandDataUpdatedEvent : Qorvane::EventHubEvent {
-    explicit SidebandDataUpdatedEvent(std::shared_ptr<const SidebandData> sidebandData) : sidebandData(std::move(sidebandData)) {}
+    explicit SidebandDataUpdatedEvent(std::shared_ptr<const SidebandData> sidebandData)
+        : sidebandData(std::move(sidebandData)) {}
     std::shared_ptr<const SidebandData> sidebandData;
 };
 

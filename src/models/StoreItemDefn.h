@@ -6,8 +6,22 @@ namespace Game {
 // One offer of the store.
 struct StoreItemDefn {
     enum class ItemType {
-        Clubs, Balls, Virtual, Premium, Tickets, Bag, LuckyShots, LuckyPutts, RewardSeasonPoints, Pins, PinPack, MasteryPins, SpecialPins, H2HTickets,
-        TournamentTickets, ChallengeTickets,
+        Clubs,
+        Balls,
+        Virtual,
+        Premium,
+        Tickets,
+        Bag,
+        LuckyShots,
+        LuckyPutts,
+        RewardSeasonPoints,
+        Pins,
+        PinPack,
+        MasteryPins,
+        SpecialPins,
+        H2HTickets,
+        TournamentTickets,
+        ChallengeTickets,
     };
     struct ItemInfo {
         ItemType itemType{};
@@ -19,7 +33,8 @@ struct StoreItemDefn {
     };
     struct MetaData {
         std::vector<ItemInfo> items;
-        std::string category, image, tagType, tagLocKey, tagValue, filter, forceShow, title, desc, ballId, bagImage, confirmImage, lockedMastery;
+        std::string category, image, tagType, tagLocKey, tagValue, filter, forceShow, title, desc, ballId, bagImage,
+            confirmImage, lockedMastery;
         int quantity = 0, tour = 0, badgeValue = 0, priority = 0;  // a priority of 1 or more makes a special offer
         BagType bagType{};
         bool hidden = false;
@@ -36,7 +51,9 @@ struct StoreItemDefn {
 
     virtual ~StoreItemDefn() = default;
     bool isRealMoneyItem() const;
-    virtual const std::string& getPurchaseLimitItemId() const { return storeItemId; }  // what purchases are counted under
+    virtual const std::string& getPurchaseLimitItemId() const {
+        return storeItemId;
+    }  // what purchases are counted under
 
     void afterRead() { if (metadata) metadata->origHidden = metadata->hidden; }
     static void describe(Fields<StoreItemDefn>& f);

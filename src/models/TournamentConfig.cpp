@@ -64,13 +64,17 @@ int T::getActiveStageIndex() const {
     return active;
 }
 
-const T::BaseStageConfig* T::getActiveStageBaseConfig() const { return stages.empty() ? nullptr : &stages[std::size_t(getActiveStageIndex())]; }
+const T::BaseStageConfig* T::getActiveStageBaseConfig() const {
+    return stages.empty() ? nullptr : &stages[std::size_t(getActiveStageIndex())];
+}
 bool T::hasStarted() const { return getStartTime() <= timeNow(); }
 bool T::hasEnded() const { return timeNow() > getEndTime(); }
 bool T::hasStageStarted(int stage) const { return getStageStartTime(stage) <= timeNow(); }
 bool T::hasStageEnded(int stage) const { return timeNow() > getStageEndTime(stage); }
 bool T::isPlayable() const { return getStageStartTime() <= timeNow() && getStageEndTime() > timeNow(); }
-bool T::isAccessible() const { return timeNow() >= getStartTime() - openDuration && timeNow() < getEndTime() + closeDuration; }
+bool T::isAccessible() const {
+    return timeNow() >= getStartTime() - openDuration && timeNow() < getEndTime() + closeDuration;
+}
 
 std::optional<CurrencyPrice> T::getUnqualifiedCost(DivisionType divisionType) const {
     auto found = std::ranges::find(divisions, divisionType, &DivisionConfig::divisionType);
@@ -98,40 +102,54 @@ void T::afterRead() {
     closeDuration = _closePeriod->duration();
 }
 
-void T::BaseStageConfig::describe(Fields<BaseStageConfig>& f) { f("startTime", &BaseStageConfig::startTime), f("endTime", &BaseStageConfig::endTime); }
+void T::BaseStageConfig::describe(Fields<BaseStageConfig>& f) {
+    f("startTime", &BaseStageConfig::startTime), f("endTime", &BaseStageConfig::endTime);
+}
 void T::MetaData::describe(Fields<MetaData>& f) {
     f("ignoreToaster", &MetaData::ignoreToaster), f("featured", &MetaData::featured);
-    f("rewardTableTournamentId", &MetaData::rewardTableTournamentId), f("displayWhenIneligible", &MetaData::displayWhenIneligible);
+    f("rewardTableTournamentId", &MetaData::rewardTableTournamentId),
+        f("displayWhenIneligible", &MetaData::displayWhenIneligible);
 }
 void T::TiebreakerPoints::describe(Fields<TiebreakerPoints>& f) {
     using P = TiebreakerPoints;
-    f("minPoints", &P::minPoints), f("maxPoints", &P::maxPoints), f("holeOutGir", &P::holeOutGir), f("holeInOne", &P::holeInOne);
+    f("minPoints", &P::minPoints), f("maxPoints", &P::maxPoints), f("holeOutGir", &P::holeOutGir),
+        f("holeInOne", &P::holeInOne);
 }
-void T::HoleInfo::describe(Fields<HoleInfo>& f) { f("course", &HoleInfo::course), f("hole", &HoleInfo::hole), f("pinType", &HoleInfo::pinType); }
+void T::HoleInfo::describe(Fields<HoleInfo>& f) {
+    f("course", &HoleInfo::course), f("hole", &HoleInfo::hole), f("pinType", &HoleInfo::pinType);
+}
 void T::RewardTierConfig::describe(Fields<RewardTierConfig>& f) {
     using R = RewardTierConfig;
     f("minTier", &R::minTier), f("virtualRewardPercentAdjust", &R::virtualRewardPercentAdjust);
-    f("ballRewardPercentAdjusts", &R::ballRewardPercentAdjusts), f("guildPointsPercentAdjust", &R::guildPointsPercentAdjust);
+    f("ballRewardPercentAdjusts", &R::ballRewardPercentAdjusts),
+        f("guildPointsPercentAdjust", &R::guildPointsPercentAdjust);
 }
 void T::DivisionStageConfig::describe(Fields<DivisionStageConfig>& f) {
     using S = DivisionStageConfig;
     f("cutLine", &S::cutLine), f("windMin", &S::windMin), f("windMax", &S::windMax);
     f("practiceWindVaryMin", &S::practiceWindVaryMin), f("practiceWindVaryMax", &S::practiceWindVaryMax);
-    f("practiceWindVaryAngleMin", &S::practiceWindVaryAngleMin), f("practiceWindVaryAngleMax", &S::practiceWindVaryAngleMax);
-    f("windAngleJitter", &S::windAngleJitter), f("windSpeedJitter", &S::windSpeedJitter), f("holeInfo", &S::holeInfo), f("rebuyPrice", &S::rebuyPrice);
+    f("practiceWindVaryAngleMin", &S::practiceWindVaryAngleMin),
+        f("practiceWindVaryAngleMax", &S::practiceWindVaryAngleMax);
+    f("windAngleJitter", &S::windAngleJitter), f("windSpeedJitter", &S::windSpeedJitter), f("holeInfo", &S::holeInfo),
+        f("rebuyPrice", &S::rebuyPrice);
 }
 void T::DivisionConfig::describe(Fields<DivisionConfig>& f) {
     using D = DivisionConfig;
-    f("divisionType", &D::divisionType), f("maxParticipants", &D::maxParticipants), f("needleSpeed", &D::needleSpeed), f("teeType", &D::teeType);
-    f("sponsorshipCost", &D::sponsorshipCost), f("cost", &D::cost), f("unqualifiedCost", &D::unqualifiedCost), f("replayCost", &D::replayCost);
+    f("divisionType", &D::divisionType), f("maxParticipants", &D::maxParticipants), f("needleSpeed", &D::needleSpeed),
+        f("teeType", &D::teeType);
+    f("sponsorshipCost", &D::sponsorshipCost), f("cost", &D::cost), f("unqualifiedCost", &D::unqualifiedCost),
+        f("replayCost", &D::replayCost);
     f("maxReplays", &D::maxReplays), f("rewardPreview", &D::rewardPreview), f("rewardTiers", &D::rewardTiers);
     f("maxDivisionsOver", &D::maxDivisionsOver), f("maxDivisionsUnder", &D::maxDivisionsUnder), f("stages", &D::stages);
     f("guildPointsPercentAdjust", &D::guildPointsPercentAdjust);
 }
-void T::CrestalPassRule::describe(Fields<CrestalPassRule>& f) { f("rewardSeasonIds", &CrestalPassRule::rewardSeasonIds); }
+void T::CrestalPassRule::describe(Fields<CrestalPassRule>& f) {
+    f("rewardSeasonIds", &CrestalPassRule::rewardSeasonIds);
+}
 void T::TournamentFinishesRule::describe(Fields<TournamentFinishesRule>& f) {
     using R = TournamentFinishesRule;
-    f("quantity", &R::quantity), f("maxFinalRank", &R::maxFinalRank), f("startTime", &R::startTime), f("endTime", &R::endTime);
+    f("quantity", &R::quantity), f("maxFinalRank", &R::maxFinalRank), f("startTime", &R::startTime),
+        f("endTime", &R::endTime);
     f("tournamentIds", &R::tournamentIds);
 }
 void T::CrestalCupFinishesRule::describe(Fields<CrestalCupFinishesRule>& f) {
@@ -140,12 +158,17 @@ void T::CrestalCupFinishesRule::describe(Fields<CrestalCupFinishesRule>& f) {
 }
 
 void T::describe(Fields<TournamentConfigItem>& f) {
-    f("name", &T::name), f("openDuration", &T::_openPeriod), f("closeDuration", &T::_closePeriod), f("displayName", &T::displayName);
-    f("zcPointsEnabled", &T::zcPointsEnabled), f("guildPointsEnabled", &T::guildPointsEnabled), f("practicePinsEnabled", &T::practicePinsEnabled);
-    f("divisions", &T::divisions), f("rules", &T::rules), f("imageUrl", &T::imageUrl), f("tiebreakerPoints", &T::tiebreakerPoints);
+    f("name", &T::name), f("openDuration", &T::_openPeriod), f("closeDuration", &T::_closePeriod),
+        f("displayName", &T::displayName);
+    f("zcPointsEnabled", &T::zcPointsEnabled), f("guildPointsEnabled", &T::guildPointsEnabled),
+        f("practicePinsEnabled", &T::practicePinsEnabled);
+    f("divisions", &T::divisions), f("rules", &T::rules), f("imageUrl", &T::imageUrl),
+        f("tiebreakerPoints", &T::tiebreakerPoints);
     f("rewardTableHash", &T::rewardTableHash), f("stages", &T::stages), f("resetStageScores", &T::resetStageScores);
-    f("accumulateTiebreaker", &T::accumulateTiebreaker), f("scoreless", &T::scoreless), f("clubBagId", &T::clubBagId), f("metadata", &T::metadata);
-    f("entryRequirements", &T::entryRequirements), f("featuredUserIds", &T::featuredUserIds), f("spectatorUserIds", &T::spectatorUserIds);
+    f("accumulateTiebreaker", &T::accumulateTiebreaker), f("scoreless", &T::scoreless), f("clubBagId", &T::clubBagId),
+        f("metadata", &T::metadata);
+    f("entryRequirements", &T::entryRequirements), f("featuredUserIds", &T::featuredUserIds),
+        f("spectatorUserIds", &T::spectatorUserIds);
 }
 
 }

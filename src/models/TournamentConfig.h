@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// One tournament: its stages in time, and for each division its holes, costs and rewards. Times go by the server's clock.
+// One tournament: its stages in time, and for each division its holes, costs and rewards. Times go by the server's
+// clock.
 struct TournamentConfigItem {
     static constexpr int activeStage = -1;  // stands for the number of the stage that is on
 
@@ -58,7 +59,9 @@ struct TournamentConfigItem {
         std::optional<BagRewardPreview> scaledRewardPreview;  // for this player; set by the tournament service
 
         DivisionType getDivisionType() const override { return divisionType; }
-        const std::optional<CurrencyPrice>& getEntryCost(bool unqualified) const { return unqualified ? unqualifiedCost : cost; }
+        const std::optional<CurrencyPrice>& getEntryCost(bool unqualified) const {
+            return unqualified ? unqualifiedCost : cost;
+        }
         const RewardTierConfig* getRewardForCohortTier(int cohortTier) const;
         bool hasVCReward() const;
         static void describe(Fields<DivisionConfig>& f);
@@ -90,7 +93,8 @@ struct TournamentConfigItem {
     std::string name, displayName, rules, imageUrl, rewardTableHash, clubBagId;
     std::optional<Period> _openPeriod, _closePeriod;
     Duration openDuration{}, closeDuration{};  // shown so long before and after
-    bool zcPointsEnabled = false, guildPointsEnabled = false, practicePinsEnabled = false, resetStageScores = false, accumulateTiebreaker = false, scoreless = false;
+    bool zcPointsEnabled = false, guildPointsEnabled = false, practicePinsEnabled = false, resetStageScores = false,
+         accumulateTiebreaker = false, scoreless = false;
     std::vector<DivisionConfig> divisions;
     std::optional<TiebreakerPoints> tiebreakerPoints;
     std::vector<BaseStageConfig> stages;

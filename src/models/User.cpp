@@ -17,7 +17,9 @@ bool Store::eligibleForContextualOffer(const std::string& storeItemId) const {
     return offer && offer->isActive();
 }
 
-bool User::hasPermission(UserPermission permission) const { return permissions.contains(UserPermission::SUPERUSER) || permissions.contains(permission); }
+bool User::hasPermission(UserPermission permission) const {
+    return permissions.contains(UserPermission::SUPERUSER) || permissions.contains(permission);
+}
 
 bool User::hasDisabledNotification(NotificationType type) const {
     if (!clientSettings || !clientSettings->notificationsDisabled) return false;
@@ -37,29 +39,38 @@ bool User::disableNotification(NotificationType type, bool disable) {
 void GlobalProgress::describe(Fields<GlobalProgress>& f) {
     using P = GlobalProgress;
     f("premium", &P::premium), f("virtual", &P::virtualCoins), f("sponsorshipTicketsH2H", &P::sponsorshipTicketsH2H);
-    f("sponsorshipTicketsBattle", &P::sponsorshipTicketsBattle), f("sponsorshipTicketsTournament", &P::sponsorshipTicketsTournament);
+    f("sponsorshipTicketsBattle", &P::sponsorshipTicketsBattle),
+        f("sponsorshipTicketsTournament", &P::sponsorshipTicketsTournament);
     f("sponsorshipTicketsChallenge", &P::sponsorshipTicketsChallenge);
 }
 
 void GlobalSettings::describe(Fields<GlobalSettings>& f) {
     using S = GlobalSettings;
-    f("tutorialStepData", &S::tutorialStepData), f("dontShowRateUs", &S::dontShowRateUs), f("rateUsCooldown", &S::rateUsCooldown);
-    f("isReturningUser", &S::isReturningUser), f("alertsSeen", &S::alertsSeen), f("achievementItemNotifsSeen", &S::achievementItemNotifsSeen);
+    f("tutorialStepData", &S::tutorialStepData), f("dontShowRateUs", &S::dontShowRateUs),
+        f("rateUsCooldown", &S::rateUsCooldown);
+    f("isReturningUser", &S::isReturningUser), f("alertsSeen", &S::alertsSeen),
+        f("achievementItemNotifsSeen", &S::achievementItemNotifsSeen);
     f("notificationsDisabled", &S::notificationsDisabled);
     f("sequenceNumberOfLastLuckyShotMOTDShown", &S::sequenceNumberOfLastLuckyShotMOTDShown);
     f("hasViewedBallCollection", &S::hasViewedBallCollection), f("hasViewedCrestalCup", &S::hasViewedCrestalCup);
-    f("hasViewedCourseMastery", &S::hasViewedCourseMastery), f("hasViewedPinBag", &S::hasViewedPinBag), f("hasViewedClubBag", &S::hasViewedClubBag);
+    f("hasViewedCourseMastery", &S::hasViewedCourseMastery), f("hasViewedPinBag", &S::hasViewedPinBag),
+        f("hasViewedClubBag", &S::hasViewedClubBag);
     f("hasViewedCountryClubs", &S::hasViewedCountryClubs), f("hasViewedReplays", &S::hasViewedReplays);
-    f("hasViewedUserProfile", &S::hasViewedUserProfile), f("showShotArcs", &S::showShotArcs), f("showOnlineStatus", &S::showOnlineStatus);
+    f("hasViewedUserProfile", &S::hasViewedUserProfile), f("showShotArcs", &S::showShotArcs),
+        f("showOnlineStatus", &S::showOnlineStatus);
     f("showFriendsPushNotifications", &S::showFriendsPushNotifications);
     f("showFriendsOnlinePushNotifications", &S::showFriendsOnlinePushNotifications);
-    f("showFriendsOnlineInGameNotifications", &S::showFriendsOnlineInGameNotifications), f("scorecardParRelative", &S::scorecardParRelative);
+    f("showFriendsOnlineInGameNotifications", &S::showFriendsOnlineInGameNotifications),
+        f("scorecardParRelative", &S::scorecardParRelative);
     f("seenFriends", &S::seenFriends), f("unseenReplays", &S::unseenReplays);
     f("unseenVIPChallenges", &S::seenVIPChallenges);  // the server's name says the opposite
-    f("hiddenTournamentIds", &S::hiddenTournamentIds), f("lastUserTimedGoalChallengeId", &S::lastUserTimedGoalChallengeId);
-    f("lastUserTimedGoalEntryIndex", &S::lastUserTimedGoalEntryIndex), f("listOfCollectedGoals", &S::listOfCollectedGoals);
+    f("hiddenTournamentIds", &S::hiddenTournamentIds),
+        f("lastUserTimedGoalChallengeId", &S::lastUserTimedGoalChallengeId);
+    f("lastUserTimedGoalEntryIndex", &S::lastUserTimedGoalEntryIndex),
+        f("listOfCollectedGoals", &S::listOfCollectedGoals);
     f("previousPrioritizedSpecialOfferId", &S::previousPrioritizedSpecialOfferId);
-    f("specialOfferPriorityResetCooldown", &S::specialOfferPriorityResetCooldown), f("lastSeenActiveMissionIds", &S::lastSeenActiveMissionIds);
+    f("specialOfferPriorityResetCooldown", &S::specialOfferPriorityResetCooldown),
+        f("lastSeenActiveMissionIds", &S::lastSeenActiveMissionIds);
     f("allowGuildInvitations", &S::allowGuildInvitations), f("lastSeenClubSeasonState", &S::lastSeenClubSeasonState);
     f("lastSeenClubId", &S::lastSeenClubId), f("removePinsAfterHole", &S::removePinsAfterHole);
     f("useMasteryPinsPreference", &S::useMasteryPinsPreference);
@@ -67,64 +78,88 @@ void GlobalSettings::describe(Fields<GlobalSettings>& f) {
 
 void ActiveMatchData::describe(Fields<ActiveMatchData>& f) {
     using A = ActiveMatchData;
-    f("matchConfigId", &A::matchConfigId), f("matchToken", &A::matchToken), f("escrow", &A::escrow), f("consumedBallId", &A::consumedBallId);
+    f("matchConfigId", &A::matchConfigId), f("matchToken", &A::matchToken), f("escrow", &A::escrow),
+        f("consumedBallId", &A::consumedBallId);
     f("consumedPinIds", &A::consumedPinIds);
 }
-void H2HUserData::describe(Fields<H2HUserData>& f) { f("entries", &H2HUserData::entries), f("activeMatch", &H2HUserData::activeMatch); }
+void H2HUserData::describe(Fields<H2HUserData>& f) {
+    f("entries", &H2HUserData::entries), f("activeMatch", &H2HUserData::activeMatch);
+}
 
 void GuildUserData::PendingMembership::describe(Fields<PendingMembership>& f) {
-    f("guildId", &PendingMembership::guildId), f("expiresAt", &PendingMembership::expiresAt), f("sendTime", &PendingMembership::sendTime);
+    f("guildId", &PendingMembership::guildId), f("expiresAt", &PendingMembership::expiresAt),
+        f("sendTime", &PendingMembership::sendTime);
 }
 void GuildUserData::PendingInvitation::describe(Fields<PendingInvitation>& f) {
     f.inherit<PendingMembership>();
-    f("invitingUserId", &PendingInvitation::invitingUserId), f("invitingUserRole", &PendingInvitation::invitingUserRole);
+    f("invitingUserId", &PendingInvitation::invitingUserId),
+        f("invitingUserRole", &PendingInvitation::invitingUserRole);
 }
 void GuildUserData::SeasonRecord::describe(Fields<SeasonRecord>& f) {
     using S = SeasonRecord;
     f("id", &S::id), f("stagesProcessedThrough", &S::stagesProcessedThrough), f("titles", &S::titles);
-    f("completedSeasonWithGuild", &S::completedSeasonWithGuild), f("seasonDivision", &S::seasonDivision), f("playoffsDivision", &S::playoffsDivision);
+    f("completedSeasonWithGuild", &S::completedSeasonWithGuild), f("seasonDivision", &S::seasonDivision),
+        f("playoffsDivision", &S::playoffsDivision);
     f("rank", &S::rank);
 }
 void GuildUserData::GuildRecord::describe(Fields<GuildRecord>& f) { f("seasonRecords", &GuildRecord::seasonRecords); }
 void GuildUserData::describe(Fields<GuildUserData>& f) {
     using G = GuildUserData;
-    f("activeGuild", &G::activeGuild), f("invitations", &G::invitations), f("messages", &G::messages), f("applications", &G::applications);
+    f("activeGuild", &G::activeGuild), f("invitations", &G::invitations), f("messages", &G::messages),
+        f("applications", &G::applications);
     f("dismissedMessages", &G::dismissedMessages), f("guildRecords", &G::guildRecords);
 }
 
 void OfferState::describe(Fields<OfferState>& f) {
     using O = OfferState;
-    f("eligibilityState", &O::eligibilityState), f("timeBecameEligible", &O::timeBecameEligible), f("storeStartTime", &O::storeStartTime);
+    f("eligibilityState", &O::eligibilityState), f("timeBecameEligible", &O::timeBecameEligible),
+        f("storeStartTime", &O::storeStartTime);
     f("timeBought", &O::timeBought), f("durationInStore", &O::durationInStore);
 }
 void Store::describe(Fields<Store>& f) {
-    f("offers", &Store::offers), f("totalSpentInUSD", &Store::totalSpentInUSD), f("totalRefundedInUSD", &Store::totalRefundedInUSD);
-    f("totalChargebacksInUSD", &Store::totalCharegebacksInUSD), f("totalChargebackReversalsInUSD", &Store::totalChargebackReversalsInUSD);
-    f("itemsPurchased", &Store::itemsPurchased), f("dailyClubsPurchased", &Store::dailyClubsPurchased), f("timedStoreItems", &Store::timedStoreItems);
+    f("offers", &Store::offers), f("totalSpentInUSD", &Store::totalSpentInUSD),
+        f("totalRefundedInUSD", &Store::totalRefundedInUSD);
+    f("totalChargebacksInUSD", &Store::totalCharegebacksInUSD),
+        f("totalChargebackReversalsInUSD", &Store::totalChargebackReversalsInUSD);
+    f("itemsPurchased", &Store::itemsPurchased), f("dailyClubsPurchased", &Store::dailyClubsPurchased),
+        f("timedStoreItems", &Store::timedStoreItems);
 }
 void TargetedAdsConsentState::describe(Fields<TargetedAdsConsentState>& f) {
     using C = TargetedAdsConsentState;
-    f("allow", &C::allow), f("requiresCCPAPolicy", &C::requiresCCPAPolicy), f("requiresGDPRPolicy", &C::requiresGDPRPolicy);
+    f("allow", &C::allow), f("requiresCCPAPolicy", &C::requiresCCPAPolicy),
+        f("requiresGDPRPolicy", &C::requiresGDPRPolicy);
     f("requiresGDPRModal", &C::requiresGDPRModal);
 }
 void UserMessageData::describe(Fields<UserMessageData>& f) { f("messages", &UserMessageData::messages); }
 void NetworkIdentity::describe(Fields<NetworkIdentity>& f) {
-    f("socialNetworkId", &NetworkIdentity::socialNetworkId), f("socialNetworkUserId", &NetworkIdentity::socialNetworkUserId);
+    f("socialNetworkId", &NetworkIdentity::socialNetworkId),
+        f("socialNetworkUserId", &NetworkIdentity::socialNetworkUserId);
 }
 
 void User::describe(Fields<User>& f) {
-    f("id", &User::id), f("debugSettings", &User::debugSettings), f("username", &User::username), f("profilePicURL", &User::profilePicURL);
-    f("dateJoined", &User::dateJoined), f("lastLoggedIn", &User::lastLoggedIn), f("globalProgress", &User::globalProgress);
-    f("suspendedDT", &User::suspendedDT), f("activeSessionId", &User::activeSessionId), f("ftueStages", &User::ftueStages);
-    f("clientSettings", &User::clientSettings), f("permissions", &User::permissions), f("messagingUserStates", &User::messagingUserStates);
-    f("promoCodes", &User::promoCodes), f("referrals", &User::referralUserData), f("rewards", &User::rewards), f("store", &User::store);
-    f("numberOfPinsEarned", &User::numberOfPinsEarned), f("mysteryBox", &User::mysteryBoxUserData), f("inventory", &User::inventory);
-    f("h2h", &User::h2hUserData), f("league", &User::leagueUserData), f("gift", &User::giftUserData), f("tournament", &User::tournamentUserData);
+    f("id", &User::id), f("debugSettings", &User::debugSettings), f("username", &User::username),
+        f("profilePicURL", &User::profilePicURL);
+    f("dateJoined", &User::dateJoined), f("lastLoggedIn", &User::lastLoggedIn),
+        f("globalProgress", &User::globalProgress);
+    f("suspendedDT", &User::suspendedDT), f("activeSessionId", &User::activeSessionId),
+        f("ftueStages", &User::ftueStages);
+    f("clientSettings", &User::clientSettings), f("permissions", &User::permissions),
+        f("messagingUserStates", &User::messagingUserStates);
+    f("promoCodes", &User::promoCodes), f("referrals", &User::referralUserData), f("rewards", &User::rewards),
+        f("store", &User::store);
+    f("numberOfPinsEarned", &User::numberOfPinsEarned), f("mysteryBox", &User::mysteryBoxUserData),
+        f("inventory", &User::inventory);
+    f("h2h", &User::h2hUserData), f("league", &User::leagueUserData), f("gift", &User::giftUserData),
+        f("tournament", &User::tournamentUserData);
     f("battle", &User::battleUserData), f("match", &User::matchUserData), f("luckyShot", &User::luckyShotUserData);
-    f("miniGames", &User::miniGamesUserData), f("friendChallenge", &User::friendChallenge), f("achievements", &User::achievements);
-    f("rewardSeason", &User::rewardSeason), f("experiment", &User::experimentUserData), f("crestalCup", &User::crestalCupUserData);
-    f("targetedAdsConsentState", &User::targetedAdsConsentState), f("bannerAdsDisabled", &User::bannerAdsDisabled), f("guild", &User::guildUserData);
-    f("courseMastery", &User::courseMastery), f("messages", &User::userMessageData), f("watchAndEarn", &User::watchAndEarnUserData);
+    f("miniGames", &User::miniGamesUserData), f("friendChallenge", &User::friendChallenge),
+        f("achievements", &User::achievements);
+    f("rewardSeason", &User::rewardSeason), f("experiment", &User::experimentUserData),
+        f("crestalCup", &User::crestalCupUserData);
+    f("targetedAdsConsentState", &User::targetedAdsConsentState), f("bannerAdsDisabled", &User::bannerAdsDisabled),
+        f("guild", &User::guildUserData);
+    f("courseMastery", &User::courseMastery), f("messages", &User::userMessageData),
+        f("watchAndEarn", &User::watchAndEarnUserData);
     f("challenge", &User::challenge), f("qSchool", &User::qSchool);
 }
 

@@ -6,13 +6,23 @@
 
 namespace Game {
 
-enum class UserPermission { SUPERUSER, UNLIMITED_LEAGUES, NFL_ENABLED, NBA_ENABLED, MLB_ENABLED, NHL_ENABLED, LOL_ENABLED, SOCR_ENABLED };
+enum class UserPermission {
+    SUPERUSER,
+    UNLIMITED_LEAGUES,
+    NFL_ENABLED,
+    NBA_ENABLED,
+    MLB_ENABLED,
+    NHL_ENABLED,
+    LOL_ENABLED,
+    SOCR_ENABLED
+};
 enum class SNID { ANONYMOUS_DEVICE = 0, FACEBOOK = 1, APPLE = 8 };
 
 // The wallet. Updates are copied into the object that is there, so that whoever holds it sees them.
 struct GlobalProgress {
     std::int64_t premium = 0, virtualCoins = 0;
-    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0, sponsorshipTicketsChallenge = 0;
+    int sponsorshipTicketsH2H = 0, sponsorshipTicketsBattle = 0, sponsorshipTicketsTournament = 0,
+        sponsorshipTicketsChallenge = 0;
     static void describe(Fields<GlobalProgress>& f);
 };
 
@@ -22,15 +32,19 @@ struct GlobalSettings {
     bool dontShowRateUs = false, isReturningUser = false;
     std::optional<Instant> rateUsCooldown, specialOfferPriorityResetCooldown;
     Map<std::string, Instant> alertsSeen;
-    std::vector<std::string> achievementItemNotifsSeen, seenFriends, unseenReplays, listOfCollectedGoals, lastSeenActiveMissionIds;
+    std::vector<std::string> achievementItemNotifsSeen, seenFriends, unseenReplays, listOfCollectedGoals,
+        lastSeenActiveMissionIds;
     std::optional<std::vector<std::string>> notificationsDisabled;  // none until the first type is switched off
     std::optional<int> sequenceNumberOfLastLuckyShotMOTDShown;
-    bool hasViewedBallCollection = false, hasViewedCrestalCup = false, hasViewedCourseMastery = false, hasViewedPinBag = false, hasViewedClubBag = false,
-         hasViewedCountryClubs = false, hasViewedReplays = false, hasViewedUserProfile = false;
-    bool showShotArcs = true, showOnlineStatus = true, showFriendsPushNotifications = true, showFriendsOnlinePushNotifications = true,
-         showFriendsOnlineInGameNotifications = true, scorecardParRelative = true, allowGuildInvitations = true;
+    bool hasViewedBallCollection = false, hasViewedCrestalCup = false, hasViewedCourseMastery = false,
+         hasViewedPinBag = false, hasViewedClubBag = false, hasViewedCountryClubs = false, hasViewedReplays = false,
+         hasViewedUserProfile = false;
+    bool showShotArcs = true, showOnlineStatus = true, showFriendsPushNotifications = true,
+         showFriendsOnlinePushNotifications = true, showFriendsOnlineInGameNotifications = true,
+         scorecardParRelative = true, allowGuildInvitations = true;
     std::set<std::string> seenVIPChallenges, hiddenTournamentIds;
-    std::string lastUserTimedGoalChallengeId, previousPrioritizedSpecialOfferId, lastSeenClubSeasonState, lastSeenClubId;
+    std::string lastUserTimedGoalChallengeId, previousPrioritizedSpecialOfferId, lastSeenClubSeasonState,
+        lastSeenClubId;
     int lastUserTimedGoalEntryIndex = -1;
     bool removePinsAfterHole = false, useMasteryPinsPreference = false;
     bool toggleGameplayUI = false, toggleExitUI = false;  // of test modes
@@ -131,8 +145,8 @@ struct NetworkIdentity {
     static void describe(Fields<NetworkIdentity>& f);
 };
 
-// The signed-in player's document. It comes whole with the login; later its parts are replaced one by one by the services
-// that own them.
+// The signed-in player's document. It comes whole with the login; later its parts are replaced one by one by the
+// services that own them.
 struct User {
     std::string id, username, profilePicURL, activeSessionId;
     std::shared_ptr<DebugSettings> debugSettings;

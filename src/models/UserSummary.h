@@ -42,9 +42,27 @@ struct UserGuildSummary {
     static void describe(Fields<UserGuildSummary>& f);
 };
 enum class AchievementBadgeType {
-    completeQSchool, playedgamefor1year, playedgamefor2years, playedgamefor3years, _500H2HWins, _1000H2HWins, _2000H2HWins, battleRoyale1stplacewin,
-    battleRoyale10Top10wins, reachedVeteranDivision, reachedProDivision, reachedTourProDivision, reachedTour4, reachedTour5, reachedTour6, reachedTour7,
-    reachedTour8, reachedTour9, reachedTour10, reachedTour11, reachedTour12,
+    completeQSchool,
+    playedgamefor1year,
+    playedgamefor2years,
+    playedgamefor3years,
+    _500H2HWins,
+    _1000H2HWins,
+    _2000H2HWins,
+    battleRoyale1stplacewin,
+    battleRoyale10Top10wins,
+    reachedVeteranDivision,
+    reachedProDivision,
+    reachedTourProDivision,
+    reachedTour4,
+    reachedTour5,
+    reachedTour6,
+    reachedTour7,
+    reachedTour8,
+    reachedTour9,
+    reachedTour10,
+    reachedTour11,
+    reachedTour12,
 };
 
 // Balls that everybody owns whatever the server sends; taken from the game data when it arrives.
@@ -55,7 +73,8 @@ struct UserSummary {
     std::optional<GlobalProgress> globalProgress;
     Map<int, TourEntry> tourEntries;
     std::optional<Instant> dateJoined;
-    int division = 0, maxDivisionReached = 0, h2hGamePlayed = 0, h2hGamesWon = 0, battleFinalRoundsReached = 0, battleWins = 0;
+    int division = 0, maxDivisionReached = 0, h2hGamePlayed = 0, h2hGamesWon = 0, battleFinalRoundsReached = 0,
+        battleWins = 0;
     std::int64_t coinsWon = 0;
     float longestDrive = 0, longestPutt = 0;
     int holesInOne = 0, albatrosses = 0, eagles = 0, birdies = 0;

@@ -21,8 +21,12 @@ TEST_F(ConfigTest, StagesOfATournamentFollowTheClock) {
         R"({"startTime":"2026-05-01T12:00:00Z","endTime":"2026-05-01T13:00:00Z"}],"entryRequirements":[{"type":"PromoCodeRule"}]})");
     struct Case { std::string_view time; int stage; bool isPlayable, isAccessible, hasEnded; };
     for (auto& [time, stage, isPlayable, isAccessible, hasEnded] :
-         {Case{"2026-05-01T08:59:00Z", 0, false, false, false}, {"2026-05-01T09:30:00Z", 0, false, true, false}, {"2026-05-01T10:30:00Z", 0, true, true, false},
-          {"2026-05-01T11:30:00Z", 0, false, true, false}, {"2026-05-01T12:30:00Z", 1, true, true, false}, {"2026-05-01T15:00:00Z", 1, false, true, true},
+         {Case{"2026-05-01T08:59:00Z", 0, false, false, false},
+          {"2026-05-01T09:30:00Z", 0, false, true, false},
+          {"2026-05-01T10:30:00Z", 0, true, true, false},
+          {"2026-05-01T11:30:00Z", 0, false, true, false},
+          {"2026-05-01T12:30:00Z", 1, true, true, false},
+          {"2026-05-01T15:00:00Z", 1, false, true, true},
           {"2026-05-02T13:00:00Z", 1, false, false, true}}) {
         at(time);
         EXPECT_EQ(config.getActiveStageIndex(), stage) << time;
@@ -40,7 +44,8 @@ TEST_F(ConfigTest, StagesOfATournamentFollowTheClock) {
 
 TEST_F(ConfigTest, TheLaterOfTwoEqualRewardTiersCounts) {
     TournamentConfigItem::DivisionConfig division;
-    for (auto [tier, adjust] : {std::pair{0, 1}, {3, 2}, {3, 3}, {5, 4}}) division.rewardTiers.push_back({tier, adjust});
+    for (auto [tier, adjust] : {std::pair{0, 1}, {3, 2}, {3, 3}, {5, 4}})
+        division.rewardTiers.push_back({tier, adjust});
     EXPECT_EQ(division.getRewardForCohortTier(4)->virtualRewardPercentAdjust, 3);
     EXPECT_EQ(division.getRewardForCohortTier(2)->virtualRewardPercentAdjust, 1);
     EXPECT_EQ(division.getRewardForCohortTier(-1), nullptr);
@@ -53,7 +58,9 @@ TEST_F(ConfigTest, PointsOfClubSeasons) {
     EXPECT_EQ(season.pointsConfig.getAchievementPoints("birdies", 30), 20);
     EXPECT_EQ(season.pointsConfig.getAchievementPoints("one", 5), 7);
     EXPECT_EQ(season.pointsConfig.getAchievementPoints("unknown", 5), std::nullopt);
-    season.bracketConfigs.brackets = {{GuildSeasonDivision::BRONZE, {0, 100}}, {GuildSeasonDivision::SILVER, {0, 300}}, {GuildSeasonDivision::GOLD, {0, 600}}};
+    season.bracketConfigs.brackets = {{GuildSeasonDivision::BRONZE, {0, 100}},
+                                      {GuildSeasonDivision::SILVER, {0, 300}},
+                                      {GuildSeasonDivision::GOLD, {0, 600}}};
     EXPECT_EQ(season.bracketConfigs.getDivisionForPoints(450), GuildSeasonDivision::SILVER);
     EXPECT_EQ(season.bracketConfigs.getDivisionForPoints(50), GuildSeasonDivision::TIN);
 }
@@ -73,8 +80,14 @@ TEST_F(ConfigTest, PinsRaiseStatsAndPayForDeeds) {
     pin.increaseClubAmount = -3;
     EXPECT_EQ(pin.getClubStatModifierString(), "-3");
     struct Case { std::string prop; bool isValid; float param; };
-    for (auto& [prop, isValid, param] : {Case{"parRelativeScore(-2)", true, -2}, {"driveDistance(250.5)", true, 250.5f}, {"driveDistance(far)", false, 0},
-                                         {"driveDistance", false, 0}, {"holeInOne()", true, 0}, {"winRegulation(True)", true, 1}, {"moonShot(3)", false, 0}, {"", false, 0}}) {
+    for (auto& [prop, isValid, param] : {Case{"parRelativeScore(-2)", true, -2},
+                                         {"driveDistance(250.5)", true, 250.5f},
+                                         {"driveDistance(far)", false, 0},
+                                         {"driveDistance", false, 0},
+                                         {"holeInOne()", true, 0},
+                                         {"winRegulation(True)", true, 1},
+                                         {"moonShot(3)", false, 0},
+                                         {"", false, 0}}) {
         auto reward = readJson<PropPinReward>(writeJson(Json::object({{"prop", prop}})));
         EXPECT_EQ(reward.isValid, isValid) << prop;
         if (isValid) EXPECT_EQ(reward.propParam, param) << prop;
@@ -103,7 +116,8 @@ TEST_F(ConfigTest, GolfHelpersAtTheirEdges) {
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::Power, -5), "-5%");
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::WindResistence, 5), "-5%");
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::WindResistence, -5), "+5%");
-    for (auto [speed, shown] : {std::pair{59, 50}, {58, 45}, {24, 5}, {0, 0}, {-5, -1}}) EXPECT_EQ(GetNeedleSpeedConversion(float(speed)), shown) << speed;
+    for (auto [speed, shown] : {std::pair{59, 50}, {58, 45}, {24, 5}, {0, 0}, {-5, -1}})
+        EXPECT_EQ(GetNeedleSpeedConversion(float(speed)), shown) << speed;
     EXPECT_EQ(getTournamentBadgeUrl("https://img.png-host.net/a/cup.png"), "https://img.png-host.net/a/cup_icon.png");
     EXPECT_EQ(getTournamentBadgeUrl("https://host.net/a/cup"), "https://host.net/a/cup_icon");
     EXPECT_EQ(getHoleResultByParRelative(14), HoleResult::Over);

@@ -16,17 +16,22 @@ std::string loginDocument() {
     std::string grants;
     auto& kinds = engine::detail::familyOf<RewardGrant>()->subtypes;
     for (std::size_t i = 0; i < kinds.size(); ++i)
-        grants += (i ? "," : "") + std::string(R"({"grantId":)") + std::to_string(100 + i) + R"(,"rewardItem":{"virtual":5},"type":")" + kinds[i].name + "\"}";
+        grants += (i ? "," : "") + std::string(R"({"grantId":)") + std::to_string(100 + i) +
+                  R"(,"rewardItem":{"virtual":5},"type":")" + kinds[i].name + "\"}";
     std::string others;
     for (auto& part : static_cast<const RecordType&>(typeOf<User>()).get().fields)
-        if (part.type().kind == Type::Kind::Pointer && std::string_view("globalProgress clientSettings inventory h2h store league rewards").find(part.name) == std::string_view::npos)
+        if (part.type().kind == Type::Kind::Pointer &&
+            std::string_view("globalProgress clientSettings inventory h2h store league rewards").find(part.name) ==
+                std::string_view::npos)
             others += "\"" + std::string(part.name) + "\":{},";
-    return "{" + others + R"("id":"u1","username":"Robin","globalProgress":{"premium":7,"virtual":1000},"ftueStages":["start"],"clientSettings":{},)"
+    return "{" + others +
+           R"("id":"u1","username":"Robin","globalProgress":{"premium":7,"virtual":1000},"ftueStages":["start"],"clientSettings":{},)"
            R"("permissions":["NBA_ENABLED"],"numberOfPinsEarned":4,"inventory":{"clubs":{"driver-1":{"clubId":"driver-1","level":2}},)"
            R"("balls":{"ball-b":{"ballId":"ball-b","quantity":3},"ball-a":{"ballId":"ball-a","quantity":1}},"pins":{},)"
            R"("bags":[{"selectedClubIds":["driver-1"],"selectedBallId":"ball-b","selectedPinIds":[]}],"selectedBagIndex":0},)"
            R"("h2h":{"entries":{"1":{"tour":1,"trophies":12,"wins":3}}},"store":{"totalChargebacksInUSD":1.5},"league":{"divisionId":3,"list":[1]},)"
-           R"("rewards":{"rewardsToClaim":[)" + grants + R"(]}})";
+           R"("rewards":{"rewardsToClaim":[)" +
+           grants + R"(]}})";
 }
 
 }
@@ -43,7 +48,8 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
     std::string written = writeJson(user);
     for (std::string_view local : {"isNewUser", "forcingFtueMatchId", "toggleExitUI", "config", "virtualCoins"})
         EXPECT_EQ(written.find(local), std::string::npos) << local;
-    for (std::string_view wire : {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"", R"("league":{"divisionId":3,"list":[1]})"})
+    for (std::string_view wire : {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"",
+                                  R"("league":{"divisionId":3,"list":[1]})"})
         EXPECT_NE(written.find(wire), std::string::npos) << wire;
     EXPECT_EQ(writeJson(readJson<User>(written)), written);
 }
@@ -51,9 +57,11 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
 TEST_F(UserTest, ASidebandChangesWhatItNamesAndNoMore) {
     User user = readJson<User>(loginDocument());
     auto wallet = user.globalProgress;
-    auto added = applySideband(user, readJson<SidebandData>(
-        R"({"globalProgress":{"premium":8,"virtual":50},"pinsEarned":0,"updatedFtueStages":["putt"],)"
-        R"("rewardsAdded":[{"type":"DefaultRewardGrant","grantId":100},{"grantId":900,"type":"AdminRewardGrant","messageBody":"hi"}]})"));
+    auto added = applySideband(
+        user,
+        readJson<SidebandData>(
+            R"({"globalProgress":{"premium":8,"virtual":50},"pinsEarned":0,"updatedFtueStages":["putt"],)"
+            R"("rewardsAdded":[{"type":"DefaultRewardGrant","grantId":100},{"grantId":900,"type":"AdminRewardGrant","messageBody":"hi"}]})"));
     EXPECT_EQ(user.globalProgress, wallet);
     EXPECT_EQ(wallet->virtualCoins, 50);
     EXPECT_EQ(user.numberOfPinsEarned, 0);
@@ -67,7 +75,8 @@ TEST_F(UserTest, ASidebandChangesWhatItNamesAndNoMore) {
 
 TEST_F(UserTest, WhatTheClientDoesNotKnowDoesNotStopALogin) {
     LogCapture log;
-    User user = readJson<User>(R"({"id":"u1","brandNew":{"a":[1]},"rewards":{"rewardsToClaim":[{"type":"MoonRewardGrant","grantId":1},{"type":"DefaultRewardGrant","grantId":2}]}})");
+    User user = readJson<User>(
+        R"({"id":"u1","brandNew":{"a":[1]},"rewards":{"rewardsToClaim":[{"type":"MoonRewardGrant","grantId":1},{"type":"DefaultRewardGrant","grantId":2}]}})");
     EXPECT_EQ(user.rewards->rewardsToClaim.size(), 1u);
     EXPECT_TRUE(log.contains("MoonRewardGrant"));
     EXPECT_FALSE(user.hasDisabledNotification(NotificationType::COME_BACK));

@@ -44,8 +44,8 @@ private:
     Plant& add(Plant::Kind kind, Vec2 place) {
         int x = int(std::floor(place.x)), z = int(std::floor(place.y));
         float tint = (random(x, z, 31) - 0.5f) * 2;
-        plants.push_back(
-            {kind, land.ground(place), 360 * random(x, z, 32), 0.85f + 0.35f * random(x, z, 33), tint * std::abs(tint)});
+        plants.push_back({kind, land.ground(place), 360 * random(x, z, 32), 0.85f + 0.35f * random(x, z, 33),
+                          tint * std::abs(tint)});
         return plants.back();
     }
 
@@ -76,7 +76,8 @@ private:
         if (site.water < 10 || site.path < 9 || site.bunker < 12 || site.play() < 24) return true;
         float length = hole.way.length();
         if (site.along > -130 && site.along < length + 20 && site.off < 38 + 20 * step(0, 260, site.along)) return true;
-        if (site.along > -140 && site.along < 20 && std::abs(site.side) < 64) return true;  // cameras stand behind the tee
+        if (site.along > -140 && site.along < 20 && std::abs(site.side) < 64)
+            return true;  // cameras stand behind the tee
         for (const auto& clearing : hole.clearings)
             if (glm::length(place - clearing.centre) < clearing.radius) return true;
         for (const Plant& other : plants) {

@@ -63,7 +63,8 @@ public:
         Node& made = Blueprint::load(world, order.blueprint)->instantiate(&node());
         if (shown) shown->destroy();
         shown = made;
-        if (!order.state.empty() && !setState(made, order.state)) throw std::runtime_error("there is no state \"" + order.state + "\"");
+        if (!order.state.empty() && !setState(made, order.state))
+            throw std::runtime_error("there is no state \"" + order.state + "\"");
     }
     void update() override {
         constexpr int framesBetweenLooks = 20;
@@ -91,7 +92,8 @@ bool read(const std::vector<std::string>& words, Order& order) {
         if (words[i] == "--language") order.language = value;
         else if (words[i] == "--state") order.state = value;
         else if (words[i] == "--seconds") order.seconds = std::strtof(value.c_str(), nullptr);
-        else if (words[i] != "--size" || std::sscanf(value.c_str(), "%dx%d", &order.width, &order.height) != 2) return false;
+        else if (words[i] != "--size" || std::sscanf(value.c_str(), "%dx%d", &order.width, &order.height) != 2)
+            return false;
     }
     return order.width > 0 && order.height > 0;
 }
@@ -106,9 +108,11 @@ int renderScreen(const std::vector<std::string>& words) {
     World world(std::move(settings));
     World::Scope scope(world);
     using Window = GraphicsDevice::Settings::Window;
-    auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
-        .width = order.isWindow() ? order.width / 2 : order.width, .height = order.isWindow() ? order.height / 2 : order.height,
-        .title = order.blueprint, .window = order.isWindow() ? Window::Shown : Window::Hidden});
+    auto device = std::make_shared<GraphicsDevice>(
+        GraphicsDevice::Settings{.width = order.isWindow() ? order.width / 2 : order.width,
+                                 .height = order.isWindow() ? order.height / 2 : order.height,
+                                 .title = order.blueprint,
+                                 .window = order.isWindow() ? Window::Shown : Window::Hidden});
     world.part<Graphics>().use(device);
     world.part<Blueprints>().isPreview = true;
     Object owner;

@@ -1,8 +1,9 @@
 // Renders a hole or a screen into a PNG:
 //     render hole COURSE NUMBER VIEW FILE.png [WIDTHxHEIGHT]
 //     render screen BLUEPRINT FILE.png [--size 1080x1920] [--language de] [--state NAME]
-// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or all, which makes FILE-tee.png and so on. With "window" in place of FILE.png a screen is shown
-// in a window, and loaded again whenever a file of the content changes.
+// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or all, which makes FILE-tee.png and so on.
+// With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content
+// changes.
 #include <cstdio>
 
 #include "Screen.h"
@@ -25,12 +26,18 @@ int main(int count, char** arguments) {
     }
     using Look = HoleShowcase::Look;
     std::vector<Look> looks;
-    for (Look look : {Look::tee, Look::flight, Look::descent, Look::landing, Look::bunker, Look::putt, Look::aim, Look::shore})
-        if (count > 4 && (arguments[4] == engine::enumText(look) || arguments[4] == std::string_view("all"))) looks.push_back(look);
+    for (Look look :
+         {Look::tee, Look::flight, Look::descent, Look::landing, Look::bunker, Look::putt, Look::aim, Look::shore})
+        if (count > 4 && (arguments[4] == engine::enumText(look) || arguments[4] == std::string_view("all")))
+            looks.push_back(look);
     int width = 720, height = 1280;
-    const bool isSizeRead = count < 7 || (std::sscanf(arguments[6], "%dx%d", &width, &height) == 2 && width > 0 && height > 0);
+    const bool isSizeRead =
+        count < 7 || (std::sscanf(arguments[6], "%dx%d", &width, &height) == 2 && width > 0 && height > 0);
     if (count < 6 || std::string_view(arguments[1]) != "hole" || looks.empty() || !isSizeRead) {
-        std::fprintf(stderr, "usage: render hole COURSE NUMBER tee|flight|descent|landing|bunker|putt|aim|shore|all FILE.png [WIDTHxHEIGHT]\n%s", screenUsage);
+        std::fprintf(stderr,
+                     "usage: render hole COURSE NUMBER tee|flight|descent|landing|bunker|putt|aim|shore|all FILE.png "
+                     "[WIDTHxHEIGHT]\n%s",
+                     screenUsage);
         return 2;
     }
     try {
@@ -43,7 +50,8 @@ int main(int count, char** arguments) {
         for (Look look : looks) {
             hole.look(look);
             std::string name = file;
-            if (looks.size() > 1) name.insert(std::min(file.rfind('.'), file.size()), "-" + std::string(engine::enumText(look)));
+            if (looks.size() > 1)
+                name.insert(std::min(file.rfind('.'), file.size()), "-" + std::string(engine::enumText(look)));
             writePng(name, hole.render(width, height));
         }
     } catch (const std::exception& error) {

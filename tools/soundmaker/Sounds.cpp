@@ -2,8 +2,9 @@
 
 #include "engine/math/Functions.h"
 
-// Everything is dry and close, as on a quiet morning: wood, grass, a light ball. Nothing rings longer than it must. A strike is
-// the loudest thing there is, what is tapped all day the quietest; what goes on for minutes stays behind all of it.
+// Everything is dry and close, as on a quiet morning: wood, grass, a light ball. Nothing rings longer than it must. A
+// strike is the loudest thing there is, what is tapped all day the quietest; what goes on for minutes stays behind all
+// of it.
 namespace Game::soundmaker {
 
 namespace {
@@ -83,7 +84,9 @@ Sound birds() {
     Sound sound(length + 3);
     engine::Random random(11);
     struct Song { double pitch, spread, length, pause; int notes; double level, rest, first; };
-    for (const Song& song : {Song{3300, 700, 0.08, 0.05, 5, 0.5, 9, 2}, {2300, 450, 0.17, 0.11, 3, 0.4, 13, 6}, {4100, 500, 0.04, 0.035, 7, 0.2, 17, 11}})
+    for (const Song& song : {Song{3300, 700, 0.08, 0.05, 5, 0.5, 9, 2},
+                             {2300, 450, 0.17, 0.11, 3, 0.4, 13, 6},
+                             {4100, 500, 0.04, 0.035, 7, 0.2, 17, 11}})
         for (double at = song.first; at < length - 2; at += song.rest * (0.6 + 0.9 * random.unit())) {
             const double level = song.level * (0.35 + 0.65 * random.unit());
             const int notes = song.notes - 1 + int(random.unit() * 3);
@@ -104,26 +107,32 @@ Sound applause(int people, double length, double level) {
         double stop = length * (0.55 + 0.35 * random.unit());
         Sound clap(0.08);
         clap.hiss(0, tone, tone * 2, 1, 0.002, 0.03, random.next()).far(4500);
-        for (double at = 0.3 * random.unit(); at < stop; at += pace * (0.93 + 0.14 * random.unit())) sound.add(clap, at, share);
+        for (double at = 0.3 * random.unit(); at < stop; at += pace * (0.93 + 0.14 * random.unit()))
+            sound.add(clap, at, share);
     }
     return sound.shape([length](double time) { return std::min(1.0, time * 4) * std::min(1.0, (length - time) * 1.5); })
         .room(2, 0.2).loud(level);
 }
 
-// A guitar on the porch: chords that are left to ring, and a small tune above that takes long rests. Four parts of eight bars,
-// some hundred seconds until it comes again.
+// A guitar on the porch: chords that are left to ring, and a small tune above that takes long rests. Four parts of
+// eight bars, some hundred seconds until it comes again.
 Sound morning() {
     constexpr double beat = 60.0 / 76, tail = 4;
     constexpr int bars = 32;
     struct Bar { int chord[4]; int tune[4]; };
-    static constexpr Bar theme[8] = {
-        {{48, 55, 64, 67}, {76, 0, 79, 0}}, {{45, 52, 60, 64}, {81, 0, 0, 79}}, {{41, 53, 57, 60}, {0, 0, 72, 0}}, {{43, 50, 59, 62}, {74, 0, 0, 0}},
-        {{48, 55, 64, 67}, {76, 0, 0, 74}}, {{40, 52, 59, 67}, {0, 0, 79, 0}},  {{41, 53, 57, 60}, {81, 79, 0, 72}}, {{43, 50, 59, 62}, {74, 0, 0, 0}}};
-    static constexpr Bar answer[8] = {
-        {{45, 52, 60, 64}, {0, 0, 76, 0}},  {{40, 52, 59, 67}, {79, 0, 0, 76}}, {{41, 53, 57, 60}, {0, 0, 72, 0}}, {{48, 55, 64, 67}, {76, 0, 0, 0}},
-        {{50, 57, 62, 65}, {0, 0, 77, 0}},  {{45, 52, 60, 64}, {76, 0, 72, 0}}, {{41, 53, 57, 60}, {0, 0, 69, 0}}, {{43, 50, 59, 62}, {71, 0, 74, 0}}};
+    static constexpr Bar theme[8] = {{{48, 55, 64, 67}, {76, 0, 79, 0}},  {{45, 52, 60, 64}, {81, 0, 0, 79}},
+                                     {{41, 53, 57, 60}, {0, 0, 72, 0}},   {{43, 50, 59, 62}, {74, 0, 0, 0}},
+                                     {{48, 55, 64, 67}, {76, 0, 0, 74}},  {{40, 52, 59, 67}, {0, 0, 79, 0}},
+                                     {{41, 53, 57, 60}, {81, 79, 0, 72}}, {{43, 50, 59, 62}, {74, 0, 0, 0}}};
+    static constexpr Bar answer[8] = {{{45, 52, 60, 64}, {0, 0, 76, 0}}, {{40, 52, 59, 67}, {79, 0, 0, 76}},
+                                      {{41, 53, 57, 60}, {0, 0, 72, 0}}, {{48, 55, 64, 67}, {76, 0, 0, 0}},
+                                      {{50, 57, 62, 65}, {0, 0, 77, 0}}, {{45, 52, 60, 64}, {76, 0, 72, 0}},
+                                      {{41, 53, 57, 60}, {0, 0, 69, 0}}, {{43, 50, 59, 62}, {71, 0, 74, 0}}};
     // Which string is plucked at each half beat; -1 lets the others ring.
-    static constexpr int fingers[4][8] = {{0, -1, 2, 3, 1, -1, 2, -1}, {0, 2, 3, -1, 1, -1, 3, 2}, {0, -1, 2, -1, 3, -1, 1, -1}, {0, -1, 1, 2, 3, -1, -1, -1}};
+    static constexpr int fingers[4][8] = {{0, -1, 2, 3, 1, -1, 2, -1},
+                                          {0, 2, 3, -1, 1, -1, 3, 2},
+                                          {0, -1, 2, -1, 3, -1, 1, -1},
+                                          {0, -1, 1, 2, 3, -1, -1, -1}};
     auto pitch = [](int note) { return 440.0 * engine::power(2, float(note - 69) / 12); };
     Sound strings(beat * 4 * bars + tail), tune(beat * 4 * bars + tail);
     engine::Random random(40);
@@ -140,7 +149,8 @@ Sound morning() {
         // The first part leaves the tune out until the strings have said where we are.
         for (int step = 0; step < 4; ++step)
             if (bar.tune[step] && (part > 0 || i >= 4)) {
-                const double at = (i * 4 + step) * beat + 0.015 * random.unit(), high = pitch(bar.tune[step] - (part == 3 ? 12 : 0));
+                const double at = (i * 4 + step) * beat + 0.015 * random.unit(),
+                             high = pitch(bar.tune[step] - (part == 3 ? 12 : 0));
                 tune.ring(at, {{high, 0.11, 1.6}, {high * 3.93, 0.012, 0.25}}, 0.006);
             }
     }
@@ -151,16 +161,49 @@ Sound morning() {
 
 const std::vector<std::pair<std::string, Sound (*)()>>& allSounds() {
     static const std::vector<std::pair<std::string, Sound (*)()>> sounds{
-        {"ball/drive", [] { return strike(1, {{2480, 0.35, 0.16}, {3920, 0.3, 0.12}, {5650, 0.12, 0.06}}, 170, -16); }},
-        {"ball/iron", [] { return strike(0.6, {{1650, 0.25, 0.07}, {3100, 0.16, 0.05}}, 150, -18); }},
-        {"ball/chip", [] { return strike(0.3, {{1400, 0.2, 0.05}, {2700, 0.1, 0.03}}, 190, -22); }},
-        {"ball/putt", [] { return Sound(0.25).ring(0, {{1120, 0.5, 0.05}, {2050, 0.3, 0.035}, {330, 0.4, 0.05}}).hiss(0, 1500, 6000, 0.15, 0.0005, 0.01).loud(-22); }},
+        {"ball/drive",
+         [] {
+             return strike(1, {{2480, 0.35, 0.16}, {3920, 0.3, 0.12}, {5650, 0.12, 0.06}}, 170, -16);
+         }},
+        {"ball/iron",
+         [] {
+             return strike(0.6, {{1650, 0.25, 0.07}, {3100, 0.16, 0.05}}, 150, -18);
+         }},
+        {"ball/chip",
+         [] {
+             return strike(0.3, {{1400, 0.2, 0.05}, {2700, 0.1, 0.03}}, 190, -22);
+         }},
+        {"ball/putt",
+         [] {
+             return Sound(0.25)
+                 .ring(0, {{1120, 0.5, 0.05}, {2050, 0.3, 0.035}, {330, 0.4, 0.05}})
+                 .hiss(0, 1500, 6000, 0.15, 0.0005, 0.01)
+                 .loud(-22);
+         }},
         {"ball/grass", [] { return landing(300, 1600, 0.03, -25); }},
         {"ball/sand", [] { return landing(700, 3800, 0.10, -24); }},
-        {"ball/path", [] { return Sound(0.3).ring(0, {{1900, 0.6, 0.05}, {3400, 0.4, 0.04}, {420, 0.4, 0.04}}).loud(-21); }},
-        {"ball/wood", [] { return Sound(0.4).ring(0, {{420, 0.8, 0.09}, {890, 0.5, 0.06}, {1730, 0.3, 0.04}}).room(1, 0.15).loud(-21); }},
-        {"ball/leaves", [] { return Sound(0.5).hiss(0, 1800, 7000, 0.5, 0.02, 0.14).hiss(0.07, 1500, 6000, 0.4, 0.01, 0.2, 4).far(6000).loud(-25); }},
-        {"ball/pole", [] { return Sound(0.9).ring(0, {{1240, 0.5, 0.4}, {2870, 0.25, 0.25}, {4620, 0.1, 0.12}, {310, 0.3, 0.08}}).loud(-20); }},
+        {"ball/path",
+         [] {
+             return Sound(0.3).ring(0, {{1900, 0.6, 0.05}, {3400, 0.4, 0.04}, {420, 0.4, 0.04}}).loud(-21);
+         }},
+        {"ball/wood",
+         [] {
+             return Sound(0.4).ring(0, {{420, 0.8, 0.09}, {890, 0.5, 0.06}, {1730, 0.3, 0.04}}).room(1, 0.15).loud(-21);
+         }},
+        {"ball/leaves",
+         [] {
+             return Sound(0.5)
+                 .hiss(0, 1800, 7000, 0.5, 0.02, 0.14)
+                 .hiss(0.07, 1500, 6000, 0.4, 0.01, 0.2, 4)
+                 .far(6000)
+                 .loud(-25);
+         }},
+        {"ball/pole",
+         [] {
+             return Sound(0.9)
+                 .ring(0, {{1240, 0.5, 0.4}, {2870, 0.25, 0.25}, {4620, 0.1, 0.12}, {310, 0.3, 0.08}})
+                 .loud(-20);
+         }},
         {"ball/rim", [] { return Sound(0.25).ring(0, cup).loud(-21); }},
         {"ball/cup", drop},
         {"ball/splash", splash},
@@ -169,14 +212,46 @@ const std::vector<std::pair<std::string, Sound (*)()>>& allSounds() {
         {"crowd/clap", [] { return applause(14, 2.6, -27); }},
         {"crowd/cheer", [] { return applause(60, 4.5, -23); }},
         {"interface/press", [] { return Sound(0.12).ring(0, wood).loud(-28); }},
-        {"interface/release", [] { return Sound(0.12).ring(0, {{820, 0.5, 0.05}, {1610, 0.3, 0.03}}).loud(-31); }},
-        {"interface/toggle", [] { return Sound(0.2).ring(0, wood).ring(0.05, {{900, 0.5, 0.05}, {1750, 0.3, 0.03}}).loud(-28); }},
-        {"interface/open", [] { return Sound(0.35).hiss(0, 600, 3200, 0.3, 0.08, 0.15).ring(0.06, {{523, 0.25, 0.2}}).loud(-29); }},
-        {"interface/close", [] { return Sound(0.3).hiss(0, 400, 2200, 0.3, 0.03, 0.15).ring(0.02, {{392, 0.25, 0.15}}).loud(-30); }},
-        {"interface/refused", [] { return Sound(0.3).ring(0, {{523, 0.5, 0.1}, {1046, 0.1, 0.06}}, 0.003).ring(0.1, {{440, 0.5, 0.14}, {880, 0.1, 0.08}}, 0.003).loud(-28); }},
-        {"interface/count", [] { return Sound(0.06).ring(0, {{1480, 0.5, 0.03}, {2950, 0.1, 0.02}}, 0.001).loud(-33); }},
-        {"interface/flag", [] { return Sound(0.5).hiss(0, 500, 3000, 0.5, 0.05, 0.08).hiss(0.12, 700, 4000, 0.7, 0.02, 0.12, 7).ring(0.02, {{1100, 0.12, 0.2}}).far(6000).loud(-25); }},
-        {"interface/reward", [] { return marimba({523.25, 659.25, 783.99, 1046.5}, 0.09, 1.4).loud(-21); }},
+        {"interface/release",
+         [] {
+             return Sound(0.12).ring(0, {{820, 0.5, 0.05}, {1610, 0.3, 0.03}}).loud(-31);
+         }},
+        {"interface/toggle",
+         [] {
+             return Sound(0.2).ring(0, wood).ring(0.05, {{900, 0.5, 0.05}, {1750, 0.3, 0.03}}).loud(-28);
+         }},
+        {"interface/open",
+         [] {
+             return Sound(0.35).hiss(0, 600, 3200, 0.3, 0.08, 0.15).ring(0.06, {{523, 0.25, 0.2}}).loud(-29);
+         }},
+        {"interface/close",
+         [] {
+             return Sound(0.3).hiss(0, 400, 2200, 0.3, 0.03, 0.15).ring(0.02, {{392, 0.25, 0.15}}).loud(-30);
+         }},
+        {"interface/refused",
+         [] {
+             return Sound(0.3)
+                 .ring(0, {{523, 0.5, 0.1}, {1046, 0.1, 0.06}}, 0.003)
+                 .ring(0.1, {{440, 0.5, 0.14}, {880, 0.1, 0.08}}, 0.003)
+                 .loud(-28);
+         }},
+        {"interface/count",
+         [] {
+             return Sound(0.06).ring(0, {{1480, 0.5, 0.03}, {2950, 0.1, 0.02}}, 0.001).loud(-33);
+         }},
+        {"interface/flag",
+         [] {
+             return Sound(0.5)
+                 .hiss(0, 500, 3000, 0.5, 0.05, 0.08)
+                 .hiss(0.12, 700, 4000, 0.7, 0.02, 0.12, 7)
+                 .ring(0.02, {{1100, 0.12, 0.2}})
+                 .far(6000)
+                 .loud(-25);
+         }},
+        {"interface/reward",
+         [] {
+             return marimba({523.25, 659.25, 783.99, 1046.5}, 0.09, 1.4).loud(-21);
+         }},
         {"music/morning", morning},
     };
     return sounds;

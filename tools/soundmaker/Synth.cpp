@@ -32,7 +32,8 @@ Sound& Sound::ring(double at, const std::vector<Mode>& modes, double attack) {
     for (auto& mode : modes)
         for (std::size_t i = 0; start + i < samples.size() && double(i) / rate < mode.decay * 1.3; ++i) {
             double time = double(i) / rate;
-            put(start + i, mode.level * std::min(1.0, time / attack) * fallen(time, mode.decay) * wave(time * mode.pitch));
+            put(start + i,
+                mode.level * std::min(1.0, time / attack) * fallen(time, mode.decay) * wave(time * mode.pitch));
         }
     return *this;
 }
@@ -64,8 +65,8 @@ Sound& Sound::glide(double at, double length, double from, double to, double lev
 // A burst of noise that runs round a string and loses its brightness on the way.
 Sound& Sound::pluck(double at, double pitch, double level, double decay, double brightness, std::uint64_t seed) {
     engine::Random random(seed);
-    // The string is a whole number of samples long, and half a sample is lost where two are mixed; what is missing of the
-    // period is a delay of its own, or high notes are out of tune.
+    // The string is a whole number of samples long, and half a sample is lost where two are mixed; what is missing of
+    // the period is a delay of its own, or high notes are out of tune.
     const double period = rate / pitch + 0.5;
     const auto length = std::size_t(period);
     const double rest = (1 - (period - double(length))) / (1 + (period - double(length)));

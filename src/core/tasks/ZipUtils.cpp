@@ -19,7 +19,9 @@ Promise<std::string> onWorker(std::string input, std::string (*convert)(std::str
 }
 
 std::string zipStringToBytes(std::string_view text) { return deflated(text, Wrapping::Gzip); }
-std::string unzipBytesToString(std::string_view bytes, std::size_t limit) { return inflated(bytes, Wrapping::Gzip, limit); }
+std::string unzipBytesToString(std::string_view bytes, std::size_t limit) {
+    return inflated(bytes, Wrapping::Gzip, limit);
+}
 
 constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 

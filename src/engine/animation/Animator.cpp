@@ -136,7 +136,9 @@ template <class F>
 void Animator::tell(const std::string& state, F call) {
     if (state.empty()) return;
     for (std::size_t i = 0; i < behaviours.size(); ++i)
-        if (AnimatorBehaviour* each = behaviours[i].get(); each && each->isActive() && (each->state.empty() || each->state == state)) call(*each);
+        if (AnimatorBehaviour* each = behaviours[i].get();
+            each && each->isActive() && (each->state.empty() || each->state == state))
+            call(*each);
 }
 
 void Animator::enter(Layer& layer, std::string_view state, Seconds duration, Ease ease) {
@@ -151,7 +153,8 @@ void Animator::enter(Layer& layer, std::string_view state, Seconds duration, Eas
 // Weights count before the moves, so that a state comes up with the share that it has to show.
 void Animator::lean() {
     for (auto& weight : weights)
-        if (Layer* found = layer(weight.element)) found->states->setWeight(std::clamp(valueOf(parameterId(weight.by)), 0.0f, 1.0f));
+        if (Layer* found = layer(weight.element))
+            found->states->setWeight(std::clamp(valueOf(parameterId(weight.by)), 0.0f, 1.0f));
 }
 
 void Animator::lateUpdate() {
@@ -160,13 +163,15 @@ void Animator::lateUpdate() {
         if (!layers[i].states) continue;
         const std::string& now = layers[i].states->current();
         auto fits = [&](const Move* move) {
-            return now != move->to && (move->from.empty() || move->from == now) && time() - layers[i].since >= move->after &&
+            return now != move->to && (move->from.empty() || move->from == now) &&
+                   time() - layers[i].since >= move->after &&
                    std::ranges::all_of(move->when, [this](auto& condition) { return holds(condition); });
         };
         if (auto found = std::ranges::find_if(layers[i].moves, fits); found != layers[i].moves.end()) {
             const Move& move = **found;
             for (auto& condition : move.when)
-                if (auto used = values.find(condition.id); used != values.end() && used->second.isTrigger) used->second.value = 0;
+                if (auto used = values.find(condition.id); used != values.end() && used->second.isTrigger)
+                    used->second.value = 0;
             enter(layers[i], move.to, Seconds(move.over), move.ease);
         }
         if (i < layers.size() && layers[i].states)

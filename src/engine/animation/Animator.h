@@ -38,7 +38,8 @@ class AnimatorBehaviour;
 //       Node needle  rotation=0,0,50
 //         state right  rotation=0,0,-50
 //
-// Each element with moves of its own is a layer and goes its own way. Parameters that nothing asks for may be set in vain.
+// Each element with moves of its own is a layer and goes its own way. Parameters that nothing asks for may be set in
+// vain.
 class Animator final : public Component {
 public:
     struct Move {

@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// How nodes move over some seconds: a bird's wings, a golfer's swing. Nodes are found by their names below the player's.
+// How nodes move over some seconds: a bird's wings, a golfer's swing. Nodes are found by their names below the
+// player's.
 struct Clip {
     struct Track {
         enum class What { position, rotation, scale };
@@ -25,7 +26,8 @@ struct Clip {
 };
 using ClipPointer = std::shared_ptr<const Clip>;
 
-// All clips of a binary glTF file, in our world's axes. Throws std::runtime_error when the file is damaged. From any thread.
+// All clips of a binary glTF file, in our world's axes. Throws std::runtime_error when the file is damaged. From any
+// thread.
 std::vector<Clip> readClips(std::string_view glb);
 
 }

@@ -101,7 +101,8 @@ void ClipPlayer::update() {
     if (isOver) onEnd();
 }
 
-// Tells what lies between two times. The later one counts only at an end of the clip: otherwise it comes with the next step.
+// Tells what lies between two times. The later one counts only at an end of the clip: otherwise it comes with the next
+// step.
 void ClipPlayer::pass(float from, float to) {
     if (from == to) return;
     const bool isEnd = to == 0 || to == played->length;
@@ -118,10 +119,12 @@ void ClipPlayer::pose() {
         if (!joint) continue;
         const auto& track = played->tracks[i];
         Vec4 value = track.at(time);
-        if (share < 1) value = Clip::Track{.what = track.what, .times = {0, 1}, .values = {joints[i].before, value}}.at(share);
+        if (share < 1)
+            value = Clip::Track{.what = track.what, .times = {0, 1}, .values = {joints[i].before, value}}.at(share);
         if (track.what == Clip::Track::What::position) joint->setLocalPosition(Vec3(value));
         if (track.what == Clip::Track::What::scale) joint->setLocalScale(Vec3(value));
-        if (track.what == Clip::Track::What::rotation) joint->setLocalRotation(glm::normalize(Quat(value.w, value.x, value.y, value.z)));
+        if (track.what == Clip::Track::What::rotation)
+            joint->setLocalRotation(glm::normalize(Quat(value.w, value.x, value.y, value.z)));
     }
 }
 

@@ -73,7 +73,8 @@ private:
 
 }
 
-void detail::runInBackground(World& world, std::stop_token cancel, std::function<void()> work, std::function<void()> finish) {
+void detail::runInBackground(World& world, std::stop_token cancel, std::function<void()> work,
+                             std::function<void()> finish) {
     if (!world.settings().usesThreads) {
         world.post([=] {
             if (cancel.stop_requested()) return;
@@ -86,5 +87,4 @@ void detail::runInBackground(World& world, std::stop_token cancel, std::function
     world.part<WorkInProgress>().add(1);
     pool.add({&world, std::move(cancel), std::move(work), std::move(finish)});
 }
-
 }

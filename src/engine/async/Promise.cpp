@@ -34,7 +34,8 @@ void PromiseCore::attach(std::unique_ptr<Reaction> reaction) {
 
 bool PromiseCore::settle(PromiseState to, Failure why) {
     if (state != PromiseState::Pending) {
-        logWarning("promise " + std::to_string(id) + " " + name + " was settled twice" + (why ? ": " + why.message() : ""));
+        logWarning("promise " + std::to_string(id) + " " + name + " was settled twice" +
+                   (why ? ": " + why.message() : ""));
         return false;
     }
     state = to;
@@ -43,7 +44,8 @@ bool PromiseCore::settle(PromiseState to, Failure why) {
     return true;
 }
 
-// Depth first, as nested calls would do it, but on a list of our own: what a callback settles comes before the next callback.
+// Depth first, as nested calls would do it, but on a list of our own: what a callback settles comes before the next
+// callback.
 void PromiseCore::runReactions(PromisePointer settled) {
     std::vector<PromisePointer> open;
     open.push_back(std::move(settled));

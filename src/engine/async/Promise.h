@@ -9,13 +9,15 @@
 #include "engine/async/Failure.h"
 #include "engine/object/Object.h"
 
-// A result that comes later. A Promise is a handle: copies stand for the same result, and whoever has one may settle it.
+// A result that comes later. A Promise is a handle: copies stand for the same result, and whoever has one may settle
+// it.
 //
 //     service->load(id).then(this, [this](const Picture& picture) { show(picture); });
 //
 // - Settling runs the callbacks at once, in order, inside the settling call; attaching to a settled promise runs the
 //   callback inside the attaching call. A second settle is ignored and logged.
-// - Callbacks name their owner first. When it is destroyed, the callback and its captures are dropped, and the promise that
+// - Callbacks name their owner first. When it is destroyed, the callback and its captures are dropped, and the promise
+// that
 //   `then` returned never settles. Without an owner only lambdas without captures compile; detached(...) says that a
 //   lambda captures values only.
 // - A throw in a callback rejects the promise that `then` returned, and only that one.
@@ -88,7 +90,8 @@ template <class F, class T> decltype(auto) callWith(F& function, PromiseData<T>&
     else if constexpr (std::is_invocable_v<F&, const T&>) return function(std::as_const(*source.value));
     else return function();
 }
-template <class F, class T> using ResultOf = std::remove_cvref_t<decltype(callWith(std::declval<F&>(), std::declval<PromiseData<T>&>()))>;
+template <class F, class T>
+using ResultOf = std::remove_cvref_t<decltype(callWith(std::declval<F&>(), std::declval<PromiseData<T>&>()))>;
 
 template <class F> decltype(auto) callWithFailure(F& function, const Failure& failure) {
     if constexpr (std::is_invocable_v<F&, const Failure&>) return function(failure);
@@ -117,7 +120,9 @@ template <class T>
 class Forward final : public Reaction {
 public:
     explicit Forward(std::shared_ptr<PromiseData<T>> target) : Reaction(nullptr), target(std::move(target)) {}
-    PromisePointer run(PromiseCore& source) override { return copyResult(static_cast<PromiseData<T>&>(source), target); }
+    PromisePointer run(PromiseCore& source) override {
+        return copyResult(static_cast<PromiseData<T>&>(source), target);
+    }
     void drop() override { target.reset(); }
 
 private:
@@ -224,25 +229,44 @@ public:
     void follow(const Promise& other) const { other.data->attach(std::make_unique<detail::Forward<T>>(data)); }
 
     // The promise of what the callback gives; a failure passes by.
-    template <class F> auto then(Object* owner, F callback) const { return attachThen(owner, true, std::move(callback)); }
-    template <class F> auto then(Detached<F> callback) const { return attachThen(nullptr, false, std::move(callback.function)); }
+    template <class F>
+    auto then(Object* owner, F callback) const {
+        return attachThen(owner, true, std::move(callback));
+    }
+    template <class F>
+    auto then(Detached<F> callback) const {
+        return attachThen(nullptr, false, std::move(callback.function));
+    }
     template <class F> auto then(F callback) const {
-        static_assert(detail::hasNoCaptures<F>, "name the owner first: then(this, ...); or say detached(...) for captured values");
+        static_assert(detail::hasNoCaptures<F>,
+                      "name the owner first: then(this, ...); or say detached(...) for captured values");
         return attachThen(nullptr, false, std::move(callback));
     }
 
     // For failures only. The callback takes (const Failure&) or nothing and gives a T, a Promise<T> or, of a
     // Promise<void>, nothing; a value passes by. Of a Promise<T> a callback without a result ends the chain.
-    template <class F> auto catchError(Object* owner, F callback) const { return attachCatch(owner, true, std::move(callback)); }
-    template <class F> auto catchError(Detached<F> callback) const { return attachCatch(nullptr, false, std::move(callback.function)); }
+    template <class F>
+    auto catchError(Object* owner, F callback) const {
+        return attachCatch(owner, true, std::move(callback));
+    }
+    template <class F>
+    auto catchError(Detached<F> callback) const {
+        return attachCatch(nullptr, false, std::move(callback.function));
+    }
     template <class F> auto catchError(F callback) const {
         static_assert(detail::hasNoCaptures<F>, "name the owner first: catchError(this, ...); or say detached(...)");
         return attachCatch(nullptr, false, std::move(callback));
     }
 
     // In both cases; value or failure go on to the promise returned.
-    template <class F> Promise finally(Object* owner, F callback) const { return attach<detail::When::Settled, T>(owner, true, std::move(callback)); }
-    template <class F> Promise finally(Detached<F> callback) const { return attach<detail::When::Settled, T>(nullptr, false, std::move(callback.function)); }
+    template <class F>
+    Promise finally(Object* owner, F callback) const {
+        return attach<detail::When::Settled, T>(owner, true, std::move(callback));
+    }
+    template <class F>
+    Promise finally(Detached<F> callback) const {
+        return attach<detail::When::Settled, T>(nullptr, false, std::move(callback.function));
+    }
     template <class F> Promise finally(F callback) const {
         static_assert(detail::hasNoCaptures<F>, "name the owner first: finally(this, ...); or say detached(...)");
         return attach<detail::When::Settled, T>(nullptr, false, std::move(callback));
@@ -254,10 +278,11 @@ public:
     // From 0 to 1, while pending.
     void reportProgress(float progress) const { data->reportProgress(progress); }
     template <class F> void progress(Object* owner, F callback) const {
-        data->progressListeners.push_back([owner = Ref<Object>(owner), callback = std::move(callback)](float progress) mutable {
-            if (owner) callback(progress);
-            return bool(owner);
-        });
+        data->progressListeners.push_back(
+            [owner = Ref<Object>(owner), callback = std::move(callback)](float progress) mutable {
+                if (owner) callback(progress);
+                return bool(owner);
+            });
     }
 
     friend bool operator==(const Promise& a, const Promise& b) { return a.data == b.data; }

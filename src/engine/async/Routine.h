@@ -100,7 +100,9 @@ struct WaitAwaiter {
 
 template <class T>
 struct PromiseAwaiter {
-    explicit PromiseAwaiter(Promise<T> promise) : promise(std::move(promise)) { this->promise.core()->isHandled = true; }
+    explicit PromiseAwaiter(Promise<T> promise) : promise(std::move(promise)) {
+        this->promise.core()->isHandled = true;
+    }
     bool await_ready() const noexcept { return !promise.isPending(); }
     void await_suspend(Routine::Handle handle) {
         auto& root = *handle.promise().root;
@@ -120,7 +122,10 @@ detail::WaitAwaiter endOfFrame();              // after everything has been draw
 detail::WaitAwaiter wait(Seconds gameTime);
 detail::WaitAwaiter waitReal(Seconds realTime);  // also while game time stands still
 detail::WaitAwaiter until(std::function<bool()> condition);
-template <class T> detail::PromiseAwaiter<T> operator co_await(const Promise<T>& promise) { return detail::PromiseAwaiter<T>(promise); }
+template <class T>
+detail::PromiseAwaiter<T> operator co_await(const Promise<T>& promise) {
+    return detail::PromiseAwaiter<T>(promise);
+}
 
 using RoutineId = std::uint32_t;  // 0 is none
 

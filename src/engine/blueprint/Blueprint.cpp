@@ -14,9 +14,12 @@ static std::string messageOf(const std::vector<Mistake>& mistakes) {
     return text;
 }
 
-BlueprintError::BlueprintError(std::vector<Mistake> mistakes) : runtime_error(messageOf(mistakes)), mistakes(std::move(mistakes)) {}
+BlueprintError::BlueprintError(std::vector<Mistake> mistakes)
+    : runtime_error(messageOf(mistakes)), mistakes(std::move(mistakes)) {}
 
-std::shared_ptr<const Blueprint> Blueprint::load(World& world, const std::string& path) { return world.part<Blueprints>().load(path); }
+std::shared_ptr<const Blueprint> Blueprint::load(World& world, const std::string& path) {
+    return world.part<Blueprints>().load(path);
+}
 
 Node& Blueprint::instantiate(Node* parent) const {
     World& world = parent ? parent->world() : World::current();
@@ -34,7 +37,9 @@ Node& Blueprint::instantiate(Node* parent) const {
         parts[i] = &nodes[plan.parts[i].node]->buildComponent(*plan.parts[i].info);
         objects[i] = dynamic_cast<void*>(parts[i]);
     }
-    auto objectOf = [&](const Target& target) -> void* { return target.part < 0 ? nodes[target.node] : objects[target.part]; };
+    auto objectOf = [&](const Target& target) -> void* {
+        return target.part < 0 ? nodes[target.node] : objects[target.part];
+    };
     auto ownerOf = [&](int node, int part) -> Object* {
         if (part >= 0) return parts[part];
         return nodes[node];
@@ -44,13 +49,15 @@ Node& Blueprint::instantiate(Node* parent) const {
         void* object = objectOf(action.target);
         const Path& path = action.target.path;
         if (action.reference) {
-            static_cast<const ReferenceType&>(path.type()).assign(placeAt(object, path), ownerOf(action.reference->node, action.reference->part));
+            static_cast<const ReferenceType&>(path.type())
+                .assign(placeAt(object, path), ownerOf(action.reference->node, action.reference->part));
         } else if (action.blueprint) {
             BlueprintRef member(action.blueprint);
             setAt(object, path, &member);
         } else if (action.text) {
             if (!texts) texts = &KeyedTexts::buildOn(*root);
-            texts->add({ownerOf(action.target.node, action.target.part), object, path}, *action.text, world.part<TextSource>());
+            texts->add({ownerOf(action.target.node, action.target.part), object, path}, *action.text,
+                       world.part<TextSource>());
         } else {
             setAt(object, path, action.value.place.get());
         }
@@ -63,7 +70,8 @@ Node& Blueprint::instantiate(Node* parent) const {
         for (const Action& change : plannedState.changes) {
             Value value(change.target.path.type());
             if (change.value) value.type->copy(value.place.get(), change.value.place.get());
-            BuiltField spot{ownerOf(change.target.node, change.target.part), objectOf(change.target), change.target.path};
+            BuiltField spot{ownerOf(change.target.node, change.target.part), objectOf(change.target),
+                            change.target.path};
             state.changes.push_back({std::move(spot), std::move(value), {}, change.text});
         }
         states->states.push_back(std::move(state));
@@ -75,7 +83,8 @@ Node& Blueprint::instantiate(Node* parent) const {
         for (const Call& call : listener.calls) {
             Object* owner = ownerOf(call.node, call.part);
             if (!call.state.empty()) {
-                type.subscribe(event, owner, [node = nodes[call.node], state = call.state](const void*) { setState(*node, state); });
+                type.subscribe(event, owner,
+                               [node = nodes[call.node], state = call.state](const void*) { setState(*node, state); });
                 continue;
             }
             void* object = objects[call.part];

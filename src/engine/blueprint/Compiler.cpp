@@ -5,12 +5,14 @@ namespace engine {
 
 using namespace blueprint;
 
-BlueprintCompiler::BlueprintCompiler(Blueprints& library, std::shared_ptr<const File> file, std::vector<Mistake>& mistakes)
+BlueprintCompiler::BlueprintCompiler(Blueprints& library, std::shared_ptr<const File> file,
+                                     std::vector<Mistake>& mistakes)
     : library(library), file(std::move(file)), mistakes(mistakes) {
     for (std::size_t i = 1; i < this->file->elements.size(); ++i) {
         const Line& line = *this->file->elements[i];
         if (line.name.empty()) mistake(line.number, "a piece needs a name: \"" + line.word + " MyPiece\"");
-        else if (!pieces.emplace(line.name, Piece{&line}).second) mistake(line.number, "two pieces are called \"" + line.name + "\"");
+        else if (!pieces.emplace(line.name, Piece{&line}).second)
+            mistake(line.number, "two pieces are called \"" + line.name + "\"");
     }
 }
 
@@ -51,7 +53,9 @@ std::shared_ptr<const Blueprint> BlueprintCompiler::pieceBlueprint(Piece& piece)
     return piece.blueprint = Blueprints::make(piece.line->name, std::move(plan));
 }
 
-Plan BlueprintCompiler::compileElement(const Line& line, const std::string& name, bool isPiece) { return Body(*this, isPiece).build(line, name); }
+Plan BlueprintCompiler::compileElement(const Line& line, const std::string& name, bool isPiece) {
+    return Body(*this, isPiece).build(line, name);
+}
 
 // --- the library
 
@@ -73,7 +77,8 @@ std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
     std::string fileName = fileOf(path), name = shortName(path);
     auto text = world.part<Content>().read(fileName);
     if (!text) throw std::runtime_error("there is no blueprint \"" + path + "\"");
-    if (std::ranges::find(reading, fileName) != reading.end()) throw BlueprintError({{name + ".blueprint", 1, "the blueprint contains itself"}});
+    if (std::ranges::find(reading, fileName) != reading.end())
+        throw BlueprintError({{name + ".blueprint", 1, "the blueprint contains itself"}});
     reading.push_back(fileName);
     std::vector<Mistake> mistakes;
     Plan plan;

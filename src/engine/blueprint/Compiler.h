@@ -6,7 +6,8 @@ namespace engine {
 // Gives the lines of a file their meaning. Every mistake is noted and the rest goes on, so that all come at once.
 class BlueprintCompiler {
 public:
-    BlueprintCompiler(Blueprints& library, std::shared_ptr<const blueprint::File> file, std::vector<blueprint::Mistake>& mistakes);
+    BlueprintCompiler(Blueprints& library, std::shared_ptr<const blueprint::File> file,
+                      std::vector<blueprint::Mistake>& mistakes);
     blueprint::Plan compile();
 
 private:

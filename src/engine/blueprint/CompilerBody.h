@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/blueprint/Compiler.h"
 
-// For the compiler's own files: CompilerElements.cpp builds the elements with their settings, CompilerNames.cpp finds one by
-// its name, CompilerEvents.cpp binds what is called.
+// For the compiler's own files: CompilerElements.cpp builds the elements with their settings, CompilerNames.cpp finds
+// one by its name, CompilerEvents.cpp binds what is called.
 namespace engine {
 
 namespace blueprint {
@@ -11,7 +11,9 @@ inline std::string_view lastName(std::string_view name) { return name.substr(nam
 inline std::string shortName(std::string_view name) { return std::string(lastName(name)); }
 
 const RecordType* recordOf(const Type& type);  // also behind a pointer or an optional
-inline const ListType* listOf(const Type& type) { return type.kind == Type::Kind::List ? static_cast<const ListType*>(&type) : nullptr; }
+inline const ListType* listOf(const Type& type) {
+    return type.kind == Type::Kind::List ? static_cast<const ListType*>(&type) : nullptr;
+}
 inline const ReferenceType* referenceOf(const Type& type) {
     return type.kind == Type::Kind::Reference ? static_cast<const ReferenceType*>(&type) : nullptr;
 }
@@ -44,7 +46,8 @@ private:
 
     std::optional<Target> resolve(int node, std::string_view key, int line, const std::string& label);
     std::optional<Target> exposed(int node, const std::string& first, const std::vector<std::string>& words);
-    std::optional<Path> fields(const RecordType& type, const std::vector<std::string>& words, std::size_t from, Path start, std::string& problem);
+    std::optional<Path> fields(const RecordType& type, const std::vector<std::string>& words, std::size_t from,
+                               Path start, std::string& problem);
     std::vector<std::string> keysOf(int node) const;
 
     // --- finding elements by name
@@ -58,10 +61,15 @@ private:
     void bindReference(const Late& late);
     void bindEvent(const Late& late);
     std::optional<Call> call(std::string_view text, int node, const Type* carried, std::string& problem, bool& isOpen);
-    std::optional<Call> method(int node, std::string_view name, std::string_view argument, const Type* carried, std::string& problem);
+    std::optional<Call> method(int node, std::string_view name, std::string_view argument, const Type* carried,
+                               std::string& problem);
     bool refer(const Target& target, const ReferenceType& wanted, int node, std::string& problem, bool withPart = true);
     void bindByName();
-    enum class Owner { Part, Child, Record };  // whose fields: a component's, an element's that makes a record, a written record's
+    enum class Owner {
+        Part,
+        Child,
+        Record
+    };  // whose fields: a component's, an element's that makes a record, a written record's
     void bindFields(int part, const RecordType& type, const Path& start, int inside, Owner owner);
     void bindReferenceByName(int part, const Target& target, const Field& field, int inside, bool isRequired);
     void bindListByName(int part, const Target& target, const Field& field, int inside);

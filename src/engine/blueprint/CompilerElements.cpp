@@ -6,13 +6,17 @@ namespace engine {
 using namespace blueprint;
 
 namespace {
-constexpr std::string_view placeKeys[] = {"at", "size", "margin", "offset"}, layoutKeys[] = {"layout", "gap", "pad", "align", "columns", "cell"};
+constexpr std::string_view placeKeys[] = {"at", "size", "margin", "offset"},
+                           layoutKeys[] = {"layout", "gap", "pad", "align", "columns", "cell"};
 
-bool isIn(std::span<const std::string_view> keys, std::string_view key) { return std::ranges::find(keys, key) != keys.end(); }
+bool isIn(std::span<const std::string_view> keys, std::string_view key) {
+    return std::ranges::find(keys, key) != keys.end();
+}
 
 bool usesPlaces(const Line& line) {
     for (auto& setting : line.settings)
-        if (line.kind != Line::Kind::Part && (isIn(placeKeys, setting.key) || isIn(layoutKeys, setting.key))) return true;
+        if (line.kind != Line::Kind::Part && (isIn(placeKeys, setting.key) || isIn(layoutKeys, setting.key)))
+            return true;
     return std::ranges::any_of(line.inside, [](auto& inner) { return usesPlaces(*inner); });
 }
 }
@@ -51,7 +55,8 @@ Plan BlueprintCompiler::Body::build(const Line& line, const std::string& name) {
 int BlueprintCompiler::Body::addNode(const std::string& name, int parent, int line) {
     plan.nodes.push_back({name, parent, line});
     int node = int(plan.nodes.size()) - 1;
-    if (auto* element = plan.isInterface ? findComponentClassByLastName("Element") : nullptr) addPart(node, *element, line);
+    if (auto* element = plan.isInterface ? findComponentClassByLastName("Element") : nullptr)
+        addPart(node, *element, line);
     return node;
 }
 
@@ -90,7 +95,8 @@ int BlueprintCompiler::Body::element(const Line& line, int parent, const std::st
         std::vector<std::string> words;
         for (auto& info : allComponentClasses()) words.push_back(shortName(info.name));
         for (auto& [pieceName, each] : outer.pieces) words.push_back(pieceName);
-        for (auto& file : outer.library.world.part<Content>().list("blueprints/Kit")) words.push_back(file.substr(0, file.rfind('.')));
+        for (auto& file : outer.library.world.part<Content>().list("blueprints/Kit"))
+            words.push_back(file.substr(0, file.rfind('.')));
         mistake(line.number, "unknown kind \"" + kind + "\"" + suggestion(kind, words));
     }
     if (node < 0 && (!used || Blueprints::planOf(*used).nodes.empty())) {
@@ -108,7 +114,8 @@ int BlueprintCompiler::Body::element(const Line& line, int parent, const std::st
     else if (!isRoot)
         for (int i = 0; i < node; ++i)
             if (plan.nodes[i].parent == parent && plan.nodes[i].scope == 0 && plan.nodes[i].name == name)
-                mistake(line.number, "two neighbours are called \"" + name + "\"; the other stands in line " + std::to_string(plan.nodes[i].line));
+                mistake(line.number, "two neighbours are called \"" + name + "\"; the other stands in line " +
+                                         std::to_string(plan.nodes[i].line));
 
     for (const Setting& each : line.settings) {
         std::string label = labelOf(node) + "." + each.key;
@@ -151,7 +158,9 @@ void BlueprintCompiler::Body::contents(const Line& line, int node) {
                     isKnown = true;
                     this->record(*inside, node, i, {}, *record);
                 }
-                if (!isKnown && !plan.nodes[node].isBroken) mistake(inside->number, "unknown field \"" + inside->word + "\"" + suggestion(inside->word, keysOf(node)));
+                if (!isKnown && !plan.nodes[node].isBroken)
+                    mistake(inside->number,
+                            "unknown field \"" + inside->word + "\"" + suggestion(inside->word, keysOf(node)));
                 break;
             }
         }
@@ -170,13 +179,18 @@ void BlueprintCompiler::Body::part(const Line& line, int node) {
         PartPlan& each = plan.parts[i];
         if (each.node != node || each.line == line.number) continue;
         if (each.info == info && each.info->name != "Element") index = each.isOwn ? -1 : i;
-        else if (each.info != info && each.info->isInstance(prototypeOf(*info)) && (node == 0 || shortName(each.info->name) == "Element")) {
+        else if (each.info != info && each.info->isInstance(prototypeOf(*info)) &&
+                 (node == 0 || shortName(each.info->name) == "Element")) {
             each.info = info, each.isOwn = true, each.line = line.number;
             auto renew = [&](Target& target) {
                 if (target.part != i || target.path.steps.empty()) return;
-                const Field* field = info->record() ? info->record()->get().field(target.path.steps[0].field->name) : nullptr;
+                const Field* field =
+                    info->record() ? info->record()->get().field(target.path.steps[0].field->name) : nullptr;
                 if (field) target.path.steps[0].field = field;
-                else mistake(line.number, info->name + " does not list \"" + std::string(target.path.steps[0].field->name) + "\", which " + labelOf(node) + " sets");
+                else
+                    mistake(line.number, info->name + " does not list \"" +
+                                             std::string(target.path.steps[0].field->name) + "\", which " +
+                                             labelOf(node) + " sets");
             };
             for (Action& action : plan.actions) renew(action.target);
             for (Listener& listener : plan.listeners) renew(listener.event);
@@ -219,7 +233,8 @@ void BlueprintCompiler::Body::record(const Line& line, int node, int part, const
     plan.parts[part].bound.insert(line.word);
     for (const Setting& each : line.settings) {
         std::string label = labelOf(node) + "." + line.word + "." + each.key, problem;
-        if (auto end = fields(*inner, splitOutside(each.key, '.'), 0, path, problem)) setting(each, node, {node, part, *end}, label);
+        if (auto end = fields(*inner, splitOutside(each.key, '.'), 0, path, problem))
+            setting(each, node, {node, part, *end}, label);
         else mistake(each.line, label + ": " + problem);
     }
     for (auto& inside : line.inside) record(*inside, node, part, path, *inner);
@@ -228,7 +243,8 @@ void BlueprintCompiler::Body::record(const Line& line, int node, int part, const
 
 // --- keys
 
-std::optional<Path> BlueprintCompiler::Body::fields(const RecordType& type, const std::vector<std::string>& words, std::size_t from, Path path, std::string& problem) {
+std::optional<Path> BlueprintCompiler::Body::fields(const RecordType& type, const std::vector<std::string>& words,
+                                                    std::size_t from, Path path, std::string& problem) {
     const RecordType* record = &type;
     for (std::size_t i = from; i < words.size(); ++i) {
         const Field* field = record ? record->get().field(words[i]) : nullptr;
@@ -238,14 +254,16 @@ std::optional<Path> BlueprintCompiler::Body::fields(const RecordType& type, cons
             problem = "unknown key \"" + words[i] + "\"" + suggestion(words[i], known);
             return {};
         }
-        if (i + 1 < words.size() && field->isProperty()) return problem = "\"" + words[i] + "\" can only be set whole", std::nullopt;
+        if (i + 1 < words.size() && field->isProperty())
+            return problem = "\"" + words[i] + "\" can only be set whole", std::nullopt;
         path.steps.push_back({field});
         record = recordOf(field->type());
     }
     return path;
 }
 
-std::optional<Target> BlueprintCompiler::Body::exposed(int node, const std::string& first, const std::vector<std::string>& words) {
+std::optional<Target> BlueprintCompiler::Body::exposed(int node, const std::string& first,
+                                                       const std::vector<std::string>& words) {
     const NodePlan& placed = plan.nodes[node];
     const Exposures* exposures = placed.exposures ? placed.exposures.get() : node == 0 ? &plan.exposures : nullptr;
     if (!exposures) return {};
@@ -260,7 +278,8 @@ std::optional<Target> BlueprintCompiler::Body::exposed(int node, const std::stri
     return path ? std::optional(target) : std::nullopt;
 }
 
-std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_view key, int line, const std::string& label) {
+std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_view key, int line,
+                                                       const std::string& label) {
     if (plan.nodes[node].isBroken) return {};
     auto words = splitOutside(key, '.');
     std::string problem;
@@ -268,7 +287,8 @@ std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_vie
     auto inPart = [&](int part) -> std::optional<Target> {
         const RecordType* record = part < 0 ? nullptr : plan.parts[part].info->record();
         const Field* field = record ? record->get().field(words[0]) : nullptr;
-        if (!field || (words.size() > 1 && referenceOf(field->type()))) return {};  // `face.color` means the element "face"
+        if (!field || (words.size() > 1 && referenceOf(field->type())))
+            return {};  // `face.color` means the element "face"
         auto path = fields(*record, words, 0, {}, problem);
         return path ? std::optional(Target{node, part, *path}) : std::nullopt;
     };
@@ -283,7 +303,8 @@ std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_vie
         if (const NodePlan& placed = plan.nodes[node]; placed.exposures && placed.exposures->childrenInto >= 0)
             into = placed.exposures->childrenInto + placed.nodeBase;
         int part = partOf(into, "LayoutSettings");
-        if (auto* info = part < 0 ? findComponentClassByLastName("LayoutSettings") : nullptr) part = addPart(into, *info, line);
+        if (auto* info = part < 0 ? findComponentClassByLastName("LayoutSettings") : nullptr)
+            part = addPart(into, *info, line);
         if (auto target = inPart(part)) return target->node = into, target;
     }
     for (int i = int(plan.parts.size()) - 1; i >= 0 && problem.empty(); --i)
@@ -315,7 +336,8 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
     const Type& type = target.path.type();
     if (target.part >= 0) plan.parts[target.part].bound.insert(std::string(target.path.steps[0].field->name));
     auto* list = listOf(type);
-    if (referenceOf(type) || (list && referenceOf(list->element()))) return references.push_back({target, each.value, label, node, each.line});
+    if (referenceOf(type) || (list && referenceOf(list->element())))
+        return references.push_back({target, each.value, label, node, each.line});
     if (type.kind == Type::Kind::Event) return events.push_back({target, each.value, label, node, each.line});
     if (*type.info == typeid(BlueprintRef)) {
         std::shared_ptr<const Blueprint> found;
@@ -328,7 +350,8 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
     if (type.kind == Type::Kind::Text)
         if (auto key = readTextKey(each.value)) {
             auto& texts = outer.library.world.part<TextSource>().find;
-            if (texts && !texts(key->file, key->key)) mistake(each.line, label + ": there is no text \"" + each.value + "\"; in quotes it stands as it is");
+            if (texts && !texts(key->file, key->key))
+                mistake(each.line, label + ": there is no text \"" + each.value + "\"; in quotes it stands as it is");
             plan.actions.push_back({target, {}, key});
             return;
         }
@@ -336,8 +359,10 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
     std::string expected;
     try {
         const ContentName* name = findContentName(type);
-        if (name && !name->exists(outer.library.world, each.value)) return mistake(each.line, label + ": there is no " + name->kind + " \"" + each.value + "\"");
-        if (!readValue(type, value.place.get(), each.value, expected)) return mistake(each.line, label + ": \"" + each.value + "\" does not fit; expected " + expected);
+        if (name && !name->exists(outer.library.world, each.value))
+            return mistake(each.line, label + ": there is no " + name->kind + " \"" + each.value + "\"");
+        if (!readValue(type, value.place.get(), each.value, expected))
+            return mistake(each.line, label + ": \"" + each.value + "\" does not fit; expected " + expected);
     } catch (const std::exception& refusal) {
         return mistake(each.line, label + ": " + refusal.what());
     }
@@ -351,7 +376,9 @@ void BlueprintCompiler::Body::expose(const Line& line, int node) {
         if (each.key == "children") {
             auto found = each.value == "self" ? std::vector{0} : named(each.value, 0);
             if (found.size() == 1) plan.exposures.childrenInto = found[0];
-            else mistake(each.line, label + ": there is " + (found.empty() ? "no element" : "more than one element") + " \"" + each.value + "\"");
+            else
+                mistake(each.line, label + ": there is " + (found.empty() ? "no element" : "more than one element") +
+                                       " \"" + each.value + "\"");
         } else if (auto target = resolve(0, each.value, each.line, label)) {
             plan.exposures.keys[each.key] = *target;
         }
@@ -388,11 +415,14 @@ void BlueprintCompiler::Body::sample(const Setting& each, int node) {
         if (auto target = exposed(node, "text", words)) return setting(each, node, *target, "sample");
         for (int i = 0; i < int(plan.parts.size()); ++i)
             if (const RecordType* record = plan.parts[i].node == node ? plan.parts[i].info->record() : nullptr)
-                if (const Field* field = record->get().field("text")) return setting(each, node, {node, i, {{{field}}}}, "sample");
+                if (const Field* field = record->get().field("text"))
+                    return setting(each, node, {node, i, {{{field}}}}, "sample");
         return;
     }
     const NodePlan& placed = plan.nodes[node];
-    int into = placed.exposures && placed.exposures->childrenInto >= 0 ? placed.exposures->childrenInto + placed.nodeBase : node;
+    int into = placed.exposures && placed.exposures->childrenInto >= 0
+                   ? placed.exposures->childrenInto + placed.nodeBase
+                   : node;
     auto blueprint = outer.pieceBlueprint(*piece);
     for (int i = std::atoi(each.value.c_str() + times + 1); blueprint && i > 0; --i)
         plan.nodes[plan.embed(Blueprints::planOf(*blueprint), into, Plan::Scope::Own)].scope = -1;

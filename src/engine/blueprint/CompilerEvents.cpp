@@ -4,17 +4,21 @@ namespace engine {
 
 using namespace blueprint;
 
-std::optional<Call> BlueprintCompiler::Body::method(int node, std::string_view name, std::string_view argument, const Type* carried, std::string& problem) {
+std::optional<Call> BlueprintCompiler::Body::method(int node, std::string_view name, std::string_view argument,
+                                                    const Type* carried, std::string& problem) {
     std::optional<Call> found;
     if (plan.nodes[node].isBroken) return Call{node};  // what its kind would have, nobody knows
     for (int i = 0; i < int(plan.parts.size()); ++i) {
         const PartPlan& part = plan.parts[i];
-        const Method* method = part.node == node && part.info->record() ? part.info->record()->get().method(name) : nullptr;
+        const Method* method =
+            part.node == node && part.info->record() ? part.info->record()->get().method(name) : nullptr;
         if (!method) continue;
         if (found) {
             std::string first = shortName(plan.parts[found->part].info->name), second = shortName(part.info->name);
-            return problem = "both " + first + " and " + second + " of \"" + labelOf(node) + "\" have a method \"" + std::string(name) +
-                             "\": write " + labelOf(node) + "." + first + "." + std::string(name) + " or the other", std::nullopt;
+            return problem = "both " + first + " and " + second + " of \"" + labelOf(node) + "\" have a method \"" +
+                             std::string(name) + "\": write " + labelOf(node) + "." + first + "." + std::string(name) +
+                             " or the other",
+                   std::nullopt;
         }
         Call call{node, i, method};
         if (!argument.empty()) {
@@ -24,14 +28,16 @@ std::optional<Call> BlueprintCompiler::Body::method(int node, std::string_view n
             if (!readValue(method->argument(), call.argument.place.get(), argument, expected))
                 return problem = "\"" + std::string(argument) + "\" does not fit; expected " + expected, std::nullopt;
         } else if (method->argument && carried && *carried->info != *method->argument().info) {
-            return problem = "\"" + std::string(name) + "\" takes another argument than the event carries", std::nullopt;
+            return problem = "\"" + std::string(name) + "\" takes another argument than the event carries",
+                   std::nullopt;
         }
         found = std::move(call);
     }
     return found;
 }
 
-std::optional<Call> BlueprintCompiler::Body::call(std::string_view text, int node, const Type* carried, std::string& problem, bool& isOpen) {
+std::optional<Call> BlueprintCompiler::Body::call(std::string_view text, int node, const Type* carried,
+                                                  std::string& problem, bool& isOpen) {
     std::size_t bracket = text.find('(');
     std::string_view argument;
     if (bracket != text.npos) {
@@ -58,18 +64,22 @@ std::optional<Call> BlueprintCompiler::Body::call(std::string_view text, int nod
     if (at < 0) return {};
     if (name == "state") {
         Call call{at, partOf(at, "States"), nullptr, {}, std::string(argument)};
-        bool isKnown = std::ranges::any_of(plan.states, [&](auto& state) { return state.node == at && state.name == argument; });
+        bool isKnown =
+            std::ranges::any_of(plan.states, [&](auto& state) { return state.node == at && state.name == argument; });
         std::vector<std::string> known;
         for (const StatePlan& state : plan.states)
             if (state.node == at) known.push_back(state.name);
         if (!isKnown && !plan.nodes[at].isBroken)
-            return problem = "\"" + labelOf(at) + "\" has no state \"" + std::string(argument) + "\"" + suggestion(argument, known), std::nullopt;
+            return problem = "\"" + labelOf(at) + "\" has no state \"" + std::string(argument) + "\"" +
+                             suggestion(argument, known),
+                   std::nullopt;
         return call;
     }
     if (used < words.size()) {  // the rest names one of its components
         if (plan.nodes[at].isBroken) return Call{at};
         int part = partOf(at, words[used]);
-        if (part < 0 || used + 1 < words.size()) return problem = "\"" + labelOf(at) + "\" has no \"" + words[used] + "\"", std::nullopt;
+        if (part < 0 || used + 1 < words.size())
+            return problem = "\"" + labelOf(at) + "\" has no \"" + words[used] + "\"", std::nullopt;
         const RecordType* record = plan.parts[part].info->record();
         if (const Method* found = record ? record->get().method(name) : nullptr) {
             Call call{at, part, found};
@@ -77,7 +87,8 @@ std::optional<Call> BlueprintCompiler::Body::call(std::string_view text, int nod
             if (!argument.empty() && found->argument) {
                 call.argument = Value(found->argument());
                 if (!readValue(found->argument(), call.argument.place.get(), argument, expected))
-                    return problem = "\"" + std::string(argument) + "\" does not fit; expected " + expected, std::nullopt;
+                    return problem = "\"" + std::string(argument) + "\" does not fit; expected " + expected,
+                           std::nullopt;
             }
             return call;
         }
@@ -112,7 +123,8 @@ void BlueprintCompiler::Body::bindLate() {
     auto open = std::move(plan.openCalls);  // of pieces used here; those of this piece itself wait on
     plan.openCalls.clear();
     for (OpenCall& call : open) {
-        bool isOwn = std::ranges::any_of(events, [&](auto& late) { return late.line == call.line && late.node == call.node; });
+        bool isOwn =
+            std::ranges::any_of(events, [&](auto& late) { return late.line == call.line && late.node == call.node; });
         if (isOwn) plan.openCalls.push_back(call);
         else bindEvent({call.event, call.method, call.label, call.node, call.line});
     }

@@ -35,17 +35,20 @@ std::vector<int> BlueprintCompiler::Body::named(std::string_view name, int insid
     int inner = plan.nodes[inside].innerScope;  // the names of the blueprint used there, when it is one
     for (int i = inside + 1; i < int(plan.nodes.size()); ++i) {
         const NodePlan& node = plan.nodes[i];
-        bool isSeen = node.scope == 0 || node.alsoScope == 0 || (inner >= 0 && (node.scope == inner || node.alsoScope == inner));
+        bool isSeen =
+            node.scope == 0 || node.alsoScope == 0 || (inner >= 0 && (node.scope == inner || node.alsoScope == inner));
         if (isSeen && node.name == name && isInside(i, inside)) found.push_back(i);
     }
     // An element of the file itself hides the opened place of a blueprint used there that has the same name.
-    if (found.size() > 1) std::erase_if(found, [&](int i) { return plan.nodes[i].alsoScope == 0 && plan.nodes[i].scope != 0; });
+    if (found.size() > 1)
+        std::erase_if(found, [&](int i) { return plan.nodes[i].alsoScope == 0 && plan.nodes[i].scope != 0; });
     return found;
 }
 
 // Follows "card.face" from an element: the first name inside it, then further out up to the margin; dots lead inwards.
 // `used` counts the words that are elements.
-int BlueprintCompiler::Body::lookUp(const std::vector<std::string>& words, int from, std::size_t& used, std::string& problem) const {
+int BlueprintCompiler::Body::lookUp(const std::vector<std::string>& words, int from, std::size_t& used,
+                                    std::string& problem) const {
     int node = -1;
     for (int around = from; around >= 0 && node < 0; around = plan.nodes[around].parent) {
         auto found = named(words[0], around);
@@ -69,7 +72,8 @@ int BlueprintCompiler::Body::lookUp(const std::vector<std::string>& words, int f
 
 // --- references
 
-bool BlueprintCompiler::Body::refer(const Target& target, const ReferenceType& wanted, int node, std::string& problem, bool withPart) {
+bool BlueprintCompiler::Body::refer(const Target& target, const ReferenceType& wanted, int node, std::string& problem,
+                                    bool withPart) {
     auto take = [&](int at, int part) { plan.actions.push_back({target, {}, {}, Target{at, part, {}}}); return true; };
     if (wanted.target() == typeid(Node) || plan.nodes[node].isBroken) return take(node, -1);
     std::vector<int> fitting;
@@ -79,7 +83,8 @@ bool BlueprintCompiler::Body::refer(const Target& target, const ReferenceType& w
         for (int i = 0; i < int(plan.parts.size()); ++i)
             if (isInside(plan.parts[i].node, node) && fits(wanted, *plan.parts[i].info)) fitting.push_back(i);
     if (fitting.size() == 1) return take(plan.parts[fitting[0]].node, fitting[0]);
-    problem = "\"" + labelOf(node) + "\" " + (fitting.empty() ? "has no " : "has more than one ") + nameOf(wanted.target());
+    problem =
+        "\"" + labelOf(node) + "\" " + (fitting.empty() ? "has no " : "has more than one ") + nameOf(wanted.target());
     return false;
 }
 
@@ -96,7 +101,8 @@ void BlueprintCompiler::Body::bindReference(const Late& late) {
         std::string problem;
         int node = lookUp(words, late.node, used, problem);
         bool isBroken = node >= 0 && plan.nodes[node].isBroken;
-        if (node >= 0 && used < words.size() && !isBroken) problem = "\"" + labelOf(node) + "\" has no element \"" + words[used] + "\"";
+        if (node >= 0 && used < words.size() && !isBroken)
+            problem = "\"" + labelOf(node) + "\" has no element \"" + words[used] + "\"";
         if (!problem.empty() || !refer(target, wanted, node, problem)) mistake(late.line, late.label + ": " + problem);
     }
 }
@@ -115,9 +121,11 @@ void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const
         std::string name(field.name);
         if (isOuter && plan.parts[part].bound.contains(name)) continue;
         if (!isOuter && std::ranges::any_of(references, [&](auto& late) {
-                return late.target.part == part && late.target.path.steps.size() > start.steps.size() && late.target.path.steps[start.steps.size()].field == &field &&
+                return late.target.part == part && late.target.path.steps.size() > start.steps.size() &&
+                       late.target.path.steps[start.steps.size()].field == &field &&
                        late.target.path.steps[start.steps.size() - 1].index == start.steps.back().index;
-            })) continue;
+            }))
+            continue;
         Target target{plan.parts[part].node, part, start};
         target.path.steps.push_back({&field});
         const Type& fieldType = field.type();
@@ -125,19 +133,25 @@ void BlueprintCompiler::Body::bindFields(int part, const RecordType& type, const
         else if (listOf(fieldType)) bindListByName(part, target, field, inside);
         else if (*fieldType.info == typeid(BlueprintRef)) {
             if (Piece* piece = outer.piece(name); piece && isOuter)
-                if (auto blueprint = outer.pieceBlueprint(*piece)) plan.actions.push_back({target, {}, {}, {}, blueprint});
-            bool isThere = outer.piece(name) || std::ranges::any_of(plan.actions, [&](const Action& action) {  // of the file that this one extends
-                return action.blueprint && action.target.part == part && action.target.path.steps[0].field->name == field.name;
-            });
+                if (auto blueprint = outer.pieceBlueprint(*piece))
+                    plan.actions.push_back({target, {}, {}, {}, blueprint});
+            bool isThere =
+                outer.piece(name) ||
+                std::ranges::any_of(plan.actions, [&](const Action& action) {  // of the file that this one extends
+                    return action.blueprint && action.target.part == part &&
+                           action.target.path.steps[0].field->name == field.name;
+                });
             if (!isThere && isOuter && field.need == Field::Need::Required)
-                mistake(plan.parts[part].line, shortName(plan.parts[part].info->name) + " needs a piece \"" + name + "\"");
+                mistake(plan.parts[part].line,
+                        shortName(plan.parts[part].info->name) + " needs a piece \"" + name + "\"");
         } else if (fieldType.kind == Type::Kind::Record && !field.isProperty()) {
             bindFields(part, static_cast<const RecordType&>(fieldType), target.path, inside, Owner::Record);
         }
     }
 }
 
-void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target, const Field& field, int inside, bool isRequired) {
+void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target, const Field& field, int inside,
+                                                  bool isRequired) {
     auto& wanted = *referenceOf(field.type());
     std::string name(field.name), problem;
     auto found = named(name, inside);
@@ -160,7 +174,9 @@ void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target
         owner += "." + std::string(target.path.steps[0].field->name);
     }
     if (!problem.empty()) return mistake(line, owner + "." + name + ": " + problem);
-    if (found.size() > 1) return mistake(line, owner + " finds \"" + name + "\" twice, in line " + std::to_string(plan.nodes[found[1]].line) + " too");
+    if (found.size() > 1)
+        return mistake(line, owner + " finds \"" + name + "\" twice, in line " +
+                                 std::to_string(plan.nodes[found[1]].line) + " too");
     std::string text = owner + " needs an element \"" + name + "\" (" + nameOf(wanted.target()) + ")";
     std::vector<std::string> known;
     for (int i = inside + 1; i < int(plan.nodes.size()); ++i)
@@ -186,13 +202,15 @@ void BlueprintCompiler::Body::bindListByName(int part, const Target& target, con
     if (found.size() == 1) {
         const NodePlan& group = plan.nodes[found[0]];
         int into = found[0], first = found[0] + 1;
-        if (group.exposures && group.exposures->childrenInto >= 0)  // those written inside it, and not the parts that it is made of
+        if (group.exposures &&
+            group.exposures->childrenInto >= 0)  // those written inside it, and not the parts that it is made of
             into = group.exposures->childrenInto + group.nodeBase, first = found[0] + group.innerCount;
         for (int i = first; i < int(plan.nodes.size()); ++i) {
             if (plan.nodes[i].parent != into) continue;
             std::string problem;
             if (wanted && !refer(entry, *wanted, i, problem)) {
-                mistake(plan.nodes[i].line, shortName(plan.parts[part].info->name) + "." + std::string(field.name) + ": " + problem);
+                mistake(plan.nodes[i].line,
+                        shortName(plan.parts[part].info->name) + "." + std::string(field.name) + ": " + problem);
                 continue;
             }
             if (record) bindFields(part, *record, entry.path, i, Owner::Child);

@@ -22,7 +22,8 @@ int Plan::embed(const Plan& inner, int parent, Scope scope) {
     auto shifted = [&](int old) { return old < 0 ? -1 : old == 0 && scope == Scope::Shared ? 0 : old + scopeBase; };
     for (NodePlan node : inner.nodes) {
         node.parent = node.parent < 0 ? parent : node.parent + nodeBase;
-        node.scope = shifted(node.scope), node.alsoScope = shifted(node.alsoScope), node.innerScope = shifted(node.innerScope);
+        node.scope = shifted(node.scope), node.alsoScope = shifted(node.alsoScope),
+        node.innerScope = shifted(node.innerScope);
         node.nodeBase += nodeBase, node.partBase += partBase;
         nodes.push_back(std::move(node));
     }
@@ -115,7 +116,8 @@ void* follow(void* object, const Path& path) {
 void* placeAt(void* object, const Path& path) {
     const Path::Step& last = path.steps.back();
     void* place = last.field->in(follow(object, path));
-    return last.index < 0 ? place : static_cast<const ListType&>(last.field->type()).place(place, std::size_t(last.index));
+    return last.index < 0 ? place
+                          : static_cast<const ListType&>(last.field->type()).place(place, std::size_t(last.index));
 }
 
 void setAt(void* object, const Path& path, const void* value) {

@@ -6,8 +6,8 @@
 #include "engine/blueprint/Value.h"
 #include "engine/world/World.h"
 
-// A blueprint made flat: nodes, their components, and what is done to them, in order. Blueprints inside it are copied in,
-// so that building one looks nothing up.
+// A blueprint made flat: nodes, their components, and what is done to them, in order. Blueprints inside it are copied
+// in, so that building one looks nothing up.
 namespace engine {
 class Blueprint;
 }
@@ -72,8 +72,9 @@ struct NodePlan {
     int innerScope = -1;  // of a blueprint used here: that of the names inside
     std::shared_ptr<const Exposures> exposures;
     int nodeBase = 0, partBase = 0;  // what the exposures count from
-    int innerCount = 0;              // nodes of the blueprint used here, this one included; what is written inside comes after
-    bool isBroken = false;  // of an unknown kind: all that hangs on it is taken as right, so that one mistake is one message
+    int innerCount = 0;  // nodes of the blueprint used here, this one included; what is written inside comes after
+    bool isBroken =
+        false;  // of an unknown kind: all that hangs on it is taken as right, so that one mistake is one message
 };
 struct PartPlan {
     int node;

@@ -88,7 +88,8 @@ Tween States::moveTo(std::string_view name, Seconds duration, Ease ease) {
         step.from = step.spot.read(), step.between = Value(*step.to.type);
         if (isField(step.spot.path, "rotation")) {
             auto& from = *static_cast<Vec3*>(step.from.place.get());
-            from += 360.0f * glm::round((*static_cast<const Vec3*>(step.to.place.get()) - from) / 360.0f);  // the short way round
+            from += 360.0f * glm::round((*static_cast<const Vec3*>(step.to.place.get()) - from) /
+                                        360.0f);  // the short way round
         }
         bool isSwitchedOff = isField(step.spot.path, "active") && !*static_cast<const bool*>(step.to.place.get());
         if (isSwitchedOff || mixInto(step.between, step.from, step.to, 0)) return false;
@@ -127,7 +128,8 @@ void States::takeBackTexts() {
 }
 
 void States::writeTexts() {
-    for (Change* change : textsShown()) change->original = change->spot.read(), change->spot.write(change->wanted(share));
+    for (Change* change : textsShown())
+        change->original = change->spot.read(), change->spot.write(change->wanted(share));
 }
 
 void States::created() {
@@ -140,7 +142,8 @@ void States::followShape() {
     bool isWideNow = world().part<ScreenShape>().isTablet;
     if (std::exchange(isWide, isWideNow) == isWideNow) return;
     auto changes = changesOf(onTablet);
-    if (isWide) for (Change* change : changes) change->original = change->spot.read(), change->spot.write(change->wanted(1));
+    if (isWide)
+        for (Change* change : changes) change->original = change->spot.read(), change->spot.write(change->wanted(1));
     else for (Change* change : changes | std::views::reverse) change->spot.write(change->original);
 }
 

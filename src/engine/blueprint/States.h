@@ -13,7 +13,8 @@ struct ScreenShape {
     }
 };
 
-// The states that a blueprint gives to an element. It is in one at a time; entering one takes back what the last one set.
+// The states that a blueprint gives to an element. It is in one at a time; entering one takes back what the last one
+// set.
 class States final : public Component {
 public:
     bool has(std::string_view name) const;
@@ -21,8 +22,8 @@ public:
     void leave() { enter(""); }         // as the file has it
     const std::string& current() const { return now; }
 
-    // Enters it step by step: numbers, places, angles and colours change smoothly from what they are now, all else at once.
-    // What gets switched off stays until the end. The tween is at its end already when there is no such state.
+    // Enters it step by step: numbers, places, angles and colours change smoothly from what they are now, all else at
+    // once. What gets switched off stays until the end. The tween is at its end already when there is no such state.
     Tween moveTo(std::string_view name, Seconds duration, Ease ease = Ease::outCubic);
 
     // How much of the present state shows, from 0 (as the file has it) to 1: a needle's angle, a fill's height.

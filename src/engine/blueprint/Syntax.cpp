@@ -108,7 +108,8 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
             }
             while (!open.empty() && open.back().indent >= int(indent)) open.pop_back();
             if (open.empty()) {
-                if (indent > 0 && !file->elements.empty()) mistake(number, "stands inside nothing; see the blanks before it");
+                if (indent > 0 && !file->elements.empty())
+                    mistake(number, "stands inside nothing; see the blanks before it");
                 if (line->kind != Line::Kind::Element) {
                     mistake(number, "\"" + line->word + "\" stands at the margin, where only elements do");
                     continue;

@@ -48,7 +48,8 @@ bool readPoints(std::string_view text, F add) {
     for (const std::string& point : splitOutside(text, ',')) {
         std::size_t colon = point.find(':');
         float time = 0;
-        if (colon == point.npos || !readNumber(std::string_view(point).substr(0, colon), time) || !add(time, std::string_view(point).substr(colon + 1)))
+        if (colon == point.npos || !readNumber(std::string_view(point).substr(0, colon), time) ||
+            !add(time, std::string_view(point).substr(colon + 1)))
             return false;
     }
     return true;
@@ -144,11 +145,14 @@ bool readValue(const Type& type, void* value, std::string_view text, std::string
             if (auto* entry = detail::findEnumName(names, text)) return storeInteger(type, value, entry->value);
             std::vector<std::string> words;
             expected = "one of";
-            for (auto& entry : names) words.emplace_back(entry.name), expected += (words.size() == 1 ? " " : ", ") + words.back();
+            for (auto& entry : names)
+                words.emplace_back(entry.name), expected += (words.size() == 1 ? " " : ", ") + words.back();
             expected += suggestion(text, words);
             return false;
         }
-        case Type::Kind::TextForm: expected = "another text"; return static_cast<const TextFormType&>(type).read(value, readQuoted(text));
+        case Type::Kind::TextForm:
+            expected = "another text";
+            return static_cast<const TextFormType&>(type).read(value, readQuoted(text));
         case Type::Kind::Record: return readRecord(type, value, text, expected);
         case Type::Kind::List: return readList(static_cast<const ListType&>(type), value, text, expected);
         case Type::Kind::Optional: {

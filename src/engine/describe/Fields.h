@@ -92,7 +92,8 @@ private:
         put(Field{name, &typeOf<M>, std::uint32_t(reinterpret_cast<std::byte*>(&(object->*member)) - place), need});
     }
     template <class F>
-    void addMethod(std::string_view name, F function, TypeOf argument, decltype(Method::call) call, std::uint32_t offset) {
+    void addMethod(std::string_view name, F function, TypeOf argument, decltype(Method::call) call,
+                   std::uint32_t offset) {
         Method method{name, argument, call, offset};
         static_assert(sizeof function <= sizeof method.member);
         std::memcpy(method.member.data(), &function, sizeof function);
@@ -135,7 +136,9 @@ template <> struct detail::DescriptionOf<Quat> {
     static void describe(Fields<Quat>& f) { f("x", &Quat::x), f("y", &Quat::y), f("z", &Quat::z), f("w", &Quat::w); }
 };
 template <> struct detail::DescriptionOf<Color> {
-    static void describe(Fields<Color>& f) { f("r", &Color::r), f("g", &Color::g), f("b", &Color::b), f("a", &Color::a); }
+    static void describe(Fields<Color>& f) {
+        f("r", &Color::r), f("g", &Color::g), f("b", &Color::b), f("a", &Color::a);
+    }
 };
 
 template <class T>

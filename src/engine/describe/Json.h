@@ -5,15 +5,16 @@
 
 #include "engine/describe/Type.h"
 
-// JSON and described types. Unknown members are ignored; null is skipped, so that a member keeps what its class gave it.
-// Written are all members but empty optionals and pointers: false, 0 and empty lists too.
+// JSON and described types. Unknown members are ignored; null is skipped, so that a member keeps what its class gave
+// it. Written are all members but empty optionals and pointers: false, 0 and empty lists too.
 namespace engine {
 
 struct JsonError : std::runtime_error {
     using runtime_error::runtime_error;  // says where: "line 3, column 14 (stages[2].strokes): expected a whole number"
 };
 
-// Any JSON value; objects keep their order. For what has no type of its own: raw members, test data, the server's pages.
+// Any JSON value; objects keep their order. For what has no type of its own: raw members, test data, the server's
+// pages.
 class Json {
 public:
     using List = std::vector<Json>;
@@ -33,7 +34,10 @@ public:
     static Json object(std::initializer_list<std::pair<std::string, Json>> members = {}) { return Object(members); }
 
     bool isNull() const { return std::holds_alternative<std::monostate>(value); }
-    template <class T> const T* as() const { return std::get_if<T>(&value); }  // bool, int64_t, double, string, List, Object
+    template <class T>
+    const T* as() const {
+        return std::get_if<T>(&value);
+    }  // bool, int64_t, double, string, List, Object
     template <class T> T* as() { return std::get_if<T>(&value); }
 
     // What is asked for, or the fallback when it is something else. Whole numbers serve as fractions and the reverse.

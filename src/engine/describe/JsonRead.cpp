@@ -23,14 +23,18 @@ double readDouble(std::string_view digits) {
     double value = 0;
     if (std::from_chars(digits.data(), digits.data() + digits.size(), value).ec == std::errc()) return value;
     std::size_t exponent = digits.find_first_of("eE");
-    bool isSmall = exponent == digits.npos ? digits.substr(digits[0] == '-').starts_with("0.") : digits[exponent + 1] == '-';
+    bool isSmall =
+        exponent == digits.npos ? digits.substr(digits[0] == '-').starts_with("0.") : digits[exponent + 1] == '-';
     return isSmall ? 0 : std::numeric_limits<double>::infinity();
 }
 
 // A value of a described type that has no place of its own yet: a property, a map key, an element of a set.
 class Scratch {
 public:
-    explicit Scratch(const Type& type) : type(type), large(type.size > sizeof small ? new std::byte[type.size] : nullptr) { type.construct(get()); }
+    explicit Scratch(const Type& type)
+        : type(type), large(type.size > sizeof small ? new std::byte[type.size] : nullptr) {
+        type.construct(get());
+    }
     Scratch(const Scratch&) = delete;
     ~Scratch() { type.destroy(get()); }
     void* get() { return large ? large.get() : small; }
@@ -75,7 +79,9 @@ private:
         return true;
     }
     struct Deeper {
-        explicit Deeper(JsonReader& reader) : reader(reader) { if (++reader.depth > deepestRead) reader.fail("too deep"); }
+        explicit Deeper(JsonReader& reader) : reader(reader) {
+            if (++reader.depth > deepestRead) reader.fail("too deep");
+        }
         ~Deeper() { --reader.depth; }
         JsonReader& reader;
     };
@@ -101,7 +107,8 @@ private:
     void map(const MapType& type, void* to);
     void key(const Type& type, void* to, std::string_view name);
     bool pointer(const PointerType& type, void* to);  // false when it stays empty
-    const Subtype* subtype(const Family& family);     // of the object that begins here; an unknown one is skipped unless it is read as its base
+    const Subtype* subtype(const Family& family);  // of the object that begins here; an unknown one is skipped unless
+                                                   // it is read as its base
     void object(const PointerType& type, const Subtype* subtype, void* to);
     std::string typeAhead() const;
     Json json();
@@ -194,8 +201,11 @@ std::string_view JsonReader::escaped(const char* start) {
         }
         if (code < 0x80) buffer += char(code);
         else if (code < 0x800) buffer += {char(0xc0 | code >> 6), char(0x80 | (code & 63))};
-        else if (code < 0x10000) buffer += {char(0xe0 | code >> 12), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
-        else buffer += {char(0xf0 | code >> 18), char(0x80 | (code >> 12 & 63)), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
+        else if (code < 0x10000)
+            buffer += {char(0xe0 | code >> 12), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
+        else
+            buffer += {char(0xf0 | code >> 18), char(0x80 | (code >> 12 & 63)), char(0x80 | (code >> 6 & 63)),
+                       char(0x80 | (code & 63))};
     }
     expect('"');
     return buffer;
@@ -272,7 +282,8 @@ void JsonReader::storeInteger(const Type& type, void* to, std::int64_t number, b
 void JsonReader::integer(const Type& type, void* to, std::string_view digits, bool isSigned) {
     const char *first = digits.data(), *last = first + digits.size();
     std::int64_t whole = 0;
-    if (auto [rest, error] = std::from_chars(first, last, whole); error == std::errc() && rest == last) return storeInteger(type, to, whole, isSigned);
+    if (auto [rest, error] = std::from_chars(first, last, whole); error == std::errc() && rest == last)
+        return storeInteger(type, to, whole, isSigned);
     if (std::uint64_t large = 0; !isSigned && type.size == 8 && std::from_chars(first, last, large).ptr == last)
         return void(std::memcpy(to, &large, sizeof large));
     double fraction = 0;
@@ -291,13 +302,15 @@ void JsonReader::real(const Type& type, void* to) {
     if (shortNumber(whole, places)) {  // both parts are exact, so one division rounds rightly
         if (type.size == sizeof(double) && std::abs(whole) <= std::int64_t(1) << 53)
             return void(*static_cast<double*>(to) = double(whole) / powers[places]);
-        if (type.size == sizeof(float) && std::abs(whole) <= 1 << 24) return void(*static_cast<float*>(to) = float(whole) / float(powers[places]));
+        if (type.size == sizeof(float) && std::abs(whole) <= 1 << 24)
+            return void(*static_cast<float*>(to) = float(whole) / float(powers[places]));
         at = start;
     }
     std::string_view digits = number();
     auto store = [&]<class N>(N) {
         N value = 0;
-        if (std::from_chars(digits.data(), digits.data() + digits.size(), value).ec != std::errc()) value = N(readDouble(digits));
+        if (std::from_chars(digits.data(), digits.data() + digits.size(), value).ec != std::errc())
+            value = N(readDouble(digits));
         if (!std::isfinite(value)) fail("a number out of range");
         std::memcpy(to, &value, sizeof value);
     };
@@ -368,10 +381,12 @@ void JsonReader::key(const Type& type, void* to, std::string_view name) {
         case Type::Kind::Text: static_cast<std::string*>(to)->assign(name); return;
         case Type::Kind::Integer: return integer(type, to, name, static_cast<const IntegerType&>(type).isSigned);
         case Type::Kind::TextForm:
-            if (!static_cast<const TextFormType&>(type).read(to, name)) fail("cannot read \"" + std::string(name.substr(0, 80)) + "\"");
+            if (!static_cast<const TextFormType&>(type).read(to, name))
+                fail("cannot read \"" + std::string(name.substr(0, 80)) + "\"");
             return;
         case Type::Kind::Enumeration:
-            if (auto* entry = findEnumName(static_cast<const EnumerationType&>(type).names(), name)) return storeInteger(type, to, entry->value, true);
+            if (auto* entry = findEnumName(static_cast<const EnumerationType&>(type).names(), name))
+                return storeInteger(type, to, entry->value, true);
             fail("unknown name \"" + std::string(name.substr(0, 80)) + "\"");
         default: fail("keys of this kind cannot be read");
     }
@@ -469,7 +484,8 @@ Json JsonReader::json() {
         default: {
             std::string_view digits = number();
             std::int64_t whole = 0;
-            if (auto [rest, error] = std::from_chars(digits.data(), at, whole); error == std::errc() && rest == at) return whole;
+            if (auto [rest, error] = std::from_chars(digits.data(), at, whole); error == std::errc() && rest == at)
+                return whole;
             double fraction = readDouble(digits);
             if (!std::isfinite(fraction)) fail("a number out of range");
             return fraction;
@@ -498,7 +514,8 @@ void JsonReader::value(const Type& type, void* to) {
         case Type::Kind::Enumeration: return enumeration(static_cast<const EnumerationType&>(type), to);
         case Type::Kind::TextForm: {
             std::string_view text = string();
-            if (!static_cast<const TextFormType&>(type).read(to, text)) fail("cannot read \"" + std::string(text.substr(0, 80)) + "\"");
+            if (!static_cast<const TextFormType&>(type).read(to, text))
+                fail("cannot read \"" + std::string(text.substr(0, 80)) + "\"");
             return;
         }
         case Type::Kind::Record: return record(static_cast<const RecordType&>(type), to);
@@ -553,10 +570,11 @@ void readJson(std::string_view text, const Type& type, void* value) {
         JsonReader(text).document(type, value);
     } catch (const Mistake& mistake) {
         std::string_view before = text.substr(0, std::size_t(mistake.place - text.data()));
-        std::size_t line = 1 + std::size_t(std::ranges::count(before, '\n')), column = before.size() - (before.rfind('\n') + 1) + 1;
+        std::size_t line = 1 + std::size_t(std::ranges::count(before, '\n')),
+                    column = before.size() - (before.rfind('\n') + 1) + 1;
         std::string path = pathTo(before);
-        throw JsonError("line " + std::to_string(line) + ", column " + std::to_string(column) + (path.empty() ? "" : " (" + path + ")") + ": " +
-                        mistake.what);
+        throw JsonError("line " + std::to_string(line) + ", column " + std::to_string(column) +
+                        (path.empty() ? "" : " (" + path + ")") + ": " + mistake.what);
     }
 }
 

@@ -17,8 +17,8 @@
 #include "engine/object/OrderedMap.h"
 #include "engine/time/Time.h"
 
-// What JSON, blueprints, copies and calls by name know of a type. It is built from the type alone, once, at first use; the
-// code that reads it is compiled once for all types. Users write only `describe` (see Fields.h).
+// What JSON, blueprints, copies and calls by name know of a type. It is built from the type alone, once, at first use;
+// the code that reads it is compiled once for all types. Users write only `describe` (see Fields.h).
 namespace engine {
 
 class Json;
@@ -242,7 +242,8 @@ template <class Base> Family* familyOf() {
 
 template <class T> ListType listType() {
     using Element = typename T::value_type;
-    static_assert(!std::is_same_v<T, std::vector<bool>>, "a list of bool has no elements to point to: use std::uint8_t");
+    static_assert(!std::is_same_v<T, std::vector<bool>>,
+                  "a list of bool has no elements to point to: use std::uint8_t");
     ListType type{basic<T>(Type::Kind::List)};
     type.element = &typeOf<Element>;
     type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
@@ -264,7 +265,9 @@ template <class T> ListType listType() {
         type.removeLast = [](void* list) { static_cast<T*>(list)->pop_back(); };
     } else {
         type.clear = [](void* list) { static_cast<T*>(list)->clear(); };
-        type.insert = [](void* list, void* element) { static_cast<T*>(list)->insert(std::move(*static_cast<Element*>(element))); };
+        type.insert = [](void* list, void* element) {
+            static_cast<T*>(list)->insert(std::move(*static_cast<Element*>(element)));
+        };
     }
     return type;
 }
@@ -279,7 +282,9 @@ template <class T> MapType mapType() {
     type.each = [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
         for (auto& [key, value] : *static_cast<const T*>(map)) visit(context, &key, &value);
     };
-    type.insert = [](void* map, void* key) -> void* { return &(*static_cast<T*>(map))[std::move(*static_cast<Key*>(key))]; };
+    type.insert = [](void* map, void* key) -> void* {
+        return &(*static_cast<T*>(map))[std::move(*static_cast<Key*>(key))];
+    };
     return type;
 }
 
@@ -381,17 +386,19 @@ template <class T> auto makeType() {
     else if constexpr (std::is_floating_point_v<T>) return basic<T>(Kind::Real);
     else if constexpr (std::is_same_v<T, std::string>) return basic<T>(Kind::Text);
     else if constexpr (HasTextForm<T>)
-        return TextFormType{basic<T>(Kind::TextForm),
-                            [](const void* value) { return std::string(TextForm<T>::write(*static_cast<const T*>(value))); },
-                            [](void* value, std::string_view text) {
-                                std::optional<T> read = TextForm<T>::read(text);
-                                if (read) *static_cast<T*>(value) = *std::move(read);
-                                return read.has_value();
-                            }};
+        return TextFormType{
+            basic<T>(Kind::TextForm),
+            [](const void* value) { return std::string(TextForm<T>::write(*static_cast<const T*>(value))); },
+            [](void* value, std::string_view text) {
+                std::optional<T> read = TextForm<T>::read(text);
+                if (read) *static_cast<T*>(value) = *std::move(read);
+                return read.has_value();
+            }};
     else if constexpr (std::is_enum_v<T>) return EnumerationType{basic<T>(Kind::Enumeration), &enumTable<T>};
     else if constexpr (std::is_same_v<T, Json>) return basic<T>(Kind::Json);
     else if constexpr (std::is_same_v<T, JsonText>) return basic<T>(Kind::JsonText);
-    else if constexpr (std::is_class_v<T> && std::is_base_of_v<Json, T>) return basic<T>(Kind::Json);  // carried whole under a name of its own
+    else if constexpr (std::is_class_v<T> && std::is_base_of_v<Json, T>)
+        return basic<T>(Kind::Json);  // carried whole under a name of its own
     else if constexpr (isList<T>) return listType<T>();
     else if constexpr (isMap<T>) return mapType<T>();
     else if constexpr (isOptional<T>) return optionalType<T>();

@@ -2,7 +2,8 @@
 
 namespace engine::detail {
 
-// The length of the UTF-8 character that begins here, or 0 when it is none. Surrogates and longer forms than needed are none.
+// The length of the UTF-8 character that begins here, or 0 when it is none. Surrogates and longer forms than needed are
+// none.
 inline int characterLength(const char* at, const char* end) {
     auto byte = [at](int i) { return static_cast<unsigned char>(at[i]); };
     auto follows = [&](int count) {
@@ -14,8 +15,10 @@ inline int characterLength(const char* at, const char* end) {
     unsigned char first = byte(0);
     if (first < 0x80) return 1;
     if (first >= 0xc2 && first < 0xe0) return follows(1) ? 2 : 0;
-    if (first >= 0xe0 && first < 0xf0) return follows(2) && (first != 0xe0 || byte(1) >= 0xa0) && (first != 0xed || byte(1) < 0xa0) ? 3 : 0;
-    if (first >= 0xf0 && first < 0xf5) return follows(3) && (first != 0xf0 || byte(1) >= 0x90) && (first != 0xf4 || byte(1) < 0x90) ? 4 : 0;
+    if (first >= 0xe0 && first < 0xf0)
+        return follows(2) && (first != 0xe0 || byte(1) >= 0xa0) && (first != 0xed || byte(1) < 0xa0) ? 3 : 0;
+    if (first >= 0xf0 && first < 0xf5)
+        return follows(3) && (first != 0xf0 || byte(1) >= 0x90) && (first != 0xf4 || byte(1) < 0x90) ? 4 : 0;
     return 0;
 }
 

@@ -17,7 +17,8 @@ std::filesystem::path DesktopDevice::dataFolder(const std::string& program) {
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
     if (data && *data == '/') return std::filesystem::path(data) / program;
-    return (home && *home == '/' ? std::filesystem::path(home) : std::filesystem::temp_directory_path()) / ".local/share" / program;
+    return (home && *home == '/' ? std::filesystem::path(home) : std::filesystem::temp_directory_path()) /
+           ".local/share" / program;
 }
 
 std::string DesktopDevice::language() const {
@@ -42,7 +43,8 @@ Device::Network DesktopDevice::network() const {
     if (getifaddrs(&all) != 0) return Network::Wifi;  // cannot be told: the requests will find out
     bool isConnected = false;
     for (ifaddrs* each = all; each; each = each->ifa_next)
-        isConnected |= each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6) &&
+        isConnected |= each->ifa_addr &&
+                       (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6) &&
                        (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
     freeifaddrs(all);
     return isConnected ? Network::Wifi : Network::None;
@@ -91,7 +93,8 @@ Promise<bool> DesktopDevice::share(const Shared& shared) {
     std::string copied = shared.text.empty() ? shared.picturePath : shared.text;
     if (copied.empty() || !hasDisplay()) return Promise<bool>::resolved(false);
     setClipboard(copied);
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, shared.subject.c_str(), copied.c_str(), SDL_GL_GetCurrentWindow());
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, shared.subject.c_str(), copied.c_str(),
+                             SDL_GL_GetCurrentWindow());
     return Promise<bool>::resolved(true);
 }
 
@@ -99,7 +102,13 @@ Promise<int> DesktopDevice::alert(const std::string& title, const std::string& t
     if (!hasDisplay()) return Device::alert(title, text, std::move(buttons));
     std::vector<SDL_MessageBoxButtonData> shown;
     for (int i = 0; i < int(buttons.size()); ++i) shown.push_back({0, i, buttons[std::size_t(i)].c_str()});
-    SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION, SDL_GL_GetCurrentWindow(), title.c_str(), text.c_str(), int(shown.size()), shown.data(), nullptr};
+    SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION,
+                           SDL_GL_GetCurrentWindow(),
+                           title.c_str(),
+                           text.c_str(),
+                           int(shown.size()),
+                           shown.data(),
+                           nullptr};
     int pressed = 0;
     if (SDL_ShowMessageBox(&box, &pressed) != 0) logWarning(std::string("alert not shown: ") + SDL_GetError());
     return Promise<int>::resolved(std::max(pressed, 0));

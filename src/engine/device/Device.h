@@ -39,8 +39,8 @@ public:
     virtual std::string clipboard() const { return copied; }
     virtual void setClipboard(std::string text) { copied = std::move(text); }
 
-    // The player writes: a phone shows its keyboard, and keeps this part of the screen in sight above it. Pixels from the top
-    // left.
+    // The player writes: a phone shows its keyboard, and keeps this part of the screen in sight above it. Pixels from
+    // the top left.
     struct WritingPlace { int x = 0, y = 0, width = 0, height = 0; };
     virtual void startWriting(const WritingPlace& place) { (void)place; }
     virtual void stopWriting() {}

@@ -12,13 +12,15 @@ bool ContentFolder::exists(std::string_view path) const { return Folder(root).ex
 std::vector<std::string> ContentFolder::list(std::string_view folder) const {
     std::vector<std::string> names;
     std::error_code error;  // no such folder: nothing in it
-    for (auto& file : std::filesystem::directory_iterator(root / folder, error)) names.push_back(file.path().filename().string());
+    for (auto& file : std::filesystem::directory_iterator(root / folder, error))
+        names.push_back(file.path().filename().string());
     return names;
 }
 
 Content::Content(World& world) {
     auto& folders = world.settings().contentFolders;
-    for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder) add(std::make_shared<ContentFolder>(*folder));
+    for (auto folder = folders.rbegin(); folder != folders.rend(); ++folder)
+        add(std::make_shared<ContentFolder>(*folder));
 }
 
 std::optional<std::string> Content::read(std::string_view path) const {
@@ -47,7 +49,8 @@ void registerContentName(ContentName name) { contentNames().push_back(std::move(
 const ContentName* findContentName(const Type& type) {
     const Type* inner = &type;
     while (inner->kind == Type::Kind::Optional) inner = &static_cast<const OptionalType*>(inner)->value();
-    auto found = std::ranges::find_if(contentNames(), [&](const ContentName& name) { return *name.type == *inner->info; });
+    auto found =
+        std::ranges::find_if(contentNames(), [&](const ContentName& name) { return *name.type == *inner->info; });
     return found == contentNames().end() ? nullptr : &*found;
 }
 

@@ -17,7 +17,10 @@ public:
     virtual ~ContentSource() = default;
     virtual std::optional<std::string> read(std::string_view path) const = 0;
     virtual bool exists(std::string_view path) const = 0;
-    virtual std::vector<std::string> list(std::string_view folder) const { (void)folder; return {}; }  // names of files, if it can tell
+    virtual std::vector<std::string> list(std::string_view folder) const {
+        (void)folder;
+        return {};
+    }  // names of files, if it can tell
 };
 
 class ContentFolder final : public ContentSource {
@@ -32,9 +35,9 @@ private:
 };
 
 // The content of a game (`world.part<Content>()`). Paths begin with the folder of their kind and have their ending:
-// "pictures/icons/close.png", "sounds/ball/hit.ogg", "meshes/flag/pole.glb", "blueprints/Blueprints/Screens/StageScreen.blueprint".
-// It begins with the folders of the world's settings, the first before the others: what is written by hand, then what the
-// tools made.
+// "pictures/icons/close.png", "sounds/ball/hit.ogg", "meshes/flag/pole.glb",
+// "blueprints/Blueprints/Screens/StageScreen.blueprint". It begins with the folders of the world's settings, the first
+// before the others: what is written by hand, then what the tools made.
 class Content {
 public:
     explicit Content(World& world);
@@ -48,8 +51,8 @@ private:
     std::vector<std::shared_ptr<const ContentSource>> sources;
 };
 
-// A type whose values name something in the content: the picture "icons/close". Its owner says how to tell whether there is
-// one, so that a wrong name shows when a blueprint is read:
+// A type whose values name something in the content: the picture "icons/close". Its owner says how to tell whether
+// there is one, so that a wrong name shows when a blueprint is read:
 //     static const ContentNameOf<PictureName> pictureNames("picture", [](World& world, std::string_view name) { ... });
 struct ContentName {
     std::string kind;
@@ -61,7 +64,9 @@ const ContentName* findContentName(const Type& type);  // none for a type that n
 
 template <class T>
 struct ContentNameOf {
-    ContentNameOf(std::string kind, bool (*exists)(World&, std::string_view)) { registerContentName({std::move(kind), &typeid(T), exists}); }
+    ContentNameOf(std::string kind, bool (*exists)(World&, std::string_view)) {
+        registerContentName({std::move(kind), &typeid(T), exists});
+    }
 };
 
 }

@@ -9,7 +9,9 @@
 namespace engine {
 
 // As zlib tells them apart, each with the largest window.
-static int windowOf(Wrapping wrapping) { return wrapping == Wrapping::None ? -15 : wrapping == Wrapping::Short ? 15 : 15 + 16; }
+static int windowOf(Wrapping wrapping) {
+    return wrapping == Wrapping::None ? -15 : wrapping == Wrapping::Short ? 15 : 15 + 16;
+}
 
 std::string deflated(std::string_view bytes, Wrapping wrapping) {
     z_stream stream{};

@@ -9,8 +9,8 @@ namespace engine {
 enum class Wrapping { None, Short, Gzip };
 
 std::string deflated(std::string_view bytes, Wrapping wrapping);
-// Throws std::runtime_error for damaged or incomplete data, and for what gives more than `most` bytes: a small file can hold
-// a huge one.
+// Throws std::runtime_error for damaged or incomplete data, and for what gives more than `most` bytes: a small file can
+// hold a huge one.
 std::string inflated(std::string_view packed, Wrapping wrapping, std::size_t most);
 
 }

@@ -16,7 +16,8 @@ namespace fs = std::filesystem;
 fs::path Folder::at(std::string_view name) const {
     fs::path path(name);
     bool isOutside = path.is_absolute() || name.find('\0') != name.npos || std::ranges::find(path, "..") != path.end();
-    if (isOutside) throw std::invalid_argument("a path that leaves its folder: " + std::string(name.substr(0, name.find('\0'))));
+    if (isOutside)
+        throw std::invalid_argument("a path that leaves its folder: " + std::string(name.substr(0, name.find('\0'))));
     return name.empty() ? root : root / path;
 }
 

@@ -11,7 +11,8 @@ namespace engine {
 class World;
 
 struct FileError : std::runtime_error {
-    FileError(const std::string& what, std::error_code code) : runtime_error(what + ": " + code.message()), code(code) {}
+    FileError(const std::string& what, std::error_code code)
+        : runtime_error(what + ": " + code.message()), code(code) {}
     std::error_code code;  // std::errc::no_space_on_device when the disk is full
 };
 

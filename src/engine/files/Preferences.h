@@ -7,7 +7,8 @@ namespace engine {
 
 class World;
 
-// Small values under keys that last from one start to the next. Changes reach the disk with `save`, whole or not at all.
+// Small values under keys that last from one start to the next. Changes reach the disk with `save`, whole or not at
+// all.
 class Preferences {
 public:
     explicit Preferences(World& world);

@@ -37,7 +37,8 @@ void Input::handle(const InputEvent& event) {
         case InputKind::PointerDown:
             if (event.button != 0 || isOpen) break;
             if (pointer != down.end()) down.erase(pointer);
-            down.push_back({event.pointer, event.position, event.position, Vec2(0), world.time.frame, -1, -1, world.time.real});
+            down.push_back(
+                {event.pointer, event.position, event.position, Vec2(0), world.time.frame, -1, -1, world.time.real});
             break;
         case InputKind::PointerMove:
         case InputKind::PointerUp:
@@ -55,7 +56,8 @@ void Input::handle(const InputEvent& event) {
 }
 
 void Input::sweep() {
-    std::erase_if(down, [this](const Pointer& pointer) { return pointer.upFrame >= 0 && pointer.upFrame < world.time.frame; });
+    std::erase_if(
+        down, [this](const Pointer& pointer) { return pointer.upFrame >= 0 && pointer.upFrame < world.time.frame; });
     std::erase_if(keys, [this](auto& key) { return key.second < world.time.frame; });
 }
 

@@ -10,8 +10,8 @@ namespace engine {
 
 class World;
 
-// All input of a game as one stream (`world.part<Input>()`): from the window, from a test, or from a recording. What comes
-// between two frames is handled at the start of the next one, in its order.
+// All input of a game as one stream (`world.part<Input>()`): from the window, from a test, or from a recording. What
+// comes between two frames is handled at the start of the next one, in its order.
 class Input {
 public:
     explicit Input(World& world) : world(world) {}

@@ -6,7 +6,26 @@
 namespace engine {
 
 enum class InputKind { PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text };
-enum class Key { None, Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab, Space, SelectAll, Copy, Cut, Paste, Other };
+enum class Key {
+    None,
+    Back,
+    Enter,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    Tab,
+    Space,
+    SelectAll,
+    Copy,
+    Cut,
+    Paste,
+    Other
+};
 
 // One thing that a finger, a mouse or a keyboard did.
 struct InputEvent {

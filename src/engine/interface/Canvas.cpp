@@ -37,7 +37,8 @@ private:
         if (graphics.hasDevice()) graphics.device().drawTo(nullptr);  // whatever was drawn to last, and may be gone
         for (Canvas* canvas : std::vector(all)) {
             if (!canvas->isActive()) continue;
-            if (graphics.hasDevice()) canvas->draw(graphics.device(), {graphics.device().width(), graphics.device().height()});
+            if (graphics.hasDevice())
+                canvas->draw(graphics.device(), {graphics.device().width(), graphics.device().height()});
             else canvas->layOutNow();
         }
     }
@@ -123,7 +124,8 @@ void Canvas::elementMoved(Element& element) {
 
 bool Canvas::isResting() const {
     const Element& root = element();
-    return !isStructureOld && changedGraphics.empty() && movedElements.empty() && !((root.unmeasured | root.unarranged) & 3);
+    return !isStructureOld && changedGraphics.empty() && movedElements.empty() &&
+           !((root.unmeasured | root.unarranged) & 3);
 }
 
 // --- building
@@ -177,7 +179,8 @@ void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
             element.innerClip = int(clips.size());
             clips.emplace_back();
         }
-        const CanvasClip above = clip >= 0 ? clips[std::size_t(clip)] : CanvasClip{this->element().worldRect(), this->element().worldRect()};
+        const CanvasClip above =
+            clip >= 0 ? clips[std::size_t(clip)] : CanvasClip{this->element().worldRect(), this->element().worldRect()};
         Rect inner = element.worldRect();
         Edges margin = element.mask->margin;
         inner = {inner.min + Vec2(margin.left, margin.bottom), inner.max - Vec2(margin.right, margin.top)};
@@ -194,7 +197,8 @@ void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
             continue;
         }
         if (isNew) {
-            if (graphic->isOld) graphic->isOld = false, graphic->content.clear(), graphic->build(graphic->content), ++drawn.rebuilt;
+            if (graphic->isOld)
+                graphic->isOld = false, graphic->content.clear(), graphic->build(graphic->content), ++drawn.rebuilt;
             int count = int(graphic->content.quads.size());
             graphic->room = (count + 3) / 4 * 4;  // a text may grow by a letter or two in its place
             if (count == 1) graphic->room = 1;
@@ -235,7 +239,9 @@ bool Canvas::refill(Graphic& graphic) {
     graphic.content.clear();
     graphic.build(graphic.content);
     ++drawn.rebuilt;
-    auto textureOf = [](const std::vector<QuadList::Part>& parts) { return parts.empty() ? nullptr : parts.back().texture; };
+    auto textureOf = [](const std::vector<QuadList::Part>& parts) {
+        return parts.empty() ? nullptr : parts.back().texture;
+    };
     auto& parts = graphic.content.parts;
     return int(graphic.content.quads.size()) <= graphic.room && parts.size() <= 1 && before.size() <= 1 &&
            (textureOf(parts) == textureOf(before) || (!parts.empty() && !textureOf(parts)));
@@ -252,7 +258,9 @@ void Canvas::place(Graphic& graphic) {
     include(damage, graphic.seen);
     include(damage, seen);
     graphic.seen = seen;
-    if (at < end) std::memset(static_cast<void*>(&vertices[std::size_t(at) * 4]), 0, std::size_t(end - at) * 4 * sizeof(CanvasVertex));
+    if (at < end)
+        std::memset(static_cast<void*>(&vertices[std::size_t(at) * 4]), 0,
+                    std::size_t(end - at) * 4 * sizeof(CanvasVertex));
 }
 
 void Canvas::write(const Element& element, const Quad& quad, int at, std::uint8_t extraStyle, Rect& seenQuads) {
@@ -266,8 +274,10 @@ void Canvas::write(const Element& element, const Quad& quad, int at, std::uint8_
     corner[3].position = origin + x * a.x + y * b.y, corner[3].uv = {u.x, v.y};
 
     const Rect& seen = element.clip >= 0 ? clips[std::size_t(element.clip)].outer : this->element().worldRect();
-    Vec2 low = glm::min(glm::min(corner[0].position, corner[1].position), glm::min(corner[2].position, corner[3].position));
-    Vec2 high = glm::max(glm::max(corner[0].position, corner[1].position), glm::max(corner[2].position, corner[3].position));
+    Vec2 low =
+        glm::min(glm::min(corner[0].position, corner[1].position), glm::min(corner[2].position, corner[3].position));
+    Vec2 high =
+        glm::max(glm::max(corner[0].position, corner[1].position), glm::max(corner[2].position, corner[3].position));
     if (low.x > seen.max.x || low.y > seen.max.y || high.x < seen.min.x || high.y < seen.min.y) {
         for (int i = 0; i < 4; ++i) corner[i].position = origin;  // out of sight: no area, no cost
         return;
@@ -282,7 +292,8 @@ void Canvas::write(const Element& element, const Quad& quad, int at, std::uint8_
     for (int i = 0; i < 4; ++i) {
         corner[i].shape = quad.shape;
         corner[i].color = color, corner[i].secondColor = second;
-        corner[i].kind = quad.kind, corner[i].style = quad.style | extraStyle, corner[i].clip = clip, corner[i].unused = 0;
+        corner[i].kind = quad.kind, corner[i].style = quad.style | extraStyle, corner[i].clip = clip,
+        corner[i].unused = 0;
         corner[i].extra = quad.extra;
     }
     if (quad.kind == Quad::Radial) {
@@ -326,7 +337,8 @@ std::vector<CanvasPainter::Run> Canvas::quadsWithin(const Rect& area) const {
     std::vector<CanvasPainter::Run> runs;
     for (const Graphic* graphic : shown) {
         const Rect& seen = graphic->seen;
-        if (seen.min.x > area.max.x || seen.min.y > area.max.y || seen.max.x < area.min.x || seen.max.y < area.min.y) continue;
+        if (seen.min.x > area.max.x || seen.min.y > area.max.y || seen.max.x < area.min.x || seen.max.y < area.min.y)
+            continue;
         int first = graphic->firstQuad, end = first + graphic->room;
         if (!runs.empty() && runs.back().end == first) runs.back().end = end;
         else runs.push_back({first, end});

@@ -48,7 +48,9 @@ void CanvasPainter::upload(const std::vector<CanvasVertex>& vertices, int quads,
         indices->write(all);
     }
     if (isAll) corners->write(vertices.data(), std::size_t(quads) * quadSize);
-    else if (from < to) corners->writePart(std::size_t(from) * quadSize, &vertices[std::size_t(from) * 4], std::size_t(to - from) * quadSize);
+    else if (from < to)
+        corners->writePart(std::size_t(from) * quadSize, &vertices[std::size_t(from) * 4],
+                           std::size_t(to - from) * quadSize);
 }
 
 int CanvasPainter::draw(const std::vector<CanvasBatch>& batches, const std::vector<CanvasClip>& clips) {
@@ -97,7 +99,8 @@ void CanvasPainter::drawKept() {
 
 void CanvasPainter::setClips(const std::vector<CanvasClip>& clips, int group) {
     std::array<Vec4, std::size_t(clipsAtOnce) * 3> values;
-    std::size_t first = std::size_t(group * clipsAtOnce), count = std::min(clips.size() - first, std::size_t(clipsAtOnce));
+    std::size_t first = std::size_t(group * clipsAtOnce),
+                count = std::min(clips.size() - first, std::size_t(clipsAtOnce));
     for (std::size_t i = 0; i < count; ++i) {
         const CanvasClip& clip = clips[first + i];
         Vec2 half = clip.inner.size() * 0.5f;
@@ -123,7 +126,8 @@ int CanvasPainter::drawRuns(const std::vector<CanvasBatch>& batches, const std::
             if (from >= to) return;
             if (!isSet) {
                 isSet = true;
-                if (batch.clipGroup >= 0 && std::exchange(clipGroup, batch.clipGroup) != batch.clipGroup) setClips(clips, clipGroup);
+                if (batch.clipGroup >= 0 && std::exchange(clipGroup, batch.clipGroup) != batch.clipGroup)
+                    setClips(clips, clipGroup);
                 program->set("picture", batch.texture ? batch.texture : none);
             }
             device.draw(*geometry, *program, state, from * 6, (to - from) * 6);

@@ -38,13 +38,14 @@ public:
     // Each gives the number of calls that it took.
     int draw(const std::vector<CanvasBatch>& batches, const std::vector<CanvasClip>& clips);
     int keep(const std::vector<CanvasBatch>& batches, const std::vector<CanvasClip>& clips);
-    int mend(const std::vector<CanvasBatch>& batches, const std::vector<CanvasClip>& clips, const Rect& area, const std::vector<Run>& runs);
+    int mend(const std::vector<CanvasBatch>& batches, const std::vector<CanvasClip>& clips, const Rect& area,
+             const std::vector<Run>& runs);
     void drawKept();
 
 private:
     void setClips(const std::vector<CanvasClip>& clips, int group);
-    int drawRuns(const std::vector<CanvasBatch>& batches, const std::vector<CanvasClip>& clips, const std::vector<Run>* runs,
-                 const std::optional<ScissorBox>& scissor);
+    int drawRuns(const std::vector<CanvasBatch>& batches, const std::vector<CanvasClip>& clips,
+                 const std::vector<Run>* runs, const std::optional<ScissorBox>& scissor);
     GeometryPointer geometryOf(const BufferPointer& corners);
 
     GraphicsDevice& device;

@@ -84,7 +84,8 @@ void Element::setAt(Place at) {
 void Element::setSize(Extents size) {
     extents = size;
     bool fills = size.width.kind == Extent::Kind::Fill && size.height.kind == Extent::Kind::Fill;
-    if (place == Place::fill && !fills) place = Place::center, hasPlace = hasPlace && isPlaced;  // a size said after `at=fill`
+    if (place == Place::fill && !fills)
+        place = Place::center, hasPlace = hasPlace && isPlaced;  // a size said after `at=fill`
     isPlaced = true;
     applyPlace();
 }
@@ -140,7 +141,8 @@ void Element::setSizeDelta(Vec2 wantedDelta) {
     if (delta == wantedDelta) return;
     for (int axis : {X, Y}) {
         Extent& extent = axis == X ? extents.width : extents.height;
-        if (delta[axis] != wantedDelta[axis] && fits && anchors.min[axis] == anchors.max[axis]) extent = Extent::fixed(wantedDelta[axis]);
+        if (delta[axis] != wantedDelta[axis] && fits && anchors.min[axis] == anchors.max[axis])
+            extent = Extent::fixed(wantedDelta[axis]);
     }
     delta = wantedDelta;
     updateBoth();
@@ -183,7 +185,8 @@ float Element::shift(Axis axis) const {
     if (!isPlaced || inLayout) return 0;
     float from = anchors.min[axis], pivot = pivotPoint[axis], before = edges.before(axis), after = edges.after(axis);
     bool hasPoint = from == anchors.max[axis];
-    return hasPoint ? actual[axis] * (pivot - from) + before * (1 - from) - after * from : before * (1 - pivot) - after * pivot;
+    return hasPoint ? actual[axis] * (pivot - from) + before * (1 - from) - after * from
+                    : before * (1 - pivot) - after * pivot;
 }
 
 void Element::update(Axis axis) {
@@ -275,7 +278,8 @@ void Element::measure(Axis axis) {
     const Extent& extent = axis == X ? extents.width : extents.height;
     if (extent.kind == Extent::Kind::Fixed) content = {extent.value, extent.value, 0};
     else if (!fits && extent.kind == Extent::Kind::Fit) content = {actual[axis], actual[axis], 0};
-    else if (extent.kind == Extent::Kind::Fill) content.flexible = std::max(content.flexible, 1.0f), content.sharesRest = true;
+    else if (extent.kind == Extent::Kind::Fill)
+        content.flexible = std::max(content.flexible, 1.0f), content.sharesRest = true;
     if (sizes && sizes->isActive()) sizes->apply(axis, content);
     content.preferred = std::max(content.preferred, content.least);
     wanted[axis] = content;
@@ -312,14 +316,16 @@ void Element::placeFreely(Axis axis) {
     bool wantsFit = extent.kind == Extent::Kind::Fit || (extent.kind == Extent::Kind::Auto && isPlaced);
     if (hasPoint && wantsFit && fits) {
         float room = parentSize()[axis] - edges.sum(axis);
-        delta[axis] = isPlaced && !outgrowsParent && axis == X && room > 0 ? std::min(wanted[axis].preferred, room) : wanted[axis].preferred;
+        delta[axis] = isPlaced && !outgrowsParent && axis == X && room > 0 ? std::min(wanted[axis].preferred, room)
+                                                                           : wanted[axis].preferred;
     }
     update(axis);
 }
 
 bool Element::takesPartInLayout() const {
-    return !ignoresLayout && !(isPlaced && hasPlace) &&
-           std::ranges::none_of(graphics, [](const Graphic* graphic) { return graphic->hidesEmpty && graphic->isEmpty(); });
+    return !ignoresLayout && !(isPlaced && hasPlace) && std::ranges::none_of(graphics, [](const Graphic* graphic) {
+        return graphic->hidesEmpty && graphic->isEmpty();
+    });
 }
 
 void Element::placeInLayout(Axis axis, float position, float size) {

@@ -35,11 +35,14 @@ void FieldLook::show() {
     else if (field->isWriting()) edge = writingOutline;
     const bool isStrong = isWrong || (field->isWriting() && !isDisabled);
     outlineColor.show(face->outlineColor, edge, [this](Color wanted) { face->outlineColor = wanted; });
-    outline.show(face->outline, isStrong ? std::optional(strongOutline) : std::nullopt, [this](float wanted) { face->outline = wanted; });
-    color.show(face->color(), isDisabled ? std::optional(disabledColor) : std::nullopt, [this](Color wanted) { face->setColor(wanted); });
+    outline.show(face->outline, isStrong ? std::optional(strongOutline) : std::nullopt,
+                 [this](float wanted) { face->outline = wanted; });
+    color.show(face->color(), isDisabled ? std::optional(disabledColor) : std::nullopt,
+               [this](Color wanted) { face->setColor(wanted); });
     face->changed();
     if (Label* label = field->label.get())
-        textColor.show(label->color(), isDisabled ? std::optional(disabledText) : std::nullopt, [label](Color wanted) { label->setColor(wanted); });
+        textColor.show(label->color(), isDisabled ? std::optional(disabledText) : std::nullopt,
+                       [label](Color wanted) { label->setColor(wanted); });
     if (sentence) sentence->setText(field->error());
     if (warning) warning->node().setActive(isWrong);
 }

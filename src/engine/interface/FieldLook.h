@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// Shows on a text field's frame whether somebody writes there, whether what stands there is wrong, and whether it is closed.
+// Shows on a text field's frame whether somebody writes there, whether what stands there is wrong, and whether it is
+// closed.
 class FieldLook final : public Component {
 public:
     Ref<Face> face;

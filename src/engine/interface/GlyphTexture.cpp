@@ -13,7 +13,8 @@ const TexturePointer& GlyphTexture::get(GraphicsDevice& device) {
         texture = device.texture(Texture::Settings{.width = side, .height = side, .format = PixelFormat::R8}, nullptr);
         rows = {0, side};
     }
-    if (rows.first < rows.end) texture->write(0, rows.first, side, rows.end - rows.first, &atlas.pixels()[std::size_t(rows.first) * side]);
+    if (rows.first < rows.end)
+        texture->write(0, rows.first, side, rows.end - rows.first, &atlas.pixels()[std::size_t(rows.first) * side]);
     return texture;
 }
 

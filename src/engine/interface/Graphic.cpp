@@ -12,7 +12,8 @@ std::uint32_t packed(const Color& color) {
 }
 
 Quad& QuadList::add(Quad::Kind kind, const Rect& place, const Color& color, const TexturePointer& texture) {
-    if (parts.empty() || (texture && parts.back().texture && parts.back().texture != texture)) parts.push_back({texture, 0});
+    if (parts.empty() || (texture && parts.back().texture && parts.back().texture != texture))
+        parts.push_back({texture, 0});
     if (texture) parts.back().texture = texture;
     ++parts.back().count;
     Quad& quad = quads.emplace_back();
@@ -69,7 +70,9 @@ void Graphic::setGreyed(bool isGreyed) {
 void Graphic::fadeTo(float alpha, Seconds duration) {
     fade.kill();
     duration = node().world().part<MotionSetting>().ofFade(duration);
-    fade = tween(this, tint.a, alpha, duration, [this](float value) { setAlpha(value); }).ease(Ease::outCubic).onRealTime();
+    fade = tween(this, tint.a, alpha, duration, [this](float value) { setAlpha(value); })
+               .ease(Ease::outCubic)
+               .onRealTime();
 }
 
 }

@@ -44,7 +44,8 @@ void CanvasGroup::setAlpha(float alpha) {
 Tween CanvasGroup::fadeTo(float alpha, Seconds duration, Ease ease) {
     fade.kill();
     duration = node().world().part<MotionSetting>().ofFade(duration);
-    return fade = tween(this, opacity, alpha, duration, [this](float value) { setAlpha(value); }).ease(ease).onRealTime();
+    return fade =
+               tween(this, opacity, alpha, duration, [this](float value) { setAlpha(value); }).ease(ease).onRealTime();
 }
 
 void Mask::describe(Fields<Mask>& f) {

@@ -136,7 +136,10 @@ void Label::build(QuadList& out) {
             }
             const auto& place = atlas.find(*glyph.file, glyph.glyph, glyph.size);
             if (style.isUnderlined && !oneColor)
-                out.addBox(Quad::Box, {pen - Vec2(0, glyph.size * (underlineDepth + underlineWidth)), pen + Vec2(glyph.advance, -glyph.size * underlineDepth)}, 0, color);
+                out.addBox(Quad::Box,
+                           {pen - Vec2(0, glyph.size * (underlineDepth + underlineWidth)),
+                            pen + Vec2(glyph.advance, -glyph.size * underlineDepth)},
+                           0, color);
             if (place.size.x <= 0) continue;
             Vec2 corner = pen + place.topLeft * glyph.size, size = place.size * glyph.size;
             Quad& quad = out.add(Quad::Glyph, {corner - Vec2(0, size.y), corner + Vec2(size.x, 0)}, color);
@@ -151,21 +154,24 @@ void Label::build(QuadList& out) {
 }
 
 // A little higher than the capitals, on their middle.
-void Label::buildPicture(QuadList& out, const SetGlyph& glyph, Vec2 pen, const RichText::Style& style, const Color& color) {
+void Label::buildPicture(QuadList& out, const SetGlyph& glyph, Vec2 pen, const RichText::Style& style,
+                         const Color& color) {
     if (style.sprite < 0) return;
     const std::string& name = block.rich().sprites[std::size_t(style.sprite)];
     Pictures& pictures = node().world().part<Pictures>();
     SpritePointer sprite = pictures.find(pictures.exists("inline/" + name) ? "inline/" + name : "icons/" + name);
     if (!sprite) return;
     float side = glyph.size;
-    Rect box = {pen + Vec2((glyph.advance - side) / 2, -side * 0.14f), pen + Vec2((glyph.advance + side) / 2, side * 0.86f)};
+    Rect box = {pen + Vec2((glyph.advance - side) / 2, -side * 0.14f),
+                pen + Vec2((glyph.advance + side) / 2, side * 0.86f)};
     if (!sprite->isIcon()) {
         out.add(Quad::Picture, box, color, sprite->texture).uv = sprite->uv;
         return;
     }
     const auto& place = node().world().part<GlyphAtlas>().find(*sprite->iconFile, sprite->iconGlyph, side);
     Vec2 corner = box.min + Vec2(0, side * sprite->iconFile->descent()) + place.topLeft * side;
-    Quad& quad = out.add(Quad::Glyph, {corner - Vec2(0, place.size.y * side), corner + Vec2(place.size.x * side, 0)}, color);
+    Quad& quad =
+        out.add(Quad::Glyph, {corner - Vec2(0, place.size.y * side), corner + Vec2(place.size.x * side, 0)}, color);
     quad.uv = {{place.from.x, place.to.y}, {place.to.x, place.from.y}};
     quad.shape.x = place.valuePerUv;
 }
@@ -178,7 +184,8 @@ std::optional<std::string> Label::linkAt(Vec2 point) {
         for (auto& glyph : text.glyphs) {
             if (glyph.character < line.first || glyph.character >= line.end) continue;
             int link = block.rich().styles[glyph.style].link;
-            if (link >= 0 && local.x >= glyph.x && local.x <= glyph.x + glyph.advance) return block.rich().links[std::size_t(link)];
+            if (link >= 0 && local.x >= glyph.x && local.x <= glyph.x + glyph.advance)
+                return block.rich().links[std::size_t(link)];
         }
     }
     return std::nullopt;

@@ -75,7 +75,9 @@ void LinearLayout::placeAcross() {
         bool stretches = wanted.flexible > 0 || (align == Place::fill && extent.kind != Extent::Kind::Fixed);
         const Edges margin = child->outerRoom();
         float free = room - margin.sum(across);
-        float length = stretches ? free : extent.kind == Extent::Kind::Fixed ? wanted.preferred : std::min(wanted.preferred, free);
+        float length = stretches                            ? free
+                       : extent.kind == Extent::Kind::Fixed ? wanted.preferred
+                                                            : std::min(wanted.preferred, free);
         float before = across == Element::X ? margin.left : margin.top;
         child->placeInLayout(across, startOffset(across, length + margin.sum(across)) + before, length);
     }
@@ -101,7 +103,8 @@ void LinearLayout::placeAlong() {
     float position = startOffset(axis, (flexible > 0 ? room : std::min(preferred, room)) + between);
     float sharedLeast = 0, sharedWeight = 0;
     for (Element* child : children)
-        if (LayoutSize wanted = child->layoutSize(axis); wanted.sharesRest) sharedLeast += wanted.least, sharedWeight += wanted.flexible;
+        if (LayoutSize wanted = child->layoutSize(axis); wanted.sharesRest)
+            sharedLeast += wanted.least, sharedWeight += wanted.flexible;
     for (Element* child : children) {
         LayoutSize wanted = child->layoutSize(axis);
         float length = wanted.least + (wanted.preferred - wanted.least) * share;
@@ -129,7 +132,8 @@ int GridLayout::columnsFor(std::size_t children) const {
 float GridLayout::rowHeight(const std::vector<Element*>& children, int columnCount, std::size_t row) const {
     if (cell.y > 0) return cell.y;
     float height = 0;
-    std::size_t first = row * std::size_t(columnCount), end = std::min(children.size(), first + std::size_t(columnCount));
+    std::size_t first = row * std::size_t(columnCount),
+                end = std::min(children.size(), first + std::size_t(columnCount));
     for (std::size_t i = first; i < end; ++i) height = std::max(height, children[i]->layoutSize(Element::Y).preferred);
     return height;
 }
@@ -147,7 +151,8 @@ LayoutSize GridLayout::measure(Element::Axis axis) {
     } else {
         int count = columnsFor(children.size());
         std::size_t rows = (children.size() + std::size_t(count) - 1) / std::size_t(count);
-        for (std::size_t row = 0; row < rows; ++row) all.preferred += rowHeight(children, count, row) + (row ? gap.y : 0);
+        for (std::size_t row = 0; row < rows; ++row)
+            all.preferred += rowHeight(children, count, row) + (row ? gap.y : 0);
         all.least = all.preferred;
     }
     all.preferred += pad.sum(axis), all.least += pad.sum(axis);
@@ -167,7 +172,8 @@ void GridLayout::place(Element::Axis axis) {
     float content = measure(axis).preferred - pad.sum(axis), position = startOffset(axis, content);
     for (std::size_t row = 0; row * std::size_t(count) < children.size(); ++row) {
         float height = rowHeight(children, count, row);
-        for (std::size_t i = row * std::size_t(count); i < std::min(children.size(), (row + 1) * std::size_t(count)); ++i)
+        for (std::size_t i = row * std::size_t(count); i < std::min(children.size(), (row + 1) * std::size_t(count));
+             ++i)
             children[i]->placeInLayout(axis, position, height);
         position += height + gap.y;
     }
@@ -200,7 +206,8 @@ void LayoutSettings::apply() {
         linear->axis = kind == LayoutKind::row ? Element::X : Element::Y;
         linear->gap = space;
     }
-    if (auto* grid = dynamic_cast<GridLayout*>(group)) grid->columns = columnCount, grid->cell = cellSize, grid->gap = Vec2(space);
+    if (auto* grid = dynamic_cast<GridLayout*>(group))
+        grid->columns = columnCount, grid->cell = cellSize, grid->gap = Vec2(space);
     group->changed();
 }
 
@@ -236,7 +243,8 @@ void LayoutElement::setIgnoresLayout(bool ignores) {
 }
 
 void LayoutElement::apply(Element::Axis axis, LayoutSize& size) const {
-    float least = axis == Element::X ? minWidth : minHeight, preferred = axis == Element::X ? preferredWidth : preferredHeight;
+    float least = axis == Element::X ? minWidth : minHeight,
+          preferred = axis == Element::X ? preferredWidth : preferredHeight;
     float flexible = axis == Element::X ? flexibleWidth : flexibleHeight;
     if (least >= 0) size.least = least;
     if (preferred >= 0) size.preferred = preferred, size.least = least >= 0 ? least : std::min(size.least, preferred);

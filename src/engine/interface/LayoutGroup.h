@@ -31,8 +31,8 @@ protected:
     float startOffset(Element::Axis axis, float contentLength) const;
 };
 
-// `layout=row` and `layout=column`. A child with `fill` shares what the others leave. When there is not enough room, all
-// give way in proportion to what they can. `align=fill` stretches children across.
+// `layout=row` and `layout=column`. A child with `fill` shares what the others leave. When there is not enough room,
+// all give way in proportion to what they can. `align=fill` stretches children across.
 class LinearLayout final : public LayoutGroup {
 public:
     Element::Axis axis = Element::Y;
@@ -46,7 +46,8 @@ private:
     void placeAcross();
 };
 
-// `layout=grid`: rows of equal cells. Without a cell size, the columns share the width and rows are as high as they need.
+// `layout=grid`: rows of equal cells. Without a cell size, the columns share the width and rows are as high as they
+// need.
 class GridLayout final : public LayoutGroup {
 public:
     int columns = 0;  // 0: as many as fit
@@ -95,7 +96,8 @@ private:
 // Asks for other sizes than the content does; values below 0 say nothing.
 class LayoutElement : public Component {
 public:
-    float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1, flexibleHeight = -1;
+    float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1, flexibleWidth = -1,
+          flexibleHeight = -1;
     Edges room;  // kept free around it in a row or column
     void setPreferred(Vec2 size) { preferredWidth = size.x, preferredHeight = size.y, changed(); }
     void setPreferredHeight(float height) { preferredHeight = height, changed(); }

@@ -14,7 +14,8 @@ const ComponentClass<SliderLook> sliderLookClass("SliderLook");
 const ComponentClass<BarLook> barLookClass("BarLook");
 
 constexpr Seconds pressTime{0.08}, releaseTime{0.14}, switchTime{0.18}, growTime{0.5};
-constexpr Color litMown = Color::rgb(0x8CC76F), litSecondMown = Color::rgb(0xA9DA8A), litTrack = Color::rgb(0xFBF4E3, 0.26f);
+constexpr Color litMown = Color::rgb(0x8CC76F), litSecondMown = Color::rgb(0xA9DA8A),
+                litTrack = Color::rgb(0xFBF4E3, 0.26f);
 constexpr float paleShare = 0.55f;  // of what is disabled without a colour for that
 constexpr float paleTrack = 0.35f;
 constexpr float stripeSpeed = 56;  // units a second
@@ -45,7 +46,8 @@ void ButtonLook::describe(Fields<ButtonLook>& f) {
 }
 
 void ButtonLook::created() {
-    if (auto* button = node().get<Pressable>()) button->stateChanged.subscribe(this, [this](ButtonState) { show(false); });
+    if (auto* button = node().get<Pressable>())
+        button->stateChanged.subscribe(this, [this](ButtonState) { show(false); });
 }
 
 Element* ButtonLook::body() const {
@@ -60,7 +62,9 @@ void ButtonLook::show(bool isAtOnce) {
     if (face) showFace(*face, state);
     showPictures(state);
     showTexts(isDisabled);
-    if (line) lineColor.show(line->color(), isDisabled ? std::optional(Color(0, 0, 0, 0)) : std::nullopt, [this](Color color) { line->setColor(color); });
+    if (line)
+        lineColor.show(line->color(), isDisabled ? std::optional(Color(0, 0, 0, 0)) : std::nullopt,
+                       [this](Color color) { line->setColor(color); });
     if (dots && isWorking)
         if (Label* label = node().findBelow<Label>(Inactive::Include))
             for (Graphic* dot : dots->node().findAllBelow<Graphic>(Inactive::Include)) dot->setColor(label->color());
@@ -74,7 +78,11 @@ void ButtonLook::showFace(Face& shown, ButtonState state) {
     const bool isFlat = isPressed || isDisabled;
     auto when = [](bool isWanted, auto value) { return isWanted ? std::optional(value) : std::nullopt; };
     auto set = [&shown](auto Face::* member) { return [&shown, member](const auto& value) { shown.*member = value; }; };
-    faceColor.show(shown.color(), isPressed ? pressedColor : isDisabled ? disabledColor : std::nullopt, [&shown](Color color) { shown.setColor(color); });
+    faceColor.show(shown.color(),
+                   isPressed    ? pressedColor
+                   : isDisabled ? disabledColor
+                                : std::nullopt,
+                   [&shown](Color color) { shown.setColor(color); });
     outlineColor.show(shown.outlineColor, isDisabled ? disabledOutline : std::nullopt, set(&Face::outlineColor));
     lower.show(shown.lower, when(isFlat, 0.0f), set(&Face::lower));
     shadow.show(shown.shadow, when(isFlat, FaceShadow::none), set(&Face::shadow));
@@ -88,13 +96,18 @@ void ButtonLook::showPictures(ButtonState state) {
         return name ? std::optional(node().world().part<Pictures>().find(name->path)) : std::nullopt;
     };
     if (picture) {
-        shade.show(picture->shade, isPressed || isDisabled ? std::optional(0.0f) : std::nullopt, [this](float dark) { picture->shade = dark; });
-        sprite.show(picture->sprite(), isPressed ? named(pressedPicture) : isDisabled ? named(disabledPicture) : std::nullopt,
+        shade.show(picture->shade, isPressed || isDisabled ? std::optional(0.0f) : std::nullopt,
+                   [this](float dark) { picture->shade = dark; });
+        sprite.show(picture->sprite(),
+                    isPressed    ? named(pressedPicture)
+                    : isDisabled ? named(disabledPicture)
+                                 : std::nullopt,
                     [this](const SpritePointer& other) { picture->setSprite(other); });
         picture->changed();
     }
     if (pole)
-        poleSprite.show(pole->sprite(), isDisabled ? named(disabledPole) : std::nullopt, [this](const SpritePointer& other) { pole->setSprite(other); });
+        poleSprite.show(pole->sprite(), isDisabled ? named(disabledPole) : std::nullopt,
+                        [this](const SpritePointer& other) { pole->setSprite(other); });
 }
 
 // Letters, and signs of the icon typeface.
@@ -103,7 +116,8 @@ void ButtonLook::showTexts(bool isDisabled) {
     if (isDisabled && texts.empty())
         for (Graphic* graphic : node().findAllBelow<Graphic>(Inactive::Include)) {
             auto* sign = dynamic_cast<Picture*>(graphic);
-            if (dynamic_cast<Label*>(graphic) || (sign && sign->sprite() && sign->sprite()->isIcon())) texts.emplace_back(graphic, Replaced<Color>());
+            if (dynamic_cast<Label*>(graphic) || (sign && sign->sprite() && sign->sprite()->isIcon()))
+                texts.emplace_back(graphic, Replaced<Color>());
         }
     for (auto& [graphic, color] : texts)
         if (graphic)
@@ -167,9 +181,10 @@ void ToggleLook::showState(ButtonState state) {
 
 void ToggleLook::turn(bool isOn) {
     motion.kill();
-    motion = tween(this, place, isOn ? 1.0f : 0.0f, motionOf(*this).ofFade(switchTime), [this](float share) { show(share); })
-                 .ease(Ease::outCubic)
-                 .onRealTime();
+    motion =
+        tween(this, place, isOn ? 1.0f : 0.0f, motionOf(*this).ofFade(switchTime), [this](float share) { show(share); })
+            .ease(Ease::outCubic)
+            .onRealTime();
 }
 
 void ToggleLook::show(float share) {
@@ -209,9 +224,13 @@ void SliderLook::show() {
     const float to = slider->state() == ButtonState::pressed ? heldScale : 1, from = handle.localScale().x;
     motion.kill();
     if (from == to) return;
-    motion = tween(this, from, to, motionOf(*this).ofMove(to > from ? pressTime : releaseTime), [this](float scale) {
-                 if (auto* slider = node().get<Slider>(); slider && slider->handle) slider->handle->node().setLocalScale(Vec3(scale, scale, 1));
-             }).ease(Ease::outCubic).onRealTime();
+    motion = tween(this, from, to, motionOf(*this).ofMove(to > from ? pressTime : releaseTime),
+                   [this](float scale) {
+                       if (auto* slider = node().get<Slider>(); slider && slider->handle)
+                           slider->handle->node().setLocalScale(Vec3(scale, scale, 1));
+                   })
+                 .ease(Ease::outCubic)
+                 .onRealTime();
 }
 
 // --- bars
@@ -243,10 +262,12 @@ void BarLook::setWaiting(bool isWaiting) {
 
 void BarLook::started() {
     const Ground* ground = node().findAbove<Ground>();
-    const bool isDark = ground && ground->text.r + ground->text.g + ground->text.b > 1.5f;  // bright letters stand on it
+    const bool isDark =
+        ground && ground->text.r + ground->text.g + ground->text.b > 1.5f;  // bright letters stand on it
     if (Face* face = bar ? bar->node().get<Face>() : nullptr; face && track && isDark) {
         face->setColor(litMown), face->secondColor = litSecondMown;
-        for (Graphic* part : track->node().findAllBelow<Graphic>()) part->setColor(litTrack.withAlpha(part == track.get() ? litTrack.a : 0));
+        for (Graphic* part : track->node().findAllBelow<Graphic>())
+            part->setColor(litTrack.withAlpha(part == track.get() ? litTrack.a : 0));
     }
     show();
 }

@@ -111,7 +111,8 @@ void Picture::buildTiles(QuadList& out, const Rect& box) const {
             Vec2 from = glm::max(part.min, Vec2(x, y)), to = glm::min(part.max, Vec2(x, y) + Vec2(1));
             if (to.x <= from.x || to.y <= from.y) continue;
             Rect place{box.min + (from - part.min) / size * box.size(), box.min + (to - part.min) / size * box.size()};
-            out.add(Quad::Picture, place, tint, shown->texture).uv = {shown->uv.min + uvSize * (from - Vec2(x, y)), shown->uv.min + uvSize * (to - Vec2(x, y))};
+            out.add(Quad::Picture, place, tint, shown->texture).uv = {shown->uv.min + uvSize * (from - Vec2(x, y)),
+                                                                      shown->uv.min + uvSize * (to - Vec2(x, y))};
         }
 }
 
@@ -147,7 +148,8 @@ void Picture::buildIcon(QuadList& out, Rect box) const {
     const auto& glyph = node().world().part<GlyphAtlas>().find(*shown->iconFile, shown->iconGlyph, size);
     Vec2 pen = square.min + Vec2(0, size * shown->iconFile->descent());
     Vec2 topLeft = pen + glyph.topLeft * size;
-    Quad& quad = out.add(Quad::Glyph, {topLeft - Vec2(0, glyph.size.y * size), topLeft + Vec2(glyph.size.x * size, 0)}, tint);
+    Quad& quad =
+        out.add(Quad::Glyph, {topLeft - Vec2(0, glyph.size.y * size), topLeft + Vec2(glyph.size.x * size, 0)}, tint);
     quad.uv = {{glyph.from.x, glyph.to.y}, {glyph.to.x, glyph.from.y}};
     quad.shape.x = glyph.valuePerUv;
 }
@@ -157,8 +159,10 @@ void Picture::buildSlices(QuadList& out, const Rect& box) const {
     Vec2 ends(border.sum(0), border.sum(1));
     // At another height than the picture's own, ends that leave no middle shrink along.
     float scale = std::min({1.0f, ends.x > 0 ? box.width() / ends.x : 1, ends.y > 0 ? box.height() / ends.y : 1});
-    if (ends.y <= 0 && shown->size.y > 0) scale = std::min(box.height() / shown->size.y, ends.x > 0 ? box.width() / ends.x : 1e9f);
-    if (ends.x <= 0 && shown->size.x > 0) scale = std::min(box.width() / shown->size.x, ends.y > 0 ? box.height() / ends.y : 1e9f);
+    if (ends.y <= 0 && shown->size.y > 0)
+        scale = std::min(box.height() / shown->size.y, ends.x > 0 ? box.width() / ends.x : 1e9f);
+    if (ends.x <= 0 && shown->size.x > 0)
+        scale = std::min(box.width() / shown->size.x, ends.y > 0 ? box.height() / ends.y : 1e9f);
     Vec2 uvSize = shown->uv.max - shown->uv.min;
     float x[4] = {box.min.x, box.min.x + border.left * scale, box.max.x - border.right * scale, box.max.x};
     float y[4] = {box.min.y, box.min.y + border.bottom * scale, box.max.y - border.top * scale, box.max.y};
@@ -167,8 +171,10 @@ void Picture::buildSlices(QuadList& out, const Rect& box) const {
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             if (x[column + 1] <= x[column] || y[row + 1] <= y[row]) continue;
-            Quad& quad = out.add(Quad::Picture, {{x[column], y[row]}, {x[column + 1], y[row + 1]}}, tint, shown->texture);
-            quad.uv = {shown->uv.min + uvSize * Vec2(u[column], v[row]), shown->uv.min + uvSize * Vec2(u[column + 1], v[row + 1])};
+            Quad& quad =
+                out.add(Quad::Picture, {{x[column], y[row]}, {x[column + 1], y[row + 1]}}, tint, shown->texture);
+            quad.uv = {shown->uv.min + uvSize * Vec2(u[column], v[row]),
+                       shown->uv.min + uvSize * Vec2(u[column + 1], v[row + 1])};
         }
 }
 

@@ -7,8 +7,8 @@ namespace engine {
 enum class PictureFit { stretch, contain, cover };  // contain: whole; cover: fills, and loses what does not fit
 enum class PictureFill { whole, right, left, up, down, clockwise, counterclockwise };
 
-// Shows a picture; blueprints call it Image. One with a border is stretched in its middle only, one without a picture is a
-// plain box of its colour.
+// Shows a picture; blueprints call it Image. One with a border is stretched in its middle only, one without a picture
+// is a plain box of its colour.
 class Picture : public Graphic {
 public:
     const SpritePointer& sprite() const { return shown; }

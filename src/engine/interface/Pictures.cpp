@@ -22,7 +22,8 @@ std::vector<std::uint8_t> multiplied(const Image& image, int edge) {
     std::uint8_t* to = out.data();
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x, to += 4) {
-            const std::uint8_t* from = image.at(std::clamp(x - edge, 0, image.width - 1), std::clamp(y - edge, 0, image.height - 1));
+            const std::uint8_t* from =
+                image.at(std::clamp(x - edge, 0, image.width - 1), std::clamp(y - edge, 0, image.height - 1));
             for (int part = 0; part < 3; ++part) to[part] = std::uint8_t((from[part] * from[3] + 127) / 255);
             to[3] = from[3];
         }
@@ -92,9 +93,11 @@ std::optional<Pictures::Sign> Pictures::signOf(std::string_view name) const {
 }
 
 bool Pictures::exists(std::string_view path) const {
-    if (auto setting = settings.find(std::string(path)); setting != settings.end() && !setting->second.file.empty()) return exists(setting->second.file);
+    if (auto setting = settings.find(std::string(path)); setting != settings.end() && !setting->second.file.empty())
+        return exists(setting->second.file);
     return (path.starts_with("icons/") && signOf(path.substr(6))) ||
-           content.exists("pictures/" + std::string(path) + ".png") || content.exists("pictures/" + std::string(path) + ".jpg");
+           content.exists("pictures/" + std::string(path) + ".png") ||
+           content.exists("pictures/" + std::string(path) + ".jpg");
 }
 
 SpritePointer Pictures::find(std::string_view path) {
@@ -135,7 +138,8 @@ SpritePointer Pictures::load(const std::string& path) {
         sprite->size = Vec2(usualIcon);
         return sprite;
     }
-    if (auto setting = settings.find(path); setting != settings.end() && !setting->second.file.empty()) return find(setting->second.file);
+    if (auto setting = settings.find(path); setting != settings.end() && !setting->second.file.empty())
+        return find(setting->second.file);
     for (const char* ending : {".png", ".jpg"}) {
         auto data = content.read("pictures/" + path + ending);
         if (!data) continue;
@@ -155,8 +159,9 @@ SpritePointer Pictures::make(const Image& image, float pixelsPerUnit) {
     sprite->size = Vec2(image.width, image.height) / pixelsPerUnit;
     GraphicsDevice* device = world.part<Graphics>().hasDevice() ? &world.part<Graphics>().device() : nullptr;
     if (device && image.width > 0 && image.height > 0) {
-        sprite->texture = device->texture(Texture::Settings{.width = image.width, .height = image.height, .filter = Filter::Mipmaps},
-                                          multiplied(image, 0).data());
+        sprite->texture =
+            device->texture(Texture::Settings{.width = image.width, .height = image.height, .filter = Filter::Mipmaps},
+                            multiplied(image, 0).data());
         sprite->texture->buildMipmaps();
     }
     return sprite;
@@ -179,24 +184,28 @@ void Pictures::upload(Sprite& sprite, const Image& image) {
     if (!world.part<Graphics>().hasDevice()) return;
     GraphicsDevice& device = world.part<Graphics>().device();
     if (std::max(image.width, image.height) > mostOnSheet) {
-        sprite.texture = device.texture(Texture::Settings{.width = image.width, .height = image.height, .filter = Filter::Mipmaps},
-                                        multiplied(image, 0).data());
+        sprite.texture =
+            device.texture(Texture::Settings{.width = image.width, .height = image.height, .filter = Filter::Mipmaps},
+                           multiplied(image, 0).data());
         sprite.texture->buildMipmaps();
         return;
     }
     // Places start at multiples of the gutter, so that the smaller copies of the sheet keep pictures apart.
-    int width = (image.width + 2 * gutter + gutter - 1) / gutter * gutter, height = (image.height + 2 * gutter + gutter - 1) / gutter * gutter;
+    int width = (image.width + 2 * gutter + gutter - 1) / gutter * gutter,
+        height = (image.height + 2 * gutter + gutter - 1) / gutter * gutter;
     int x = 0, y = 0;
     if (!sheet || !sheet->reserve(width, height, x, y)) {
         sheet = std::make_shared<Sheet>();
         std::vector<std::uint8_t> empty(std::size_t(sheetSide) * sheetSide * 4);
-        sheet->texture = device.texture(Texture::Settings{.width = sheetSide, .height = sheetSide, .filter = Filter::Mipmaps}, empty.data());
+        sheet->texture = device.texture(
+            Texture::Settings{.width = sheetSide, .height = sheetSide, .filter = Filter::Mipmaps}, empty.data());
         sheet->reserve(width, height, x, y);
     }
     sheet->texture->write(x, y, image.width + 2 * gutter, image.height + 2 * gutter, multiplied(image, gutter).data());
     if (std::ranges::find(unfinished, sheet->texture) == unfinished.end()) unfinished.push_back(sheet->texture);
     sprite.texture = sheet->texture;
-    Vec2 from = Vec2(x + gutter, y + gutter) / float(sheetSide), size = Vec2(image.width, image.height) / float(sheetSide);
+    Vec2 from = Vec2(x + gutter, y + gutter) / float(sheetSide),
+         size = Vec2(image.width, image.height) / float(sheetSide);
     sprite.uv = {{from.x, from.y + size.y}, {from.x + size.x, from.y}};
 }
 

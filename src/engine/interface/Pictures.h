@@ -36,8 +36,8 @@ template <> struct TextForm<PictureName> {
     static std::optional<PictureName> read(std::string_view text) { return PictureName{std::string(text)}; }
 };
 
-// All pictures of the interface (`world.part<Pictures>()`). Small ones share large textures, so that many are drawn at once.
-// "pictures/pictures.json" tells scale and border of those that need it. An icon is "icons/" and a name of
+// All pictures of the interface (`world.part<Pictures>()`). Small ones share large textures, so that many are drawn at
+// once. "pictures/pictures.json" tells scale and border of those that need it. An icon is "icons/" and a name of
 // "pictures/icons.json" or of the icon typeface itself: "icons/golf", "icons/bold/arrow-up".
 class Pictures {
 public:
@@ -45,7 +45,8 @@ public:
 
     bool exists(std::string_view path) const;
     SpritePointer find(std::string_view path);  // none, and logged once, when it is missing or damaged
-    SpritePointer find(std::string_view path, const Image& decoded);  // the same, for who has read the file beside the frames
+    SpritePointer find(std::string_view path,
+                       const Image& decoded);  // the same, for who has read the file beside the frames
     // From elsewhere: downloaded, or drawn by a camera. The caller keeps them.
     SpritePointer make(const Image& image, float pixelsPerUnit = 1);
     void finish();  // before drawing: the smaller copies of what was loaded

@@ -19,7 +19,8 @@ std::vector<std::string_view> partsOf(std::string_view text) {
 std::optional<float> numberOf(std::string_view text) {
     float value = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (text.empty() || error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return std::nullopt;
+    if (text.empty() || error != std::errc() || end != text.data() + text.size() || !std::isfinite(value))
+        return std::nullopt;
     return value;
 }
 
@@ -51,7 +52,9 @@ Vec2 fractionOf(Place place) {
     return {float(index % 3) / 2, 1 - float(index / 3) / 2};
 }
 
-std::string TextForm<Extents>::write(const Extents& extents) { return textOf(extents.width) + "," + textOf(extents.height); }
+std::string TextForm<Extents>::write(const Extents& extents) {
+    return textOf(extents.width) + "," + textOf(extents.height);
+}
 
 std::optional<Extents> TextForm<Extents>::read(std::string_view text) {
     auto parts = partsOf(text);

@@ -31,8 +31,8 @@ void tell(const Ref<Node>& node, Call call) {
 
 bool handlesTouches(const Node& node) {
     return std::ranges::any_of(node.components(), [](auto& part) {
-        return part->isActive() && (dynamic_cast<PressHandler*>(part.get()) || dynamic_cast<ClickHandler*>(part.get()) ||
-                                    dynamic_cast<DragHandler*>(part.get()));
+        return part->isActive() && (dynamic_cast<PressHandler*>(part.get()) ||
+                                    dynamic_cast<ClickHandler*>(part.get()) || dynamic_cast<DragHandler*>(part.get()));
     });
 }
 
@@ -44,7 +44,8 @@ float distanceTo(const Element& element, Vec2 point) {
 
 constexpr float fingertip = 96;  // units
 bool isBeside(const Element& element, Vec2 point) {
-    const Vec2 own(element.node().toLocal(Vec3(point, 0))), missing = glm::max(Vec2(fingertip) - element.extent(), Vec2(0)) * 0.5f;
+    const Vec2 own(element.node().toLocal(Vec3(point, 0))),
+        missing = glm::max(Vec2(fingertip) - element.extent(), Vec2(0)) * 0.5f;
     return missing != Vec2(0) && Rect{element.rect().min - missing, element.rect().max + missing}.contains(own);
 }
 
@@ -77,7 +78,8 @@ PointerInput::Hits PointerInput::hitsAt(Vec2 pixels) {
             if (isNearer && element.node().get<ClickHandler>()) hits.beside = &element.node(), nearestSoFar = distance;
             return;
         }
-        bool shows = std::ranges::any_of(element.graphics, [](Graphic* graphic) { return graphic->isActive() && graphic->catchesTouches; });
+        bool shows = std::ranges::any_of(
+            element.graphics, [](Graphic* graphic) { return graphic->isActive() && graphic->catchesTouches; });
         if (shows || handlesTouches(element.node())) hits.exact.push_back(&element.node());
     };
     auto canvases = world.findAll<Canvas>();
@@ -99,7 +101,8 @@ Node* PointerInput::nodeAt(Vec2 pixels) {
 
 bool PointerInput::isOverInterface(int pointer) const {
     for (auto& touch : touches)
-        if (touch->event.pointer == pointer && touch->isDown) return bool(touch->event.over) || bool(touch->event.pressed);
+        if (touch->event.pointer == pointer && touch->isDown)
+            return bool(touch->event.over) || bool(touch->event.pressed);
     return false;
 }
 
@@ -135,7 +138,8 @@ void PointerInput::handle(const InputEvent& input) {
         case InputKind::PointerCancel: return up(touch, true);
         case InputKind::Wheel:
             event.wheel = input.wheel;
-            return tell<WheelHandler>(nearest<WheelHandler>(nodeAt(input.position)), [&](WheelHandler& handler) { handler.wheelTurned(event); });
+            return tell<WheelHandler>(nearest<WheelHandler>(nodeAt(input.position)),
+                                      [&](WheelHandler& handler) { handler.wheelTurned(event); });
         default: return;
     }
 }
@@ -180,7 +184,8 @@ void PointerInput::up(Touch& touch, bool isCancelled) {
     Node* over = nodeAt(event.position);
     event.over = over;
     tell<PressHandler>(event.pressed, [&](PressHandler& handler) { handler.pointerUp(event); });
-    if (touch.isTap && !isCancelled && !event.isDragging && touch.clickable && touch.clickable == nearest<ClickHandler>(over))
+    if (touch.isTap && !isCancelled && !event.isDragging && touch.clickable &&
+        touch.clickable == nearest<ClickHandler>(over))
         tell<ClickHandler>(touch.clickable, [&](ClickHandler& handler) { handler.pointerClicked(event); });
     if (event.isDragging) tell<DragHandler>(event.dragged, [&](DragHandler& handler) { handler.dragEnded(event); });
     event.isDragging = false;
@@ -194,13 +199,18 @@ void PointerInput::hover(Touch& touch, Node* over) {
     if (touch.event.over == over && (over || touch.hovered.empty())) return;
     touch.event.over = over;
     std::vector<Ref<Node>> now;
-    for (Node* node = nearest<HoverHandler>(over); node; node = nearest<HoverHandler>(node->parent())) now.emplace_back(node);
+    for (Node* node = nearest<HoverHandler>(over); node; node = nearest<HoverHandler>(node->parent()))
+        now.emplace_back(node);
     auto before = std::exchange(touch.hovered, now);
-    auto has = [](const std::vector<Ref<Node>>& list, const Ref<Node>& node) { return std::ranges::find(list, node) != list.end(); };
+    auto has = [](const std::vector<Ref<Node>>& list, const Ref<Node>& node) {
+        return std::ranges::find(list, node) != list.end();
+    };
     for (auto& node : before)
-        if (node && !has(now, node)) tell<HoverHandler>(node, [&](HoverHandler& handler) { handler.pointerLeft(touch.event); });
+        if (node && !has(now, node))
+            tell<HoverHandler>(node, [&](HoverHandler& handler) { handler.pointerLeft(touch.event); });
     for (std::size_t i = now.size(); i-- > 0;)
-        if (now[i] && !has(before, now[i])) tell<HoverHandler>(now[i], [&](HoverHandler& handler) { handler.pointerEntered(touch.event); });
+        if (now[i] && !has(before, now[i]))
+            tell<HoverHandler>(now[i], [&](HoverHandler& handler) { handler.pointerEntered(touch.event); });
 }
 
 void PointerInput::setFocus(Component* component) {

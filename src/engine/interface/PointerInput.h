@@ -5,9 +5,9 @@
 
 namespace engine {
 
-// Brings touches to the elements below them (`world.part<PointerInput>()`). Of what lies there, the topmost element counts
-// that shows something touchable or handles touches itself; the event goes to the nearest handler on it or above it.
-// A fingertip is wider than some buttons: right beside one it still counts, when nothing else there can be tapped.
+// Brings touches to the elements below them (`world.part<PointerInput>()`). Of what lies there, the topmost element
+// counts that shows something touchable or handles touches itself; the event goes to the nearest handler on it or above
+// it. A fingertip is wider than some buttons: right beside one it still counts, when nothing else there can be tapped.
 class PointerInput {
 public:
     explicit PointerInput(World& world);

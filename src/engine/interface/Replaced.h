@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// A value that gives way to another for a while, as a button's colour while it is pressed. What others set meanwhile stays.
+// A value that gives way to another for a while, as a button's colour while it is pressed. What others set meanwhile
+// stays.
 template <class T>
 class Replaced {
 public:

@@ -4,7 +4,8 @@
 namespace engine {
 
 // Fills the parts of the screen that no notch, rounded corner or bar covers. The column stays as wide as a phone in the
-// middle of wider screens. With `keepsPlace` the element stays where its own keys put it, further in by what is covered.
+// middle of wider screens. With `keepsPlace` the element stays where its own keys put it, further in by what is
+// covered.
 class SafeArea final : public Component {
 public:
     bool keepsColumn = true, keepsPlace = false;

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// Tells how far a scroll view has come, and how long its content is. It shows while that moves, and can be dragged itself.
+// Tells how far a scroll view has come, and how long its content is. It shows while that moves, and can be dragged
+// itself.
 class ScrollBar final : public Component, public DragHandler {
 public:
     Ref<ScrollView> view;  // the one around it when none is named

@@ -59,7 +59,8 @@ void TabRow::build() {
 void TabRow::languageChanged() {
     auto texts = titles();
     for (std::size_t i = 0; i < made.size(); ++i)
-        if (Label* label = made[i] ? made[i]->node().findBelow<Label>(Inactive::Include) : nullptr) label->setText(texts[i]);
+        if (Label* label = made[i] ? made[i]->node().findBelow<Label>(Inactive::Include) : nullptr)
+            label->setText(texts[i]);
 }
 
 void TabRow::select(int index) {

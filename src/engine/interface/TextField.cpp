@@ -69,7 +69,8 @@ void TextField::focus() {
     node().world().part<PointerInput>().setFocus(this);
     if (Canvas* canvas = element().canvas()) {
         const Rect place = element().worldRect();
-        const Vec2 from = canvas->toPixels({place.min.x, place.max.y}), to = canvas->toPixels({place.max.x, place.min.y});
+        const Vec2 from = canvas->toPixels({place.min.x, place.max.y}),
+                   to = canvas->toPixels({place.max.x, place.min.y});
         Device::current().startWriting({int(from.x), int(from.y), int(to.x - from.x), int(to.y - from.y)});
     }
     show();
@@ -106,7 +107,8 @@ void TextField::placeCaret(const PointerEvent& event) {
 void TextField::setTextSilently(std::string_view text) {
     written.clear();
     for (char32_t letter : decodeUtf8(text))
-        if (isAllowed(letter, kind) && (!mostCharacters || written.size() < std::size_t(mostCharacters))) written += letter;
+        if (isAllowed(letter, kind) && (!mostCharacters || written.size() < std::size_t(mostCharacters)))
+            written += letter;
     at = mark = written.size();
     show();
 }

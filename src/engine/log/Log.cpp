@@ -19,7 +19,8 @@ LogCapture::LogCapture() : outer(std::exchange(logCapture, this)) {}
 LogCapture::~LogCapture() { logCapture = outer; }
 bool LogCapture::contains(std::string_view part) const { return count(part) > 0; }
 int LogCapture::count(std::string_view part) const {
-    return int(std::ranges::count_if(lines, [part](auto& line) { return line.second.find(part) != std::string::npos; }));
+    return int(
+        std::ranges::count_if(lines, [part](auto& line) { return line.second.find(part) != std::string::npos; }));
 }
 
 }

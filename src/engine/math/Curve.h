@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// A value over time given by a few keys, with a smooth way between them; before the first and after the last key it stays.
+// A value over time given by a few keys, with a smooth way between them; before the first and after the last key it
+// stays.
 class Curve {
 public:
     struct Key { float time = 0, value = 0, slope = 0; };

@@ -10,7 +10,8 @@ namespace engine {
 
 namespace {
 
-constexpr double halfPiHigh = 1.57079632673412561417e+00;  // the first 33 bits of pi / 2, so that small multiples are exact
+constexpr double halfPiHigh =
+    1.57079632673412561417e+00;  // the first 33 bits of pi / 2, so that small multiples are exact
 constexpr double halfPiLow = 6.07710050650619224932e-11;
 constexpr double halfPi = 1.57079632679489661923;
 constexpr double ln2High = 6.93147180369123816490e-01;  // the first 33 bits of ln 2

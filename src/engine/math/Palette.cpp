@@ -25,7 +25,8 @@ std::optional<Color> readColor(std::string_view text) {
     float alpha = 1;
     if (auto slash = text.find('/'); slash != text.npos) {
         std::string_view share = text.substr(slash + 1);
-        if (!share.ends_with('%') || !readWhole(share.substr(0, share.size() - 1), alpha) || alpha < 0 || alpha > 100) return {};
+        if (!share.ends_with('%') || !readWhole(share.substr(0, share.size() - 1), alpha) || alpha < 0 || alpha > 100)
+            return {};
         alpha /= 100;
         text = text.substr(0, slash);
     }

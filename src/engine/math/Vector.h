@@ -35,7 +35,8 @@ Vec3 moveTowards(const Vec3& from, const Vec3& to, float maximumDistance); // ne
 inline Vec3 lerp(const Vec3& a, const Vec3& b, float t) { return a + (b - a) * glm::clamp(t, 0.0f, 1.0f); }
 inline float lerp(float a, float b, float t) { return a + (b - a) * glm::clamp(t, 0.0f, 1.0f); }
 
-// Clockwise as seen along the axis towards its start, as everything in a left-handed world. A zero axis gives no rotation.
+// Clockwise as seen along the axis towards its start, as everything in a left-handed world. A zero axis gives no
+// rotation.
 Quat rotation(float angle, const Vec3& axis);
 // About z first, then x, then y.
 Quat eulerRotation(const Vec3& angles);

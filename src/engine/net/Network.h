@@ -31,8 +31,8 @@ public:
         return link().open(std::move(request), std::move(events));
     }
 
-    // Answers arrive at the start of each frame. For the rare caller that holds the frame until one is there: hands over
-    // what has come, whoever asked for it, inside the caller's stack.
+    // Answers arrive at the start of each frame. For the rare caller that holds the frame until one is there: hands
+    // over what has come, whoever asked for it, inside the caller's stack.
     void deliver() { link().deliver(); }
 
     void use(std::shared_ptr<NetworkLink> wanted) { current = std::move(wanted); }

@@ -124,7 +124,8 @@ private:
                             .headers = headersOf(message),
                             .body = std::move(message.body())};
         server.waiting.insert(shared_from_this());
-        server.now().request(request, [weak = weak_from_this()](Peer::Reply reply) {  // the peer may keep it for longer than the port lives
+        server.now().request(request, [weak = weak_from_this()](
+                                          Peer::Reply reply) {  // the peer may keep it for longer than the port lives
             auto self = weak.lock();
             if (!self) return;
             self->server.waiting.erase(self);

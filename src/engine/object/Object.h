@@ -37,8 +37,8 @@ private:
     bool alive = true;
 };
 
-// Points to an object and reads none as soon as that is destroyed. T may be an interface that does not derive from Object.
-// The pointer that it gives is good for this call only.
+// Points to an object and reads none as soon as that is destroyed. T may be an interface that does not derive from
+// Object. The pointer that it gives is good for this call only.
 template <class T>
 class Ref {
 public:

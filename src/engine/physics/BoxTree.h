@@ -34,8 +34,8 @@ struct Sweep {
     }
 };
 
-// Finds the few of many boxes that a sweep or a box touches. Each node holds four boxes side by side; a leaf names up to
-// four items. Never changes once built, so any number of threads may ask.
+// Finds the few of many boxes that a sweep or a box touches. Each node holds four boxes side by side; a leaf names up
+// to four items. Never changes once built, so any number of threads may ask.
 class BoxTree {
 public:
     static constexpr int noItem = -1;
@@ -47,8 +47,8 @@ public:
 
     const std::vector<Leaf>& leaves() const { return allLeaves; }
 
-    // Calls visit(leaf) for the leaves along the way, nearest first, as long as they begin within `reach`, which visit may
-    // shorten.
+    // Calls visit(leaf) for the leaves along the way, nearest first, as long as they begin within `reach`, which visit
+    // may shorten.
     template <class Visit>
     void along(const Sweep& sweep, std::uint32_t layers, const float& reach, Visit&& visit) const;
     // Calls visit(leaf) for the leaves that touch the box until it returns true; returns whether it did.

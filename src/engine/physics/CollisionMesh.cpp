@@ -71,13 +71,15 @@ bool sweepPacket(const TrianglePacket& packet, int places, const Sweep& sweep, C
     return found;
 }
 
-CollisionMesh::CollisionMesh(std::vector<Vec3> vertices, std::vector<std::uint32_t> triangles, std::vector<Vec3> normals,
-                             bool isConvex)
+CollisionMesh::CollisionMesh(std::vector<Vec3> vertices, std::vector<std::uint32_t> triangles,
+                             std::vector<Vec3> normals, bool isConvex)
     : points(std::move(vertices)), pointNormals(std::move(normals)), indices(std::move(triangles)), convex(isConvex) {
     for (auto& point : points)
-        if (!std::isfinite(point.x + point.y + point.z)) throw std::invalid_argument("a vertex of a collision mesh is no point");
+        if (!std::isfinite(point.x + point.y + point.z))
+            throw std::invalid_argument("a vertex of a collision mesh is no point");
     for (auto index : indices)
-        if (index >= points.size()) throw std::invalid_argument("a triangle of a collision mesh names a missing vertex");
+        if (index >= points.size())
+            throw std::invalid_argument("a triangle of a collision mesh names a missing vertex");
     if (indices.size() % 3) throw std::invalid_argument("a triangle of a collision mesh lacks a corner");
     if (pointNormals.size() != points.size()) addNormals();
 
@@ -188,8 +190,11 @@ Vec3 CollisionMesh::smoothNormal(int triangle, const Vec3& point) const {
     Vec3 a = points[corner[0]] - point, b = points[corner[1]] - point, c = points[corner[2]] - point;
     Vec3 face = glm::cross(b - a, c - a);
     // Each corner counts as much as the part of the triangle opposite to it.
-    Vec3 weights = glm::max(Vec3(glm::dot(face, glm::cross(b, c)), glm::dot(face, glm::cross(c, a)), glm::dot(face, glm::cross(a, b))), 0.0f);
-    return normalized((pointNormals[corner[0]] * weights.x + pointNormals[corner[1]] * weights.y + pointNormals[corner[2]] * weights.z) /
+    Vec3 weights = glm::max(
+        Vec3(glm::dot(face, glm::cross(b, c)), glm::dot(face, glm::cross(c, a)), glm::dot(face, glm::cross(a, b))),
+        0.0f);
+    return normalized((pointNormals[corner[0]] * weights.x + pointNormals[corner[1]] * weights.y +
+                       pointNormals[corner[2]] * weights.z) /
                       std::max(weights.x + weights.y + weights.z, 1e-30f));
 }
 

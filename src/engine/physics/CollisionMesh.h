@@ -23,8 +23,8 @@ struct TrianglePacket {
     }
 };
 
-// Triangles that balls and rays can hit, from both sides. Never changes once made: any number of threads may ask, and many
-// colliders may share one. Making it takes some 0.2 ms for each 1000 triangles and may happen on a worker thread.
+// Triangles that balls and rays can hit, from both sides. Never changes once made: any number of threads may ask, and
+// many colliders may share one. Making it takes some 0.2 ms for each 1000 triangles and may happen on a worker thread.
 class CollisionMesh {
 public:
     struct Hit {
@@ -33,17 +33,17 @@ public:
         Vec3 point, normal;  // the normal of the triangle or edge itself, towards where the query came from
     };
 
-    // `triangles`: three vertices each. `normals`: one for each vertex, for smooth ground; without them they are made from
-    // the triangles. A closed convex mesh is solid for `overlaps`, all others are only a skin.
-    // Throws std::invalid_argument when a triangle names a vertex that does not exist or a vertex is no finite point.
+    // `triangles`: three vertices each. `normals`: one for each vertex, for smooth ground; without them they are made
+    // from the triangles. A closed convex mesh is solid for `overlaps`, all others are only a skin. Throws
+    // std::invalid_argument when a triangle names a vertex that does not exist or a vertex is no finite point.
     CollisionMesh(std::vector<Vec3> vertices, std::vector<std::uint32_t> triangles, std::vector<Vec3> normals = {},
                   bool isConvex = false);
     static std::shared_ptr<const CollisionMesh> box(const Vec3& centre, const Vec3& size);
     // The same mesh elsewhere.
     std::shared_ptr<const CollisionMesh> placed(const Mat4& place) const;
 
-    // Look for a hit nearer than `hit.distance`, or just as near on a triangle with a smaller number: which one wins never
-    // depends on the order of the search. Return whether they found one.
+    // Look for a hit nearer than `hit.distance`, or just as near on a triangle with a smaller number: which one wins
+    // never depends on the order of the search. Return whether they found one.
     bool sweep(const Sweep& sweep, Hit& hit) const;
     bool cast(const Sweep& ray, Hit& hit) const;
     bool overlaps(const Vec3& centre, float radius) const;

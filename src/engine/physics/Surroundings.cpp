@@ -39,8 +39,8 @@ void Surroundings::gather(const PhysicsScene& from, const Box& around, LayerMask
     });
 }
 
-bool Surroundings::sphereCast(const PhysicsScene& from, const Vec3& origin, float radius, const Vec3& direction, float length,
-                              LayerMask wanted, ColliderHit& hit) {
+bool Surroundings::sphereCast(const PhysicsScene& from, const Vec3& origin, float radius, const Vec3& direction,
+                              float length, LayerMask wanted, ColliderHit& hit) {
     if (length > longestSweep) return from.sphereCast(origin, radius, direction, length, wanted, hit);
     Sweep sweep{origin, direction, length, radius};
     Box way = sweep.box(length).grown(1e-4f);
@@ -63,5 +63,4 @@ bool Surroundings::sphereCast(const PhysicsScene& from, const Vec3& origin, floa
     hit = {};
     return false;
 }
-
 }

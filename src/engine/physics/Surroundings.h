@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// Remembers the ground around a rolling ball, so that its next steps need no search. One for each ball; used by one thread at
-// a time.
+// Remembers the ground around a rolling ball, so that its next steps need no search. One for each ball; used by one
+// thread at a time.
 class Surroundings {
 public:
     // The same answer as scene.sphereCast, several times faster while the sweeps are short and near to each other.

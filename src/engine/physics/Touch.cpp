@@ -6,8 +6,8 @@ namespace {
 
 float square(const Vec3& v) { return glm::dot(v, v); }
 
-// Solves |offset - motion * t| = radius for the first t, in the form that loses no digits when the sphere nearly touches
-// already or only grazes. `offset` leads from the sphere to the point, or to a line seen from its end.
+// Solves |offset - motion * t| = radius for the first t, in the form that loses no digits when the sphere nearly
+// touches already or only grazes. `offset` leads from the sphere to the point, or to a line seen from its end.
 bool meet(const Vec3& offset, const Vec3& motion, float radius, float reach, float& distance) {
     float approach = glm::dot(offset, motion), gap = square(offset) - radius * radius;
     float depth = radius * radius * square(motion) - square(glm::cross(offset, motion));
@@ -62,7 +62,8 @@ bool inside(const Corners& corners, const Vec3& normal, const Vec3& point) {
 bool passesBeside(const Corners& corners, const Vec3& normal, const Vec3& from, const Vec3& to, float radiusSquare) {
     for (int edge = 0; edge < 3; ++edge) {
         float nearest = std::max(inward(corners, normal, edge, from), inward(corners, normal, edge, to));
-        if (nearest < 0 && nearest * nearest > radiusSquare * square(corners[(edge + 1) % 3] - corners[edge])) return true;
+        if (nearest < 0 && nearest * nearest > radiusSquare * square(corners[(edge + 1) % 3] - corners[edge]))
+            return true;
     }
     return false;
 }
@@ -86,7 +87,8 @@ Vec3 closestOnSegment(const Vec3& point, const Vec3& from, const Vec3& to) {
 Vec3 closestOnTriangle(const Vec3& point, const Corners& corners) {
     Vec3 normal = glm::cross(corners[1] - corners[0], corners[2] - corners[0]);
     float size = square(normal);
-    if (size > 0 && inside(corners, normal, point)) return point - normal * (glm::dot(point - corners[0], normal) / size);
+    if (size > 0 && inside(corners, normal, point))
+        return point - normal * (glm::dot(point - corners[0], normal) / size);
     Vec3 best = closestOnSegment(point, corners[0], corners[1]);
     for (int i = 1; i < 3; ++i) {
         Vec3 other = closestOnSegment(point, corners[i], corners[(i + 1) % 3]);
@@ -101,7 +103,8 @@ bool sweepSegment(const Vec3& from, const Vec3& to, const Vec3& direction, float
     return sweepEdge(from, to, direction, radius, reach, touch);
 }
 
-bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direction, float radius, float reach, Touch& touch) {
+bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direction, float radius, float reach,
+                   Touch& touch) {
     if (normal != Vec3(0)) {
         float height = -glm::dot(normal, corners[0]);
         Vec3 facing = height < 0 ? -normal : normal;
@@ -116,8 +119,8 @@ bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direc
                 touch = {distance, point, facing};
                 return true;
             }
-            // From here to its end the sphere cuts a disc out of the plane, never larger than this. On a flat seam it has no
-            // size, and the neighbour ends here.
+            // From here to its end the sphere cuts a disc out of the plane, never larger than this. On a flat seam it
+            // has no size, and the neighbour ends here.
             float depth = std::max(height - approach * reach, 0.0f);
             float disc = (radius * radius - depth * depth) * 1.001f + 1e-9f;
             if (passesBeside(corners, normal, point, direction * reach, disc)) return false;
@@ -129,7 +132,8 @@ bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direc
     bool touched = false;
     for (int i = 0; i < 3; ++i) {
         Touch edge;
-        if (!sweepEdge(corners[i], corners[(i + 1) % 3], direction, radius, touched ? touch.distance : reach, edge)) continue;
+        if (!sweepEdge(corners[i], corners[(i + 1) % 3], direction, radius, touched ? touch.distance : reach, edge))
+            continue;
         touch = edge;
         touched = true;
     }
@@ -137,7 +141,8 @@ bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direc
 }
 
 bool rayTriangle(const Corners& corners, const Vec3& direction, float reach, float& distance, Vec3& weights) {
-    // Seen along the ray the triangle is flat. Both neighbours of an edge compute the same numbers for it, so one has it.
+    // Seen along the ray the triangle is flat. Both neighbours of an edge compute the same numbers for it, so one has
+    // it.
     Vec3 size = glm::abs(direction);
     int z = size.x > size.y ? (size.x > size.z ? 0 : 2) : (size.y > size.z ? 1 : 2), x = (z + 1) % 3, y = (x + 1) % 3;
     float slopeX = direction[x] / direction[z], slopeY = direction[y] / direction[z];

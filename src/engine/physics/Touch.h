@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/math/Vector.h"
 
-// The exact meetings of a moving sphere with triangles and capsules. All points are relative to where the sphere starts,
-// which keeps them small and floats exact to about a millionth of a foot.
+// The exact meetings of a moving sphere with triangles and capsules. All points are relative to where the sphere
+// starts, which keeps them small and floats exact to about a millionth of a foot.
 namespace engine {
 
 struct Touch {
@@ -19,7 +19,8 @@ Vec3 closestOnSegment(const Vec3& point, const Vec3& from, const Vec3& to);
 // Where a sphere that sets out from 0 first meets the triangle, from either side, within `reach`. One that touches it
 // already meets it at distance 0, unless it moves away: a resting ball does not stick.
 // `normal` is the triangle's own, of length 1, or 0 for one without a surface.
-bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direction, float radius, float reach, Touch& touch);
+bool sweepTriangle(const Corners& corners, const Vec3& normal, const Vec3& direction, float radius, float reach,
+                   Touch& touch);
 // The same for all points within `radius` of a segment.
 bool sweepSegment(const Vec3& from, const Vec3& to, const Vec3& direction, float radius, float reach, Touch& touch);
 

@@ -33,8 +33,9 @@ Vec2 Camera::pixels() const {
 
 View Camera::view() const {
     const Vec2 size = glm::max(pixels() * viewSize, Vec2(1));
-    View view = isFlat ? View::flat(node().position(), node().rotation(), flatSize, int(size.x), int(size.y), near, far)
-                       : View::perspective(node().position(), node().rotation(), field, int(size.x), int(size.y), near, far);
+    View view =
+        isFlat ? View::flat(node().position(), node().rotation(), flatSize, int(size.x), int(size.y), near, far)
+               : View::perspective(node().position(), node().rotation(), field, int(size.x), int(size.y), near, far);
     view.layers = layers;
     view.replacement = replacement.get();
     return view;
@@ -42,8 +43,12 @@ View Camera::view() const {
 
 void Camera::render() { world().part<Scenery>().drawCamera(*this); }
 
-Vec3 Camera::toScreen(const Vec3& worldPoint) const { return view().toScreen(worldPoint) + Vec3(pixels() * viewFrom, 0); }
-Vec3 Camera::toWorld(const Vec3& screenPoint) const { return view().toWorld(screenPoint - Vec3(pixels() * viewFrom, 0)); }
+Vec3 Camera::toScreen(const Vec3& worldPoint) const {
+    return view().toScreen(worldPoint) + Vec3(pixels() * viewFrom, 0);
+}
+Vec3 Camera::toWorld(const Vec3& screenPoint) const {
+    return view().toWorld(screenPoint - Vec3(pixels() * viewFrom, 0));
+}
 Ray Camera::ray(const Vec2& screenPoint) const { return view().ray(screenPoint - pixels() * viewFrom); }
 
 void Camera::describe(Fields<Camera>& f) {

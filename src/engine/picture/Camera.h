@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Looks along its node's z axis. While it is active it draws in each frame: into its texture when it has one, else onto the
-// screen, the lowest `depth` first. A camera that is not active still draws when it is told to.
+// Looks along its node's z axis. While it is active it draws in each frame: into its texture when it has one, else onto
+// the screen, the lowest `depth` first. A camera that is not active still draws when it is told to.
 class Camera : public Component {
 public:
     ~Camera() override { withdraw(); }
@@ -24,10 +24,12 @@ public:
 
     // Everything is drawn with this material instead of its own: the shape of a flag for its shade.
     MaterialPointer replacement;
-    // What the camera saw goes through this material's shader, as "_MainTex", before it is shown. See ShaderKind "picture".
+    // What the camera saw goes through this material's shader, as "_MainTex", before it is shown. See ShaderKind
+    // "picture".
     MaterialPointer effect;
     // Or through this, which lays it over that part of the target itself, in as many steps as it takes.
-    std::function<void(const TexturePointer& seen, RenderTarget* target, const std::optional<ScissorBox>& part)> develop;
+    std::function<void(const TexturePointer& seen, RenderTarget* target, const std::optional<ScissorBox>& part)>
+        develop;
 
     const RenderTargetPointer& target() const { return texture; }
     void setTarget(RenderTargetPointer target) { texture = std::move(target); }

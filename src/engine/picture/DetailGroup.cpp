@@ -18,7 +18,8 @@ void DetailGroup::setLevels(std::vector<Level> levels) {
 
 float DetailGroup::heightIn(const View& view) const {
     const Mat4& place = node().worldMatrix();
-    const float scale = std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
+    const float scale =
+        std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
     return size * scale / std::max(view.pixelAt(node().toWorld(middle)) * float(view.height), 1e-6f);
 }
 
@@ -26,7 +27,9 @@ float DetailGroup::shareOf(const Renderer& renderer, const View& view) const {
     if (!isActive()) return 1;
     const float height = heightIn(view);
     auto above = [&](float border) {
-        return softness > 0 ? glm::clamp((height - border) / softness + 0.5f, 0.0f, 1.0f) : height >= border ? 1.0f : 0.0f;
+        return softness > 0       ? glm::clamp((height - border) / softness + 0.5f, 0.0f, 1.0f)
+               : height >= border ? 1.0f
+                                  : 0.0f;
     };
     float before = 0;  // what the finer levels take
     for (const Level& level : all) {

@@ -3,13 +3,14 @@
 
 namespace engine {
 
-// Shows one of several versions of a thing, by how high it stands in the picture: the nearer, the finer. Each view chooses
-// for itself.
+// Shows one of several versions of a thing, by how high it stands in the picture: the nearer, the finer. Each view
+// chooses for itself.
 class DetailGroup final : public Component {
 public:
     struct Level {
         std::vector<Ref<Renderer>> renderers;
-        float until = 0;  // share of the picture's height below which the next level takes over; after the last, nothing is shown
+        float until =
+            0;  // share of the picture's height below which the next level takes over; after the last, nothing is shown
         static void describe(Fields<Level>& f) { f("renderers", &Level::renderers), f("until", &Level::until); }
     };
     float size = 1;      // feet, before the node's scale

@@ -12,7 +12,8 @@ static std::uint64_t drawKey(const DrawItem& item) {
     std::uint64_t depth = ~far;
     if (item.queue <= Queue::lastSolid) {
         constexpr std::uint32_t finest = 22;  // bits of a float within half an octave
-        depth = std::uint64_t(far >> finest) << finest | std::uint64_t(item.program->number() & 0x3ff) << 12 | (far >> 10 & 0xfff);
+        depth = std::uint64_t(far >> finest) << finest | std::uint64_t(item.program->number() & 0x3ff) << 12 |
+                (far >> 10 & 0xfff);
     }
     const int order = std::clamp(item.order, -32768, 32767) + 32768;
     return std::uint64_t(std::clamp(item.queue, 0, 65535)) << 48 | std::uint64_t(order) << 32 | (depth & 0xffffffff);
@@ -28,7 +29,8 @@ void DrawList::draw(GraphicsDevice& device, View::Purpose purpose, std::array<co
         if (purpose == View::Purpose::Mirror && item.state.cull != Cull::None)
             item.state.cull = item.state.cull == Cull::Back ? Cull::Front : Cull::Back;
         if (!before || before->program != item.program || before->values != item.values)
-            item.program->take(std::array{everywhere[0], everywhere[1], item.values[0], item.values[1], item.values[2]});
+            item.program->take(
+                std::array{everywhere[0], everywhere[1], item.values[0], item.values[1], item.values[2]});
         if (item.place) item.program->set("place", *item.place);
         before = &item;
         if (item.firstInstance) const_cast<Geometry*>(item.geometry)->beginInstancesAt(item.firstInstance);

@@ -8,7 +8,8 @@ namespace engine {
 
 // Where in a picture something is drawn. Numbers between these are fine.
 struct Queue {
-    static constexpr int background = 1000, solid = 2000, sky = 2400, lastSolid = 2500, transparent = 3000, overlay = 4000;
+    static constexpr int background = 1000, solid = 2000, sky = 2400, lastSolid = 2500, transparent = 3000,
+                         overlay = 4000;
 };
 
 struct DrawItem {
@@ -30,8 +31,8 @@ class DrawList {
 public:
     void add(const DrawItem& item) { items.push_back(item); }
     void clear() { items.clear(); }
-    // `everywhere` holds for all programs, below what each item says. In a mirror, what turned to the right turns to the
-    // left: faces are culled the other way round.
+    // `everywhere` holds for all programs, below what each item says. In a mirror, what turned to the right turns to
+    // the left: faces are culled the other way round.
     void draw(GraphicsDevice& device, View::Purpose purpose, std::array<const Properties*, 2> everywhere);
 
 private:

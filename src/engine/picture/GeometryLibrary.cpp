@@ -23,11 +23,12 @@ void GpuBuffer::write(const void* data, std::size_t size) {
     glBindBuffer(target, id);
     length = size;
     if (size <= mostAtOnce || size > mostInPieces) return glBufferData(target, GLsizeiptr(size), data, kind);
-    // A driver with a thread of its own takes small pieces along; for a large one it would let us wait until all that was
-    // drawn before is done.
+    // A driver with a thread of its own takes small pieces along; for a large one it would let us wait until all that
+    // was drawn before is done.
     glBufferData(target, GLsizeiptr(size), nullptr, kind);
     for (std::size_t from = 0; from < size; from += mostAtOnce)
-        glBufferSubData(target, GLintptr(from), GLsizeiptr(std::min(mostAtOnce, size - from)), static_cast<const std::byte*>(data) + from);
+        glBufferSubData(target, GLintptr(from), GLsizeiptr(std::min(mostAtOnce, size - from)),
+                        static_cast<const std::byte*>(data) + from);
 }
 
 void GpuBuffer::writePart(std::size_t offset, const void* data, std::size_t size) {
@@ -62,7 +63,8 @@ void Geometry::point(const VertexStream& stream, int first) {
     for (const auto& input : stream.inputs) {
         auto offset = reinterpret_cast<const void*>(std::intptr_t(input.offset) + std::intptr_t(first) * stream.stride);
         glEnableVertexAttribArray(GLuint(input.location));
-        glVertexAttribPointer(GLuint(input.location), input.parts, kinds[input.kind], !input.asIs, stream.stride, offset);
+        glVertexAttribPointer(GLuint(input.location), input.parts, kinds[input.kind], !input.asIs, stream.stride,
+                              offset);
         glVertexAttribDivisor(GLuint(input.location), stream.perInstance);
     }
 }

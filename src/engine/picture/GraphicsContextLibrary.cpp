@@ -15,8 +15,8 @@ thread_local GraphicsContext* activeContext = nullptr;
 // SDL keeps one video driver for the whole process: without a display it is the one that draws off screen.
 void startVideo() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return;
-    // Mesa's drawing in software would take much of the game's thread: it has one of its own for that, which must be asked for
-    // before it starts. Its remark about this is not for players.
+    // Mesa's drawing in software would take much of the game's thread: it has one of its own for that, which must be
+    // asked for before it starts. Its remark about this is not for players.
     setenv("mesa_glthread", "true", 0);
     setenv("MESA_DEBUG", "silent", 0);
     if (!GraphicsDevice::hasDisplay()) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -57,7 +57,8 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     auto open = [&](int pointsOfEach) {  // more than one for smooth edges
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, pointsOfEach > 1);
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, pointsOfEach > 1 ? pointsOfEach : 0);
-        window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+        window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                  flags);
     };
     if (isShown) open(4);
     if (!window) open(1);  // hidden, or the device can't

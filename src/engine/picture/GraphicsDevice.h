@@ -20,7 +20,13 @@ namespace engine {
 
 class GraphicsContext;
 
-enum class PixelFormat { Rgba8, R8, Rg8, Rgba16F, Depth };  // Rgba16F can be read, but drawn to only where the device allows
+enum class PixelFormat {
+    Rgba8,
+    R8,
+    Rg8,
+    Rgba16F,
+    Depth
+};  // Rgba16F can be read, but drawn to only where the device allows
 enum class Filter { Nearest, Linear, Mipmaps };             // Mipmaps: linear in between, too
 enum class Wrap { Clamp, Repeat };
 
@@ -112,7 +118,13 @@ using BufferPointer = std::shared_ptr<GpuBuffer>;
 
 // How a buffer's bytes become the inputs of a vertex shader.
 struct VertexInput {
-    enum Kind { Float, Byte, UnsignedByte, Short, UnsignedShort };  // whole numbers arrive as 0..1 or -1..1 unless `asIs`
+    enum Kind {
+        Float,
+        Byte,
+        UnsignedByte,
+        Short,
+        UnsignedShort
+    };  // whole numbers arrive as 0..1 or -1..1 unless `asIs`
     int location = 0;
     int parts = 3;  // 1 to 4
     int offset = 0;
@@ -130,7 +142,8 @@ struct VertexStream {
 class Geometry {
 public:
     enum class Index { None, Short, Long };
-    Geometry(std::shared_ptr<GraphicsContext> context, std::vector<VertexStream> streams, BufferPointer indices, Index kind);
+    Geometry(std::shared_ptr<GraphicsContext> context, std::vector<VertexStream> streams, BufferPointer indices,
+             Index kind);
     ~Geometry();
     Geometry(const Geometry&) = delete;
 
@@ -166,7 +179,8 @@ class Properties;
 class ShaderProgram {
 public:
     ShaderProgram(std::shared_ptr<GraphicsContext> context, std::string_view name, std::string_view vertex,
-                  std::string_view fragment, std::span<const std::string> keywords);  // throws with the compiler's words
+                  std::string_view fragment,
+                  std::span<const std::string> keywords);  // throws with the compiler's words
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
 
@@ -254,7 +268,8 @@ public:
     TexturePointer texture(const Image& image, Filter filter = Filter::Mipmaps, Wrap wrap = Wrap::Clamp);
     RenderTargetPointer target(int width, int height, bool withDepth = true);
     RenderTargetPointer target(TexturePointer color, TexturePointer depth = nullptr);
-    // For a step in between: free again for the next borrower once nobody holds it. Its content is whatever was left in it.
+    // For a step in between: free again for the next borrower once nobody holds it. Its content is whatever was left in
+    // it.
     enum class With { nothing, depth, smoothEdges };
     RenderTargetPointer borrow(const Texture::Settings& color, With with = With::depth);
     bool canDrawTo(PixelFormat format);

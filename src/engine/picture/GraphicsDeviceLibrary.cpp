@@ -42,7 +42,8 @@ RenderTargetPointer GraphicsDevice::borrow(const Texture::Settings& color, With 
         }
     const Texture::Settings depth{color.width, color.height, PixelFormat::Depth};
     lent.push_back({with == With::smoothEdges ? std::make_shared<RenderTarget>(context, texture(color))
-                                              : target(texture(color), with == With::depth ? texture(depth) : nullptr), with, 0});
+                                              : target(texture(color), with == With::depth ? texture(depth) : nullptr),
+                    with, 0});
     return lent.back().target;
 }
 
@@ -62,7 +63,8 @@ RenderTargetPointer GraphicsDevice::smoothTarget(int width, int height) {
 
 BufferPointer GraphicsDevice::buffer(GpuBuffer::Use use) { return std::make_shared<GpuBuffer>(context, use); }
 
-GeometryPointer GraphicsDevice::geometry(std::vector<VertexStream> streams, BufferPointer indices, Geometry::Index kind) {
+GeometryPointer GraphicsDevice::geometry(std::vector<VertexStream> streams, BufferPointer indices,
+                                         Geometry::Index kind) {
     return std::make_shared<Geometry>(context, std::move(streams), std::move(indices), kind);
 }
 
@@ -148,7 +150,8 @@ void GraphicsDevice::apply(const DrawState& state) {
     set(GL_DEPTH_TEST, old.testsDepth || old.writesDepth, state.testsDepth || state.writesDepth);
     if (state.testsDepth != old.testsDepth) glDepthFunc(state.testsDepth ? GL_LEQUAL : GL_ALWAYS);
     if (state.writesDepth != old.writesDepth) glDepthMask(state.writesDepth);
-    if (const GLboolean color = state.writesColor; state.writesColor != old.writesColor) glColorMask(color, color, color, color);
+    if (const GLboolean color = state.writesColor; state.writesColor != old.writesColor)
+        glColorMask(color, color, color, color);
     set(GL_CULL_FACE, old.cull != Cull::None, state.cull != Cull::None);
     if (state.cull != old.cull && state.cull != Cull::None) glCullFace(state.cull == Cull::Back ? GL_BACK : GL_FRONT);
     set(GL_POLYGON_OFFSET_FILL, old.depthOffset != 0, state.depthOffset != 0);
@@ -156,8 +159,8 @@ void GraphicsDevice::apply(const DrawState& state) {
     old = state;
 }
 
-void GraphicsDevice::draw(const Geometry& geometry, ShaderProgram& program, const DrawState& state, int first, int count,
-                          int instances, Primitive primitive) {
+void GraphicsDevice::draw(const Geometry& geometry, ShaderProgram& program, const DrawState& state, int first,
+                          int count, int instances, Primitive primitive) {
     if (count <= 0 || instances <= 0) return;
     apply(state);
     context->useProgram(program.id);

@@ -23,8 +23,8 @@ struct Image {
     Color colorAt(int x, int y) const;
 };
 
-// Reads PNG, JPEG and GIF (its first picture). Throws std::runtime_error when the data is damaged or the picture has more
-// than `mostPixels`. From any thread.
+// Reads PNG, JPEG and GIF (its first picture). Throws std::runtime_error when the data is damaged or the picture has
+// more than `mostPixels`. From any thread.
 Image decodeImage(std::string_view data, int mostPixels = 4096 * 4096);
 std::string encodePng(const Image& image);
 void writePng(const std::filesystem::path& file, const Image& image);  // throws std::runtime_error

@@ -73,7 +73,8 @@ void LineRenderer::build(Scenery& scenery) {
     for (std::size_t i = 1; i < line.size(); ++i) length += glm::length(line[i] - line[i - 1]);
     for (std::size_t i = 0; i < line.size(); ++i) {
         const Vec3& before = line[i ? i - 1 : 0];
-        const Vec3 come = normalized(line[i] - before), way = normalized(line[std::min(i + 1, line.size() - 1)] - before);
+        const Vec3 come = normalized(line[i] - before),
+                   way = normalized(line[std::min(i + 1, line.size() - 1)] - before);
         // Both edges of a bend would draw nearer to each other; a sharp one keeps a blunt corner.
         const float wider = come == Vec3(0) ? 1 : 1 / std::max(glm::dot(come, way), 0.6f);
         passed += glm::length(line[i] - before);

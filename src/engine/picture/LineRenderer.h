@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// A line through points in the world, as a ribbon that turns to the eye. Its first point is the one that was set first. Its
-// material's picture runs along it.
+// A line through points in the world, as a ribbon that turns to the eye. Its first point is the one that was set first.
+// Its material's picture runs along it.
 class LineRenderer : public Renderer {
 public:
     LineRenderer();

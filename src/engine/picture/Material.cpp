@@ -89,8 +89,8 @@ ShaderProgram& Material::program(Scenery& scenery, std::string_view way) const {
     std::vector<std::string> all(keywords.begin(), keywords.end());
     // Those that the shader has no use for would only make it be compiled again.
     for (const auto& keyword : scenery.keywords())
-        if (!keywords.contains(keyword) &&
-            (found->second.vertex.find(keyword) != std::string_view::npos || found->second.fragment.find(keyword) != std::string_view::npos))
+        if (!keywords.contains(keyword) && (found->second.vertex.find(keyword) != std::string_view::npos ||
+                                            found->second.fragment.find(keyword) != std::string_view::npos))
             all.push_back(keyword);
     if (!way.empty()) all.emplace_back(way);
     std::erase_if(programs, [&](const Made& made) { return made.way == way; });
@@ -100,7 +100,9 @@ ShaderProgram& Material::program(Scenery& scenery, std::string_view way) const {
     return *programs.back().program;
 }
 
-bool Materials::exists(const std::string& path) const { return world.part<Content>().exists("materials/" + path + ".json"); }
+bool Materials::exists(const std::string& path) const {
+    return world.part<Content>().exists("materials/" + path + ".json");
+}
 
 MaterialPointer Materials::plain() {
     auto& material = materials[""];
@@ -144,7 +146,8 @@ MaterialPointer Materials::load(const std::string& path) {
         auto picture = content.read("pictures/" + file.picture + ".png");
         if (!picture) throw std::runtime_error("picture " + file.picture + " is missing");
         if (world.part<Graphics>().hasDevice())
-            material->setPicture(world.part<Graphics>().device().texture(decodeImage(*picture), Filter::Mipmaps, Wrap::Repeat));
+            material->setPicture(
+                world.part<Graphics>().device().texture(decodeImage(*picture), Filter::Mipmaps, Wrap::Repeat));
     }
     return material;
 }

@@ -19,8 +19,8 @@ struct ShaderKind {
 
 Vec4 inLight(const Color& color);  // as shaders compute with it
 
-// How a surface looks. Shared by the renderers that show it: what changes one of them only belongs into that renderer's own
-// values, or into a copy.
+// How a surface looks. Shared by the renderers that show it: what changes one of them only belongs into that renderer's
+// own values, or into a copy.
 class Material {
 public:
     std::string name;
@@ -62,7 +62,8 @@ template <> struct TextForm<MaterialName> {
 };
 
 // All materials of a game (`world.part<Materials>()`). A file says what differs from a plain cream surface:
-//     { "color": "brass", "picture": "course/rope", "blend": "Normal", "keywords": ["FLAT"], "numbers": { "hem": 0.09 } }
+//     { "color": "brass", "picture": "course/rope", "blend": "Normal", "keywords": ["FLAT"], "numbers": { "hem": 0.09 }
+//     }
 class Materials {
 public:
     explicit Materials(World& world) : world(world) {}

@@ -23,7 +23,8 @@ constexpr std::size_t mostValues = 1 << 24;  // of one accessor; a whole hole ha
 
 template <class T>
 const T& itemOf(const std::vector<T>& list, int index, const char* what) {
-    if (index < 0 || std::size_t(index) >= list.size()) throw std::runtime_error(std::string("glTF: a missing ") + what);
+    if (index < 0 || std::size_t(index) >= list.size())
+        throw std::runtime_error(std::string("glTF: a missing ") + what);
     return list[std::size_t(index)];
 }
 
@@ -32,7 +33,8 @@ std::vector<float> readValues(const Model& model, int index, int parts) {
     const Accessor& accessor = itemOf(model.accessors, index, "accessor");
     const int has = tinygltf::GetNumComponentsInType(std::uint32_t(accessor.type));
     const int size = tinygltf::GetComponentSizeInBytes(std::uint32_t(accessor.componentType));
-    if (has < 1 || size < 1 || accessor.count > mostValues) throw std::runtime_error("glTF: an accessor of unknown kind");
+    if (has < 1 || size < 1 || accessor.count > mostValues)
+        throw std::runtime_error("glTF: an accessor of unknown kind");
     std::vector<float> values(accessor.count * std::size_t(parts), 0);
     if (accessor.bufferView < 0) return values;
     const auto& view = itemOf(model.bufferViews, accessor.bufferView, "buffer view");
@@ -99,7 +101,8 @@ std::vector<Mesh::Joint> readSkeleton(const Model& model, const tinygltf::Skin& 
         joint.name = node.name;
         for (std::size_t above = 0; above < skin.joints.size(); ++above) {
             const auto& children = itemOf(model.nodes, skin.joints[above], "joint").children;
-            if (std::find(children.begin(), children.end(), skin.joints[i]) != children.end()) joint.parent = int(above);
+            if (std::find(children.begin(), children.end(), skin.joints[i]) != children.end())
+                joint.parent = int(above);
         }
         if (joint.parent >= int(i)) throw std::runtime_error("glTF: a joint stands before its parent");
         Mat4 place = turnedOver(placeOf(node));
@@ -128,8 +131,9 @@ void appendPoints(const Model& model, const tinygltf::Primitive& primitive, Mesh
         if (read.empty() && list.empty()) return;
         list.resize(base);
         for (std::size_t i = 0; i < count; ++i)
-            list.push_back(read.size() >= (i + 1) * std::size_t(parts) ? make(&read[i * std::size_t(parts)])
-                                                                       : typename std::decay_t<decltype(list)>::value_type{});
+            list.push_back(read.size() >= (i + 1) * std::size_t(parts)
+                               ? make(&read[i * std::size_t(parts)])
+                               : typename std::decay_t<decltype(list)>::value_type{});
     };
     append(mesh.normals, "NORMAL", 3, [](const float* v) { return turnedPoint(v); });
     append(mesh.coordinates, "TEXCOORD_0", 2, [](const float* v) { return Vec2(v[0], v[1]); });
@@ -217,9 +221,10 @@ Model readFile(std::string_view glb) {
     loader.SetImageLoader([](auto...) { return true; }, nullptr);
     Model model;
     std::string errors, warnings;
-    const bool isRead = glb.size() < std::numeric_limits<unsigned>::max() &&
-                        loader.LoadBinaryFromMemory(&model, &errors, &warnings,
-                                                    reinterpret_cast<const unsigned char*>(glb.data()), unsigned(glb.size()));
+    const bool isRead =
+        glb.size() < std::numeric_limits<unsigned>::max() &&
+        loader.LoadBinaryFromMemory(&model, &errors, &warnings, reinterpret_cast<const unsigned char*>(glb.data()),
+                                    unsigned(glb.size()));
     if (!isRead) throw std::runtime_error("glTF: " + (errors.empty() ? "the file is damaged" : errors));
     return model;
 }

@@ -29,9 +29,15 @@ const Geometry& Model::geometry(GraphicsDevice& device) const {
     if (!made) {
         points = device.buffer(GpuBuffer::Use::Vertices);
         corners = device.buffer(GpuBuffer::Use::Indices);
-        made = device.geometry({{points, sizeof(ModelPoint),
-                                 {{0, 3, 0}, {1, 3, 12}, {2, 2, 24}, {3, 4, 40, VertexInput::UnsignedByte},
-                                  {4, 4, 44, VertexInput::UnsignedByte, true}, {5, 4, 48, VertexInput::UnsignedByte}, {6, 2, 32}}}},
+        made = device.geometry({{points,
+                                 sizeof(ModelPoint),
+                                 {{0, 3, 0},
+                                  {1, 3, 12},
+                                  {2, 2, 24},
+                                  {3, 4, 40, VertexInput::UnsignedByte},
+                                  {4, 4, 44, VertexInput::UnsignedByte, true},
+                                  {5, 4, 48, VertexInput::UnsignedByte},
+                                  {6, 2, 32}}}},
                                corners, Geometry::Index::Long);
     }
     if (!std::exchange(isOld, false)) return *made;
@@ -58,7 +64,8 @@ bool Models::exists(const std::string& path) const {
     auto [folder, name] = split(path);
     if (folder == "shapes") return !shapeMesh(name).corners.empty();
     auto& content = world.part<Content>();
-    return content.exists("meshes/" + path + ".glb") || (!folder.empty() && content.exists("meshes/" + folder + ".glb"));
+    return content.exists("meshes/" + path + ".glb") ||
+           (!folder.empty() && content.exists("meshes/" + folder + ".glb"));
 }
 
 ModelPointer Models::find(const std::string& path) {

@@ -11,7 +11,8 @@ namespace engine {
 
 class World;
 
-// A mesh that can be drawn. Shared by all renderers that show it; its copy for the graphics system is made at first use.
+// A mesh that can be drawn. Shared by all renderers that show it; its copy for the graphics system is made at first
+// use.
 class Model {
 public:
     explicit Model(Mesh mesh) : mesh(std::move(mesh)) {}
@@ -27,10 +28,10 @@ private:
 };
 using ModelPointer = std::shared_ptr<const Model>;
 
-// As blueprints write a mesh: "flag/pole" is the first mesh of meshes/flag/pole.glb, "flag/all/pole" may also be the mesh
-// "pole" of meshes/flag/all.glb. Some simple ones are always there, all of size 1 and standing on their node:
-// "shapes/ball" (around the node), "shapes/box", "shapes/rod", "shapes/plane" (facing up), "shapes/cloth" (hanging from it,
-// to the right).
+// As blueprints write a mesh: "flag/pole" is the first mesh of meshes/flag/pole.glb, "flag/all/pole" may also be the
+// mesh "pole" of meshes/flag/all.glb. Some simple ones are always there, all of size 1 and standing on their node:
+// "shapes/ball" (around the node), "shapes/box", "shapes/rod", "shapes/plane" (facing up), "shapes/cloth" (hanging from
+// it, to the right).
 struct MeshName {
     std::string path;
     friend bool operator==(const MeshName&, const MeshName&) = default;

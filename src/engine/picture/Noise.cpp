@@ -51,7 +51,8 @@ static std::vector<std::uint8_t> makeNoiseTile() {
                 float sum = 0, share = 0.56f;
                 for (int octave = 0, period = 4; octave < 4; ++octave, period *= 2, share *= 0.5f) {
                     float scale = float(period) / tileSize;
-                    sum += share * slopeNoise(float(x) * scale, float(y) * scale, period, channel * 8 + std::uint32_t(octave));
+                    sum += share *
+                           slopeNoise(float(x) * scale, float(y) * scale, period, channel * 8 + std::uint32_t(octave));
                 }
                 float value = glm::clamp(0.5f + sum * 1.6f, 0.0f, 1.0f);
                 tile[(std::size_t(y) * tileSize + std::size_t(x)) * 4 + channel] = std::uint8_t(value * 255 + 0.5f);

@@ -162,7 +162,9 @@ void ParticleSystem::emit(int count, float seconds) {
 
 ParticleSystem::Particle ParticleSystem::make(const Mat4& place) {
     Random& random = world().part<Random>();
-    auto within = [&](const Range& range) { return range.from == range.to ? range.from : random.between(range.from, range.to); };
+    auto within = [&](const Range& range) {
+        return range.from == range.to ? range.from : random.between(range.from, range.to);
+    };
     // Even over the cap of a ball that the spread cuts out.
     const float open = cosine(glm::clamp(spread, 0.0f, 180.0f) * degrees);
     const float up = open < 1 ? random.between(open, 1.0f) : 1, turn = random.unit() * 2 * pi;
@@ -235,8 +237,10 @@ void ParticleSystem::draw(Scenery& scenery, const View& view, DrawList& list) {
     if (!buffer) {
         GraphicsDevice& device = scenery.device();
         buffer = device.buffer(GpuBuffer::Use::Vertices);
-        geometry = device.geometry(
-            {{buffer, sizeof(Point), {{0, 4, 0}, {1, 4, 16}, {2, 4, 32, VertexInput::UnsignedByte}, {3, 1, 36}}, true}});
+        geometry = device.geometry({{buffer,
+                                     sizeof(Point),
+                                     {{0, 4, 0}, {1, 4, 16}, {2, 4, 32, VertexInput::UnsignedByte}, {3, 1, 36}},
+                                     true}});
     }
     buffer->write(points);
     values.set("cells", cells);

@@ -35,7 +35,8 @@ public:
     std::vector<Burst> bursts;
     std::vector<Follower> followers;
     int most = 500;             // alive at once
-    Range life{0.6f, 1}, speed{6, 10}, size{0.2f, 0.4f}, turning{0, 0};  // seconds, feet a second, feet, degrees a second
+    Range life{0.6f, 1}, speed{6, 10}, size{0.2f, 0.4f},
+        turning{0, 0};          // seconds, feet a second, feet, degrees a second
     float spread = 25;          // degrees around the node's z axis; 180: everywhere
     float radius = 0;           // feet around the node in which they begin
     Vec2 area{0};               // or within a rectangle across the node's z axis, feet

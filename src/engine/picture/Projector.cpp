@@ -69,7 +69,8 @@ void Projector::draw(Scenery& scenery, const View& view, DrawList& list) {
     DrawItem decal = item(view, node().position());
     decal.place = &inWorld;
     for (Drawable* drawable : scenery.all())
-        if (drawable->isSeenBy(view) && (drawable->layers() & ~ignoredLayers)) drawable->receive(view, low, high, decal, list);
+        if (drawable->isSeenBy(view) && (drawable->layers() & ~ignoredLayers))
+            drawable->receive(view, low, high, decal, list);
 }
 
 void Projector::describe(Fields<Projector>& f) {

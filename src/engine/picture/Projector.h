@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// Throws its material onto the ground along its node's z axis, as a lamp throws a slide: shades, rings, marks. The picture
-// lies across the node's x and y axes.
+// Throws its material onto the ground along its node's z axis, as a lamp throws a slide: shades, rings, marks. The
+// picture lies across the node's x and y axes.
 class Projector : public Renderer {
 public:
     bool isFlat = true;     // parallel beams

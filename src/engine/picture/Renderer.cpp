@@ -36,7 +36,8 @@ bool Renderer::isSeenBy(const View& view) {
 }
 
 void Renderer::makeReady() {
-    for (std::size_t part = 0; part < looks.size(); ++part) world().part<Scenery>().makeReady(*sharedMaterial(part), way());
+    for (std::size_t part = 0; part < looks.size(); ++part)
+        world().part<Scenery>().makeReady(*sharedMaterial(part), way());
 }
 
 Renderer::Look& Renderer::lookOf(std::size_t part) {
@@ -121,11 +122,13 @@ void MeshRenderer::draw(Scenery& scenery, const View& view, DrawList& list) {
     if (!model()) return;
     const Mesh& mesh = shown->mesh;
     const Mat4& place = node().worldMatrix();
-    const float scale = std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
+    const float scale =
+        std::max({glm::length(Vec3(place[0])), glm::length(Vec3(place[1])), glm::length(Vec3(place[2]))});
     const Vec3 middle = node().toWorld(mesh.centre());
     const float radius = glm::length(mesh.high - mesh.low) * 0.5f * scale;
     // What grows must not vanish at the edge of the picture; joints may carry a mesh far from its rest.
-    const float reach = radius * (growFrom > 0 ? growMost : 1) + rise * growMost + leastRadius * 2 * view.pixelAt(middle);
+    const float reach =
+        radius * (growFrom > 0 ? growMost : 1) + rise * growMost + leastRadius * 2 * view.pixelAt(middle);
     if (way() != "SKIN" && !view.sees(middle, reach)) return;
 
     prepareValues();

@@ -13,8 +13,8 @@ class Renderer : public Component, public Drawable {
 public:
     ~Renderer() override { withdraw(); }
 
-    // What several renderers may share. Without one they show the plain material. A mesh of several parts takes one material
-    // for each; those that are missing are like the last.
+    // What several renderers may share. Without one they show the plain material. A mesh of several parts takes one
+    // material for each; those that are missing are like the last.
     const MaterialPointer& sharedMaterial(std::size_t part = 0);
     void setMaterial(MaterialPointer material, std::size_t part = 0);
     // A copy for this renderer alone, made at the first call.
@@ -104,7 +104,8 @@ private:
     void prepareValues() override;
 };
 
-// A mesh that follows joints: nodes below this one, named as in the mesh's file. Those that are missing are made, at rest.
+// A mesh that follows joints: nodes below this one, named as in the mesh's file. Those that are missing are made, at
+// rest.
 class SkinnedMeshRenderer final : public MeshRenderer {
 public:
     static constexpr int mostJoints = 64;

@@ -23,10 +23,12 @@ std::atomic<int> lastRevision = 0;
 
 constexpr float canvasWidth = 1080;  // sizes that hold on the screen are given for a picture this wide
 
-constexpr std::string_view pictureFragment = "in vec2 at; out vec4 color_; void main() { color_ = texture(_MainTex, at); }";
+constexpr std::string_view pictureFragment =
+    "in vec2 at; out vec4 color_; void main() { color_ = texture(_MainTex, at); }";
 const ShaderKind pictureShader("picture", pictureVertex, pictureFragment);
 
-// Feet: where the haze begins, where it is complete, its most, and the most of the ground mist. Seen from above there is less.
+// Feet: where the haze begins, where it is complete, its most, and the most of the ground mist. Seen from above there
+// is less.
 struct Air { float from, to, haze, mist; };
 constexpr Air levelAir{300, 5200, 0.88f, 0.42f}, airFromAbove{1200, 9000, 0.60f, 0.10f};
 
@@ -64,7 +66,8 @@ GraphicsDevice& Scenery::device() {
 const TexturePointer& Scenery::noise() {
     if (!noiseTile) {
         const auto& pixels = engine::noiseTile();
-        noiseTile = device().texture(Texture::Settings{256, 256, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}, pixels.data());
+        noiseTile = device().texture(Texture::Settings{256, 256, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat},
+                                     pixels.data());
     }
     return noiseTile;
 }
@@ -117,8 +120,8 @@ void Scenery::drawCamera(const Camera& camera) {
     RenderTarget* target = camera.target() ? camera.target().get() : screen.get();
     const Vec2 whole = camera.target() ? Vec2(target->width(), target->height()) : screenSize();
     View view = camera.view();
-    const ScissorBox part{int(whole.x * camera.viewFrom.x), int(whole.y * (1 - camera.viewFrom.y)) - view.height, view.width,
-                          view.height};
+    const ScissorBox part{int(whole.x * camera.viewFrom.x), int(whole.y * (1 - camera.viewFrom.y)) - view.height,
+                          view.width, view.height};
     constexpr float scales[] = {0.7f, 0.8f, 1};
     // What is laid over the world is drawn in full, right onto it.
     const float scale = camera.target() || camera.background != Background::Sky ? 1 : scales[int(quality)] * resolution;
@@ -137,8 +140,8 @@ void Scenery::drawCamera(const Camera& camera) {
     else copy(between->color(), target, part, camera.effect.get());
 }
 
-void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part, const Material* through,
-                   std::string_view pass) {
+void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part,
+                   const Material* through, std::string_view pass) {
     if (!unchanged) {
         auto material = std::make_shared<Material>();
         material->shader = "picture";
@@ -157,7 +160,8 @@ void Scenery::copy(const TexturePointer& from, RenderTarget* to, const std::opti
 void Scenery::makeReady(const Material& material, std::string_view way) {
     RenderTargetPointer nowhere = device().borrow({});
     device().drawTo(nowhere.get());
-    device().draw(wholePicture(), material.program(*this, way), {.blend = material.blend, .testsDepth = material.testsDepth}, 0, 3);
+    device().draw(wholePicture(), material.program(*this, way),
+                  {.blend = material.blend, .testsDepth = material.testsDepth}, 0, 3);
 }
 
 void Scenery::draw(const View& view, RenderTarget* target, Background background, const Color& color,
@@ -175,7 +179,8 @@ void Scenery::draw(const View& view, RenderTarget* target, Background background
         if (drawable->isSeenBy(view)) drawable->draw(*this, view, list);
 
     // What ends up in another picture is darkened there.
-    if (view.purpose == View::Purpose::Picture) brightness = 1 - glm::clamp(shared.get<float>("_GlobalDim"), 0.0f, 1.0f);
+    if (view.purpose == View::Purpose::Picture)
+        brightness = 1 - glm::clamp(shared.get<float>("_GlobalDim"), 0.0f, 1.0f);
     writeFrame(view);
     brightness = 1;
     device().drawTo(target);

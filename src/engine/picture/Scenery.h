@@ -21,9 +21,11 @@ public:
     virtual void draw(Scenery& scenery, const View& view, DrawList& list) = 0;
     virtual LayerMask layers() const { return 1; }
     virtual bool isSeenBy(const View& view) { return (layers() & view.layers) && !view.root; }
-    // Draws its triangles again where they touch the box, with everything else as `decal` says: shades, rings and lines that
-    // lie on it. Its vertex shader must place "point" (input 0) at toClip * place * point. Only ground does that.
-    virtual void receive(const View&, const Vec3& low, const Vec3& high, const DrawItem& decal, DrawList&) { (void)low, (void)high, (void)decal; }
+    // Draws its triangles again where they touch the box, with everything else as `decal` says: shades, rings and lines
+    // that lie on it. Its vertex shader must place "point" (input 0) at toClip * place * point. Only ground does that.
+    virtual void receive(const View&, const Vec3& low, const Vec3& high, const DrawItem& decal, DrawList&) {
+        (void)low, (void)high, (void)decal;
+    }
 };
 
 // Sun, air and sky. Distances in feet.
@@ -36,8 +38,8 @@ struct Atmosphere {
 // How much of a device's time the world's picture may take. Points of the screen that are drawn: 49 %, 64 %, all.
 enum class PictureQuality { low, medium, high };
 
-// Draws the world (`world.part<Scenery>()`): all that is there, from where a camera stands, into the window or a texture.
-// In each frame its cameras draw by themselves, unless the world has no graphics device.
+// Draws the world (`world.part<Scenery>()`): all that is there, from where a camera stands, into the window or a
+// texture. In each frame its cameras draw by themselves, unless the world has no graphics device.
 class Scenery final : public Object {
 public:
     explicit Scenery(World& world);
@@ -54,7 +56,8 @@ public:
     void drawCamera(const Camera& camera);
     Vec2 screenSize();             // pixels; without a device, what the game's Device says
     PictureQuality quality = PictureQuality::high;
-    float resolution = 1;         // share of the screen's points that the world is drawn with, each way; less quality takes more away
+    float resolution =
+        1;  // share of the screen's points that the world is drawn with, each way; less quality takes more away
     bool hasSmoothEdges = false;  // at the price of four looks at each of them
     // What cameras draw to instead of the window, such as a picture to be written into a file.
     RenderTargetPointer screen;
@@ -76,10 +79,11 @@ public:
 
     // Lays a picture over the target, or over a part of it, through a material's shader when there is one; `pass` is a
     // keyword for a shader that does several things. `to` none: the window.
-    void copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part = {}, const Material* through = nullptr,
-              std::string_view pass = {});
+    void copy(const TexturePointer& from, RenderTarget* to, const std::optional<ScissorBox>& part = {},
+              const Material* through = nullptr, std::string_view pass = {});
 
-    // Compiles the material's shader now, and not when it is first seen. `way`: as its renderer draws, see Renderer::way.
+    // Compiles the material's shader now, and not when it is first seen. `way`: as its renderer draws, see
+    // Renderer::way.
     void makeReady(const Material& material, std::string_view way = {});
 
     const TexturePointer& noise();   // what shaders know under this name

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// The shade of something that moves: whatever stands at or below the node, thrown onto the ground by the sun. Things that
-// stand still have theirs in the ground's picture.
+// The shade of something that moves: whatever stands at or below the node, thrown onto the ground by the sun. Things
+// that stand still have theirs in the ground's picture.
 class Shade final : public Projector {
 public:
     float radius = 3;      // feet around the node that throw shade

@@ -6,7 +6,8 @@ namespace engine {
 
 namespace {
 
-unsigned compileShader(GLenum kind, std::string_view name, std::string_view source, std::span<const std::string> keywords) {
+unsigned compileShader(GLenum kind, std::string_view name, std::string_view source,
+                       std::span<const std::string> keywords) {
     std::string text = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n"
                        "precision highp sampler2DShadow;\n";
     for (const auto& keyword : keywords) text += "#define " + keyword + "\n";
@@ -22,8 +23,8 @@ unsigned compileShader(GLenum kind, std::string_view name, std::string_view sour
     char words[2048] = "";
     glGetShaderInfoLog(id, sizeof words, nullptr, words);
     glDeleteShader(id);
-    throw std::runtime_error("shader " + std::string(name) + (kind == GL_VERTEX_SHADER ? " (vertex): " : " (fragment): ") +
-                             words);
+    throw std::runtime_error("shader " + std::string(name) +
+                             (kind == GL_VERTEX_SHADER ? " (vertex): " : " (fragment): ") + words);
 }
 
 std::size_t partsOf(GLenum type) {
@@ -110,7 +111,8 @@ ShaderProgram::Uniform* ShaderProgram::find(ValueName name) {
 
 void ShaderProgram::write(Uniform& uniform, std::span<const float> numbers) {
     auto& sent = uniform.sent;
-    const std::size_t parts = uniform.parts, elements = std::min((numbers.size() + parts - 1) / parts * parts, sent.size());
+    const std::size_t parts = uniform.parts,
+                      elements = std::min((numbers.size() + parts - 1) / parts * parts, sent.size());
     bool isNew = false;
     for (std::size_t i = 0; i < elements; ++i) {
         const float number = i < numbers.size() ? numbers[i] : 0;

@@ -62,7 +62,8 @@ Mesh rod() {
     });
     append(mesh, net(10, 1, [](Vec2 uv) {
                float turn = uv.x * 2 * pi;
-               return std::pair(Vec3(cosine(turn), 0, sine(turn)) * (0.5f - 0.5f * uv.y) + Vec3(0, 1, 0), Vec3(0, 1, 0));
+               return std::pair(Vec3(cosine(turn), 0, sine(turn)) * (0.5f - 0.5f * uv.y) + Vec3(0, 1, 0),
+                                Vec3(0, 1, 0));
            }));
     return mesh;
 }
@@ -74,7 +75,8 @@ Mesh shapeMesh(std::string_view name) {
     if (name == "ball") mesh = ball();
     if (name == "box") mesh = box();
     if (name == "rod") mesh = rod();
-    if (name == "plane") mesh = net(1, 1, [](Vec2 uv) { return std::pair(Vec3(uv.x - 0.5f, 0, uv.y - 0.5f), Vec3(0, 1, 0)); });
+    if (name == "plane")
+        mesh = net(1, 1, [](Vec2 uv) { return std::pair(Vec3(uv.x - 0.5f, 0, uv.y - 0.5f), Vec3(0, 1, 0)); });
     if (name == "cloth") mesh = net(12, 4, [](Vec2 uv) { return std::pair(Vec3(uv.x, uv.y - 1, 0), Vec3(0, 0, -1)); });
     mesh.name = name;
     if (!mesh.corners.empty()) mesh.parts.push_back({0, std::uint32_t(mesh.corners.size())});

@@ -93,7 +93,8 @@ std::vector<HillPoint> hillPoints() {
             float turn = float(strip % strips) / strips * 2 * pi;
             float height = glm::mix(summit(int(at)), summit(int(at) + 1), between * (0.6f + 0.4f * between));
             height += 0.05f * sine(turn * 17 + float(ring));
-            return Vec3(sine(turn) * distances[ring], heights[ring] * std::max(height, 0.15f), cosine(turn) * distances[ring]);
+            return Vec3(sine(turn) * distances[ring], heights[ring] * std::max(height, 0.15f),
+                        cosine(turn) * distances[ring]);
         };
         float number = float(2 - ring);  // 0 is the nearest
         for (int strip = 0; strip < strips; ++strip) {
@@ -114,7 +115,8 @@ void Sky::build(Scenery& scenery) {
     hillProgram = device.program("hills", sceneShader(hillVertex), sceneShader(hillFragment));
     auto points = hillPoints();
     hillCorners = int(points.size());
-    hills = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(HillPoint), {{0, 4, 0}, {1, 1, 16}}}});
+    hills = device.geometry(
+        {{device.buffer(GpuBuffer::Use::Vertices, points), sizeof(HillPoint), {{0, 4, 0}, {1, 1, 16}}}});
 }
 
 void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {

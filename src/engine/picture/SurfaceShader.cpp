@@ -1,7 +1,7 @@
 #include "engine/picture/Material.h"
 
-// The shader of things with a surface. Keywords: FLAT leaves out sun and sky, NOAIR the haze. Ways of drawing: SKIN follows
-// joints, CLOTH waves away from its left edge.
+// The shader of things with a surface. Keywords: FLAT leaves out sun and sky, NOAIR the haze. Ways of drawing: SKIN
+// follows joints, CLOTH waves away from its left edge.
 namespace engine {
 
 namespace {

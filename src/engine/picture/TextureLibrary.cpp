@@ -26,7 +26,8 @@ void setParameters(const Texture::Settings& setup) {
     const bool isDepth = setup.format == PixelFormat::Depth;
     GLint near = setup.filter == Filter::Nearest || (isDepth && !setup.comparesDepth) ? GL_NEAREST : GL_LINEAR;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, setup.filter == Filter::Mipmaps ? GL_LINEAR_MIPMAP_LINEAR : near);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    setup.filter == Filter::Mipmaps ? GL_LINEAR_MIPMAP_LINEAR : near);
     GLint wrap = setup.wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
@@ -44,7 +45,8 @@ Texture::Texture(std::shared_ptr<GraphicsContext> owner, const Settings& setting
     glGenTextures(1, &id);
     context->editTexture(id);
     // Unlike glTexImage2D this leaves the memory to the driver's own thread, which may have to clear much of it.
-    const int levels = setup.filter == Filter::Mipmaps ? int(std::bit_width(unsigned(std::max(setup.width, setup.height)))) : 1;
+    const int levels =
+        setup.filter == Filter::Mipmaps ? int(std::bit_width(unsigned(std::max(setup.width, setup.height)))) : 1;
     glTexStorage2D(GL_TEXTURE_2D, levels, layoutOf(setup.format).stored, setup.width, setup.height);
     setParameters(setup);
 }
@@ -101,8 +103,10 @@ RenderTarget::RenderTarget(std::shared_ptr<GraphicsContext> owner, TexturePointe
     context->bindTarget(manyPoints);
     for (int i = 0; i < 2; ++i) {
         glBindRenderbuffer(GL_RENDERBUFFER, buffers[i]);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, points, i ? GL_DEPTH_COMPONENT24 : GL_RGBA8, width(), height());
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, i ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers[i]);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, points, i ? GL_DEPTH_COMPONENT24 : GL_RGBA8, width(),
+                                         height());
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, i ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER,
+                                  buffers[i]);
     }
     context->bindTarget(before);
 }

@@ -32,11 +32,13 @@ const ShaderKind toneShader("toneMapper", pictureVertex, toneFragment);
 
 }
 
-void ToneMapper::apply(Scenery& scenery, const TexturePointer& seen, RenderTarget* to, const std::optional<ScissorBox>& part) {
+void ToneMapper::apply(Scenery& scenery, const TexturePointer& seen, RenderTarget* to,
+                       const std::optional<ScissorBox>& part) {
     GraphicsDevice& device = scenery.device();
     if (!isAble) isAble = device.canDrawTo(PixelFormat::Rgba16F);
     if (!*isAble) return scenery.copy(seen, to, part);
-    if (!measured) measured = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba16F, Filter::Mipmaps}));
+    if (!measured)
+        measured = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba16F, Filter::Mipmaps}));
     Material step;
     step.shader = "toneMapper";
     scenery.copy(seen, measured.get(), {}, &step, "MEASURE");
@@ -55,5 +57,4 @@ void ToneMapper::apply(Scenery& scenery, const TexturePointer& seen, RenderTarge
     for (int i = 0; i < 16; ++i) factors.push_back(Vec4(curve.at(float(i) / 15)));
     scenery.copy(seen, to, part, &step);
 }
-
 }

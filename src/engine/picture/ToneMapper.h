@@ -14,7 +14,8 @@ public:
     Curve curve = Curve::through({{0, 1.4f}, {0.18f, 1.1f}, {0.35f, 1}, {1, 0.8f}});
 
     // Where the device can't measure, the picture stays as it is.
-    void apply(Scenery& scenery, const TexturePointer& seen, RenderTarget* to, const std::optional<ScissorBox>& part = {});
+    void apply(Scenery& scenery, const TexturePointer& seen, RenderTarget* to,
+               const std::optional<ScissorBox>& part = {});
     void forget() { used = nullptr; }  // after a cut: the next picture is what the eye is used to
 
 private:

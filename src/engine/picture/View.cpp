@@ -14,7 +14,8 @@ static void look(View& view, const Vec3& eye, const Quat& rotation) {
     view.toEye = glm::translate(glm::mat4_cast(glm::conjugate(rotation)), -eye);
 }
 
-View View::perspective(const Vec3& eye, const Quat& rotation, float field, int width, int height, float near, float far) {
+View View::perspective(const Vec3& eye, const Quat& rotation, float field, int width, int height, float near,
+                       float far) {
     View view;
     look(view, eye, rotation);
     view.width = width;
@@ -106,7 +107,8 @@ bool View::sees(const Vec3& centre, float radius) const {
 std::optional<ScissorBox> View::around(const Vec3& low, const Vec3& high) const {
     Vec2 from(1e9f), to(-1e9f);
     for (int corner = 0; corner < 8; ++corner) {
-        Vec4 clip = toClip * Vec4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z, 1);
+        Vec4 clip =
+            toClip * Vec4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z, 1);
         if (clip.w < 0.1f) return {};
         from = glm::min(from, Vec2(clip) / clip.w);
         to = glm::max(to, Vec2(clip) / clip.w);
@@ -114,7 +116,8 @@ std::optional<ScissorBox> View::around(const Vec3& low, const Vec3& high) const 
     from = glm::clamp(from * 0.5f + 0.5f, Vec2(0), Vec2(1));
     to = glm::clamp(to * 0.5f + 0.5f, Vec2(0), Vec2(1));
     const int x = int(from.x * float(width)), y = int((1 - to.y) * float(height));
-    return ScissorBox{left + x, top + y, int(std::ceil(to.x * float(width))) - x, int(std::ceil((1 - from.y) * float(height))) - y};
+    return ScissorBox{left + x, top + y, int(std::ceil(to.x * float(width))) - x,
+                      int(std::ceil((1 - from.y) * float(height))) - y};
 }
 
 Vec3 View::toScreen(const Vec3& point) const {

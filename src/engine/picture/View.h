@@ -12,8 +12,8 @@ struct Ray {
     Vec3 at(float distance) const { return origin + direction * distance; }
 };
 
-// One look at the world: from where, how wide, how many pixels. Screen positions are pixels from the bottom left, as touches
-// are; their z is the distance ahead of the eye.
+// One look at the world: from where, how wide, how many pixels. Screen positions are pixels from the bottom left, as
+// touches are; their z is the distance ahead of the eye.
 struct View {
     enum class Purpose { Picture, Mirror, Depth };
 
@@ -25,17 +25,21 @@ struct View {
     int left = 0, top = 0;  // where it begins in its target
     Vec3 eye{0}, ahead{0, 0, 1}, right{1, 0, 0}, up{0, 1, 0};
     Mat4 toEye{1}, projection{1}, toClip{1};
-    float pixelAngle = 0;  // feet that one pixel covers at a distance of one foot; seen flat, one pixel covers `pixelWidth`
+    float pixelAngle =
+        0;  // feet that one pixel covers at a distance of one foot; seen flat, one pixel covers `pixelWidth`
     float pixelWidth = 0;
     std::array<Vec4, 6> borders{};
 
     // `field` is the upright angle of view in degrees.
-    static View perspective(const Vec3& eye, const Quat& rotation, float field, int width, int height, float near = 1.5f,
-                            float far = 9000);
-    static View flat(const Vec3& eye, const Quat& rotation, float halfHeight, int width, int height, float near, float far);
+    static View perspective(const Vec3& eye, const Quat& rotation, float field, int width, int height,
+                            float near = 1.5f, float far = 9000);
+    static View flat(const Vec3& eye, const Quat& rotation, float halfHeight, int width, int height, float near,
+                     float far);
     // The same look into a mirror: what is before it stands turned over behind it, and what is behind it is cut away.
     View mirrored(const Vec3& normal, const Vec3& point, int width, int heightInPixels) const;
-    View mirrored(float level, int width, int heightInPixels) const { return mirrored({0, 1, 0}, {0, level, 0}, width, heightInPixels); }
+    View mirrored(float level, int width, int heightInPixels) const {
+        return mirrored({0, 1, 0}, {0, level, 0}, width, heightInPixels);
+    }
 
     void resize(int width, int height);  // the same look in more or fewer pixels
 

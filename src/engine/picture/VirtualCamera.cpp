@@ -30,14 +30,19 @@ Vec3 around(const Vec3& pivot, const Vec3& from, const Vec3& to, float t) {
     return pivot + rotation(turn * t, up) * level(a) * distance + up * mix(a.y, b.y, t);
 }
 
-CameraPose between(const CameraPose& from, const CameraPose& to, VirtualCamera::Passage passage, bool isSameTarget, float t) {
-    CameraPose pose{mix(from.position, to.position, t), glm::slerp(from.rotation, to.rotation, t), mix(from.field, to.field, t), to.aim};
+CameraPose between(const CameraPose& from, const CameraPose& to, VirtualCamera::Passage passage, bool isSameTarget,
+                   float t) {
+    CameraPose pose{mix(from.position, to.position, t), glm::slerp(from.rotation, to.rotation, t),
+                    mix(from.field, to.field, t), to.aim};
     if (!from.aim || !to.aim) return pose;
     pose.aim = mix(*from.aim, *to.aim, t);
-    if (passage == VirtualCamera::Passage::aroundTarget) pose.position = around(*pose.aim, from.position, to.position, t);
+    if (passage == VirtualCamera::Passage::aroundTarget)
+        pose.position = around(*pose.aim, from.position, to.position, t);
     if (!isSameTarget && passage == VirtualCamera::Passage::straight) return pose;
     // The target keeps its place in the picture: only what each camera is off it gets mixed.
-    auto off = [](const CameraPose& pose) { return glm::inverse(lookRotation(*pose.aim - pose.position)) * pose.rotation; };
+    auto off = [](const CameraPose& pose) {
+        return glm::inverse(lookRotation(*pose.aim - pose.position)) * pose.rotation;
+    };
     pose.rotation = lookRotation(*pose.aim - pose.position) * glm::slerp(off(from), off(to), t);
     return pose;
 }
@@ -63,7 +68,8 @@ void VirtualCamera::disabled() { std::erase(world().part<VirtualCameras>().all, 
 void VirtualCamera::step(float delta, float aspect) {
     constexpr float atOnce = 1e6f;
     if (std::exchange(isNew, false)) delta = atOnce;
-    if (auto* body = node().get<FollowOffset>(); body && follow) node().setPosition(body->step(node().position(), *follow, delta));
+    if (auto* body = node().get<FollowOffset>(); body && follow)
+        node().setPosition(body->step(node().position(), *follow, delta));
     auto* aim = node().get<AimAtTarget>();
     if (!lookAt || !aim) return;
     Vec3 towards = lookAt->position() + lookAt->rotation() * aim->offset - node().position();
@@ -72,7 +78,9 @@ void VirtualCamera::step(float delta, float aspect) {
 
 Vec3 FollowOffset::step(const Vec3& position, const Node& target, float delta) const {
     Vec3 ahead = level(target.position() - position);
-    Quat axes = frame == Frame::target ? target.rotation() : frame == Frame::behind && ahead != Vec3(0) ? lookRotation(ahead) : Quat(1, 0, 0, 0);
+    Quat axes = frame == Frame::target                       ? target.rotation()
+                : frame == Frame::behind && ahead != Vec3(0) ? lookRotation(ahead)
+                                                             : Quat(1, 0, 0, 0);
     Vec3 gap = glm::inverse(axes) * (target.position() + axes * offset - position);
     for (int axis = 0; axis < 3; ++axis) gap[axis] *= closed(damping[axis], delta);
     return position + axes * gap;
@@ -85,7 +93,8 @@ Quat AimAtTarget::step(const Quat& rotation, const Vec3& towards, float field, f
     Vec2 off{std::remainder(wanted.y - now.y, 360.0f), std::remainder(wanted.x - now.x, 360.0f)};
     float edge = std::tan(glm::radians(field / 2));
     Vec2 most = glm::degrees(glm::atan(softZone * Vec2(edge * aspect, edge)));
-    for (int axis = 0; axis < 2; ++axis) off[axis] = glm::clamp(off[axis] * (1 - closed(damping[axis], delta)), -most[axis], most[axis]);
+    for (int axis = 0; axis < 2; ++axis)
+        off[axis] = glm::clamp(off[axis] * (1 - closed(damping[axis], delta)), -most[axis], most[axis]);
     return eulerRotation({wanted.x - off.y, wanted.y - off.x, 0});
 }
 
@@ -119,7 +128,8 @@ void CameraBrain::lateUpdate() {
         if (source) from = source->pose();
         float t = std::min(blend->passed / blend->duration, 1.0f);
         bool isSameTarget = source && source->lookAt.get() == current->lookAt.get();
-        shown = between(from, shown, current->passage, isSameTarget, blendStyle == Style::linear ? t : eased(Ease::inOutQuad, t));
+        shown = between(from, shown, current->passage, isSameTarget,
+                        blendStyle == Style::linear ? t : eased(Ease::inOutQuad, t));
         if (t == 1) blend.reset();
     }
     node().setPosition(shown.position), node().setRotation(shown.rotation);
@@ -137,6 +147,7 @@ void FollowOffset::describe(Fields<FollowOffset>& f) {
 void AimAtTarget::describe(Fields<AimAtTarget>& f) {
     f("offset", &AimAtTarget::offset), f("damping", &AimAtTarget::damping), f("softZone", &AimAtTarget::softZone);
 }
-void CameraBrain::describe(Fields<CameraBrain>& f) { f("blendTime", &CameraBrain::blendTime), f("blendStyle", &CameraBrain::blendStyle); }
-
+void CameraBrain::describe(Fields<CameraBrain>& f) {
+    f("blendTime", &CameraBrain::blendTime), f("blendStyle", &CameraBrain::blendStyle);
+}
 }

@@ -4,8 +4,8 @@
 #include "engine/tween/Ease.h"
 #include "engine/world/Node.h"
 
-// Cameras that only say how they would look. A brain beside the real camera lets it take the view of the one that counts
-// most, and leads it over smoothly when that changes:
+// Cameras that only say how they would look. A brain beside the real camera lets it take the view of the one that
+// counts most, and leads it over smoothly when that changes:
 //
 //     Node chase  position=0,6,-20
 //       + VirtualCamera  priority=10 field=44 follow=ball lookAt=ball
@@ -85,7 +85,9 @@ public:
     Style blendStyle = Style::ease;
 
     VirtualCamera* live() const { return current.get(); }
-    bool isLive(const VirtualCamera& camera) const { return current.get() == &camera || (blend && source.get() == &camera); }
+    bool isLive(const VirtualCamera& camera) const {
+        return current.get() == &camera || (blend && source.get() == &camera);
+    }
     const std::optional<Blend>& activeBlend() const { return blend; }
 
     void lateUpdate() override;

@@ -6,7 +6,8 @@ namespace engine {
 class World;
 
 // Random numbers of a fixed algorithm: the same seed gives the same row on every machine, for ever.
-// Each world has one (`world.part<Random>()`), seeded by its settings; a simulation that must be repeatable has its own.
+// Each world has one (`world.part<Random>()`), seeded by its settings; a simulation that must be repeatable has its
+// own.
 class Random {
 public:
     explicit Random(std::uint64_t seed = 1);

@@ -22,8 +22,8 @@ struct AudioClip {
 
     // Throws std::runtime_error for what is no Ogg Vorbis file, or longer than ten minutes.
     static std::shared_ptr<const AudioClip> decode(std::string name, std::string_view file);
-    // "ball/hit" is sounds/ball/hit.ogg. Kept while somebody has it. None, with a log line, when it cannot be read. Music and
-    // other long ones are read beside the frames.
+    // "ball/hit" is sounds/ball/hit.ogg. Kept while somebody has it. None, with a log line, when it cannot be read.
+    // Music and other long ones are read beside the frames.
     static std::shared_ptr<const AudioClip> load(World& world, const std::string& name);
 };
 

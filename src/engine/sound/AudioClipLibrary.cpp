@@ -31,7 +31,9 @@ std::size_t readOgg(void* to, std::size_t size, std::size_t count, void* source)
 
 int seekOgg(void* source, ogg_int64_t offset, int whence) {
     auto& memory = *static_cast<OggMemory*>(source);
-    std::int64_t from = whence == SEEK_SET ? 0 : whence == SEEK_CUR ? std::int64_t(memory.place) : std::int64_t(memory.file.size());
+    std::int64_t from = whence == SEEK_SET   ? 0
+                        : whence == SEEK_CUR ? std::int64_t(memory.place)
+                                             : std::int64_t(memory.file.size());
     if (from + offset < 0 || from + offset > std::int64_t(memory.file.size())) return -1;
     memory.place = std::size_t(from + offset);
     return 0;
@@ -67,7 +69,8 @@ struct OggReader {
 
     std::vector<std::int16_t> samples() {
         std::vector<std::int16_t> all;
-        const std::size_t most = std::size_t(longestClip) * std::size_t(ov_info(&ogg, -1)->rate * ov_info(&ogg, -1)->channels);
+        const std::size_t most =
+            std::size_t(longestClip) * std::size_t(ov_info(&ogg, -1)->rate * ov_info(&ogg, -1)->channels);
         std::array<char, 16'384> part;
         for (int section = 0;;) {
             const long bytes = ov_read(&ogg, part.data(), int(part.size()), 0, 2, 1, &section);
@@ -104,8 +107,9 @@ std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string
             return clip;
         }
         // Megabytes that are handed over, not copied.
-        inBackground(world, [file = std::move(*file)] { return std::make_shared<std::vector<std::int16_t>>(OggReader(file).samples()); })
-            .then(detached([clip](const auto& samples) { clip->samples.swap(*samples); }));
+        inBackground(world, [file = std::move(*file)] {
+            return std::make_shared<std::vector<std::int16_t>>(OggReader(file).samples());
+        }).then(detached([clip](const auto& samples) { clip->samples.swap(*samples); }));
         return clip;
     } catch (const std::exception& error) {
         logError("sound " + name + ": " + error.what());

@@ -42,7 +42,8 @@ SoundDevice::Settings AudioSource::heard() const {
     const float away = glm::length(way), share = glm::clamp((far - away) / std::max(far - near, 0.01f), 0.0f, 1.0f);
     now.volume *= share * share;
     constexpr float widest = 0.7f;  // the other ear hears it, too
-    now.side = away > 0 ? widest * glm::dot(way / away, ear->node().right()) * std::min(away / std::max(near, 1.0f), 1.0f) : 0;
+    now.side =
+        away > 0 ? widest * glm::dot(way / away, ear->node().right()) * std::min(away / std::max(near, 1.0f), 1.0f) : 0;
     return now;
 }
 

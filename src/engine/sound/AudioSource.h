@@ -31,8 +31,8 @@ public:
     void setLooping(bool isLooping);
     int priority = 0;  // when more sounds than there are voices: the higher is heard
 
-    // Heard from its node: as loud as it is up to `near` feet from the main camera, not at all from `far` on, and from the side
-    // where it stands. Without `far` it is heard everywhere.
+    // Heard from its node: as loud as it is up to `near` feet from the main camera, not at all from `far` on, and from
+    // the side where it stands. Without `far` it is heard everywhere.
     float near = 0, far = 0;
 
     void play();  // from the beginning

@@ -18,13 +18,14 @@ public:
     ~SoundDevice();
 
     bool open(Output output);  // false, with a log line, when there is no such device
-    // For an output to memory: the next stretch of the mix, two channels side by side. The same calls give the same bits.
+    // For an output to memory: the next stretch of the mix, two channels side by side. The same calls give the same
+    // bits.
     void render(std::span<float> stereo);
     void pause(bool isPaused);        // everything stands still until it goes on
     void setVolume(float volume);     // of all there is, over each sound's own
 
-    // -1 is none. When all voices sound, the least important one makes room: among equals the quietest, and that may be the
-    // new one. Who asks for a voice that was taken away changes nothing.
+    // -1 is none. When all voices sound, the least important one makes room: among equals the quietest, and that may be
+    // the new one. Who asks for a voice that was taken away changes nothing.
     using Voice = int;
     struct Settings {
         float volume = 1, pitch = 1;

@@ -165,7 +165,8 @@ SoundDevice::Voice SoundDevice::play(std::shared_ptr<const AudioClip> clip, cons
     alSourcef(voice->source, AL_SEC_OFFSET, float(settings.start));
     alSourcePlay(voice->source);
     constexpr int mostNumbers = 1 << 20;
-    *voice = {voice->source, std::move(clip), true, (voice->number + 1) % mostNumbers, settings.priority, settings.volume};
+    *voice = {voice->source,     std::move(clip), true, (voice->number + 1) % mostNumbers,
+              settings.priority, settings.volume};
     return voice->number * mostVoices + int(voice - mixer->voices.data());
 }
 

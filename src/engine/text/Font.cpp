@@ -59,7 +59,8 @@ std::shared_ptr<FontFile> Fonts::open(const std::string& file) {
     std::size_t mark = file.find('#');
     int index = mark == file.npos ? 0 : std::atoi(file.c_str() + mark + 1);
     for (auto& folder : fontFolders)
-        if (auto path = folder / file.substr(0, mark); std::filesystem::exists(path)) return FontFile::open(path, index);
+        if (auto path = folder / file.substr(0, mark); std::filesystem::exists(path))
+            return FontFile::open(path, index);
     logError("typeface " + file + " is missing: run tools/prepare");
     return nullptr;
 }

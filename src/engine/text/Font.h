@@ -11,8 +11,9 @@ namespace engine {
 class Content;
 class FontFile;  // one opened file; see FontFile.h
 
-// A typeface under the name by which texts ask for it: "title", "bold", "regular", "body-bold". One name stands for several
-// files, since typefaces come in parts. Characters that they all lack come from the fallbacks, at a fitting size.
+// A typeface under the name by which texts ask for it: "title", "bold", "regular", "body-bold". One name stands for
+// several files, since typefaces come in parts. Characters that they all lack come from the fallbacks, at a fitting
+// size.
 class Font : public Object {
 public:
     Font(std::string name, std::vector<std::shared_ptr<FontFile>> files, float sizeAsFallback = 1);
@@ -31,7 +32,8 @@ private:
     std::vector<std::shared_ptr<FontFile>> parts;
 };
 
-// All typefaces of a game (`world.part<Fonts>()`), as "fonts/fonts.json" in the content names them; opened at first use.
+// All typefaces of a game (`world.part<Fonts>()`), as "fonts/fonts.json" in the content names them; opened at first
+// use.
 class Fonts {
 public:
     explicit Fonts(class World& world);

@@ -66,7 +66,8 @@ std::vector<PlacedGlyph> FontFile::shape(std::u32string_view text, std::size_t f
                                          Direction direction, bool hasEvenFigures) {
     hb_buffer_t* buffer = handles->buffer;
     hb_buffer_reset(buffer);
-    hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text.data()), int(text.size()), unsigned(first), int(count));
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text.data()), int(text.size()), unsigned(first),
+                        int(count));
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, direction == Direction::LeftToRight ? HB_DIRECTION_LTR : HB_DIRECTION_RTL);
     hb_feature_t evenFigures{HB_TAG('t', 'n', 'u', 'm'), 1, 0, unsigned(-1)};

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Distance fields of all glyphs in use, side by side in one picture of one byte a point. When it is full it begins anew:
-// whoever keeps places in it compares `generation`.
+// Distance fields of all glyphs in use, side by side in one picture of one byte a point. When it is full it begins
+// anew: whoever keeps places in it compares `generation`.
 class GlyphAtlas {
 public:
     static constexpr int side = 2048;
@@ -35,7 +35,8 @@ private:
     };
     struct Hash {
         std::size_t operator()(const Key& key) const {
-            return std::hash<const void*>()(key.file) ^ (std::size_t(key.glyph) * 2654435761u) ^ std::size_t(key.size) << 20;
+            return std::hash<const void*>()(key.file) ^ (std::size_t(key.glyph) * 2654435761u) ^
+                   std::size_t(key.size) << 20;
         }
     };
     bool reserve(int width, int height, int& x, int& y);

@@ -4,7 +4,8 @@ namespace engine {
 
 namespace {
 
-constexpr std::u32string_view neverFirst = U"、。，．・：；？！ー々〜)]}）］｝」』】》〉〕’”…‥ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ%％!?,.:;";
+constexpr std::u32string_view neverFirst =
+    U"、。，．・：；？！ー々〜)]}）］｝」』】》〉〕’”…‥ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ%％!?,.:;";
 constexpr std::u32string_view neverLast = U"([{（［｛「『【《〈〔‘“$€£¥￥#＃";
 
 bool isWithoutSpaces(char32_t c) {  // Chinese, Japanese, and Thai by letter for want of a dictionary
@@ -14,7 +15,9 @@ bool isWithoutSpaces(char32_t c) {  // Chinese, Japanese, and Thai by letter for
 
 }
 
-bool isLineSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || (c >= 0x2000 && c <= 0x200B && c != 0x2007); }
+bool isLineSpace(char32_t c) {
+    return c == ' ' || c == '\t' || c == 0x3000 || (c >= 0x2000 && c <= 0x200B && c != 0x2007);
+}
 
 bool mayBreakBetween(char32_t before, char32_t after) {
     if (isLineSpace(after)) return false;

@@ -7,9 +7,9 @@ namespace engine {
 namespace {
 
 struct NamedColor { std::string_view name; std::uint32_t hex; };
-constexpr NamedColor namedColors[] = {{"white", 0xFFFFFF}, {"black", 0x000000}, {"red", 0xFF0000},   {"green", 0x008000},
-                                      {"blue", 0x0000FF},  {"yellow", 0xFFEB04}, {"grey", 0x808080}, {"gray", 0x808080},
-                                      {"orange", 0xFF8000}, {"purple", 0xA020F0}};
+constexpr NamedColor namedColors[] = {
+    {"white", 0xFFFFFF},  {"black", 0x000000}, {"red", 0xFF0000},  {"green", 0x008000},  {"blue", 0x0000FF},
+    {"yellow", 0xFFEB04}, {"grey", 0x808080},  {"gray", 0x808080}, {"orange", 0xFF8000}, {"purple", 0xA020F0}};
 
 std::string_view withoutQuotes(std::string_view value) {
     if (value.size() >= 2 && (value.front() == '"' || value.front() == '\'') && value.back() == value.front())
@@ -37,7 +37,8 @@ enum class Letters { AsTheyAre, Upper, Lower };
 char32_t changed(char32_t letter, Letters letters) {  // the Latin letters of our languages, Greek and Cyrillic
     auto shift = [&](char32_t first, char32_t last, char32_t distance) {
         if (letters == Letters::Upper && letter >= first && letter <= last) letter -= distance;
-        else if (letters == Letters::Lower && letter >= first - distance && letter <= last - distance) letter += distance;
+        else if (letters == Letters::Lower && letter >= first - distance && letter <= last - distance)
+            letter += distance;
     };
     if (letters == Letters::AsTheyAre || letter == 0xF7 || letter == 0xD7 || letter == 0xDF) return letter;
     if (letter < 0x80) shift('a', 'z', 32);
@@ -75,7 +76,8 @@ public:
         if (isEnd) mark.remove_prefix(1);
         std::size_t length = std::min(mark.find_first_of("= "), mark.size());
         std::string_view name = mark.substr(0, length);
-        std::string_view value = length < mark.size() && mark[length] == '=' ? withoutQuotes(mark.substr(length + 1)) : "";
+        std::string_view value =
+            length < mark.size() && mark[length] == '=' ? withoutQuotes(mark.substr(length + 1)) : "";
         if (name == "sprite" && !isEnd) return addSprite(mark, value);
         if (name == "br" && !isEnd) return add('\n'), true;
         if (name == "lt" && !isEnd) return add('<'), true;
@@ -195,7 +197,9 @@ std::string encodeUtf8(std::u32string_view text) {
         if (c < 0x80) out += char(c);
         else if (c < 0x800) out += {char(0xC0 | c >> 6), char(0x80 | (c & 0x3F))};
         else if (c < 0x10000) out += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
-        else out += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
+        else
+            out += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)),
+                    char(0x80 | (c & 0x3F))};
     }
     return out;
 }

@@ -14,7 +14,9 @@ constexpr float spriteWidth = 1.1f;  // of an inline picture, in letter sizes
 std::vector<std::uint8_t> levelsOf(const std::u32string& text, std::uint8_t& base) {
     std::vector<std::uint8_t> levels(text.size(), 0);
     base = 0;
-    if (std::ranges::none_of(text, [](char32_t c) { return (c >= 0x590 && c < 0x900) || (c >= 0x200E && c <= 0x202E) || (c >= 0xFB1D && c < 0xFEFF); }))
+    if (std::ranges::none_of(text, [](char32_t c) {
+            return (c >= 0x590 && c < 0x900) || (c >= 0x200E && c <= 0x202E) || (c >= 0xFB1D && c < 0xFEFF);
+        }))
         return levels;
     auto length = FriBidiStrIndex(text.size());
     std::vector<FriBidiChar> letters(text.begin(), text.end());
@@ -47,7 +49,8 @@ void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichT
     Fonts::Found dots = fonts.glyphFor(regular, U'…');
     ellipsis = {dots.file, dots.glyph, 0, dots.size};
     if (dots.file)
-        for (auto& glyph : dots.file->shape(U"…", 0, 1, FontFile::Direction::LeftToRight, false)) ellipsis.advance += glyph.advance * dots.size;
+        for (auto& glyph : dots.file->shape(U"…", 0, 1, FontFile::Direction::LeftToRight, false))
+            ellipsis.advance += glyph.advance * dots.size;
 
     std::size_t count = text.text.size();
     std::vector<Fonts::Found> found(count);
@@ -76,7 +79,8 @@ void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichT
         float size = found[first].size;
         auto direction = run.level & 1 ? FontFile::Direction::RightToLeft : FontFile::Direction::LeftToRight;
         for (auto& glyph : found[first].file->shape(text.text, first, end - first, direction, hasEvenFigures)) {
-            run.glyphs.push_back({found[first].file, glyph.glyph, glyph.cluster, glyph.advance * size, glyph.x * size, glyph.y * size, size});
+            run.glyphs.push_back({found[first].file, glyph.glyph, glyph.cluster, glyph.advance * size, glyph.x * size,
+                                  glyph.y * size, size});
             advances[glyph.cluster] += glyph.advance * size;
         }
     }
@@ -140,7 +144,8 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
     if (!font) return out;
     auto fits = [&](const std::vector<SetLine>& lines) {
         if (setting.mostLines && lines.size() > std::size_t(setting.mostLines)) return false;
-        return std::ranges::all_of(lines, [&](const SetLine& line) { return line.width <= room + 0.01f && !line.splitsWord; });
+        return std::ranges::all_of(lines,
+                                   [&](const SetLine& line) { return line.width <= room + 0.01f && !line.splitsWord; });
     };
     // First as it is, then smaller on one line, then on all its lines: whole, or smaller.
     constexpr float step = 0.95f, smallest = 0.3f;
@@ -190,11 +195,13 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
     return out;
 }
 
-void TextBlock::placeLine(SetText& out, SetLine& line, const TextSetting& setting, float size, float room, bool isCut) const {
+void TextBlock::placeLine(SetText& out, SetLine& line, const TextSetting& setting, float size, float room,
+                          bool isCut) const {
     if (isCut && std::isfinite(room)) {
         float dots = ellipsis.advance * size, width = 0;
         std::size_t end = line.first;
-        while (end < line.end && width + advances[end] * sizeOf(end, size) + dots <= room) width += advances[end] * sizeOf(end, size), ++end;
+        while (end < line.end && width + advances[end] * sizeOf(end, size) + dots <= room)
+            width += advances[end] * sizeOf(end, size), ++end;
         while (end > line.first && isLineSpace(text.text[end - 1])) --end;
         line.end = end;
         line.width = widthOf(line.first, end, size) + dots;
@@ -221,13 +228,14 @@ void TextBlock::placeLine(SetText& out, SetLine& line, const TextSetting& settin
             if (glyph.cluster < line.first || glyph.cluster >= lastVisible) continue;
             float letter = sizeOf(glyph.cluster, size);
             out.glyphs.push_back({glyph.file, glyph.glyph, pen + glyph.x * letter, line.baseline - glyph.y * letter,
-                                  letter * glyph.size, text.styleOf[glyph.cluster], glyph.advance * letter, glyph.cluster});
+                                  letter * glyph.size, text.styleOf[glyph.cluster], glyph.advance * letter,
+                                  glyph.cluster});
             pen += glyph.advance * letter;
         }
     if (isCut && ellipsis.file)
-        out.glyphs.push_back({ellipsis.file, ellipsis.glyph, pen, line.baseline, size * ellipsis.size,
-                              text.styleOf.empty() ? std::uint16_t(0) : text.styleOf[std::min(line.end, text.styleOf.size() - 1)],
-                              ellipsis.advance * size, std::uint32_t(line.end)});
+        out.glyphs.push_back(
+            {ellipsis.file, ellipsis.glyph, pen, line.baseline, size * ellipsis.size,
+             text.styleOf.empty() ? std::uint16_t(0) : text.styleOf[std::min(line.end, text.styleOf.size() - 1)],
+             ellipsis.advance * size, std::uint32_t(line.end)});
 }
-
 }

@@ -23,7 +23,8 @@ public:
 // Moves only by the frames that are stepped, or by hand.
 class ManualClock final : public Clock {
 public:
-    explicit ManualClock(Instant start = Instant(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1))) : now(start) {}
+    explicit ManualClock(Instant start = Instant(std::chrono::sys_days(std::chrono::year(2026) / 5 / 1)))
+        : now(start) {}
     Instant utc() const override { return now.load(); }
     double monotonic() const override { return passed.load(); }
     void frameStarts(float elapsed) override { advance(elapsed); }

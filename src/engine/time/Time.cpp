@@ -84,7 +84,8 @@ std::optional<LocalDate> readLocalDate(std::string_view text) {
 std::string toText(Instant instant) {
     auto day = std::chrono::floor<days>(instant);
     std::int64_t rest = (instant - day).count(), whole = rest / ticks;
-    return toText(LocalDate(day)) + formatted("T%02d:%02d:%02d", int(whole / 3600), int(whole / 60 % 60), int(whole % 60)) +
+    return toText(LocalDate(day)) +
+           formatted("T%02d:%02d:%02d", int(whole / 3600), int(whole / 60 % 60), int(whole % 60)) +
            fraction(rest % ticks) + "Z";
 }
 
@@ -102,7 +103,8 @@ std::optional<Instant> readInstant(std::string_view text) {
     if (!reader.takes('Z')) {
         int sign = reader.takes('-') ? -1 : 1;
         if (sign > 0) reader.expect('+');
-        std::int64_t offsetHours = reader.number(2, 2), offsetMinutes = reader.takes(':') || !reader.rest.empty() ? reader.number(2, 2) : 0;
+        std::int64_t offsetHours = reader.number(2, 2),
+                     offsetMinutes = reader.takes(':') || !reader.rest.empty() ? reader.number(2, 2) : 0;
         instant -= sign * (hours(offsetHours) + minutes(offsetMinutes));
     }
     return reader.atEnd() ? std::optional(instant) : std::nullopt;
@@ -140,7 +142,9 @@ std::string toText(const Period& period) {
     if (count) {
         text += 'T';
         add(whole / 3600, 'H'), add(whole / 60 % 60, 'M');
-        if (part) text += (part < 0 && whole % 60 == 0 ? "-" : "") + std::to_string(whole % 60) + fraction(std::abs(part)) + 'S';
+        if (part)
+            text +=
+                (part < 0 && whole % 60 == 0 ? "-" : "") + std::to_string(whole % 60) + fraction(std::abs(part)) + 'S';
         else add(whole % 60, 'S');
     }
     return text == "P" ? "P0D" : text;

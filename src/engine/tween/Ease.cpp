@@ -24,7 +24,8 @@ float easedIn(Ease family, float t) {
         case Ease::inQuint: return t * t * t * t * t;
         case Ease::inExpo: return t <= 0 ? 0 : power(2, 10 * (t - 1));
         case Ease::inCirc: return 1 - std::sqrt(std::max(0.0f, 1 - t * t));
-        case Ease::inElastic: return t <= 0 || t >= 1 ? t : -power(2, 10 * (t - 1)) * sine((t - 1.075f) * 2 * pi / 0.3f);
+        case Ease::inElastic:
+            return t <= 0 || t >= 1 ? t : -power(2, 10 * (t - 1)) * sine((t - 1.075f) * 2 * pi / 0.3f);
         case Ease::inBack: return t * t * (2.70158f * t - 1.70158f);
         case Ease::inBounce: return 1 - bounce(1 - t);
         case Ease::inFlash: return t >= 1 ? 1 : t * (1 - std::abs(2 * t - 1));

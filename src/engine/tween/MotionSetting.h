@@ -6,7 +6,8 @@ namespace engine {
 class World;
 
 // How much the interface moves (`world.part<MotionSetting>()`). For players who get dizzy, and say so here or in their
-// device's settings, nothing travels, grows or turns: it is there at once, and what comes or goes only fades, in 120 ms.
+// device's settings, nothing travels, grows or turns: it is there at once, and what comes or goes only fades, in 120
+// ms.
 class MotionSetting {
 public:
     static constexpr Seconds reducedFade{0.12};

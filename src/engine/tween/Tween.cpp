@@ -76,7 +76,9 @@ Tween callLater(Object* owner, Seconds delay, std::function<void()> callback) {
 Tween& Tween::delay(Seconds delay) { return state->delay = delay.count(), *this; }
 Tween& Tween::ease(Ease ease) { return state->ease = ease, *this; }
 Tween& Tween::ease(Curve curve) { return state->ease = Ease::custom, state->curve = std::move(curve), *this; }
-Tween& Tween::loops(int rounds, LoopType type) { return state->rounds = rounds ? rounds : 1, state->loopType = type, *this; }
+Tween& Tween::loops(int rounds, LoopType type) {
+    return state->rounds = rounds ? rounds : 1, state->loopType = type, *this;
+}
 Tween& Tween::onRealTime() { return state->isReal = true, *this; }
 Tween& Tween::onStart(std::function<void()> callback) { return state->started = std::move(callback), *this; }
 Tween& Tween::onComplete(std::function<void()> callback) { return state->completed = std::move(callback), *this; }

@@ -62,7 +62,8 @@ Tween startTween(Object* owner, Seconds duration, std::function<void()> begin, s
 
 template <class T, class Set>
 Tween tween(Object* owner, T from, T to, Seconds duration, Set set) {
-    return startTween(owner, duration, nullptr, [from, to, set = std::move(set)](float t) mutable { set(mix(from, to, t)); });
+    return startTween(owner, duration, nullptr,
+                      [from, to, set = std::move(set)](float t) mutable { set(mix(from, to, t)); });
 }
 
 // From what `get` gives when the delay is over.

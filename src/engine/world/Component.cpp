@@ -71,7 +71,9 @@ void registerComponentClass(ComponentInfo info) {
 }
 
 const ComponentInfo* findComponentClass(std::string_view name) { return find(componentClasses().byName, name); }
-const ComponentInfo* findComponentClass(const std::type_info& type) { return find(componentClasses().byType, std::type_index(type)); }
+const ComponentInfo* findComponentClass(const std::type_info& type) {
+    return find(componentClasses().byType, std::type_index(type));
+}
 
 const ComponentInfo* findComponentClassByLastName(std::string_view name) {
     auto* info = findComponentClass(name);

@@ -93,7 +93,8 @@ struct ComponentInfo {
 
 const ComponentInfo* findComponentClass(std::string_view name);
 const ComponentInfo* findComponentClass(const std::type_info& type);
-const ComponentInfo* findComponentClassByLastName(std::string_view name);  // "StageScreen" for "Game.Stages.StageScreen" too
+const ComponentInfo* findComponentClassByLastName(
+    std::string_view name);  // "StageScreen" for "Game.Stages.StageScreen" too
 const std::deque<ComponentInfo>& allComponentClasses();
 void registerComponentClass(ComponentInfo info);
 
@@ -102,9 +103,10 @@ void registerComponentClass(ComponentInfo info);
 template <class T>
 struct ComponentClass {
     explicit ComponentClass(std::string name) {
-        registerComponentClass({std::move(name), typeid(T), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
-                                &recordOf<T>, frameHooksOf<T>(),
-                                [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; }});
+        registerComponentClass(
+            {std::move(name), typeid(T), []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
+             &recordOf<T>, frameHooksOf<T>(),
+             [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; }});
     }
 };
 

@@ -5,7 +5,9 @@
 
 namespace engine {
 
-Node& Node::create(std::string name, Node* parent) { return awaken(std::unique_ptr<Node>(new Node(std::move(name))), parent); }
+Node& Node::create(std::string name, Node* parent) {
+    return awaken(std::unique_ptr<Node>(new Node(std::move(name))), parent);
+}
 
 Node::~Node() {
     for (auto& part : parts) part->routines.reset();
@@ -184,7 +186,9 @@ const Mat4& Node::worldMatrix() const {
 
 Quat Node::rotation() const { return above ? above->rotation() * turn : turn; }
 void Node::setPosition(const Vec3& position) { setLocalPosition(above ? above->toLocal(position) : position); }
-void Node::setRotation(const Quat& rotation) { setLocalRotation(above ? glm::inverse(above->rotation()) * rotation : rotation); }
+void Node::setRotation(const Quat& rotation) {
+    setLocalRotation(above ? glm::inverse(above->rotation()) * rotation : rotation);
+}
 
 // --- building
 

@@ -13,8 +13,8 @@ namespace engine {
 
 enum class Inactive { Skip, Include };
 
-// Told of what changes a node's picture without any component having a hand in it. The interface lays out and draws only
-// what has changed.
+// Told of what changes a node's picture without any component having a hand in it. The interface lays out and draws
+// only what has changed.
 class NodeWatcher {
 public:
     virtual void nodeMoved() = 0;        // its own place, rotation or scale was set, or its parent changed
@@ -105,7 +105,10 @@ public:
 
     // Calls the described method of this name on each component that has one. No receiver is no error.
     // The argument must be of the type that the method takes.
-    template <class A> void send(std::string_view method, const A& argument) const { sendTyped(method, &typeid(A), &argument); }
+    template <class A>
+    void send(std::string_view method, const A& argument) const {
+        sendTyped(method, &typeid(A), &argument);
+    }
     void send(std::string_view method) const { sendTyped(method, nullptr, nullptr); }
 
     // --- the place: feet; rotation and scale relative to the parent

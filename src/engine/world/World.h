@@ -35,8 +35,8 @@ struct FrameTime {
 };
 
 // One whole game: its nodes, clocks, random numbers, preferences, data folder and whatever the layers above keep in it.
-// Nothing of a game is global, so two players may meet in one process. `current` is the game that this thread is stepping;
-// work sent to other threads carries its game along.
+// Nothing of a game is global, so two players may meet in one process. `current` is the game that this thread is
+// stepping; work sent to other threads carries its game along.
 class World {
 public:
     struct Settings {
@@ -45,7 +45,7 @@ public:
         std::vector<std::filesystem::path> contentFolders{"content", "build/content"};  // see Content
         std::uint64_t seed = 1;            // of all random numbers
         std::shared_ptr<Device> device = plainDevice();
-        bool usesThreads = true;           // false: background work runs at the start of the next frame, the same way each time
+        bool usesThreads = true;  // false: background work runs at the start of the next frame, the same way each time
     };
     World() : World(Settings{}) {}
     explicit World(Settings settings);
@@ -64,7 +64,8 @@ public:
         World* outer;
     };
 
-    // Steps everything once, in the one order written down in World.cpp. `elapsed` is the real time since the last frame.
+    // Steps everything once, in the one order written down in World.cpp. `elapsed` is the real time since the last
+    // frame.
     void frame(float elapsed = FrameTime::fixedStep);
 
     FrameTime time;
@@ -79,7 +80,9 @@ public:
 
     // Runs on this world's thread at the start of the next frame. From any thread; in the order posted.
     void post(std::function<void()> action);
-    bool isOnOwnThread() const { return steppedOn.load() == std::this_thread::get_id(); }  // where it is stepped, or made
+    bool isOnOwnThread() const {
+        return steppedOn.load() == std::this_thread::get_id();
+    }                                         // where it is stepped, or made
     bool isEnding() const { return ending; }  // nothing posted runs any more
 
     // The one T of this game, made at first use with T(World&) or T(): what would otherwise be a global variable.

@@ -56,7 +56,8 @@ GroundPicture unpackGroundPicture(std::string_view packed) {
     if (std::memcmp(header.mark, groundPictureMark, 4) != 0 || header.size < 1 || header.size > largestSize)
         throw std::runtime_error("this is no ground picture");
     const std::size_t count = std::size_t(header.size) * std::size_t(header.size);
-    const std::string plain = engine::inflated(packed.substr(sizeof header), engine::Wrapping::Short, count * GroundPicture::layers * 2);
+    const std::string plain =
+        engine::inflated(packed.substr(sizeof header), engine::Wrapping::Short, count * GroundPicture::layers * 2);
     if (plain.size() != count * GroundPicture::layers * 2) throw std::runtime_error("a ground picture is damaged");
 
     GroundPicture picture{header.size, header.cornerX, header.cornerZ, header.cell, {}};

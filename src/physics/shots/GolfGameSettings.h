@@ -19,7 +19,8 @@ public:
 
     // For testers; shot play looks here.
     struct DebugSettings {
-        bool disableCurl = false, disablePower = false, disableAccuracy = false;  // the swing leaves them as they were aimed
+        bool disableCurl = false, disablePower = false,
+             disableAccuracy = false;  // the swing leaves them as they were aimed
         bool leaveShotPreviewLine = false;
         bool maxAttribs = false;  // curl and spin as far as they go, whatever club and ball
         bool tryToSinkShot = false;

@@ -46,25 +46,30 @@ public:
         std::function<void(BallSimulation&)> onFoliageCollision = nullptr);
     void addIterable(std::shared_ptr<IIterable> iterable);
 
-    // --- searches for a shot. Those with a promise reject with a NoShotFoundException, which may carry a shot worth playing.
+    // --- searches for a shot. Those with a promise reject with a NoShotFoundException, which may carry a shot worth
+    // playing.
     using FoundShot = Promise<std::shared_ptr<BallSimulation>>;
     FoundShot findShotToSink(const ShotContext& shotContext, GolferBase& golfer, Ball& ball, Duration maxTimeAllowed);
     FoundShot findShotToSink(const ShotSetupDataModel& model, GolferBase& golfer, Duration maxTimeAllowed);
-    FoundShot findShotPower(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball, const Vec3& target,
-                            Duration maxTimeAllowed);
-    FoundShot findTargetShot(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball, Duration maxTimeAllowed,
-                             bool allowedToSink);
-    FoundShot findDistanceShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float maxDistance);
-    FoundShot findMediumDistanceShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float maxDistance);
-    FoundShot findDonutShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float minDistance,
-                            float maxDistance);
-    FoundShot findFullPowerShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float maxDistance);
-    FoundShot findFullPowerShotWithSpin(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed, float maxDistance);
+    FoundShot findShotPower(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball,
+                            const Vec3& target, Duration maxTimeAllowed);
+    FoundShot findTargetShot(std::shared_ptr<ShotSetupDataModel> model, GolferBase& golfer, Ball& ball,
+                             Duration maxTimeAllowed, bool allowedToSink);
+    FoundShot findDistanceShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed,
+                               float maxDistance);
+    FoundShot findMediumDistanceShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed,
+                                     float maxDistance);
+    FoundShot findDonutShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed,
+                            float minDistance, float maxDistance);
+    FoundShot findFullPowerShot(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed,
+                                float maxDistance);
+    FoundShot findFullPowerShotWithSpin(const ShotContext& shotContext, GolferBase& golfer, Duration maxTimeAllowed,
+                                        float maxDistance);
     // These are stepped until they are complete: listen to onComplete. `model` may be none.
-    std::shared_ptr<ArcFinder> findArc(const ShotSetupDataModel* model, float radius, const Vec3& source, const Vec3& target,
-                                       const Vec3& holePos);
-    std::shared_ptr<SpinArcFinder> findSpinArc(const Vec3& source, const Vec3& target, const Vec3& holePos, float radius, float loft,
-                                               float drawfade, float curl);
+    std::shared_ptr<ArcFinder> findArc(const ShotSetupDataModel* model, float radius, const Vec3& source,
+                                       const Vec3& target, const Vec3& holePos);
+    std::shared_ptr<SpinArcFinder> findSpinArc(const Vec3& source, const Vec3& target, const Vec3& holePos,
+                                               float radius, float loft, float drawfade, float curl);
     std::shared_ptr<PuttFinder> findPutt(float radius, const Vec3& source, const Vec3& target, const Vec3& holePos);
 
     std::vector<Vec3> getAllPinLocations() const;  // of the current hole; empty without one

@@ -181,7 +181,9 @@ constexpr float unitsIn(const View& view) { return float(view.width) / 1080; }
 void MarkRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     const std::string vertex = sceneShader(markVertex);
-    auto mark = [&](std::string_view name, std::string_view fragment) { return device.program(name, vertex, sceneShader(fragment)); };
+    auto mark = [&](std::string_view name, std::string_view fragment) {
+        return device.program(name, vertex, sceneShader(fragment));
+    };
     ballShade = mark("ball shade", ballShadeFragment);
     cup = mark("cup", cupFragment);
     flagShade = mark("flag shade", flagShadeFragment);

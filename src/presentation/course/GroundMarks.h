@@ -4,8 +4,9 @@
 
 namespace Game {
 
-// What lies on the ground of a hole for a while: shades of balls and flag, the cup, the aim, and what helps to read a putt.
-// Sizes in units hold on the screen, on a canvas 1080 wide. Whoever plays sets the members; the hole's picture draws them.
+// What lies on the ground of a hole for a while: shades of balls and flag, the cup, the aim, and what helps to read a
+// putt. Sizes in units hold on the screen, on a canvas 1080 wide. Whoever plays sets the members; the hole's picture
+// draws them.
 struct GroundMarks {
     struct Ball {
         Vec3 place;          // its middle

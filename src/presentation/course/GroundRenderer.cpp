@@ -26,7 +26,8 @@ Routine uploadRows(TexturePointer texture, std::vector<std::uint16_t>* halves) {
     constexpr int bytesAtOnce = 1 << 20;
     const int width = texture->width(), rows = std::max(bytesAtOnce / (width * 8), 1);
     for (int row = 0; row < texture->height(); row += rows) {
-        texture->write(0, row, width, std::min(rows, texture->height() - row), &(*halves)[std::size_t(row) * std::size_t(width) * 4]);
+        texture->write(0, row, width, std::min(rows, texture->height() - row),
+                       &(*halves)[std::size_t(row) * std::size_t(width) * 4]);
         co_await nextFrame();
     }
     *halves = {};
@@ -40,7 +41,8 @@ const TexturePointer& turfTile(Scenery& scenery) {
     if (tile) return tile;
     constexpr int size = 1024;
     GraphicsDevice& device = scenery.device();
-    auto target = device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}));
+    auto target =
+        device.target(device.texture(Texture::Settings{size, size, PixelFormat::Rgba8, Filter::Mipmaps, Wrap::Repeat}));
     auto program = device.program("turf", sceneShader(turfVertex), sceneShader(turfFragment));
     View whole = View::flat(Vec3(0), Quat(1, 0, 0, 0), 1, size, size, 0, 1);
     scenery.writeFrame(whole);
@@ -72,7 +74,8 @@ GroundRenderer::GroundRenderer(const HoleScene& scene) : indices(scene.ground.co
     using Layer = GroundPicture::Layer;
     outlines = layerPoints(layers, {Layer::Fairway, Layer::Green, Layer::Bunker, Layer::Water});
     slopes = layerPoints(layers, {Layer::Tee, Layer::Path, Layer::SlopeX, Layer::SlopeZ});
-    values.set("square", Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
+    values.set("square",
+               Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
 }
 
 Routine GroundRenderer::upload(Scenery& scenery) {
@@ -103,7 +106,8 @@ void GroundRenderer::visit(const View& view, F&& call) const {
     }
 }
 
-void GroundRenderer::drawNow(GraphicsDevice& device, const View& view, ShaderProgram& with, const DrawState& state) const {
+void GroundRenderer::drawNow(GraphicsDevice& device, const View& view, ShaderProgram& with,
+                             const DrawState& state) const {
     visit(view, [&](const Tile& tile) { device.draw(*mesh, with, state, tile.first, tile.count); });
 }
 

@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// Draws the ground of a hole, tile by tile. Made on any thread; `upload` gives it to the device, a little in each frame.
+// Draws the ground of a hole, tile by tile. Made on any thread; `upload` gives it to the device, a little in each
+// frame.
 class GroundRenderer {
 public:
     explicit GroundRenderer(const HoleScene& scene);
@@ -14,10 +15,12 @@ public:
     void draw(const engine::View& view, engine::DrawList& list);
     // The tiles that touch the box, with another shader: shades, rings and lines that lie on the ground. `decal` says
     // everything but the triangles. Its shader must place points as the ground's does.
-    void drawAgain(const engine::View& view, const Vec3& low, const Vec3& high, engine::DrawItem decal, engine::DrawList& list);
+    void drawAgain(const engine::View& view, const Vec3& low, const Vec3& high, engine::DrawItem decal,
+                   engine::DrawList& list);
 
     // The tiles that the view sees, at once and with any shader.
-    void drawNow(engine::GraphicsDevice& device, const engine::View& view, engine::ShaderProgram& with, const engine::DrawState& state) const;
+    void drawNow(engine::GraphicsDevice& device, const engine::View& view, engine::ShaderProgram& with,
+                 const engine::DrawState& state) const;
     // The smallest box around all tiles that touch the square.
     std::pair<Vec3, Vec3> boxAround(Vec2 low, Vec2 high) const;
     engine::Properties values;  // "outlines", "slopes", "square"; and "shade", which HoleShade makes

@@ -11,8 +11,11 @@ namespace Game {
 using namespace engine;
 
 HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
-    : scene(std::move(shown)), groundHeights(*scene), groundRenderer(std::make_unique<GroundRenderer>(*scene)),
-      plants(std::make_unique<PlantRenderer>(*scene)), water(std::make_unique<WaterRenderer>(*scene, groundRenderer->values)),
+    : scene(std::move(shown)),
+      groundHeights(*scene),
+      groundRenderer(std::make_unique<GroundRenderer>(*scene)),
+      plants(std::make_unique<PlantRenderer>(*scene)),
+      water(std::make_unique<WaterRenderer>(*scene, groundRenderer->values)),
       tufts(std::make_unique<TuftRenderer>(*scene, groundHeights, groundRenderer->values)),
       markRenderer(std::make_unique<MarkRenderer>(*groundRenderer, groundHeights)) {
     for (const auto& plant : scene->plants)

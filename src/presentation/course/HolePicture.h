@@ -12,8 +12,8 @@ class PlantRenderer;
 class TuftRenderer;
 class WaterRenderer;
 
-// A hole as it is seen: ground, plants, water, and the shade that they throw. Making one takes 0.2 s on any thread. It is
-// seen when `show` has ended: half a second of frames in which it takes little time.
+// A hole as it is seen: ground, plants, water, and the shade that they throw. Making one takes 0.2 s on any thread. It
+// is seen when `show` has ended: half a second of frames in which it takes little time.
 class HolePicture : public engine::Drawable {
 public:
     explicit HolePicture(std::shared_ptr<const HoleScene> scene);

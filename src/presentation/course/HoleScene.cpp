@@ -36,7 +36,8 @@ HoleScene HoleScene::load(const engine::Content& content, const std::string& pat
             for (std::size_t i = 0; i < mesh.points.size(); ++i) scene.plants.push_back(plantAt(mesh, i));
     }
     const std::size_t count = scene.ground.points.size();
-    if (scene.ground.corners.empty() || scene.ground.secondCoordinates.size() != count || scene.ground.normals.size() != count)
+    if (scene.ground.corners.empty() || scene.ground.secondCoordinates.size() != count ||
+        scene.ground.normals.size() != count)
         throw std::runtime_error("meshes/" + path + ".glb holds no whole ground");
     scene.picture = unpackGroundPicture(read("pictures/" + path + "-" + std::to_string(points) + ".ground"));
     const auto places = engine::readJson<HolePlaces>(read(path + ".json"));
@@ -73,7 +74,8 @@ GroundHeights::GroundHeights(const HoleScene& scene)
                 const float c = ((p[1].x - p[0].x) * dz - dx * (p[1].z - p[0].z)) / area;
                 constexpr float slack = -1e-4f;  // points right on an edge belong to both
                 if (b < slack || c < slack || b + c > 1 - slack) continue;
-                heights[std::size_t(z) * cells + std::size_t(x)] = p[0].y + b * (p[1].y - p[0].y) + c * (p[2].y - p[0].y);
+                heights[std::size_t(z) * cells + std::size_t(x)] =
+                    p[0].y + b * (p[1].y - p[0].y) + c * (p[2].y - p[0].y);
             }
     }
 }

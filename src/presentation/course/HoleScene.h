@@ -27,8 +27,8 @@ struct HoleScene {
         bool isGolden = false;
     };
 
-    // Tiles are the mesh's parts. The second coordinates are feet along the line of play, counted from the cup, and beside
-    // it: what is mown follows them.
+    // Tiles are the mesh's parts. The second coordinates are feet along the line of play, counted from the cup, and
+    // beside it: what is mown follows them.
     engine::Mesh ground;
     GroundPicture picture;  // outlines and slopes in a square around the hole
     std::vector<Plant> plants;
@@ -37,8 +37,8 @@ struct HoleScene {
     std::vector<Vec3> tees, pins;  // front, middle, back
     std::vector<Vec3> route;       // places to aim at on the way to the green, which is the last
 
-    // What the course maker wrote for a hole, such as "courses/whisper/hole-03". `points` is the width of the ground picture,
-    // 1024 or 512. Throws std::runtime_error when a file is missing or damaged. From any thread.
+    // What the course maker wrote for a hole, such as "courses/whisper/hole-03". `points` is the width of the ground
+    // picture, 1024 or 512. Throws std::runtime_error when a file is missing or damaged. From any thread.
     static HoleScene load(const engine::Content& content, const std::string& path, int points = 1024);
 };
 

@@ -126,12 +126,14 @@ View sunView(const Vec3& sun, const Vec3& low, const Vec3& high) {
     const Vec2 centre = (from + to) * 0.5f - Vec2(glm::dot(middle, rotation * right), glm::dot(middle, rotation * up));
     const Vec3 eye = middle + rotation * Vec3(centre, 0) + sun * ((nearest + furthest) / 2);
     constexpr float units = 64;  // the shape is given in whole numbers
-    return View::flat(eye, rotation, (to.y - from.y) / 2, int((to.x - from.x) * units), int((to.y - from.y) * units), nearest, furthest);
+    return View::flat(eye, rotation, (to.y - from.y) / 2, int((to.x - from.x) * units), int((to.y - from.y) * units),
+                      nearest, furthest);
 }
 
 }
 
-Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, GroundRenderer& ground, PlantRenderer& plants) {
+Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, GroundRenderer& ground,
+                      PlantRenderer& plants) {
     constexpr int size = 2048, rows = 4, part = size / rows;        // points
     constexpr int border = 8, depthSize = 1024;                     // of a part
     GraphicsDevice& device = scenery.device();
@@ -187,5 +189,4 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
     ground.values.set("shade", result->color());
     co_await nextFrame();
 }
-
 }

@@ -17,7 +17,8 @@ namespace {
 constexpr float ballRadius = 0.07f;
 constexpr float longestParThree = 700, farthestDrive = 780;  // feet
 
-MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const char* material, const Vec3& place, const Vec3& scale) {
+MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const char* material, const Vec3& place,
+                      const Vec3& scale) {
     Node& node = Node::create(name, &parent);
     node.setLocalPosition(place);
     node.setLocalScale(scale);
@@ -26,7 +27,6 @@ MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const ch
     renderer.setMaterialName({material});
     return renderer;
 }
-
 }
 
 HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) {
@@ -139,7 +139,8 @@ void HoleShowcase::showTrail(float share, float height) {
     trail->width = 0;
     trail->leastWidth = 12;
     trail->widths = Curve::through({{0, 1}, {0.12f, 0.55f}, {0.3f, 0.3f}, {1, 0.25f}});
-    trail->colors = Gradient({{0, {1, 1, 1, 1}}, {0.12f, {1, 1, 1, 0.7f}}, {0.3f, {1, 1, 1, 0.4f}}, {1, {1, 1, 1, 0.2f}}});
+    trail->colors =
+        Gradient({{0, {1, 1, 1, 1}}, {0.12f, {1, 1, 1, 0.7f}}, {0.3f, {1, 1, 1, 0.4f}}, {1, {1, 1, 1, 0.2f}}});
     trail->hem = 1.6f;
 }
 
@@ -162,7 +163,8 @@ void HoleShowcase::look(Look from) {
             const Vec3 flying = ball->position(), before = trail->points()[20];
             const Vec2 ahead = engine::normalized(Vec2(flying.x - before.x, flying.z - before.z));
             const Vec3 behind = before + Vec3(-ahead.y * 5, 34, ahead.x * 5);
-            const Vec2 toCup = engine::normalized(Vec2(cup.x - behind.x, cup.z - behind.z)), way = engine::normalized(ahead + toCup);
+            const Vec2 toCup = engine::normalized(Vec2(cup.x - behind.x, cup.z - behind.z)),
+                       way = engine::normalized(ahead + toCup);
             const float far = isShort ? glm::length(cup - behind) : 900;
             placeCamera(behind, {behind.x + way.x * far, cup.y, behind.z + way.y * far}, 46);
             break;
@@ -185,7 +187,8 @@ void HoleShowcase::look(Look from) {
                     if (ground.at(GroundPicture::Bunker, x, z) > -5) continue;
                     float green = ground.at(GroundPicture::Green, x, z);
                     if (green < nearest)
-                        nearest = green, sand = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
+                        nearest = green,
+                        sand = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
                 }
             placeBall(on(sand));
             const Vec2 ahead = engine::normalized(Vec2(cup.x, cup.z) - sand);
@@ -199,10 +202,12 @@ void HoleShowcase::look(Look from) {
             float steepest = 0;
             for (float turn = -90; turn <= 90; turn += 15) {
                 const float sine = engine::sine(turn * degrees), cosine = engine::cosine(turn * degrees);
-                const Vec2 way = direction(length - 150), to(way.x * cosine + way.y * sine, way.y * cosine - way.x * sine);
+                const Vec2 way = direction(length - 150),
+                           to(way.x * cosine + way.y * sine, way.y * cosine - way.x * sine);
                 const Vec2 from = Vec2(cup.x, cup.z) - to * far, beside(to.y, -to.x);
                 const float steep = std::abs(on(from + beside * 4.0f).y - on(from - beside * 4.0f).y);
-                if (scene->picture.at(GroundPicture::Green, from) < border && steep > steepest) steepest = steep, ahead = to;
+                if (scene->picture.at(GroundPicture::Green, from) < border && steep > steepest)
+                    steepest = steep, ahead = to;
             }
             const Vec2 place = Vec2(cup.x, cup.z) - ahead * far, beside(ahead.y, -ahead.x);
             placeBall(on(place));
@@ -243,7 +248,8 @@ void HoleShowcase::look(Look from) {
                     }
                     if (cost < best) best = cost, place = at;
                 }
-            placeCamera({place.x, std::max(shown->heights().at(place), scene->waterHeight) + 24, place.y}, cup + Vec3(0, 4, 0), 42);
+            placeCamera({place.x, std::max(shown->heights().at(place), scene->waterHeight) + 24, place.y},
+                        cup + Vec3(0, 4, 0), 42);
             break;
         }
     }

@@ -128,7 +128,8 @@ void PlantRenderer::upload(Scenery& scenery) {
     mirrored = makeBatch(device, meshes);
 }
 
-PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device, const std::array<Buffers, kinds * details>& meshes) const {
+PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device,
+                                              const std::array<Buffers, kinds * details>& meshes) const {
     Batch batch;
     batch.instances = device.buffer(GpuBuffer::Use::Vertices);
     for (std::size_t kind = 0; kind < kinds; ++kind)

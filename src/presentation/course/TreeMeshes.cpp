@@ -34,15 +34,18 @@ Shape shapeOf(Kind kind) {
                     {{{0, -1, 0}, {1.7f, 16, 0}, 1.25f, 0.9f}, {{1.7f, 16, 0}, {2.4f, 35.5f, 0}, 0.9f, 0.5f},
                      {{1.6f, 20, 0}, {-7, 27, 2.2f}, 0.45f, 0.25f}, {{2, 22, 0}, {9, 29, -1.8f}, 0.45f, 0.25f}}};
         case Kind::Bush:
-            return {{{{0, -0.3f, 0}, 5.2f, 4.3f}, {{5, -0.3f, 1.2f}, 3.7f, 3.1f}, {{-4.3f, -0.3f, -1.4f}, 3.5f, 2.7f}}, {}};
+            return {{{{0, -0.3f, 0}, 5.2f, 4.3f}, {{5, -0.3f, 1.2f}, 3.7f, 3.1f}, {{-4.3f, -0.3f, -1.4f}, 3.5f, 2.7f}},
+                    {}};
         case Kind::Grove: break;
     }
     Shape grove;
     for (int i = 0; i < 18; ++i) {
         float across = float(i % 9) - 4 + 0.35f * sine(float(i) * 2.1f), back = i < 9 ? 0.0f : 1.0f;
         float height = 14 + 4 * sine(float(i) * 1.7f);
-        grove.shelves.push_back({{across * 11, 6 + back * 11 + 3.5f * sine(float(i) * 3.3f), 14 * back - 7 + 5 * sine(float(i) * 5)},
-                                 9.5f + 2 * sine(float(i) * 2.7f), height});
+        grove.shelves.push_back(
+            {{across * 11, 6 + back * 11 + 3.5f * sine(float(i) * 3.3f), 14 * back - 7 + 5 * sine(float(i) * 5)},
+             9.5f + 2 * sine(float(i) * 2.7f),
+             height});
     }
     return grove;
 }
@@ -57,7 +60,8 @@ public:
             else addDome(shape.shelves[i], i);
         }
         // Far away only the trunk shows.
-        std::size_t count = detail == TreeDetail::Near ? shape.wood.size() : std::min<std::size_t>(shape.wood.size(), 2);
+        std::size_t count =
+            detail == TreeDetail::Near ? shape.wood.size() : std::min<std::size_t>(shape.wood.size(), 2);
         for (std::size_t i = 0; i < count; ++i) {
             if (detail == TreeDetail::Card) addFlatTrunk(shape.wood[i]);
             else addTrunk(shape.wood[i], detail == TreeDetail::Near ? 5 : 3);
@@ -71,14 +75,16 @@ private:
         return std::uint16_t(mesh.points.size() - 1);
     }
     // Clockwise as seen from the front.
-    void triangle(std::uint16_t a, std::uint16_t b, std::uint16_t c) { mesh.corners.insert(mesh.corners.end(), {a, b, c}); }
+    void triangle(std::uint16_t a, std::uint16_t b, std::uint16_t c) {
+        mesh.corners.insert(mesh.corners.end(), {a, b, c});
+    }
 
     void addDome(const Shelf& shelf, std::size_t number) {
         const bool isNear = detail == TreeDetail::Near;
         const int sides = isNear ? (shelf.radius > 7.2f ? 8 : 7) : 6;
         struct Ring { float height, radius; };
-        const std::vector<Ring> rings =
-            isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}} : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
+        const std::vector<Ring> rings = isNear ? std::vector<Ring>{{0, 1}, {0.40f, 0.95f}, {0.82f, 0.66f}}
+                                               : std::vector<Ring>{{0, 1}, {0.62f, 0.82f}};
         const float shift = float(number) * 1.9f, tone = shelfTone(number);
         auto rim = [&](int side) {
             float turn = float(side) / float(sides) * 2 * pi;
@@ -139,8 +145,13 @@ private:
         auto vertex = [&](float right, float up) {
             Vec3 normal(right * 0.8f, up * 1.15f - 0.1f, 0);
             normal.z = std::sqrt(std::max(1 - normal.x * normal.x - normal.y * normal.y, 0.05f));
-            return add({shelf.middle, normal, {right * shelf.radius, up * shelf.height}, up, (shelf.middle.y + up * shelf.height) / height,
-                        tone, 1});
+            return add({shelf.middle,
+                        normal,
+                        {right * shelf.radius, up * shelf.height},
+                        up,
+                        (shelf.middle.y + up * shelf.height) / height,
+                        tone,
+                        1});
         };
         std::uint16_t first = vertex(-1, 0), last = first;
         for (int i = 1; i < 5; ++i) {
@@ -170,7 +181,9 @@ private:
 
 }
 
-TreeMesh treeMesh(Kind kind, TreeDetail detail) { return Builder(kind, kind == Kind::Grove ? TreeDetail::Card : detail).mesh; }
+TreeMesh treeMesh(Kind kind, TreeDetail detail) {
+    return Builder(kind, kind == Kind::Grove ? TreeDetail::Card : detail).mesh;
+}
 
 float treeHeight(Kind kind) {
     constexpr float heights[] = {38, 54, 42, 4, 35};

@@ -6,8 +6,8 @@
 
 namespace Game {
 
-// Trees as a bent trunk and a few shelves: domes with flat bottoms, lit on top and cool below. Made by code, in three levels
-// of detail. A card has the same shelves as half ellipses that turn to the eye, in real triangles.
+// Trees as a bent trunk and a few shelves: domes with flat bottoms, lit on top and cool below. Made by code, in three
+// levels of detail. A card has the same shelves as half ellipses that turn to the eye, in real triangles.
 enum class TreeDetail { Near, Middle, Card };
 
 struct TreeVertex {

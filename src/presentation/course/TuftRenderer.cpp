@@ -37,7 +37,8 @@ void main() {
     colour = hazed(grass * (skylight * light.g + sunlight * light.r * (0.62 + 0.42 * up)), place);
     gl_Position = toClip * vec4(place, 1.0);
 })";
-constexpr std::string_view tuftFragment = "in vec3 colour; out vec4 color; void main() { color = vec4(shown(colour), 1.0); }";
+constexpr std::string_view tuftFragment =
+    "in vec3 colour; out vec4 color; void main() { color = vec4(shown(colour), 1.0); }";
 
 float randomAt(int x, int z, std::uint32_t seed) {
     std::uint32_t h = std::uint32_t(x) * 0x8da6b343u ^ std::uint32_t(z) * 0xd8163841u ^ (seed + 1) * 0xcb1ab31fu;
@@ -48,7 +49,8 @@ float randomAt(int x, int z, std::uint32_t seed) {
 
 }
 
-TuftRenderer::TuftRenderer(const HoleScene& scene, const GroundHeights& heights, const Properties& ground) : ground(ground) {
+TuftRenderer::TuftRenderer(const HoleScene& scene, const GroundHeights& heights, const Properties& ground)
+    : ground(ground) {
     const GroundPicture& layers = scene.picture;
     const float side = layers.cell * float(layers.size);
     const int places = int(side / spacing);
@@ -78,7 +80,8 @@ TuftRenderer::TuftRenderer(const HoleScene& scene, const GroundHeights& heights,
                 }
             cell.count = std::uint32_t(tufts.size()) - cell.first;
             if (!cell.count) continue;
-            std::sort(tufts.begin() + cell.first, tufts.end(), [](const Tuft& a, const Tuft& b) { return a.random < b.random; });
+            std::sort(tufts.begin() + cell.first, tufts.end(),
+                      [](const Tuft& a, const Tuft& b) { return a.random < b.random; });
             cells.push_back(cell);
         }
 }
@@ -87,8 +90,9 @@ void TuftRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     program = device.program("tuft", sceneShader(tuftVertex), sceneShader(tuftFragment));
     // Four blades, each one triangle.
-    const std::vector<Vec3> blades{{-0.34f, 0, 0}, {-0.62f, 0.66f, 1},  {-0.14f, 0, 0}, {-0.16f, 0, 0}, {-0.15f, 1, 1},   {0.06f, 0, 0},
-                                   {0.0f, 0, 0},   {0.26f, 0.84f, 1}, {0.20f, 0, 0},  {0.14f, 0, 0},  {0.66f, 0.55f, 1}, {0.34f, 0, 0}};
+    const std::vector<Vec3> blades{{-0.34f, 0, 0}, {-0.62f, 0.66f, 1}, {-0.14f, 0, 0},    {-0.16f, 0, 0},
+                                   {-0.15f, 1, 1}, {0.06f, 0, 0},      {0.0f, 0, 0},      {0.26f, 0.84f, 1},
+                                   {0.20f, 0, 0},  {0.14f, 0, 0},      {0.66f, 0.55f, 1}, {0.34f, 0, 0}};
     instances = device.buffer(GpuBuffer::Use::Vertices);
     geometry = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, blades), sizeof(Vec3), {{0, 3, 0}}},
                                 {instances, sizeof(Vec4), {{1, 4, 0}}, true}});
@@ -110,7 +114,8 @@ void TuftRenderer::draw(const View& view, DrawList& list) {
             if (tuft.random > share || away > 1) continue;
             // A tuft grows out of the ground as the eye comes nearer, and never pops up.
             const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
-            chosen.push_back(Vec4(tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown));
+            chosen.push_back(
+                Vec4(tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown));
         }
     }
     if (chosen.empty()) return;

@@ -80,7 +80,8 @@ void main() {
 
 }
 
-WaterRenderer::WaterRenderer(const HoleScene& scene, const Properties& ground) : height(scene.waterHeight), ground(ground) {
+WaterRenderer::WaterRenderer(const HoleScene& scene, const Properties& ground)
+    : height(scene.waterHeight), ground(ground) {
     findWater(scene);
     placeMist(scene);
 }
@@ -92,7 +93,8 @@ void WaterRenderer::upload(Scenery& scenery) {
     surface = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, surfaceCorners), sizeof(Vec2), {{0, 2, 0}}}});
     if (mistCorners.empty()) return;
     mistProgram = device.program("mist", sceneShader(mistVertex), sceneShader(mistFragment));
-    mist = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, mistCorners), sizeof(MistCorner), {{0, 4, 0}, {1, 3, 16}}}});
+    mist = device.geometry(
+        {{device.buffer(GpuBuffer::Use::Vertices, mistCorners), sizeof(MistCorner), {{0, 4, 0}, {1, 3, 16}}}});
 }
 
 // Squares that have water in them, joined along each row.
@@ -116,7 +118,8 @@ void WaterRenderer::findWater(const HoleScene& scene) {
             const Vec2 low = Vec2(picture.cornerX, picture.cornerZ) + Vec2(float(first), float(row)) * step;
             const Vec2 high = low + Vec2(float(column + 1 - first), 1) * step;
             patches.push_back({{low.x, height, low.y}, {high.x, height, high.y}});
-            for (Vec2 corner : {low, Vec2(low.x, high.y), high, low, high, Vec2(high.x, low.y)}) surfaceCorners.push_back(corner);
+            for (Vec2 corner : {low, Vec2(low.x, high.y), high, low, high, Vec2(high.x, low.y)})
+                surfaceCorners.push_back(corner);
         }
 }
 
@@ -145,8 +148,8 @@ void WaterRenderer::placeMist(const HoleScene& scene) {
 }
 
 bool WaterRenderer::isSeen(const View& view) const {
-    return view.eye.y > height &&
-           std::any_of(patches.begin(), patches.end(), [&](const Patch& patch) { return view.sees(patch.low, patch.high); });
+    return view.eye.y > height && std::any_of(patches.begin(), patches.end(),
+                                              [&](const Patch& patch) { return view.sees(patch.low, patch.high); });
 }
 
 void WaterRenderer::prepare(Scenery& scenery, const View& view) {

@@ -4,8 +4,8 @@
 
 namespace Game {
 
-// Still water with what stands around it upside down in it, and mist over it. The mirror is half as wide as the picture and
-// drawn only while water is in sight. Made on any thread.
+// Still water with what stands around it upside down in it, and mist over it. The mirror is half as wide as the picture
+// and drawn only while water is in sight. Made on any thread.
 class WaterRenderer {
 public:
     // `ground` are the ground's values: its outlines tell how far the shore is.

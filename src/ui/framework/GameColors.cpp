@@ -37,8 +37,9 @@ GameColors::GameColors() {
     themeByName["rare"] = {sky, sky};
     themeByName["epic"] = {heather, heather};
     themeByName["coins"] = {brass, brass};
-    for (const char* earned : {"cash", "premium", "luckyshots", "luckyputts", "rewardseasonpoints", "sponsorshipticketsh2h", "sponsorshipticketsbattle",
-                               "sponsorshipticketstournament", "sponsorshipticketschallenge", "masteryPins", "specialPins"})
+    for (const char* earned : {"cash", "premium", "luckyshots", "luckyputts", "rewardseasonpoints",
+                               "sponsorshipticketsh2h", "sponsorshipticketsbattle", "sponsorshipticketstournament",
+                               "sponsorshipticketschallenge", "masteryPins", "specialPins"})
         themeByName[earned] = {mown, mown};
     themeByName["clubseasonpoints"] = {hazard, hazard};
 }

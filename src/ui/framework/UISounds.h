@@ -6,8 +6,8 @@
 
 namespace Qorvane {
 
-// How widgets make themselves heard, by the name of the sound's clip type. The sound manager puts itself here; without it
-// they are silent.
+// How widgets make themselves heard, by the name of the sound's clip type. The sound manager puts itself here; without
+// it they are silent.
 struct UISounds {
     std::function<void(std::string_view clipType)> play;
     std::function<void(std::string_view clipType)> stop;  // wherever it is playing

@@ -32,7 +32,8 @@ Vec3 getMeanVector(std::span<const Vec2> vectors) {
     return {sum / float(vectors.size()), 0};
 }
 
-Tween tweenBetweenValues(std::int64_t from, std::int64_t to, Seconds duration, Label& field, int bigAfterNumCharacters) {
+Tween tweenBetweenValues(std::int64_t from, std::int64_t to, Seconds duration, Label& field,
+                         int bigAfterNumCharacters) {
     return countTo(field, from, to, duration, [bigAfterNumCharacters](std::int64_t number) {
         std::string whole = toText(number, NumberFormat::Thousands);
         auto characters = std::ranges::count_if(whole, [](char byte) { return (byte & 0xC0) != 0x80; });
@@ -53,14 +54,17 @@ Tween tweenBetweenValuesOrdinal(int from, int to, Seconds duration, Label& field
 Tween tweenAnchoredSize(float from, float to, Seconds duration, Element& rect, Element::Axis axis) {
     return tween(&rect, from, to, duration, [&rect, axis](float size) { rect.setSizeAlong(axis, size); }).onRealTime();
 }
-Tween tweenListItemSize(Object* owner, float from, float to, Seconds duration, std::shared_ptr<ListViewItemData> itemData) {
-    return tween(owner, from, to, duration, [itemData = std::move(itemData)](float size) { itemData->setSize(size); }).onRealTime();
+Tween tweenListItemSize(Object* owner, float from, float to, Seconds duration,
+                        std::shared_ptr<ListViewItemData> itemData) {
+    return tween(owner, from, to, duration, [itemData = std::move(itemData)](float size) { itemData->setSize(size); })
+        .onRealTime();
 }
 
 std::string fill(std::string format, std::initializer_list<std::string> values) {
     std::string filled;
     for (std::size_t i = 0; i < format.size(); ++i) {
-        bool isPlace = i + 2 < format.size() && format[i] == '{' && format[i + 2] == '}' && format[i + 1] >= '0' && format[i + 1] <= '9';
+        bool isPlace = i + 2 < format.size() && format[i] == '{' && format[i + 2] == '}' && format[i + 1] >= '0' &&
+                       format[i + 1] <= '9';
         std::size_t index = isPlace ? std::size_t(format[i + 1] - '0') : values.size();
         if (index < values.size()) filled += values.begin()[index], i += 2;
         else filled += format[i];

@@ -53,7 +53,8 @@ SystemLanguage GameLocManager::currentSystemLanguage() const {
 
 void GameLocManager::onStartupComplete() {
     fonts.setFontFallbacksToLanguage(currentLanguage(), false);
-    EventHub::instance()->subscribe<UserLoginEvent>(this, [this](const UserLoginEvent& event) { handleUserLoginEvent(event); });
+    EventHub::instance()->subscribe<UserLoginEvent>(
+        this, [this](const UserLoginEvent& event) { handleUserLoginEvent(event); });
 }
 
 void GameLocManager::destroyed() {

@@ -16,12 +16,14 @@ namespace Qorvane {
 namespace {
 
 // Texts are partly written for web pages.
-const Replacements markupRewrites = {{"<span>", ""},   {"</span>", ""}, {"<p>", ""},     {"</p>", "\n"},  {"<br />", "\n"},
-                                     {"<br/>", "\n"}, {"<br>", "\n"},  {"</br>", "\n"}, {"<em>", "<b>"}, {"</em>", "</b>"}};
+const Replacements markupRewrites = {{"<span>", ""},   {"</span>", ""},  {"<p>", ""},    {"</p>", "\n"},
+                                     {"<br />", "\n"}, {"<br/>", "\n"},  {"<br>", "\n"}, {"</br>", "\n"},
+                                     {"<em>", "<b>"},  {"</em>", "</b>"}};
 constexpr std::string_view basePrefix = "base.";
 
 void replaceAll(std::string& text, std::string_view from, std::string_view to) {
-    for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
+    for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
+        text.replace(at, from.size(), to);
 }
 
 // How each language writes its numbers.
@@ -41,11 +43,14 @@ void LocManager::created() {
     SceneBehaviourSingleton::created();
     if (auto* initializers = StartupInitializerManager::instance())
         initializers->addInitializer<Game::ServiceLocator, AssetManager>(this, &LocManager::startupInitializer);
-    world().part<Translation>().translate = [this](std::string_view file, std::string_view key, const Replacements& replacements) {
+    world().part<Translation>().translate = [this](std::string_view file, std::string_view key,
+                                                   const Replacements& replacements) {
         return translate(file, key, replacements);
     };
     // Always a text: a screen must open, even if the server's texts are older than it.
-    world().part<TextSource>().find = [this](std::string_view file, std::string_view key) { return std::optional(defaultTranslate(file, key)); };
+    world().part<TextSource>().find = [this](std::string_view file, std::string_view key) {
+        return std::optional(defaultTranslate(file, key));
+    };
 }
 
 void LocManager::destroyed() {
@@ -58,7 +63,8 @@ std::string LocManager::defaultTranslate(std::string_view file, std::string_view
     std::string whole = getKey(file, key);
     const std::string* found = localizationFile.locData.get(whole);
     if (!found) {
-        if (!localizationFile.locData.empty() && missingKeys.insert(whole).second) LOG_WARNING("no text \"" + whole + "\" in " + language);
+        if (!localizationFile.locData.empty() && missingKeys.insert(whole).second)
+            LOG_WARNING("no text \"" + whole + "\" in " + language);
         return whole;
     }
     std::string text = *found;
@@ -76,11 +82,14 @@ std::string LocManager::applyReplacements(std::string text, const Replacements& 
     std::vector<std::string> marks;  // of the text as it came
     for (std::size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
         std::size_t close = open + 1;
-        while (close < text.size() && (std::isalnum(static_cast<unsigned char>(text[close])) || text[close] == '_')) ++close;
-        if (close < text.size() && text[close] == '}' && close > open + 1) marks.push_back(text.substr(open, close - open + 1));
+        while (close < text.size() && (std::isalnum(static_cast<unsigned char>(text[close])) || text[close] == '_'))
+            ++close;
+        if (close < text.size() && text[close] == '}' && close > open + 1)
+            marks.push_back(text.substr(open, close - open + 1));
     }
     for (const std::string& mark : marks) {
-        auto found = std::ranges::find(replacements, std::string_view(mark).substr(1, mark.size() - 2), [](auto& each) -> std::string_view { return each.first; });
+        auto found = std::ranges::find(replacements, std::string_view(mark).substr(1, mark.size() - 2),
+                                       [](auto& each) -> std::string_view { return each.first; });
         if (found != replacements.end()) replaceAll(text, mark, found->second);
     }
     return text;
@@ -105,7 +114,8 @@ void LocManager::setLanguage(const std::string& code) {
     if (!readStoredCopy() || localizationFile.hashCode == 0) {
         if (readBuiltInCopy(language)) store();
         else if (localizationFile.locData.empty()) readBuiltInCopy("en");  // until the server sends the language
-        localizationFile.hashCode = 0;  // also of texts that stay from the language before: the server shall send its own
+        localizationFile.hashCode =
+            0;  // also of texts that stay from the language before: the server shall send its own
     }
     auto& preferences = world().part<Preferences>();
     preferences.set(std::string(languagePreference), language);
@@ -154,7 +164,8 @@ void LocManager::store() {
 void LocManager::tableChanged() {
     defaultReplacements = markupRewrites;
     for (auto& [key, text] : localizationFile.locData)
-        if (key.starts_with(basePrefix)) defaultReplacements.emplace_back("{" + key.substr(basePrefix.size()) + "}", text);
+        if (key.starts_with(basePrefix))
+            defaultReplacements.emplace_back("{" + key.substr(basePrefix.size()) + "}", text);
     missingKeys.clear();
     changeTexts(world());
     onLocalizationUpdated();
@@ -169,11 +180,18 @@ void LocManager::applyCurrentUpdatedLocData(const std::shared_ptr<LocFileData>& 
 
 SystemLanguage LocManager::deviceLanguage() const {
     std::string device = Device::current().language();  // "de", "pt-BR", "zh-TW"
-    static const std::pair<std::string_view, SystemLanguage> names[] = {
-        {"zh-TW", SystemLanguage::ChineseTraditional}, {"zh-HK", SystemLanguage::ChineseTraditional}, {"zh-Hant", SystemLanguage::ChineseTraditional},
-        {"en", SystemLanguage::English},  {"fr", SystemLanguage::French},     {"it", SystemLanguage::Italian},
-        {"de", SystemLanguage::German},   {"es", SystemLanguage::Spanish},    {"pt", SystemLanguage::Portuguese},
-        {"zh", SystemLanguage::ChineseSimplified}, {"ja", SystemLanguage::Japanese}, {"tr", SystemLanguage::Turkish}};
+    static const std::pair<std::string_view, SystemLanguage> names[] = {{"zh-TW", SystemLanguage::ChineseTraditional},
+                                                                        {"zh-HK", SystemLanguage::ChineseTraditional},
+                                                                        {"zh-Hant", SystemLanguage::ChineseTraditional},
+                                                                        {"en", SystemLanguage::English},
+                                                                        {"fr", SystemLanguage::French},
+                                                                        {"it", SystemLanguage::Italian},
+                                                                        {"de", SystemLanguage::German},
+                                                                        {"es", SystemLanguage::Spanish},
+                                                                        {"pt", SystemLanguage::Portuguese},
+                                                                        {"zh", SystemLanguage::ChineseSimplified},
+                                                                        {"ja", SystemLanguage::Japanese},
+                                                                        {"tr", SystemLanguage::Turkish}};
     for (auto& [name, value] : names)
         if (device.starts_with(name)) return value;
     return SystemLanguage::Unknown;

@@ -18,22 +18,39 @@ struct LocFileData {
 };
 
 // As the device names languages.
-enum class SystemLanguage { English, French, Italian, German, Spanish, Portuguese, ChineseSimplified, ChineseTraditional, Japanese, Turkish, Unknown };
+enum class SystemLanguage {
+    English,
+    French,
+    Italian,
+    German,
+    Spanish,
+    Portuguese,
+    ChineseSimplified,
+    ChineseTraditional,
+    Japanese,
+    Turkish,
+    Unknown
+};
 
-// The one place that user-facing texts come from. It keeps the whole table of one language: the newest one that the server
-// sent, or else the one that came with the game. A text that is missing is its own key. When the table changes, texts of
-// blueprints follow; who has put a text together in code listens to `onLocalizationUpdated`.
+// The one place that user-facing texts come from. It keeps the whole table of one language: the newest one that the
+// server sent, or else the one that came with the game. A text that is missing is its own key. When the table changes,
+// texts of blueprints follow; who has put a text together in code listens to `onLocalizationUpdated`.
 class LocManager : public SceneBehaviourSingleton<LocManager> {
 public:
-    using SupportedLanguages = std::vector<std::pair<SystemLanguage, std::string>>;  // the code of each; English is among them
+    using SupportedLanguages =
+        std::vector<std::pair<SystemLanguage, std::string>>;  // the code of each; English is among them
 
     void created() override;
     void destroyed() override;
 
     std::string defaultTranslate(std::string_view file, std::string_view key);
     std::string translate(std::string_view file, std::string_view key, const Replacements& replacements = {});
-    bool hasTranslation(std::string_view file, std::string_view key) const { return localizationFile.locData.contains(getKey(file, key)); }
-    static std::string getKey(std::string_view file, std::string_view key) { return std::string(file) + "." + std::string(key); }
+    bool hasTranslation(std::string_view file, std::string_view key) const {
+        return localizationFile.locData.contains(getKey(file, key));
+    }
+    static std::string getKey(std::string_view file, std::string_view key) {
+        return std::string(file) + "." + std::string(key);
+    }
     // Fills {name}, also inside values that came before; what has no value stays as it is.
     static std::string applyReplacements(std::string text, const Replacements& replacements);
     std::string getStringFromJson(const std::string& potentialJson) const { return localizedText(potentialJson); }

@@ -10,17 +10,20 @@ namespace {
 class LocalizationPage : public ServerPage {
 public:
     explicit LocalizationPage(GameServer& server) {
-        server.on<StartLocDataSubscriptionCommand>([&server](ServerCall&, const StartLocDataSubscriptionCommand::Params& params) {
-            StartLocDataSubscriptionCommand::Result result;
-            auto texts = Folder(server.settings().content).inside("Data/Localization").read(params.language + std::string(Qorvane::LocManager::locFileExtension));
-            if (!texts) return result;
-            std::int64_t version = versionOf(*texts);
-            if (version == params.userLocState) return result;
-            result.updatedLocData = std::make_shared<Qorvane::LocFileData>();
-            result.updatedLocData->locData = readJson<OrderedMap<std::string, std::string>>(*texts);
-            result.updatedLocData->hashCode = version;
-            return result;
-        });
+        server.on<StartLocDataSubscriptionCommand>(
+            [&server](ServerCall&, const StartLocDataSubscriptionCommand::Params& params) {
+                StartLocDataSubscriptionCommand::Result result;
+                auto texts = Folder(server.settings().content)
+                                 .inside("Data/Localization")
+                                 .read(params.language + std::string(Qorvane::LocManager::locFileExtension));
+                if (!texts) return result;
+                std::int64_t version = versionOf(*texts);
+                if (version == params.userLocState) return result;
+                result.updatedLocData = std::make_shared<Qorvane::LocFileData>();
+                result.updatedLocData->locData = readJson<OrderedMap<std::string, std::string>>(*texts);
+                result.updatedLocData->hashCode = version;
+                return result;
+            });
     }
 
 private:

@@ -33,14 +33,16 @@ class LocalizationServiceApi {
 public:
     virtual ~LocalizationServiceApi() = default;
     // None when the device is up to date.
-    virtual Promise<std::shared_ptr<Qorvane::LocFileData>> startLocDataSubscription(const std::string& language, std::int64_t userLocState) = 0;
+    virtual Promise<std::shared_ptr<Qorvane::LocFileData>> startLocDataSubscription(const std::string& language,
+                                                                                    std::int64_t userLocState) = 0;
 };
 
 // Hands the server's texts to the localization manager.
 class LocalizationService final : public Object, public LocalizationServiceApi {
 public:
     LocalizationService();
-    Promise<std::shared_ptr<Qorvane::LocFileData>> startLocDataSubscription(const std::string& language, std::int64_t userLocState) override;
+    Promise<std::shared_ptr<Qorvane::LocFileData>> startLocDataSubscription(const std::string& language,
+                                                                            std::int64_t userLocState) override;
 
 private:
     ConnectionServiceApi& connection;

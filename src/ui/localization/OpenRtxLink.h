@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// How the pages are shown that the law asks for. The settings put their window here; without it they open in the browser.
+// How the pages are shown that the law asks for. The settings put their window here; without it they open in the
+// browser.
 struct LegalPages {
     std::function<void()> goToTerms, goToPrivacy;
 };

@@ -8,7 +8,9 @@ namespace engine {
 
 namespace {
 
-std::string wordBytes(std::uint32_t value) { return {char(value), char(value >> 8), char(value >> 16), char(value >> 24)}; }
+std::string wordBytes(std::uint32_t value) {
+    return {char(value), char(value >> 8), char(value >> 16), char(value >> 24)};
+}
 
 // A wing that lifts by 2 feet and turns by 90 degrees around x within a second.
 std::string wingFile() {
@@ -25,8 +27,9 @@ std::string wingFile() {
         "bufferViews":[{"buffer":0,"byteLength":8},{"buffer":0,"byteOffset":8,"byteLength":24},{"buffer":0,"byteOffset":32,"byteLength":32}],
         "buffers":[{"byteLength":64}]})";
     json.resize((json.size() + 3) / 4 * 4, ' ');
-    return "glTF" + wordBytes(2) + wordBytes(std::uint32_t(28 + json.size() + data.size())) + wordBytes(std::uint32_t(json.size())) +
-           "JSON" + json + wordBytes(std::uint32_t(data.size())) + std::string("BIN\0", 4) + data;
+    return "glTF" + wordBytes(2) + wordBytes(std::uint32_t(28 + json.size() + data.size())) +
+           wordBytes(std::uint32_t(json.size())) + "JSON" + json + wordBytes(std::uint32_t(data.size())) +
+           std::string("BIN\0", 4) + data;
 }
 
 }

@@ -107,8 +107,18 @@ TEST(Promise, CombinationsSettleAsTheirParts) {
     c.reject(Refused("late"));
     EXPECT_TRUE(failing.failure().as<Refused>());
     int begun = 0;
-    auto row = inSequence({[&] { ++begun; return Promise<>::resolved(); }, [&] { ++begun; return Promise<>::rejected(Refused("2")); },
-                           [&] { ++begun; return Promise<>::resolved(); }});
+    auto row = inSequence({[&] {
+                               ++begun;
+                               return Promise<>::resolved();
+                           },
+                           [&] {
+                               ++begun;
+                               return Promise<>::rejected(Refused("2"));
+                           },
+                           [&] {
+                               ++begun;
+                               return Promise<>::resolved();
+                           }});
     EXPECT_TRUE(row.isRejected());
     EXPECT_EQ(begun, 2);
     failing.catchError([] {}), row.catchError([] {});

@@ -15,7 +15,9 @@ namespace {
 struct TestButton : Component {
     Event<> onClick;
     Event<bool> onToggle;
-    static void describe(Fields<TestButton>& f) { f.event("onClick", &TestButton::onClick), f.event("onToggle", &TestButton::onToggle); }
+    static void describe(Fields<TestButton>& f) {
+        f.event("onClick", &TestButton::onClick), f.event("onToggle", &TestButton::onToggle);
+    }
 };
 struct TestPanel : Component {
     int shown = 0;
@@ -25,12 +27,16 @@ struct TestPanel : Component {
 };
 struct TestStat {
     Ref<Label> statName, statValue;
-    static void describe(Fields<TestStat>& f) { f("statName", &TestStat::statName), f("statValue", &TestStat::statValue); }
+    static void describe(Fields<TestStat>& f) {
+        f("statName", &TestStat::statName), f("statValue", &TestStat::statValue);
+    }
 };
 struct TestDelay {
     float delay = 0;
     Event<> callback;
-    static void describe(Fields<TestDelay>& f) { f("delay", &TestDelay::delay), f.event("callback", &TestDelay::callback); }
+    static void describe(Fields<TestDelay>& f) {
+        f("delay", &TestDelay::delay), f.event("callback", &TestDelay::callback);
+    }
 };
 struct TestOptions {
     int loops = 1;
@@ -54,10 +60,13 @@ struct TestScreen : Component {
     void toggle(bool isOn) { toggled = isOn; }
     void created() override { wasComplete = title && claimButton && !stats.empty(); }
     static void describe(Fields<TestScreen>& f) {
-        f("title", &TestScreen::title), f("claimButton", &TestScreen::claimButton), f("pages", &TestScreen::pages), f("stats", &TestScreen::stats);
-        f.optional("testPanel", &TestScreen::testPanel), f("delays", &TestScreen::delays), f("options", &TestScreen::options), f("Row", &TestScreen::Row);
+        f("title", &TestScreen::title), f("claimButton", &TestScreen::claimButton), f("pages", &TestScreen::pages),
+            f("stats", &TestScreen::stats);
+        f.optional("testPanel", &TestScreen::testPanel), f("delays", &TestScreen::delays),
+            f("options", &TestScreen::options), f("Row", &TestScreen::Row);
         f.event("onNews", &TestScreen::onNews), f.event("onRewards", &TestScreen::onRewards);
-        f.method("claim", &TestScreen::claim), f.method("tap", &TestScreen::tap), f.method("toggle", &TestScreen::toggle);
+        f.method("claim", &TestScreen::claim), f.method("tap", &TestScreen::tap),
+            f.method("toggle", &TestScreen::toggle);
     }
 };
 struct BetterScreen : TestScreen {
@@ -66,7 +75,9 @@ struct BetterScreen : TestScreen {
 struct SmallScreen : Component {
     Ref<Label> title;
     void claim() {}
-    static void describe(Fields<SmallScreen>& f) { f("title", &SmallScreen::title), f.method("claim", &SmallScreen::claim); }
+    static void describe(Fields<SmallScreen>& f) {
+        f("title", &SmallScreen::title), f.method("claim", &SmallScreen::claim);
+    }
 };
 const ComponentClass<TestButton> testButton("TestButton");
 const ComponentClass<TestPanel> testPanel("TestPanel");
@@ -80,7 +91,9 @@ struct BlueprintTest : testing::Test {
     World world{{.clock = std::make_shared<ManualClock>(), .contentFolders = {folder.at("")}}};
     World::Scope scope{world};
 
-    void write(const std::string& path, std::string_view text) { folder.write("blueprints/" + path + ".blueprint", text); }
+    void write(const std::string& path, std::string_view text) {
+        folder.write("blueprints/" + path + ".blueprint", text);
+    }
     Node& make(const std::string& path) { return Blueprint::load(world, path)->instantiate(); }
     std::string mistakesIn(std::string_view text) {
         write("Blueprints/Wrong", text);
@@ -176,8 +189,12 @@ TEST_F(BlueprintTest, StatesSayWhatDiffersAndTakeItBack) {
 }
 
 TEST_F(BlueprintTest, AKindOfItsOwnExposesWhatItWants) {
-    write("Kit/Card", "Node  size=fill,fit\n  expose  text=heading.text children=content\n  Label heading\n  Label secret  text=\"inner\"\n  Node content  layout=column\n");
-    write("Blueprints/Uses", "TestScreen\n  Card first  text=\"One\"\n    Label title  text=\"inside\"\n    TestButton claimButton\n  Card stats\n  Node pages\n\nNode Row\n");
+    write("Kit/Card",
+          "Node  size=fill,fit\n  expose  text=heading.text children=content\n  Label heading\n  Label secret  "
+          "text=\"inner\"\n  Node content  layout=column\n");
+    write("Blueprints/Uses",
+          "TestScreen\n  Card first  text=\"One\"\n    Label title  text=\"inside\"\n    TestButton claimButton\n  "
+          "Card stats\n  Node pages\n\nNode Row\n");
     Node& root = make("Uses");
     Node& card = *root.child("first");
     EXPECT_EQ(card.child("heading")->get<Label>()->text(), "One");
@@ -193,11 +210,13 @@ TEST_F(BlueprintTest, AKindOfItsOwnExposesWhatItWants) {
 }
 
 TEST_F(BlueprintTest, AllMistakesComeAtOnceWithTheirLines) {
-    std::string three = mistakesIn("SmallScreen  at=fill\n  Label titel  text=\"x\"\n  TestButton claimButton  onClick=clam\n  Lable other\n");
-    EXPECT_EQ(three,
-              "Wrong.blueprint:1: SmallScreen needs an element \"title\" (Label); did you mean \"titel\" in line 2?\n"
-              "Wrong.blueprint:3: claimButton.onClick: nothing above it has a method \"clam\"; did you mean \"claim\"?\n"
-              "Wrong.blueprint:4: unknown kind \"Lable\"; did you mean \"Label\"?");
+    std::string three = mistakesIn(
+        "SmallScreen  at=fill\n  Label titel  text=\"x\"\n  TestButton claimButton  onClick=clam\n  Lable other\n");
+    EXPECT_EQ(
+        three,
+        "Wrong.blueprint:1: SmallScreen needs an element \"title\" (Label); did you mean \"titel\" in line 2?\n"
+        "Wrong.blueprint:3: claimButton.onClick: nothing above it has a method \"clam\"; did you mean \"claim\"?\n"
+        "Wrong.blueprint:4: unknown kind \"Lable\"; did you mean \"Label\"?");
     world.part<TextSource>().find = [](std::string_view file, std::string_view key) {
         return file == "stage" && key == "title" ? std::optional<std::string>("Stage") : std::nullopt;
     };

@@ -13,8 +13,8 @@
 #include "engine/math/Palette.h"
 #include "engine/physics/ColliderComponents.h"
 
-// Whole files as artists write them: a modal, a list, a widget that needs no code, a piece of the course. The components
-// beside them have the members that such files fill, and nothing else.
+// Whole files as artists write them: a modal, a list, a widget that needs no code, a piece of the course. The
+// components beside them have the members that such files fill, and nothing else.
 using namespace engine;
 
 namespace {
@@ -27,7 +27,8 @@ struct ModalCard : Component {
     static void describe(Fields<ModalCard>& f) {
         f("standardTitleColor", &ModalCard::standardTitleColor), f("warningTitleColor", &ModalCard::warningTitleColor);
         f("titleText", &ModalCard::titleText), f("messageText", &ModalCard::messageText);
-        f("horizontalButtonGroup", &ModalCard::horizontalButtonGroup), f("verticalButtonGroup", &ModalCard::verticalButtonGroup);
+        f("horizontalButtonGroup", &ModalCard::horizontalButtonGroup),
+            f("verticalButtonGroup", &ModalCard::verticalButtonGroup);
         f("facebookButton", &ModalCard::facebookButton), f("appleButton", &ModalCard::appleButton);
     }
 };
@@ -84,8 +85,10 @@ struct VipItem : Component {
     void onViewEventBtn() { ++views; }
     void onTapStat(int which) { tappedStat = which; }
     static void describe(Fields<VipItem>& f) {
-        f("progressImage", &VipItem::progressImage), f("statusTagLabel", &VipItem::statusTagLabel), f("titleLabel", &VipItem::titleLabel);
-        f("vipNames", &VipItem::vipNames), f("timeLeftLabel", &VipItem::timeLeftLabel), f("progressPercent", &VipItem::progressPercent);
+        f("progressImage", &VipItem::progressImage), f("statusTagLabel", &VipItem::statusTagLabel),
+            f("titleLabel", &VipItem::titleLabel);
+        f("vipNames", &VipItem::vipNames), f("timeLeftLabel", &VipItem::timeLeftLabel),
+            f("progressPercent", &VipItem::progressPercent);
         f("image", &VipItem::image), f("difficulty", &VipItem::difficulty), f("growl", &VipItem::growl);
         f("timeLeftContainer", &VipItem::timeLeftContainer), f("statRefs", &VipItem::statRefs);
         f.method("onViewEventBtn", &VipItem::onViewEventBtn), f.method("onTapStat", &VipItem::onTapStat);
@@ -98,11 +101,15 @@ struct VipRow : Component {
 
 struct StateSounds : Component {
     std::string enterSound, exitSound;
-    static void describe(Fields<StateSounds>& f) { f("enterSound", &StateSounds::enterSound), f("exitSound", &StateSounds::exitSound); }
+    static void describe(Fields<StateSounds>& f) {
+        f("enterSound", &StateSounds::enterSound), f("exitSound", &StateSounds::exitSound);
+    }
 };
 struct ShowOptions {
     bool allowInputUntilInvisible = false;
-    static void describe(Fields<ShowOptions>& f) { f("allowInputUntilInvisible", &ShowOptions::allowInputUntilInvisible); }
+    static void describe(Fields<ShowOptions>& f) {
+        f("allowInputUntilInvisible", &ShowOptions::allowInputUntilInvisible);
+    }
 };
 struct ShowEvents {
     Event<> onVisible;
@@ -111,7 +118,9 @@ struct ShowEvents {
 struct LateEvent {
     float delay = 0;
     Event<> callback;
-    static void describe(Fields<LateEvent>& f) { f("delay", &LateEvent::delay), f.event("callback", &LateEvent::callback); }
+    static void describe(Fields<LateEvent>& f) {
+        f("delay", &LateEvent::delay), f.event("callback", &LateEvent::callback);
+    }
 };
 enum class StartBehavior { OnState, PlayAutomatically };
 struct ShowManager : Component {
@@ -148,19 +157,24 @@ struct Fade : Component {
     int sets = 0;
     void SetOn() { ++sets; }
     static void describe(Fields<Fade>& f) {
-        f.optional("canvasGroup", &Fade::canvasGroup), f("onParameters", &Fade::onParameters), f("offParameters", &Fade::offParameters);
+        f.optional("canvasGroup", &Fade::canvasGroup), f("onParameters", &Fade::onParameters),
+            f("offParameters", &Fade::offParameters);
         f.method("SetOn", &Fade::SetOn);
     }
 };
 struct Grow : Component {
     Motion onParameters, offParameters;
-    static void describe(Fields<Grow>& f) { f("onParameters", &Grow::onParameters), f("offParameters", &Grow::offParameters); }
+    static void describe(Fields<Grow>& f) {
+        f("onParameters", &Grow::onParameters), f("offParameters", &Grow::offParameters);
+    }
 };
 struct Burst : Component {
     int count = 0, plays = 0;
     Color color;
     void play() { ++plays; }
-    static void describe(Fields<Burst>& f) { f("count", &Burst::count), f("color", &Burst::color), f.method("play", &Burst::play); }
+    static void describe(Fields<Burst>& f) {
+        f("count", &Burst::count), f("color", &Burst::color), f.method("play", &Burst::play);
+    }
 };
 
 struct Drawn : Component {
@@ -173,7 +187,8 @@ struct Cloth : Drawn {
 struct FlagPlaces : Component {
     Ref<Node> Top, FlagBottom, FlagShadowBottom, GroundLevel, Bottom;
     static void describe(Fields<FlagPlaces>& f) {
-        f("Top", &FlagPlaces::Top), f("FlagBottom", &FlagPlaces::FlagBottom), f("FlagShadowBottom", &FlagPlaces::FlagShadowBottom);
+        f("Top", &FlagPlaces::Top), f("FlagBottom", &FlagPlaces::FlagBottom),
+            f("FlagShadowBottom", &FlagPlaces::FlagShadowBottom);
         f("GroundLevel", &FlagPlaces::GroundLevel), f("Bottom", &FlagPlaces::Bottom);
     }
 };
@@ -182,7 +197,8 @@ struct Shadow : Component {
     bool orthographic = false;
     float orthographicSize = 0;
     static void describe(Fields<Shadow>& f) {
-        f("material", &Shadow::material), f("orthographic", &Shadow::orthographic), f("orthographicSize", &Shadow::orthographicSize);
+        f("material", &Shadow::material), f("orthographic", &Shadow::orthographic),
+            f("orthographicSize", &Shadow::orthographicSize);
     }
 };
 struct FlagOnGreen : Component {
@@ -195,7 +211,8 @@ struct FlagOnGreen : Component {
     Ref<Shadow> shadowNegation;
     static void describe(Fields<FlagOnGreen>& f) {
         f("windDamping", &FlagOnGreen::windDamping), f("animatedFlagRoot", &FlagOnGreen::animatedFlagRoot);
-        f("animatedFlagRenderers", &FlagOnGreen::animatedFlagRenderers), f("flagPoleRenderer", &FlagOnGreen::flagPoleRenderer);
+        f("animatedFlagRenderers", &FlagOnGreen::animatedFlagRenderers),
+            f("flagPoleRenderer", &FlagOnGreen::flagPoleRenderer);
         f("ferruleRenderer", &FlagOnGreen::ferruleRenderer), f("flagPoleCollider", &FlagOnGreen::flagPoleCollider);
         f("flagModelLocations", &FlagOnGreen::flagModelLocations), f("shadowNegation", &FlagOnGreen::shadowNegation);
     }
@@ -327,7 +344,8 @@ SampleCloth FlagCloth  active=false material=flag-cloth
 struct ExampleTest : testing::Test {
     World outer;
     Folder folder = outer.part<DataFolder>();
-    World world{{.clock = std::make_shared<ManualClock>(), .contentFolders = {folder.at(""), "content", "build/content"}}};
+    World world{
+        {.clock = std::make_shared<ManualClock>(), .contentFolders = {folder.at(""), "content", "build/content"}}};
     World::Scope scope{world};
 
     std::string mistakesIn(std::string_view text) {
@@ -455,16 +473,19 @@ TEST_F(ExampleTest, MistakesDoNotHideEachOther) {
     folder.write("blueprints/Blueprints/Broken.blueprint", "Node\n  Label a  textSize=big\n");
     folder.write("blueprints/Blueprints/Circle.blueprint", "Node\n  Wrong\n");
     struct Case { std::string text, expected; };
-    for (auto& [text, expected] : {
-             Case{"Node\n  Broken\n  Label b  lines=x\n", "Broken.blueprint:2: a.textSize: \"big\" does not fit; expected a number\nWrong.blueprint:3: b.lines"},
-             {"Node\n  Circle\n", "the blueprint contains itself"},
-             {"Node\n  Button  onClick=card.SetOn\n  Card card\n    + SampleTweenManager\n    + SampleFade\n",
-              ":2: Button.onClick: both SampleTweenManager and SampleFade of \"card\" have a method \"SetOn\""},
-             {"Node\n  Badge\n    Label inside\n", ":3: \"Badge\" takes no elements inside"},
-             {"Node\n  AudioSource  clip=no/such\n", "there is no sound \"no/such\""},
-             {"Node\n  Button  onClick=card.state(selectd)\n  Card card\n    state selected  color=ink\n", "no state \"selectd\"; did you mean \"selected\"?"},
-             {"SampleFlagPlaces\n  Node Top\n  Node FlagBottom\n  Node FlagShadowBottom\n  Node GroundLevel\n  Node one\n    Node Bottom\n  Node two\n    Node Bottom\n",
-              ":1: SampleFlagPlaces finds \"Bottom\" twice, in line 9 too"}})
+    for (auto& [text, expected] :
+         {Case{"Node\n  Broken\n  Label b  lines=x\n",
+               "Broken.blueprint:2: a.textSize: \"big\" does not fit; expected a number\nWrong.blueprint:3: b.lines"},
+          {"Node\n  Circle\n", "the blueprint contains itself"},
+          {"Node\n  Button  onClick=card.SetOn\n  Card card\n    + SampleTweenManager\n    + SampleFade\n",
+           ":2: Button.onClick: both SampleTweenManager and SampleFade of \"card\" have a method \"SetOn\""},
+          {"Node\n  Badge\n    Label inside\n", ":3: \"Badge\" takes no elements inside"},
+          {"Node\n  AudioSource  clip=no/such\n", "there is no sound \"no/such\""},
+          {"Node\n  Button  onClick=card.state(selectd)\n  Card card\n    state selected  color=ink\n",
+           "no state \"selectd\"; did you mean \"selected\"?"},
+          {"SampleFlagPlaces\n  Node Top\n  Node FlagBottom\n  Node FlagShadowBottom\n  Node GroundLevel\n  Node one\n "
+           "   Node Bottom\n  Node two\n    Node Bottom\n",
+           ":1: SampleFlagPlaces finds \"Bottom\" twice, in line 9 too"}})
         EXPECT_NE(mistakesIn(text).find(expected), std::string::npos) << text << "\n" << mistakesIn(text);
 }
 
@@ -472,7 +493,8 @@ TEST_F(ExampleTest, WideScreensHaveTheirOwnSettings) {
     struct Tablet : Device {
         Screen screen() const override { return {.width = 1536, .height = 2048}; }
     };
-    folder.write("blueprints/Blueprints/Shelf.blueprint", "Node  at=fill\n  tablet  grid.columns=5\n  Node grid  layout=grid columns=3 cell=100,100\n");
+    folder.write("blueprints/Blueprints/Shelf.blueprint",
+                 "Node  at=fill\n  tablet  grid.columns=5\n  Node grid  layout=grid columns=3 cell=100,100\n");
     for (auto& [device, columns] : {std::pair(plainDevice(), 3), {std::make_shared<Tablet>(), 5}}) {
         World world{{.contentFolders = {folder.at("")}, .device = device}};
         World::Scope scope{world};

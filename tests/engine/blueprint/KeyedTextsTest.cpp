@@ -16,7 +16,9 @@ TEST(KeyedTexts, AllThatIsOpenFollowsTheLanguage) {
     World world{{.contentFolders = {folder.at(""), "content"}}};
     World::Scope scope(world);
     std::string language = "en ";
-    world.part<TextSource>().find = [&](auto file, auto key) { return std::optional(language + std::string(file) + "-" + std::string(key)); };
+    world.part<TextSource>().find = [&](auto file, auto key) {
+        return std::optional(language + std::string(file) + "-" + std::string(key));
+    };
     folder.write("blueprints/Blueprints/Stage.blueprint", R"(
 Node  at=fill
   state won  title.text=stage.won
@@ -35,8 +37,13 @@ Node  at=fill
     setState(stage, "won");
 
     change("de ");
-    struct { const char *name, *text; } expected[] = {{"title", "de stage-won"},     {"player", "Robin"},        {"plain", "en stage-title"},
-                                                     {"hint", "de stage-hint"}, {"tabs", "de stage-holes"}};
+    struct {
+        const char *name, *text;
+    } expected[] = {{"title", "de stage-won"},
+                    {"player", "Robin"},
+                    {"plain", "en stage-title"},
+                    {"hint", "de stage-hint"},
+                    {"tabs", "de stage-holes"}};
     for (auto& each : expected) EXPECT_EQ(text(each.name), each.text);
     change("ja ");
     EXPECT_EQ(text("title"), "ja stage-won");

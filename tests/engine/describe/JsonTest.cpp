@@ -19,7 +19,9 @@ struct Grant {
 struct CoinsGrant : Grant {
     int coins = 0;
     std::vector<std::shared_ptr<Grant>> inner;
-    static void describe(Fields<CoinsGrant>& f) { f.inherit<Grant>(), f("coins", &CoinsGrant::coins), f("inner", &CoinsGrant::inner); }
+    static void describe(Fields<CoinsGrant>& f) {
+        f.inherit<Grant>(), f("coins", &CoinsGrant::coins), f("inner", &CoinsGrant::inner);
+    }
 };
 const SubtypeOf<Grant, CoinsGrant> coinsGrant("CoinsGrant");
 
@@ -53,8 +55,10 @@ struct Player {
 
     static void describe(Fields<Player>& f) {
         f("name", &Player::name), f("lie", &Player::lie), f("seen", &Player::seen), f("rank", &Player::rank);
-        f("shots", &Player::shots), f("notes", &Player::notes), f("flags", &Player::flags), f("grants", &Player::grants);
-        f("best", &Player::best), f("place", &Player::place), f("wind", &Player::wind), f("raw", &Player::raw), f("big", &Player::big);
+        f("shots", &Player::shots), f("notes", &Player::notes), f("flags", &Player::flags),
+            f("grants", &Player::grants);
+        f("best", &Player::best), f("place", &Player::place), f("wind", &Player::wind), f("raw", &Player::raw),
+            f("big", &Player::big);
         f.property("age", &Player::age, &Player::setAge);
     }
 };
@@ -79,7 +83,8 @@ TEST(Json, AModelGoesOutAndComesBackTheSame) {
 }
 
 TEST(Json, WhatIsUnknownOrNullLeavesTheModelAsItWas) {
-    Player player = readJson<Player>(R"({"new":{"deep":[{"a":[]}]},"name":null,"rank":null,"seen":null,"more":[1,[2]],"lie":"Fairway"})");
+    Player player = readJson<Player>(
+        R"({"new":{"deep":[{"a":[]}]},"name":null,"rank":null,"seen":null,"more":[1,[2]],"lie":"Fairway"})");
     EXPECT_EQ(player.name, "nobody");
     EXPECT_EQ(player.lie, Lie::Fairway);
     EXPECT_EQ(writeJson(player).find("seen"), std::string::npos);
@@ -112,12 +117,15 @@ TEST(Json, MistakesAreReportedWithTheirPlace) {
                                 {R"({"place":{"x":1}} x)", "something after the end"},
                                 {"{\"name\":\"\xff\"}", "line 1"},
                                 {R"({"name":"a")", "line 1, column 12"},
-                                {"", "line 1"}, {"{\"new\":" + std::string(100'000, '['), "too deep"}, {"{\"raw\":" + std::string(100'000, '['), "too deep"}}) {
+                                {"", "line 1"},
+                                {"{\"new\":" + std::string(100'000, '['), "too deep"},
+                                {"{\"raw\":" + std::string(100'000, '['), "too deep"}}) {
         try {
             readJson<Player>(text);
             ADD_FAILURE() << "accepted: " << text.substr(0, 80);
         } catch (const JsonError& error) {
-            EXPECT_NE(std::string(error.what()).find(place), std::string::npos) << error.what() << " for " << text.substr(0, 80);
+            EXPECT_NE(std::string(error.what()).find(place), std::string::npos)
+                << error.what() << " for " << text.substr(0, 80);
         }
     }
 }
@@ -135,8 +143,10 @@ TEST(Json, MapsAndFixedListsLeaveOutWhatIsUnknown) {
 
 TEST(Json, WhatIsWrittenCanBeRead) {
     EXPECT_EQ(readJson<std::string>(writeJson(std::string("caf\xc3"))), "caf\ufffd");
-    for (double value : {12345678.0, 1e7, -3e20, 1e300, -0.0, 2.5}) EXPECT_EQ(readJson<Json>(writeJson(Json(value))), Json(value)) << value;
-    EXPECT_EQ(readJson<double>("951264447.7592167"), 951264447.7592167);  // more digits than a double holds as a whole number
+    for (double value : {12345678.0, 1e7, -3e20, 1e300, -0.0, 2.5})
+        EXPECT_EQ(readJson<Json>(writeJson(Json(value))), Json(value)) << value;
+    EXPECT_EQ(readJson<double>("951264447.7592167"),
+              951264447.7592167);  // more digits than a double holds as a whole number
     EXPECT_EQ(readJson<double>("1e-999"), 0);
 }
 
@@ -155,15 +165,19 @@ TEST(Time, TextsOfInstantsDurationsAndPeriods) {
     EXPECT_EQ(toText(Instant()), "1970-01-01T00:00:00Z");
     EXPECT_EQ(toText(*readInstant("2024-02-29T23:59:59.1234567+01:30")), "2024-02-29T22:29:59.1234567Z");
     EXPECT_EQ(toText(*readInstant("1969-12-31T23:59:59.5Z")), "1969-12-31T23:59:59.5Z");
-    for (std::string_view wrong : {"", "2024-02-30T00:00:00Z", "2024-02-03", "2024-02-03T25:00:00Z", "2024-02-03T00:00:00", "2024-02-03T00:00:00Zx"})
+    for (std::string_view wrong : {"", "2024-02-30T00:00:00Z", "2024-02-03", "2024-02-03T25:00:00Z",
+                                   "2024-02-03T00:00:00", "2024-02-03T00:00:00Zx"})
         EXPECT_FALSE(readInstant(wrong)) << wrong;
-    for (std::string_view text : {"0:00:00:00", "-1:02:03:04.5", "12:23:59:59.0000001"}) EXPECT_EQ(toText(*readDuration(text)), text);
+    for (std::string_view text : {"0:00:00:00", "-1:02:03:04.5", "12:23:59:59.0000001"})
+        EXPECT_EQ(toText(*readDuration(text)), text);
     EXPECT_FALSE(readDuration("99999999:00:00:00"));
-    for (std::string_view text : {"P0D", "P1W2DT3H", "PT4M5.25S", "P1Y2M", "PT90S"}) EXPECT_TRUE(readPeriod(text)) << text;
+    for (std::string_view text : {"P0D", "P1W2DT3H", "PT4M5.25S", "P1Y2M", "PT90S"})
+        EXPECT_TRUE(readPeriod(text)) << text;
     EXPECT_EQ(readPeriod("P1W2DT3H")->duration(), std::chrono::hours(9 * 24 + 3));
     EXPECT_EQ(toText(*readPeriod("PT4M5.25S")), "PT4M5.25S");
     EXPECT_THROW(readPeriod("P1M")->duration(), std::domain_error);
-    for (std::string_view wrong : {"P", "PT", "1D", "P1H", "PT1D", "P1DT", "PTT1H", "PT999999999H", "P999999999D"}) EXPECT_FALSE(readPeriod(wrong)) << wrong;
+    for (std::string_view wrong : {"P", "PT", "1D", "P1H", "PT1D", "P1DT", "PTT1H", "PT999999999H", "P999999999D"})
+        EXPECT_FALSE(readPeriod(wrong)) << wrong;
 }
 
 namespace {
@@ -183,6 +197,7 @@ TEST(Json, AnUnknownTypeMayServeAsItsBaseAndAMemberMayStayText) {
     ASSERT_TRUE(letter);
     EXPECT_EQ(letter->id, "7");
     EXPECT_EQ(letter->body.text, R"({"a":[1, 2.50]})");
-    EXPECT_EQ(writeJson(readJson<std::shared_ptr<Letter>>(R"({"type":"Invitation","id":"8","body":null})")), R"({"type":"Invitation","id":"8"})");
+    EXPECT_EQ(writeJson(readJson<std::shared_ptr<Letter>>(R"({"type":"Invitation","id":"8","body":null})")),
+              R"({"type":"Invitation","id":"8"})");
     EXPECT_THROW(readJson<std::shared_ptr<Letter>>(R"({"body":{"a":}})"), JsonError);
 }

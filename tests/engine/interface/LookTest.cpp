@@ -7,7 +7,8 @@ using namespace engine;
 
 namespace {
 using LookTest = InterfaceFixture;
-constexpr Color cream = Color::rgb(0xFBF4E3), sand = Color::rgb(0xEBDDBD), stone = Color::rgb(0xD8D2BE), dew = Color::rgb(0xE3EBCF);
+constexpr Color cream = Color::rgb(0xFBF4E3), sand = Color::rgb(0xEBDDBD), stone = Color::rgb(0xD8D2BE),
+                dew = Color::rgb(0xE3EBCF);
 }
 
 TEST_F(LookTest, AButtonGetsItsOwnColoursBackAlsoThoseGivenMeanwhile) {

@@ -147,7 +147,8 @@ TEST_F(PointerInputTest, GroupsAndMasksDecideWhoIsTouched) {
     EXPECT_EQ(tap({150, 150}), "behind");
 }
 
-// 20 pixels beside a button of 40 still mean it, unless they lie on something else that can be tapped or on what covers it.
+// 20 pixels beside a button of 40 still mean it, unless they lie on something else that can be tapped or on what covers
+// it.
 TEST_F(PointerInputTest, AFingertipNeedNotHitASmallButtonExactly) {
     Element& card = box(root, {0, 0}, {1000, 1000}, "card");
     button(card.node(), {200, 200}, {40, 40}, "small");
@@ -155,7 +156,11 @@ TEST_F(PointerInputTest, AFingertipNeedNotHitASmallButtonExactly) {
     Element& cover = box(root, {0, 600}, {1000, 300}, "cover");
     cover.node().add<Face>();
     button(card.node(), {200, 640}, {40, 40}, "covered");
-    for (auto [at, expected] : {std::pair(Vec2(220, 180), "small"), {{180, 220}, "small"}, {{220, 265}, "neighbour"}, {{220, 140}, ""}, {{250, 660}, ""}}) {
+    for (auto [at, expected] : {std::pair(Vec2(220, 180), "small"),
+                                {{180, 220}, "small"},
+                                {{220, 265}, "neighbour"},
+                                {{220, 140}, ""},
+                                {{250, 660}, ""}}) {
         clicks.clear();
         touch(InputKind::PointerDown, at), touch(InputKind::PointerUp, at);
         world.frame();

@@ -26,7 +26,8 @@ TEST_F(InterfaceFixture, AScrollBarShowsWhileSomethingMovesAndCanBeDragged) {
 
     const Vec2 from = topLeft(handle) + Vec2(10, 50);
     touch(InputKind::PointerDown, from);
-    for (int step = 1; step <= 15; ++step) touch(InputKind::PointerMove, from + Vec2(0, float(step) * 10)), world.frame();
+    for (int step = 1; step <= 15; ++step)
+        touch(InputKind::PointerMove, from + Vec2(0, float(step) * 10)), world.frame();
     EXPECT_TRUE(scrollBar.isDragged());
     EXPECT_NEAR(view.normalizedPosition().y, 0, 0.01f);
     touch(InputKind::PointerUp, from + Vec2(0, 150));

@@ -6,7 +6,9 @@ namespace engine {
 
 namespace {
 
-std::string numberBytes(std::uint32_t value) { return {char(value), char(value >> 8), char(value >> 16), char(value >> 24)}; }
+std::string numberBytes(std::uint32_t value) {
+    return {char(value), char(value >> 8), char(value >> 16), char(value >> 24)};
+}
 
 // One triangle, its corners in the given order, at a node that stands two feet higher.
 std::string triangleFile(std::array<std::uint32_t, 3> corners, int count = 3, const std::string& moreNodes = "") {

@@ -299,7 +299,9 @@ TEST_F(RendererTest, TheFarVersionTakesOverWithoutAHole) {
 
 TEST_F(RendererTest, EyesGetUsedToTheLight) {
     ToneMapper toneMapper;
-    camera.develop = [&](const TexturePointer& seen, RenderTarget* target, const auto& part) { toneMapper.apply(scenery, seen, target, part); };
+    camera.develop = [&](const TexturePointer& seen, RenderTarget* target, const auto& part) {
+        toneMapper.apply(scenery, seen, target, part);
+    };
     camera.color = {0.8f, 0.8f, 0.8f, 1};
     const int bright = draw().at(50, 50)[0];
     camera.color = {0.2f, 0.2f, 0.2f, 1};

@@ -44,7 +44,8 @@ TEST(Sound, TheSameMixTwiceIsTheSameToTheBit) {
 TEST_F(SoundTest, WhenAllVoicesSoundTheLeastImportantMakesRoom) {
     ASSERT_TRUE(device.open(SoundDevice::Output::Memory));
     std::vector<SoundDevice::Voice> voices;
-    for (int i = 0; i < SoundDevice::mostVoices; ++i) voices.push_back(device.play(tone(440, 1), {.volume = i == 7 ? 0.1f : 0.5f, .priority = 1}));
+    for (int i = 0; i < SoundDevice::mostVoices; ++i)
+        voices.push_back(device.play(tone(440, 1), {.volume = i == 7 ? 0.1f : 0.5f, .priority = 1}));
     EXPECT_EQ(device.play(tone(440, 1), {.volume = 1}), -1) << "louder, but less important";
     const auto taken = device.play(tone(440, 1), {.volume = 0, .priority = 2});
     EXPECT_GE(taken, 0);
@@ -66,7 +67,8 @@ TEST_F(SoundTest, WhatStandsInTheWorldIsHeardFromThere) {
         std::vector<float> mix(9600);
         device.render(mix);
         Vec2 most(0);
-        for (std::size_t i = mix.size() / 2; i < mix.size(); i += 2) most = glm::max(most, Vec2(std::abs(mix[i]), std::abs(mix[i + 1])));
+        for (std::size_t i = mix.size() / 2; i < mix.size(); i += 2)
+            most = glm::max(most, Vec2(std::abs(mix[i]), std::abs(mix[i + 1])));
         return most;
     };
     const Vec2 right = loudness({15, 0, 0}), further = loudness({30, 0, 0}), ahead = loudness({0, 0, 5});

@@ -19,7 +19,8 @@ struct TextTest : testing::Test {
     }
     std::vector<std::string> lines(const TextBlock& block, const SetText& text) {
         std::vector<std::string> all;
-        for (auto& line : text.lines) all.push_back(encodeUtf8(std::u32string_view(block.rich().text).substr(line.first, line.end - line.first)));
+        for (auto& line : text.lines)
+            all.push_back(encodeUtf8(std::u32string_view(block.rich().text).substr(line.first, line.end - line.first)));
         return all;
     }
 };
@@ -27,7 +28,9 @@ struct TextTest : testing::Test {
 }
 
 TEST_F(TextTest, MarksAreTakenOutAndUnderstood) {
-    RichText rich = parseRichText("a<b>b<color=#FFC055>c</b>d</color>e <sprite name=\"coins\" color=#707070> 3<4 <link=\"Terms\">x</link><size=60%>s");
+    RichText rich = parseRichText(
+        "a<b>b<color=#FFC055>c</b>d</color>e <sprite name=\"coins\" color=#707070> 3<4 "
+        "<link=\"Terms\">x</link><size=60%>s");
     std::string text = encodeUtf8(rich.text);
     EXPECT_EQ(text, "abcde \uFFFC 3<4 xs");
     auto style = [&](char c) { return rich.styles[rich.styleOf[rich.text.find(char32_t(c))]]; };

@@ -50,7 +50,8 @@ TEST_F(TweenTest, EndsWithItsOwnerAndWhenKilled) {
 
 TEST_F(TweenTest, RoundsGoAsTheirTypeSays) {
     struct Case { LoopType type; float expected; };
-    for (auto [type, expected] : {Case{LoopType::restart, 0.5f}, {LoopType::yoyo, 0.5f}, {LoopType::incremental, 1.5f}}) {
+    for (auto [type, expected] :
+         {Case{LoopType::restart, 0.5f}, {LoopType::yoyo, 0.5f}, {LoopType::incremental, 1.5f}}) {
         auto running = tween(&thing, 0.0f, 1.0f, 1s, set()).ease(Ease::linear).loops(2, type);
         run(91);
         EXPECT_NEAR(value, expected, 0.02f) << int(type);

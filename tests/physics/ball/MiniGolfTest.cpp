@@ -20,7 +20,8 @@ struct MiniGolfTest : testing::Test, ICheckpointManager {
 
     MiniGolfTest() {
         range.addGreenWithCup({0, 0, 10});
-        for (auto& ground : range.scene.overlapping({0, 0, 3}, 1, allLayers)) const_cast<Collider*>(ground)->material = &PhysicMaterial::named("MGGreen");
+        for (auto& ground : range.scene.overlapping({0, 0, 3}, 1, allLayers))
+            const_cast<Collider*>(ground)->material = &PhysicMaterial::named("MGGreen");
         Node& node = Node::create("ball");
         node.layer = layerNamed("Ball");
         node.add<SphereCollider>().radius = 0.1f;

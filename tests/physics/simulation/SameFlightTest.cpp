@@ -60,7 +60,8 @@ struct Wilderness : Range {
 
     std::shared_ptr<ShotSetupDataModel> shot(int number) {
         Random random(std::uint64_t(number) + 1);
-        const float clubs[][3] = {{170, 12, 4750}, {154, 9.5f, 6750}, {128, 13.5f, 7250}, {106, 20, 7000}, {70, 28, 8750}};
+        const float clubs[][3] = {
+            {170, 12, 4750}, {154, 9.5f, 6750}, {128, 13.5f, 7250}, {106, 20, 7000}, {70, 28, 8750}};
         auto& club = clubs[random.between(0, 5)];
         auto model = std::make_shared<ShotSetupDataModel>();
         model->clubParameters.speed = club[0], model->clubParameters.launchAngle = club[1];
@@ -135,15 +136,16 @@ TEST(SameFlight, InOneGoOverFramesAndOnEightThreads) {
     for (int i = 0; i < shotCount; ++i) EXPECT_EQ(parts[i % 8][i / 8], inOneGo[i]) << i;
 }
 
-// A curl, or a target far uphill, is worked out from the line of play, which does not travel: such a shot is written as the
-// launch that it gave.
+// A curl, or a target far uphill, is worked out from the line of play, which does not travel: such a shot is written as
+// the launch that it gave.
 TEST(SameFlight, AShotThatTravelledFliesTheSame) {
     Wilderness course;
     for (int i = 0; i < 60; ++i) {
         auto model = course.shot(i);
         BallSimulation played("test", tee, course.config(SimSpeed::Blocking), course.hole, model);
         auto sent = std::make_shared<ShotSetupDataModel>(*model);
-        if (model->playerParameters.curl != 0) sent->shot = std::make_shared<ShotImpulseSpin>(played.shotImpulseAndSpin);
+        if (model->playerParameters.curl != 0)
+            sent->shot = std::make_shared<ShotImpulseSpin>(played.shotImpulseAndSpin);
         auto received = std::make_shared<ShotSetupDataModel>();
         readJsonInto(*received, writeJson(*sent));
         BallSimulation again("test", tee, course.config(SimSpeed::Blocking), course.hole, received);

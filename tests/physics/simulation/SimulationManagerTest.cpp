@@ -87,8 +87,9 @@ TEST_F(SimulationManagerTest, ImmediateOnesRunToTheEndAndStayUnregistered) {
     BallSimConfig config = BallSimConfig::createDefault();
     int collisions = 0;
     ShotRecorder recorder(0.1f);
-    auto sim = manager.simulateImmediately("preview", config, range.setup(ClubType::Wedge), {0, 0.0843f, 0}, range.hole, &recorder,
-                                           [&](BallSimulation&, const BallSimulationCollide&) { ++collisions; });
+    auto sim =
+        manager.simulateImmediately("preview", config, range.setup(ClubType::Wedge), {0, 0.0843f, 0}, range.hole,
+                                    &recorder, [&](BallSimulation&, const BallSimulationCollide&) { ++collisions; });
     EXPECT_TRUE(sim->isSettled());
     EXPECT_GT(collisions, 1);
     EXPECT_EQ(recorder.replay->getCollisionCount(), collisions);
@@ -104,7 +105,8 @@ TEST(SimulationManager, StaysWithinItsMillisecondsAndHoldsAtZero) {
     auto endless = std::make_shared<Search>([](Search&) {});
     manager.addIterable(endless);
     for (int i = 0; i < 10; ++i)
-        manager.simulate("test", BallSimConfig::createDefault(), range.setup(ClubType::Driver), {0, 0.0843f, 0}, range.hole);
+        manager.simulate("test", BallSimConfig::createDefault(), range.setup(ClubType::Driver), {0, 0.0843f, 0},
+                         range.hole);
     for (int frame = 0; frame < 20; ++frame) {
         int before = clock->looks, steps = endless->count;
         range.world.frame();

@@ -20,8 +20,8 @@ using namespace engine;
 
 namespace {
 
-
-// A short hole in a square of 512 feet: a mown strip towards a green, a bunker beside it, a pond on the left, trees behind.
+// A short hole in a square of 512 feet: a mown strip towards a green, a bunker beside it, a pond on the left, trees
+// behind.
 std::shared_ptr<HoleScene> sampleHole() {
     auto scene = std::make_shared<HoleScene>();
     constexpr int points = 128;
@@ -30,7 +30,8 @@ std::shared_ptr<HoleScene> sampleHole() {
     auto outlines = [&](Vec2 at) {
         std::array<float, 6> to;
         to[GroundPicture::Green] = away(at, {0, 180}, 34);
-        to[GroundPicture::Fairway] = std::min(std::max(std::abs(at.x) - 24, std::abs(at.y - 60) - 90), to[GroundPicture::Green] - 13);
+        to[GroundPicture::Fairway] =
+            std::min(std::max(std::abs(at.x) - 24, std::abs(at.y - 60) - 90), to[GroundPicture::Green] - 13);
         to[GroundPicture::Bunker] = away(at, {52, 170}, 15);
         to[GroundPicture::Water] = away(at, {-120, 90}, 60);
         to[GroundPicture::Tee] = std::max(std::abs(at.x) - 9, std::abs(at.y + 90) - 12);
@@ -54,9 +55,12 @@ std::shared_ptr<HoleScene> sampleHole() {
             auto put = [&](int layer, float value, float unit) {
                 scene->picture.values[std::size_t(layer)][std::size_t(z * points + x)] = std::int16_t(value / unit);
             };
-            for (int layer = 0; layer < 6; ++layer) put(layer, std::min(to[std::size_t(layer)], 160.0f), GroundPicture::distanceUnit);
-            put(GroundPicture::SlopeX, (height(at + Vec2(2, 0)) - height(at - Vec2(2, 0))) / 4, GroundPicture::slopeUnit);
-            put(GroundPicture::SlopeZ, (height(at + Vec2(0, 2)) - height(at - Vec2(0, 2))) / 4, GroundPicture::slopeUnit);
+            for (int layer = 0; layer < 6; ++layer)
+                put(layer, std::min(to[std::size_t(layer)], 160.0f), GroundPicture::distanceUnit);
+            put(GroundPicture::SlopeX, (height(at + Vec2(2, 0)) - height(at - Vec2(2, 0))) / 4,
+                GroundPicture::slopeUnit);
+            put(GroundPicture::SlopeZ, (height(at + Vec2(0, 2)) - height(at - Vec2(0, 2))) / 4,
+                GroundPicture::slopeUnit);
         }
     Mesh& ground = scene->ground;
     constexpr int net = 64;
@@ -98,8 +102,8 @@ struct HolePictureTest : testing::Test {
         camera.render();
         return canvas->read();
     }
-    // Pictures that somebody has looked at and found good. After a wanted change, run the tests with KEEP_PICTURES=1, look at
-    // the new ones and commit them.
+    // Pictures that somebody has looked at and found good. After a wanted change, run the tests with KEEP_PICTURES=1,
+    // look at the new ones and commit them.
     static void expectLike(const char* name, const Image& image) {
         const std::string path = std::string("tests/presentation/course/pictures/") + name + ".png";
         if (std::getenv("KEEP_PICTURES")) writePng(path, image);
@@ -172,7 +176,8 @@ TEST(CourseCamera, BringsBallFlagAndGoldenTreeIntoOnePicture) {
         const Vec3 tee = scene->tees.back(), cup = scene->pins.front();
         const Vec2 way = teeDirection(hole, tee, cup, scene->route.front());
         const Vec3 ahead(way.x, 0, way.y), eye = tee - ahead * behind + up * above;
-        const View view = View::perspective(eye, lookOver(tee, eye, tee + ahead * 420.0f - up * 20.0f, field), field, width, height);
+        const View view =
+            View::perspective(eye, lookOver(tee, eye, tee + ahead * 420.0f - up * 20.0f, field), field, width, height);
         for (const Vec3& seen : {tee, cup + up * 7.0f, *hole.goldenTree + up * 15.0f}) {
             const Vec3 at = view.toScreen(seen);
             EXPECT_TRUE(at.x > 4 && at.x < width - 4 && at.y > 4 && at.y < height - 4) << at.x << " " << at.y;

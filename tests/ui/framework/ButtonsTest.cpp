@@ -100,7 +100,8 @@ TEST_F(WidgetFixture, TwoFingersInAFrameCountOnce) {
     node.get<Button>()->onClick.subscribe(&node, [&] { ++clicks; });
     auto& input = world.part<Input>();
     for (auto kind : {InputKind::PointerDown, InputKind::PointerUp})
-        for (int finger : {1, 2}) input.push({.kind = kind, .pointer = finger, .position = {100.0f * float(finger), 60}});
+        for (int finger : {1, 2})
+            input.push({.kind = kind, .pointer = finger, .position = {100.0f * float(finger), 60}});
     world.frame();
     EXPECT_EQ(clicks, 1);
     tap({200, 60});
@@ -140,7 +141,8 @@ TEST_F(WidgetFixture, ATouchAnywhereDismisses) {
 }
 
 TEST_F(WidgetFixture, ButtonsHaveStandardColours) {
-    Node& node = build("Node  at=center\n  + GameButtonController  buttonColor=NEGATIVE\n  Image bodyImage\n  Image outline\n");
+    Node& node =
+        build("Node  at=center\n  + GameButtonController  buttonColor=NEGATIVE\n  Image bodyImage\n  Image outline\n");
     auto& look = *node.get<Game::GameButtonController>();
     EXPECT_EQ(look.bodyImage->color(), look.negativeColor);
     EXPECT_FALSE(look.outline->node().isActive());

@@ -27,7 +27,8 @@ struct Balls : GameDataServiceApi {
 struct DownloadedPicturesTest : testing::Test {
     DownloadedPicturesTest() {
         for (auto [ball, width] : {std::pair<std::string, int>{"sun", 10}, {"rain", 20}})
-            server.put("balls/" + ball, {{"pictures/Blueprints/GolfBalls/" + ball + "/Images/ball.png", encodePng(Image(width, 4))}});
+            server.put("balls/" + ball,
+                       {{"pictures/Blueprints/GolfBalls/" + ball + "/Images/ball.png", encodePng(Image(width, 4))}});
         server.release(7);
         player.start();
         Node::create("services").add<ServiceLocator>().registerService<GameDataServiceApi>(std::make_shared<Balls>());
@@ -81,7 +82,8 @@ TEST_F(DownloadedPicturesTest, APictureFromAnAddressOrNone) {
     auto widthOf = [&](const std::string& name) {
         std::optional<int> width;
         player.assets->startRoutine(Qorvane::CustomScreenshot::downloadImage(
-            "http://images/content/android/" + name, [&](const Texture2D& texture) { width = texture ? texture->width : 0; }));
+            "http://images/content/android/" + name,
+            [&](const Texture2D& texture) { width = texture ? texture->width : 0; }));
         player.runUntil([&] { return width.has_value(); });
         return width;
     };

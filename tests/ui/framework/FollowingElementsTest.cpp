@@ -56,8 +56,10 @@ TEST_F(WidgetFixture, EachEdgeHasItsOwnTarget) {
         {"topPositionSync=other leftPositionSync=other rightPositionSync=other", {41, 102}, {937, 960}},
     };
     for (auto& each : cases) {
-        Node& screen = build("Node  at=topLeft size=1000,1000\n  Node other  at=fill margin=40,100,60,200\n"
-                             "  Node own  at=fill margin=10,20,30,40\n    + SyncAnchors  offsets=1,2,3,4 " + std::string(each.targets) + "\n");
+        Node& screen = build(
+            "Node  at=topLeft size=1000,1000\n  Node other  at=fill margin=40,100,60,200\n"
+            "  Node own  at=fill margin=10,20,30,40\n    + SyncAnchors  offsets=1,2,3,4 " +
+            std::string(each.targets) + "\n");
         run(0.05);
         Element& own = *Element::of(*screen.child("own"));
         EXPECT_EQ(topLeft(own), each.from) << each.targets;
@@ -68,8 +70,11 @@ TEST_F(WidgetFixture, EachEdgeHasItsOwnTarget) {
 TEST_F(WidgetFixture, ALineReachesThroughTheWorld) {
     Node& line = build("Node  size=0,0\n  + LineBetweenTransforms\n  Node lineRect  size=6,10\n");
     auto& between = *line.get<LineBetweenTransforms>();
-    struct { Vec3 start, end; float length; } cases[] = {
-        {{0, 0, 0}, {0, 0, 40}, 40}, {{10, 2, 0}, {40, 2, 40}, 50}, {{0, 0, 0}, {0, 30, 0}, 30}, {{7, 7, 7}, {7, 7, 7}, 0}};
+    struct { Vec3 start, end; float length;
+    } cases[] = {{{0, 0, 0}, {0, 0, 40}, 40},
+                 {{10, 2, 0}, {40, 2, 40}, 50},
+                 {{0, 0, 0}, {0, 30, 0}, 30},
+                 {{7, 7, 7}, {7, 7, 7}, 0}};
     for (auto& each : cases) {
         between.setPositions(nullptr, each.start, each.end);
         EXPECT_EQ(between.lineRect->sizeDelta(), Vec2(6, each.length));
@@ -93,8 +98,9 @@ TEST_F(WidgetFixture, AWideElementShrinksIntoItsParent) {
         {"", 100, 1000 / 1244.0f, 200 * (1 - 1000 / 1244.0f)},
     };
     for (auto& each : cases) {
-        Node& parent = build("Node  at=topLeft size=1000,1000\n  Node wide  at=center size=" + std::to_string(int(each.width)) +
-                             ",200\n    + ScaleToFitParent  " + each.settings + "\n");
+        Node& parent =
+            build("Node  at=topLeft size=1000,1000\n  Node wide  at=center size=" + std::to_string(int(each.width)) +
+                  ",200\n    + ScaleToFitParent  " + each.settings + "\n");
         world.frame();
         auto& fitted = *parent.findBelow<ScaleToFitParent>();
         EXPECT_NEAR(fitted.node().localScale().x, each.scale, 1e-4f) << each.settings;

@@ -15,7 +15,8 @@ Texture2D picture(int size = 4, Color color = Color(1, 1, 1)) {
     auto made = std::make_shared<Image>(size, size);
     for (int i = 0; i < size * size; ++i) {
         std::uint8_t* at = &made->pixels[std::size_t(i) * 4];
-        at[0] = std::uint8_t(color.r * 255), at[1] = std::uint8_t(color.g * 255), at[2] = std::uint8_t(color.b * 255), at[3] = 255;
+        at[0] = std::uint8_t(color.r * 255), at[1] = std::uint8_t(color.g * 255), at[2] = std::uint8_t(color.b * 255),
+        at[3] = 255;
     }
     return made;
 }
@@ -45,7 +46,8 @@ TEST_F(SpriteTest, TwoAFrameAndSourcesInTurn) {
     EXPECT_EQ(frame(), "2!3");  // a picture that is gone keeps nobody waiting
     EXPECT_EQ(frame(), "");
 
-    for (auto name : {"a", "b", "c"}) ask(name, picture(), &managers), ask(name, picture(), &sprites), ask(name, picture());
+    for (auto name : {"a", "b", "c"})
+        ask(name, picture(), &managers), ask(name, picture(), &sprites), ask(name, picture());
     std::string order;
     for (int i = 0; i < 5; ++i) order += frame();
     EXPECT_EQ(order, "aaabbbccc");  // nor does a third source

@@ -120,7 +120,9 @@ TEST_F(ScrollToUserTest, NoLockStaysWhenTheScreenCloses) {
 }
 
 TEST(GestureTest, DirectionsHaveGapsBetweenThem) {
-    auto at = [](float angle) { return GestureProcessor::gestureOf(Vec2(std::cos(angle * 0.0174533f), std::sin(angle * 0.0174533f)) * 2000.0f); };
+    auto at = [](float angle) {
+        return GestureProcessor::gestureOf(Vec2(std::cos(angle * 0.0174533f), std::sin(angle * 0.0174533f)) * 2000.0f);
+    };
     EXPECT_FALSE(GestureProcessor::gestureOf({2000, 0}));
     EXPECT_EQ(at(0.5f), Gesture::SWIPE_RIGHT);
     EXPECT_EQ(at(-9), Gesture::SWIPE_RIGHT);

@@ -86,7 +86,9 @@ ScrollView  at=topLeft size=300,100 horizontal=true vertical=false inertia=false
 }
 
 TEST_F(WidgetFixture, SomebodyElseMayMoveTheContent) {
-    auto& list = *build("UIScrollRect  at=topLeft size=1000,1000\n  Node content  at=top size=fill,5000\n    Image  at=fill\n").get<UIScrollRect>();
+    auto& list =
+        *build("UIScrollRect  at=topLeft size=1000,1000\n  Node content  at=top size=fill,5000\n    Image  at=fill\n")
+             .get<UIScrollRect>();
     std::string told;
     auto y = [&] { return list.content->anchoredPosition().y; };
     list.onDragStart.subscribe(&list, [&](PointerEvent&) { told += y() == 0 ? "start " : "late "; });

@@ -41,7 +41,8 @@ TEST_F(ShownWithViewTest, FadesInAndTakesTheSizeOfItsContent) {
     ASSERT_TRUE(hint);
     EXPECT_EQ(hint->node().get<CanvasGroup>()->alpha(), 0);
     run(1);
-    for (auto* each : interface.findAllBelow<FadeOnShow>()) EXPECT_EQ(each->node().get<CanvasGroup>()->alpha(), 1) << each->node().name();
+    for (auto* each : interface.findAllBelow<FadeOnShow>())
+        EXPECT_EQ(each->node().get<CanvasGroup>()->alpha(), 1) << each->node().name();
 
     auto* sized = interface.findBelow<SizeScrollFromContent>();
     Element& scroll = *Element::of(sized->node());
@@ -97,5 +98,7 @@ TEST_F(ShownWithViewTest, IconsFlyAndAreGone) {
     (void)manager.loadViewIntoLayer("Blueprints/Rules", LayerType::HUD);
     run(1);
     GolfUIUtil::playAnimationAndDismiss({}, sprite, coin, Vec3(0), Vec3(300, 0, 0), 3);
-    EXPECT_EQ(std::ranges::count(manager.getUILayer(LayerType::HUD)->getCurrentView()->node().children(), "Coin", &Node::name), 3);
+    EXPECT_EQ(std::ranges::count(manager.getUILayer(LayerType::HUD)->getCurrentView()->node().children(), "Coin",
+                                 &Node::name),
+              3);
 }

@@ -38,7 +38,8 @@ Node  at=topLeft size=300,fit layout=column
     ProgressTest() {
         world.part<UISounds>().play = [this](std::string_view sound) { heard += std::string(sound) + " "; };
         world.part<UISounds>().stop = [this](std::string_view sound) {
-            if (auto at = heard.find(std::string(sound) + " "); at != std::string::npos) heard.erase(at, sound.size() + 1);
+            if (auto at = heard.find(std::string(sound) + " "); at != std::string::npos)
+                heard.erase(at, sound.size() + 1);
         };
     }
     float width() { return bar.currentFill->width(); }
@@ -94,7 +95,9 @@ TEST_F(ProgressTest, RisesAndIsHeard) {
 }
 
 TEST_F(ProgressTest, MayFillAPicture) {
-    Node& ring = build("Node  size=100,100\n  + ProgressBarController\n  Node upgradePotential\n    Image currentFill  at=fill sprite=ball\n");
+    Node& ring = build(
+        "Node  size=100,100\n  + ProgressBarController\n  Node upgradePotential\n    Image currentFill  at=fill "
+        "sprite=ball\n");
     auto& filled = *ring.get<ProgressBarController>();
     for (auto [end, share] : {std::pair(25.0f, 0.25f), {300.0f, 1.0f}}) {
         filled.setFillAmountInstant(end, 100, false, true);
@@ -321,13 +324,15 @@ TEST_F(WidgetFixture, ColoursHaveNames) {
     EXPECT_FALSE(colors.getThemeByName("gold").borderColor == colors.getThemeByName("Silver").borderColor);
     EXPECT_EQ(&colors.getThemeByName("nobody"), &colors.getThemeByName("nobody"));
     EXPECT_EQ(colors.getThemeByName("nobody").backgroundColor, Color(0, 0, 0));
-    EXPECT_EQ(world.part<DivisionThemes>().theme(DivisionType::Pro).color, colors.getThemeByName("Pro").backgroundColor);
+    EXPECT_EQ(world.part<DivisionThemes>().theme(DivisionType::Pro).color,
+              colors.getThemeByName("Pro").backgroundColor);
     struct { const char* hex; Color color; } cases[] = {
         {"#0db300", GameColors::colorFromRGB(13, 179, 0)}, {"#0DB30080", GameColors::colorFromRGB(13, 179, 0, 128)},
         {"0db300", {0, 0, 0, 0}}, {"#0db3", {0, 0, 0, 0}}, {"#0db30g", {0, 0, 0, 0}}, {"", {0, 0, 0, 0}}};
     for (auto& each : cases) EXPECT_EQ(GameColors::hexToColor(each.hex), each.color) << each.hex;
     for (auto& each : enumTable<DivisionType>())
-        EXPECT_EQ(GameColors::hexToColor(GameColors::getBattleCustomDivisionHex(DivisionType(each.value))).a, 1) << each.name;
+        EXPECT_EQ(GameColors::hexToColor(GameColors::getBattleCustomDivisionHex(DivisionType(each.value))).a, 1)
+            << each.name;
 }
 
 TEST_F(WidgetFixture, TextsMadeInCodeFollowTheLanguage) {

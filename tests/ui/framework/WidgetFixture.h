@@ -10,7 +10,9 @@
 struct WidgetFixture : testing::Test {
     engine::World outer;  // keeps a folder for blueprints that a test writes
     engine::Folder folder = outer.part<engine::DataFolder>();
-    engine::World world{{.clock = std::make_shared<engine::ManualClock>(), .contentFolders = {folder.at(""), "content"}, .usesThreads = false}};
+    engine::World world{{.clock = std::make_shared<engine::ManualClock>(),
+                         .contentFolders = {folder.at(""), "content"},
+                         .usesThreads = false}};
     engine::World::Scope scope{world};
     engine::Node& root = engine::Node::create("Canvas");
     engine::Canvas& canvas = root.add<engine::Canvas>();
@@ -42,7 +44,8 @@ struct WidgetFixture : testing::Test {
     // In steps of a frame each; the finger stays down.
     void drag(engine::Vec2 from, engine::Vec2 to, int steps) {
         touch(engine::InputKind::PointerDown, from);
-        for (int i = 1; i <= steps; ++i) touch(engine::InputKind::PointerMove, from + (to - from) * (float(i) / float(steps)));
+        for (int i = 1; i <= steps; ++i)
+            touch(engine::InputKind::PointerMove, from + (to - from) * (float(i) / float(steps)));
     }
     void swipe(engine::Vec2 from, engine::Vec2 to, int steps = 5) {
         drag(from, to, steps);

@@ -21,7 +21,8 @@ namespace {
 struct SlowServer : Object, LocalizationServiceApi {
     struct Asked { std::string language; std::int64_t state; Promise<std::shared_ptr<LocFileData>> answer; };
     std::vector<Asked> asked;
-    Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language, std::int64_t userLocState) override {
+    Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language,
+                                                                   std::int64_t userLocState) override {
         asked.push_back({language, userLocState, {}});
         return asked.back().answer;
     }
@@ -62,7 +63,8 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
     auto& texts = start();
     auto updated = std::make_shared<LocFileData>();
     updated->hashCode = 7;
-    updated->locData = {{"base.coins", "COINS"}, {"a.win", "Win {coins}, {name} of <em>{place}</em>"}, {"a.page", "<p>Hello</p>"}};
+    updated->locData = {
+        {"base.coins", "COINS"}, {"a.win", "Win {coins}, {name} of <em>{place}</em>"}, {"a.page", "<p>Hello</p>"}};
     texts.applyCurrentUpdatedLocData(updated);
     EXPECT_EQ(texts.translate("a", "win", {{"coins", "5"}, {"name", "Robin"}}), "Win COINS, Robin of <b>{place}</b>");
     EXPECT_EQ(Qorvane::translate("a", "page"), "Hello\n");
@@ -70,8 +72,11 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");  // replaced, not merged
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");
     EXPECT_EQ(log.count("common.ok"), 1);
-    struct { const char *text, *shown; } fromServer[] = {
-        {R"( {"en": "Hi", "fr": "Salut"})", "Hi"}, {R"({"fr": "Salut"})", R"({"fr": "Salut"})"}, {"{name} won", "{name} won"}, {"Hi", "Hi"}};
+    struct { const char *text, *shown;
+    } fromServer[] = {{R"( {"en": "Hi", "fr": "Salut"})", "Hi"},
+                      {R"({"fr": "Salut"})", R"({"fr": "Salut"})"},
+                      {"{name} won", "{name} won"},
+                      {"Hi", "Hi"}};
     for (auto& each : fromServer) EXPECT_EQ(texts.getStringFromJson(each.text), each.shown);
     texts.applyCurrentUpdatedLocData(std::make_shared<LocFileData>());  // without texts: nothing to show instead
     EXPECT_EQ(texts.currentLocState(), 7);
@@ -103,12 +108,17 @@ TEST_F(GameLocManagerTest, OpenScreensFollowTheLanguage) {
 TEST_F(GameLocManagerTest, EachLanguageDrawsSharedCharactersItsOwnWay) {
     auto& texts = start();
     auto& fonts = world.part<Fonts>();
-    struct { const char *language, *heading, *sentence; } cases[] = {
-        {"zh", "cjk-simplified", "cjk-regular-simplified"}, {"zh-tw", "cjk-traditional", "cjk-regular-traditional"}, {"ja", "cjk-bold", "cjk-regular"}, {"zh", "cjk-simplified", "cjk-regular-simplified"}, {"fr", "cjk-bold", "cjk-regular"}};
+    struct { const char *language, *heading, *sentence;
+    } cases[] = {{"zh", "cjk-simplified", "cjk-regular-simplified"},
+                 {"zh-tw", "cjk-traditional", "cjk-regular-traditional"},
+                 {"ja", "cjk-bold", "cjk-regular"},
+                 {"zh", "cjk-simplified", "cjk-regular-simplified"},
+                 {"fr", "cjk-bold", "cjk-regular"}};
     for (auto& each : cases) {
         texts.setLanguage(each.language);
         for (auto [font, file] : {std::pair("title", each.heading), {"regular", each.sentence}})
-            EXPECT_EQ(fonts.glyphFor(*fonts.find(font), U'\u76F4').file, fonts.find(file)->files().front().get()) << font << " in " << each.language;
+            EXPECT_EQ(fonts.glyphFor(*fonts.find(font), U'\u76F4').file, fonts.find(file)->files().front().get())
+                << font << " in " << each.language;
         EXPECT_EQ(fonts.glyphFor(*fonts.find("title"), U'A').size, 1);
     }
     EXPECT_FLOAT_EQ(fonts.glyphFor(*fonts.find("title"), U'\u76F4').size, 0.84f);
@@ -119,10 +129,12 @@ TEST(DeviceLanguage, ChoosesTheFirstTexts) {
         std::string code;
         std::string language() const override { return code; }
     };
-    struct { const char *device, *texts; Qorvane::SystemLanguage system; } cases[] = {
-        {"de-AT", "de", Qorvane::SystemLanguage::German},      {"pt-BR", "br", Qorvane::SystemLanguage::Portuguese},
-        {"zh-Hant-HK", "zh-tw", Qorvane::SystemLanguage::ChineseTraditional}, {"zh-CN", "zh", Qorvane::SystemLanguage::ChineseSimplified},
-        {"fi", "en", Qorvane::SystemLanguage::English}};
+    struct { const char *device, *texts; Qorvane::SystemLanguage system;
+    } cases[] = {{"de-AT", "de", Qorvane::SystemLanguage::German},
+                 {"pt-BR", "br", Qorvane::SystemLanguage::Portuguese},
+                 {"zh-Hant-HK", "zh-tw", Qorvane::SystemLanguage::ChineseTraditional},
+                 {"zh-CN", "zh", Qorvane::SystemLanguage::ChineseSimplified},
+                 {"fi", "en", Qorvane::SystemLanguage::English}};
     for (auto& each : cases) {
         auto device = std::make_shared<TestDevice>();
         device->code = each.device;
@@ -177,7 +189,10 @@ TEST_F(GameLocManagerTest, ALanguageThatOnlyTheServerHasIsSent) {
 
 TEST_F(GameLocManagerTest, EveryLanguageHasTextsAndNumbers) {
     auto& texts = start();
-    struct { const char *code, *language, *number; } cases[] = {{"en", "en", "1,234,567"}, {"de", "de", "1.234.567"}, {"br", "br", "1.234.567"}, {"pt", "en", "1,234,567"}};
+    struct {
+        const char *code, *language, *number;
+    } cases[] = {
+        {"en", "en", "1,234,567"}, {"de", "de", "1.234.567"}, {"br", "br", "1.234.567"}, {"pt", "en", "1,234,567"}};
     for (auto& each : cases) {
         texts.setLanguage(each.code);
         EXPECT_EQ(texts.currentLanguage(), each.language);

@@ -52,14 +52,15 @@ TEST(Texts, AreThereInEveryLanguage) {
     }
 }
 
-// A file and a key side by side, wherever code has them: in a call of `translate`, in a filter, in a table. "reward." or
-// "clubtype-" is the beginning of keys.
+// A file and a key side by side, wherever code has them: in a call of `translate`, in a filter, in a table. "reward."
+// or "clubtype-" is the beginning of keys.
 TEST(Texts, AreThereForAllThatCodeNames) {
     const Texts english = textsIn("content/Data/Localization", "en");
     auto hasKeyFrom = [&](const std::string& beginning) {
         return std::ranges::any_of(english, [&](auto& text) { return text.first.starts_with(beginning); });
     };
-    static const std::regex pair(R"re((ranslate\(\s*)?"([A-Za-z]+)",\s*(?:[^"();]*\?\s*)?"([^"\n]+)"(?:\s*:\s*"([^"\n]+)")?)re");
+    static const std::regex pair(
+        R"re((ranslate\(\s*)?"([A-Za-z]+)",\s*(?:[^"();]*\?\s*)?"([^"\n]+)"(?:\s*:\s*"([^"\n]+)")?)re");
     int found = 0;
     for (auto& file : std::filesystem::recursive_directory_iterator("src")) {
         if (!file.is_regular_file()) continue;
@@ -85,14 +86,17 @@ TEST(Texts, AreThereForAllValues) {
     World world;
     World::Scope scope(world);
     auto expect = [&](const std::string& key) { EXPECT_TRUE(english.contains(key)) << key; };
-    world.part<Qorvane::Translation>().translate = [&](std::string_view file, std::string_view key, const Qorvane::Replacements&) {
+    world.part<Qorvane::Translation>().translate = [&](std::string_view file, std::string_view key,
+                                                       const Qorvane::Replacements&) {
         expect(std::string(file) + "." + std::string(key));
         return std::string();
     };
     for (int minutes = 0; minutes < 60 * 24 * 40; minutes += minutes < 200 ? 1 : 55)
-        for (auto format : {TimeUtilFormatter::timeElapsedFormat, TimeUtilFormatter::timeElapsedFormatFriends}) format(std::chrono::minutes(minutes));
+        for (auto format : {TimeUtilFormatter::timeElapsedFormat, TimeUtilFormatter::timeElapsedFormatFriends})
+            format(std::chrono::minutes(minutes));
     for (int seconds = 0; seconds < 3600 * 24 * 3; seconds += seconds < 200 ? 1 : 1800)
-        for (auto format : {TimeUtilFormatter::timeRemainingFormat, TimeUtilFormatter::timeRemainingFormatShort, TimeUtilFormatter::timeRemainingFormatApproximation})
+        for (auto format : {TimeUtilFormatter::timeRemainingFormat, TimeUtilFormatter::timeRemainingFormatShort,
+                            TimeUtilFormatter::timeRemainingFormatApproximation})
             format(std::chrono::seconds(seconds), TimeUtilFormatter::Negative::AsItIs);
     for (auto& each : enumTable<Game::PinType>()) Game::TournamentConfigItem::getPinTypeName(Game::PinType(each.value));
     for (auto& each : enumTable<Game::PropPinReward::PropTypes>()) {
@@ -114,7 +118,8 @@ TEST(Texts, AreThereForAllValues) {
         Game::GolfUtils::getClubAttributeDefinition(Game::ClubAttributes(each.value));
     }
     for (auto& each : enumTable<Game::BallAttributes>()) {
-        for (bool isPin : {true, false}) Game::GolfUtils::getLabelForBallAttribute(Game::BallAttributes(each.value), isPin);
+        for (bool isPin : {true, false})
+            Game::GolfUtils::getLabelForBallAttribute(Game::BallAttributes(each.value), isPin);
         Game::GolfUtils::getBallAttributeDefinition(Game::BallAttributes(each.value));
     }
 }

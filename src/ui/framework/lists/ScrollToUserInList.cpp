@@ -19,7 +19,8 @@ void ScrollToUserInList::describe(Fields<ScrollToUserInList>& f) {
     f.event("onPlaceUserInList", &ScrollToUserInList::onPlaceUserInList);
 }
 
-void ScrollToUserInList::init(ScrollView& view, std::shared_ptr<ListViewItemData> user, std::optional<Promise<>> positioned) {
+void ScrollToUserInList::init(ScrollView& view, std::shared_ptr<ListViewItemData> user,
+                              std::optional<Promise<>> positioned) {
     end();
     if (list) list->onListViewPopulated.unsubscribe(this);
     scrollRect = view;
@@ -77,7 +78,8 @@ void ScrollToUserInList::listPopulated() {
 
 // The record's start comes to the middle of the window, where the list allows it.
 void ScrollToUserInList::scrollTo(const ListViewItemData& record, float duration) {
-    if (list && scrollRect) (void)list->verticalScrollTo(record.position - scrollRect->window().height() / 2, duration <= 0, duration);
+    if (list && scrollRect)
+        (void)list->verticalScrollTo(record.position - scrollRect->window().height() / 2, duration <= 0, duration);
 }
 
 void ScrollToUserInList::allowDisplay(bool isAllowed) {
@@ -96,8 +98,10 @@ void ScrollToUserInList::tellStory() {
         onGrowUserFromList();
         if (!previousRankStandingsItem) return;
         Node* copy = previousRankStandingsItem.get();
-        steps.push_back(tween(copy, copy->localScale(), Vec3(swollen), 1s, [copy](const Vec3& scale) { copy->setLocalScale(scale); })
-                            .ease(Ease::outCubic).onRealTime());
+        steps.push_back(tween(copy, copy->localScale(), Vec3(swollen), 1s,
+                              [copy](const Vec3& scale) { copy->setLocalScale(scale); })
+                            .ease(Ease::outCubic)
+                            .onRealTime());
     });
 }
 
@@ -119,19 +123,23 @@ void ScrollToUserInList::placeCopy() {
 }
 
 void ScrollToUserInList::growRow() {
-    steps.push_back(UIUtil::tweenListItemSize(this, 0, rowSize, Seconds(openTime), userLeaderboardItemData).ease(Ease::inCubic));
+    steps.push_back(
+        UIUtil::tweenListItemSize(this, 0, rowSize, Seconds(openTime), userLeaderboardItemData).ease(Ease::inCubic));
 }
 
 void ScrollToUserInList::placeInList() {
     if (previousRankStandingsItem && list) {
         Node* copy = previousRankStandingsItem.get();
         float row = list->rectTransform().rect().max.y - userLeaderboardItemData->position - rowSize / 2;
-        float way = list->rectTransform().node().toWorld({0, row, 0}).y - Element::of(*copy)->worldRect().center().y, from = copy->position().y;
+        float way = list->rectTransform().node().toWorld({0, row, 0}).y - Element::of(*copy)->worldRect().center().y,
+              from = copy->position().y;
         steps.push_back(tween(copy, from, from + way, Seconds(landTime), [copy](float y) {
             copy->setPosition({copy->position().x, y, copy->position().z});
         }).ease(Ease::outCubic).onRealTime());
-        steps.push_back(tween(copy, copy->localScale(), Vec3(1), Seconds(landTime), [copy](const Vec3& scale) { copy->setLocalScale(scale); })
-                            .ease(Ease::inCubic).onRealTime());
+        steps.push_back(tween(copy, copy->localScale(), Vec3(1), Seconds(landTime),
+                              [copy](const Vec3& scale) { copy->setLocalScale(scale); })
+                            .ease(Ease::inCubic)
+                            .onRealTime());
     }
     onPlaceUserInList();
 }

@@ -14,18 +14,20 @@ protected:
     ~IScrollToUserItem() = default;
 };
 
-// Opens a standings list at the player's own row. Where the player stood before, a copy of the old row swells first, the
-// list travels to the new place, a row opens there and the copy flies into it. Input is locked meanwhile.
+// Opens a standings list at the player's own row. Where the player stood before, a copy of the old row swells first,
+// the list travels to the new place, a row opens there and the copy flies into it. Input is locked meanwhile.
 class ScrollToUserInList : public Component {
 public:
     static constexpr const char* LIST_ANIMATION_LOCK = "LIST_ANIMATION_LOCK";
     float scrollToNewPosAnimTime = 0.5f;  // seconds
 
-    // Waits until the list on the scroll view has laid out its rows. Without a record nothing moves. The promise resolves
-    // when the list is in its place: before a plain scroll, after the whole story.
-    void init(ScrollView& scrollRect, std::shared_ptr<ListViewItemData> userLeaderboardItemData, std::optional<Promise<>> listPositionedPromise = {});
+    // Waits until the list on the scroll view has laid out its rows. Without a record nothing moves. The promise
+    // resolves when the list is in its place: before a plain scroll, after the whole story.
+    void init(ScrollView& scrollRect, std::shared_ptr<ListViewItemData> userLeaderboardItemData,
+              std::optional<Promise<>> listPositionedPromise = {});
     // Asks for the story; before the list has its rows. The copy is this object's from now on.
-    void setPreviousRankItem(std::shared_ptr<ListViewItemData> previousRankRowItemData, Node* previousRankStandingsItem, Node* parentContainer = nullptr);
+    void setPreviousRankItem(std::shared_ptr<ListViewItemData> previousRankRowItemData, Node* previousRankStandingsItem,
+                             Node* parentContainer = nullptr);
 
     Event<> onScrollToUserInListStarted, onGrowUserFromList, onPlaceUserInList;
 

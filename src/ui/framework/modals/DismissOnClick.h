@@ -6,7 +6,8 @@ namespace Qorvane {
 
 using namespace engine;
 
-// Closes a popup when the player touches anywhere: 0.1 s after the touch, so that it still reaches what it was meant for.
+// Closes a popup when the player touches anywhere: 0.1 s after the touch, so that it still reaches what it was meant
+// for.
 class DismissOnClick : public Component {
 public:
     Event<> onDismiss;  // once for each frame of the touch until the element is switched off

@@ -31,7 +31,9 @@ void KeepInView::goToItem(const Element& target, float size, bool instant) {
     if (Canvas* canvas = panel.canvas()) canvas->layOutNow();
     auto axis = scrollRect->horizontal ? Element::X : Element::Y;
     // The start is the left edge, or the upper one.
-    auto startOf = [axis](const Rect& rect) { return axis == Element::X ? Vec3(rect.min.x, 0, 0) : Vec3(0, rect.max.y, 0); };
+    auto startOf = [axis](const Rect& rect) {
+        return axis == Element::X ? Vec3(rect.min.x, 0, 0) : Vec3(0, rect.max.y, 0);
+    };
     Vec3 way = panel.node().toLocal(target.node().toWorld(startOf(target.rect()))) - startOf(panel.rect());
     float start = axis == Element::X ? way.x : -way.y, window = scrollRect->window().extent()[axis];
     if (alignToEnd && size <= window) start += size - window;

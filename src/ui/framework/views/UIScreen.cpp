@@ -45,7 +45,8 @@ Motion fullMotionOf(ScreenAnimation animation, float height) {
 
 Motion motionOf(ScreenAnimation animation, float height) {
     Motion motion = fullMotionOf(animation, height);
-    if (motion.length > 0 && World::current().part<MotionSetting>().isReduced()) motion.away = Vec2(0), motion.fades = true;
+    if (motion.length > 0 && World::current().part<MotionSetting>().isReduced())
+        motion.away = Vec2(0), motion.fades = true;
     return motion;
 }
 

@@ -20,7 +20,9 @@ std::string withDecimals(float number, int decimals) {
 
 }
 
-void BatteryMonitor::describe(Fields<BatteryMonitor>& f) { f.optional("updateInterval", &BatteryMonitor::updateInterval); }
+void BatteryMonitor::describe(Fields<BatteryMonitor>& f) {
+    f.optional("updateInterval", &BatteryMonitor::updateInterval);
+}
 
 void BatteryMonitor::started() {
     batteryText = node().get<Label>();
@@ -48,10 +50,12 @@ void BatteryMonitor::update() {
 void BatteryMonitor::checkBattery() {
     float level = Device::current().batteryLevel();
     if (level < 0) return batteryText->setText("Battery status not supported on device");
-    float lost = startingBatteryLevel - level, drain = lost / std::max(secondsTracked, 1.0f) * secondsAnHour;  // shares an hour
-    std::string rate = drain > 0 ? withDecimals(drain * 100, 2) : "---", lifetime = drain > 0 ? withDecimals(1 / drain, 2) : "---";
-    batteryText->setText("BATTERY: " + withDecimals(level * 100, 1) + "% (down " + withDecimals(lost * 100, 1) + "%) \nDRAIN RATE: " + rate +
-                         "% / hr \nLIFETIME FROM FULL: " + lifetime + " hrs");
+    float lost = startingBatteryLevel - level,
+          drain = lost / std::max(secondsTracked, 1.0f) * secondsAnHour;  // shares an hour
+    std::string rate = drain > 0 ? withDecimals(drain * 100, 2) : "---",
+                lifetime = drain > 0 ? withDecimals(1 / drain, 2) : "---";
+    batteryText->setText("BATTERY: " + withDecimals(level * 100, 1) + "% (down " + withDecimals(lost * 100, 1) +
+                         "%) \nDRAIN RATE: " + rate + "% / hr \nLIFETIME FROM FULL: " + lifetime + " hrs");
 }
 
 }

@@ -29,7 +29,8 @@ Texture2D overlayText(const Texture2D& texture, const std::string& textToAdd) {
     Node& canvas = hiddenCanvas();
     canvas.setActive(true);
     auto* image = canvas.child("Image")->get<Picture>();
-    Vec2 pixels(float(texture->width), float(texture->height)), size = pixels / scaleFor(pixels, canvas.get<Canvas>()->size());
+    Vec2 pixels(float(texture->width), float(texture->height)),
+        size = pixels / scaleFor(pixels, canvas.get<Canvas>()->size());
     image->element().setSize({Extent::fixed(size.x), Extent::fixed(size.y)});
     image->setSprite(World::current().part<Pictures>().make(*texture));
     canvas.child("Image/CodeText")->get<Label>()->setText(textToAdd);
@@ -58,7 +59,8 @@ Texture2D captureHiddenScreenshotCanvasImage(Canvas& screenshotCanvas, const Pic
     Rect box = img.element().worldRect();
     Vec2 corner = screenshotCanvas.toPixels({box.min.x, box.max.y});
     int left = int(std::lround(corner.x)), top = int(std::lround(corner.y));
-    auto captured = std::make_shared<Image>(std::min(width, int(std::lround(box.width() * scale))), std::min(height, int(std::lround(box.height() * scale))));
+    auto captured = std::make_shared<Image>(std::min(width, int(std::lround(box.width() * scale))),
+                                            std::min(height, int(std::lround(box.height() * scale))));
     for (int y = 0; y < captured->height; ++y)
         for (int x = 0; x < captured->width; ++x) {
             const std::uint8_t* from = whole.at(std::clamp(left + x, 0, width - 1), std::clamp(top + y, 0, height - 1));

@@ -6,7 +6,8 @@
 namespace Game {
 
 namespace {
-const ComponentClass<GeneralSelectionToggleController> generalSelectionToggleControllerClass("GeneralSelectionToggleController");
+const ComponentClass<GeneralSelectionToggleController> generalSelectionToggleControllerClass(
+    "GeneralSelectionToggleController");
 }
 
 void GeneralSelectionToggleController::describe(Fields<GeneralSelectionToggleController>& f) {
@@ -14,7 +15,8 @@ void GeneralSelectionToggleController::describe(Fields<GeneralSelectionToggleCon
     f("toggle", &GeneralSelectionToggleController::toggle);
 }
 
-void GeneralSelectionToggleController::setData(std::string newName, std::string identifier, bool isSelected, Callback callback) {
+void GeneralSelectionToggleController::setData(std::string newName, std::string identifier, bool isSelected,
+                                               Callback callback) {
     name = std::move(newName), id = std::move(identifier), onSelectCB = std::move(callback);
     toggle->onValueChanged.unsubscribe(this);  // an entry may be used again
     toggle->setOnSilently(isSelected);

@@ -23,19 +23,28 @@ bool isInBundle(const std::string& ballId) {
     return ball && ball->foundInBundles();
 }
 
-bool needsDownload(const std::string& path) { return AssetManager::instance()->downloads().downloadRequiredForAssets({path}); }
+bool needsDownload(const std::string& path) {
+    return AssetManager::instance()->downloads().downloadRequiredForAssets({path});
+}
 
 // One icon, from its appearance to its end.
 void fly(Node& icon, Vec3 to, double start, double fadeScale) {
-    auto at = [&icon, start](double later, std::function<void()> call) { callLater(&icon, Seconds(start + later), std::move(call)).onRealTime(); };
+    auto at = [&icon, start](double later, std::function<void()> call) {
+        callLater(&icon, Seconds(start + later), std::move(call)).onRealTime();
+    };
     auto* image = icon.findBelow<Picture>(Inactive::Include);
     auto fade = [image](float alpha, double duration) { if (image) image->fadeTo(alpha, Seconds(duration)); };
     at(0, [&icon, to, fade] {
         fade(1, 0.01);
-        tween(&icon, icon.position(), to, Seconds(flightTime), [&icon](const Vec3& now) { icon.setPosition(now); }).ease(Ease::outCubic).onRealTime();
+        tween(&icon, icon.position(), to, Seconds(flightTime), [&icon](const Vec3& now) { icon.setPosition(now); })
+            .ease(Ease::outCubic)
+            .onRealTime();
     });
     at(fadeScale * 0.4, [&icon, fadeScale] {
-        tween(&icon, icon.localScale(), Vec3(0.5f), Seconds(fadeScale * 0.2), [&icon](const Vec3& now) { icon.setLocalScale(now); }).ease(Ease::inCubic).onRealTime();
+        tween(&icon, icon.localScale(), Vec3(0.5f), Seconds(fadeScale * 0.2),
+              [&icon](const Vec3& now) { icon.setLocalScale(now); })
+            .ease(Ease::inCubic)
+            .onRealTime();
     });
     at(fadeScale * 0.5, [fade, fadeScale] { fade(0, fadeScale * 0.1); });
 }
@@ -43,10 +52,13 @@ void fly(Node& icon, Vec3 to, double start, double fadeScale) {
 }
 
 std::string getBallImagePath(bool bypassAssetBundles, const std::string& ballId) {
-    return AssetManager::instance()->constructAssetPath(bypassAssetBundles, "Blueprints/GolfBalls/" + ballId + "/Images/ball", ".png");
+    return AssetManager::instance()->constructAssetPath(bypassAssetBundles,
+                                                        "Blueprints/GolfBalls/" + ballId + "/Images/ball", ".png");
 }
 
-bool hasBallAssets(const std::string& ballId) { return !isInBundle(ballId) || !needsDownload(getBallImagePath(false, ballId)); }
+bool hasBallAssets(const std::string& ballId) {
+    return !isInBundle(ballId) || !needsDownload(getBallImagePath(false, ballId));
+}
 
 Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, WebImage* webImage) {
     bool isBundled = isInBundle(ballId);
@@ -74,8 +86,9 @@ Promise<std::string> loadBallImageSetDefaultOnFail(const std::string& ballId, We
     return shown;
 }
 
-void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePointer imageSprite, const BlueprintRef& animImageTemplate,
-                             Vec3 startPosition, Vec3 endPosition, int numberOfIcons, float fadeDurationScale, Node* container) {
+void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePointer imageSprite,
+                             const BlueprintRef& animImageTemplate, Vec3 startPosition, Vec3 endPosition,
+                             int numberOfIcons, float fadeDurationScale, Node* container) {
     UILayer* hud = UIManager::instance() ? UIManager::instance()->getUILayer(LayerType::HUD) : nullptr;
     if (!container && hud && hud->getCurrentView(false)) container = &hud->getCurrentView(false)->node();
     std::vector<Ref<Node>> icons;
@@ -85,7 +98,8 @@ void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePo
             Node& icon = animImageTemplate.instantiate(container);
             icon.setPosition(startPosition);
             icon.setActive(true);
-            if (auto* image = icon.findBelow<Picture>(Inactive::Include)) image->setSprite(imageSprite), image->setAlpha(0);
+            if (auto* image = icon.findBelow<Picture>(Inactive::Include))
+                image->setSprite(imageSprite), image->setAlpha(0);
             fly(icon, endPosition, i * iconStep, double(fadeDurationScale));
             length = i * iconStep + std::max(flightTime, double(fadeDurationScale) * 0.6) + restTime;
             icons.emplace_back(icon);

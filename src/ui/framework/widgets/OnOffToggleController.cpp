@@ -57,8 +57,12 @@ void OnOffToggleController::updateUI(bool instant) {
     }
     const Ref<Graphic>&before = on ? offText : onText, &after = on ? onText : offText;
     if (before) sequence.then(fadeWord(this, before, 0));
-    sequence.then(tween(this, at, to, stepTime, [this](Vec2 now) { if (indicator) indicator->setAnchoredPosition(now); })
-                      .ease(Ease::outCubic).onRealTime());
+    sequence.then(tween(this, at, to, stepTime,
+                        [this](Vec2 now) {
+                            if (indicator) indicator->setAnchoredPosition(now);
+                        })
+                      .ease(Ease::outCubic)
+                      .onRealTime());
     if (after) sequence.then(fadeWord(this, after, 1));
 }
 

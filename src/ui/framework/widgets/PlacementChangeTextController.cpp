@@ -14,7 +14,9 @@ void PlacementChangeTextController::setItemDefn(std::optional<int> score) {
     int change = score.value_or(0);
     label->setColor(change < 0 ? GameColors::negativePlacement : GameColors::positivePlacement);
     std::string places = std::to_string(std::abs(std::int64_t(change)));
-    label->setText(change == 0 ? "--" : change > 0 ? "<sprite name=\"arrowUp\" tint=1> " + places : "<sprite name=\"arrowDown\" tint=1> " + places);
+    label->setText(change == 0  ? "--"
+                   : change > 0 ? "<sprite name=\"arrowUp\" tint=1> " + places
+                                : "<sprite name=\"arrowDown\" tint=1> " + places);
 }
 
 }

@@ -37,7 +37,8 @@ void PressEffectButton::pointerDown(PointerEvent& event) {
 
 void PressEffectButton::pointerUp(PointerEvent& event) {
     node().setLocalScale(defaultScale);
-    bool isPress = !event.isDragging && event.button == 0 && element().rect().contains(Vec2(node().toLocal(Vec3(event.point, 0))));
+    bool isPress =
+        !event.isDragging && event.button == 0 && element().rect().contains(Vec2(node().toLocal(Vec3(event.point, 0))));
     Button::pointerUp(event);  // also for a drag: it must not stay down
     if (!isPress) return;
     bool hasClick = canBePressed() && !isWorking() && event.over && event.over->isInside(node());
@@ -55,19 +56,24 @@ void PressEffectButton::processPress() {
     if (!animationEnabled || world().part<MotionSetting>().isReduced()) return onRelease();
     Node& target = targetGraphic ? targetGraphic->node() : node();
     target.setLocalScale(defaultScale * pressedScale);
-    currentTween = tween(&target, defaultScale * pressedScale, defaultScale, springTime, [&target](const Vec3& scale) { target.setLocalScale(scale); })
-                       .ease(Ease::inOutCubic).onRealTime();
+    currentTween = tween(&target, defaultScale * pressedScale, defaultScale, springTime,
+                         [&target](const Vec3& scale) { target.setLocalScale(scale); })
+                       .ease(Ease::inOutCubic)
+                       .onRealTime();
     if (isImmediate) return onRelease();
     currentTween.onComplete([self] { if (self) self->onRelease(); });
 }
 
-void LockButtonOnPress::describe(Fields<LockButtonOnPress>& f) { f.method("setEnabled", &LockButtonOnPress::setEnabled); }
+void LockButtonOnPress::describe(Fields<LockButtonOnPress>& f) {
+    f.method("setEnabled", &LockButtonOnPress::setEnabled);
+}
 
 void LockButtonOnPress::created() {
     button = node().get<Button>();
     if (!button) return;
     button->onClick.subscribe(this, [this] { setEnabled(false); });
-    if (auto* pressed = dynamic_cast<PressEffectButton*>(button.get())) pressed->onPress.subscribe(this, [this](auto*) { setEnabled(false); });
+    if (auto* pressed = dynamic_cast<PressEffectButton*>(button.get()))
+        pressed->onPress.subscribe(this, [this](auto*) { setEnabled(false); });
 }
 
 void LockButtonOnPress::setEnabled(bool isEnabled) {

@@ -11,7 +11,8 @@ constexpr float degreesASecond = 6;  // of one turn a minute
 
 // Seen from the front, a negative turn about the axis that points away from the player goes clockwise.
 void RectSpinner::update() {
-    node().setLocalRotation(node().localRotation() * eulerRotation({0, 0, -rotationsPerMinute * degreesASecond * world().time.delta}));
+    node().setLocalRotation(node().localRotation() *
+                            eulerRotation({0, 0, -rotationsPerMinute * degreesASecond * world().time.delta}));
 }
 
 void ZeroRotation::update() {

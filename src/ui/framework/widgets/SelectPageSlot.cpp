@@ -25,7 +25,8 @@ void LabelValueCell::describe(Fields<LabelValueCell>& f) {
 
 void SelectPageSlot::setData(int pageIndex, int numPages) {
     pageLabel->setText(Qorvane::UIUtil::fill("{0} / {1}", {std::to_string(pageIndex + 1), std::to_string(numPages)}));
-    while (int(indicators.size()) < numPages) indicators.emplace_back(pageIndicator.instantiate(pageIndicators.get()).findBelow<Graphic>());
+    while (int(indicators.size()) < numPages)
+        indicators.emplace_back(pageIndicator.instantiate(pageIndicators.get()).findBelow<Graphic>());
     for (int i = 0; i < int(indicators.size()); ++i) {
         Graphic* dot = indicators[std::size_t(i)].get();
         if (!dot) continue;

@@ -29,7 +29,8 @@ void SpotlightController::update() {
     if (!screen || !spotlightRect) return;
     Rect whole = screen->rect(), lit = spotlightRect->rect();
     Vec2 at(node().toLocal(spotlightRect->node().position()));
-    float fromLeft = at.x + lit.min.x - padding.left - whole.min.x, fromTop = whole.max.y - (at.y + lit.max.y) - padding.top;
+    float fromLeft = at.x + lit.min.x - padding.left - whole.min.x,
+          fromTop = whole.max.y - (at.y + lit.max.y) - padding.top;
     float width = lit.width() + padding.left + padding.right, height = lit.height() + padding.top + padding.bottom;
     using enum Element::Edge;
     center->setInset(Left, fromLeft, width);

@@ -29,7 +29,8 @@ void TextCounter::update() {
     if (targetAmount == -1 || targetAmount == currentAmount) return;
     t += world().time.delta;
     int value = t >= 1 ? targetAmount : int(double(t) * targetAmount);
-    if (std::exchange(currentAmount, value) != value && field) field->setText(prefix + toText(value, NumberFormat::Thousands) + suffix);
+    if (std::exchange(currentAmount, value) != value && field)
+        field->setText(prefix + toText(value, NumberFormat::Thousands) + suffix);
 }
 
 }

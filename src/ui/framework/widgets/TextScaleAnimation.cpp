@@ -21,7 +21,10 @@ void TextScaleAnimation::describe(Fields<TextScaleAnimation>& f) {
 void TextScaleAnimation::started() {
     if (!scaleText) scaleText = Element::on(node());
     readySequence = tween(this, 0.0f, roundTime, Seconds(roundTime), [this](float seconds) { show(seconds); })
-                        .ease(Ease::linear).loops(-1).delay(Seconds(world().part<Random>().between(0.0f, latestStart))).onRealTime();
+                        .ease(Ease::linear)
+                        .loops(-1)
+                        .delay(Seconds(world().part<Random>().between(0.0f, latestStart)))
+                        .onRealTime();
 }
 
 // The second half of the round leads to the other size; at its end all begins anew.

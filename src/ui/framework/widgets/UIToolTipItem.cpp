@@ -19,8 +19,13 @@ void UIToolTipItem::created() {
 
 void UIToolTipItem::scaleTo(float scale, Seconds duration, State after) {
     sequence.kill();
-    sequence = tween(this, node().localScale().x, scale, duration, [this](float now) { node().setLocalScale({now, now, 1}); })
-                   .ease(Ease::outCubic).onRealTime().onComplete([this, after] { isShowing = after; });
+    sequence = tween(this, node().localScale().x, scale, duration,
+                     [this](float now) {
+                         node().setLocalScale({now, now, 1});
+                     })
+                   .ease(Ease::outCubic)
+                   .onRealTime()
+                   .onComplete([this, after] { isShowing = after; });
 }
 
 void UIToolTipItem::setData(const std::string& text, Node* newAnchor) {
