@@ -73,7 +73,8 @@ Texture2D captureHiddenScreenshotCanvasImage(Canvas& screenshotCanvas, const Pic
 
 Routine downloadImage(std::string url, std::function<void(Texture2D)> callback) {
     Promise<Texture2D> loading = AssetManager::instance()->loadTexture(url);
-    co_await until([loading] { return !loading.isPending(); });
+    auto isSettled = [loading] { return !loading.isPending(); };
+    co_await until(isSettled);
     Texture2D texture;
     if (loading.isResolved()) texture = loading.value();
     if (callback) callback(texture);
