@@ -44,6 +44,13 @@ std::string hashOf(const std::vector<std::pair<std::string, std::string>>& files
     return text;
 }
 
+// A counter alone would begin anew in another copy of the project, or once the packed files were deleted. A player who
+// has a release of that id would take it for this one, and ask for bundles that nobody has.
+int idAfter(int last, Instant now) {
+    const Instant begin = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1);
+    return std::max(last + 1, int(toSeconds(now - begin)));
+}
+
 }
 
 ContentPacker::ContentPacker(std::vector<fs::path> contentFolders, Folder target)
@@ -80,7 +87,7 @@ std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
     return list;
 }
 
-int ContentPacker::pack() {
+int ContentPacker::pack(Instant now) {
     Qorvane::BundleManifest manifest;
     std::set<std::string> current;
     for (auto& bundle : findBundles()) {
@@ -99,7 +106,7 @@ int ContentPacker::pack() {
     int id = std::atoi(target.read(releaseFile).value_or("0").c_str());
     manifest.manifestId = id;
     if (id == 0 || target.read(manifestName(id)) != writeJson(manifest)) {
-        manifest.manifestId = ++id;
+        manifest.manifestId = id = idAfter(id, now);
         target.write(manifestName(id), writeJson(manifest));
         target.write(releaseFile, std::to_string(id));
     }

@@ -2,6 +2,7 @@
 #include <filesystem>
 
 #include "assets/BundleManifest.h"
+#include "engine/time/Clock.h"
 
 namespace Game {
 
@@ -13,8 +14,9 @@ public:
     // the next: only what has changed is packed again.
     ContentPacker(std::vector<std::filesystem::path> contentFolders, engine::Folder target);
 
-    // Gives the id of the release. It grows with each change of the content. Throws FileError.
-    int pack();
+    // Gives the id of the release. It grows with each change of the content, also after `target` was deleted. Throws
+    // FileError.
+    int pack(engine::Instant now = engine::SystemClock().utc());
 
     static std::string manifestName(int id) { return "manifest_" + std::to_string(id) + ".json"; }
 

@@ -17,8 +17,8 @@ TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
     folder.write("own/courses/lake/hole-01.txt", "par=4");
     folder.write("own/pictures/coin.png", "comes with the game");
     folder.write("own/pictures/Blueprints/GolfBalls/dew_1/Images/ball.png", "ball");
-    EXPECT_EQ(pack(), 1);
-    EXPECT_EQ(pack(), 1);
+    const int first = pack();
+    EXPECT_EQ(pack(), first);
     auto names = packed.inside("courses").files();
     ASSERT_EQ(names.size(), 2u);
     EXPECT_EQ(ZipFile(packed.at("courses/" + names[0])).names(),
@@ -26,16 +26,20 @@ TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
                                         "courses/lake/hole-01.json", "meshes/courses/lake/hole-01-solid.glb"}));
 
     folder.write("own/courses/lake/hole-01.json", "{\"par\":4}");
-    EXPECT_EQ(pack(), 2);
+    const int second = pack();
+    EXPECT_GT(second, first);
     auto changed = packed.inside("courses").files();
     ASSERT_EQ(changed.size(), 2u);
     EXPECT_NE(changed[0], names[0]);
     EXPECT_EQ(changed[1], names[1]);
-    auto manifest = Qorvane::BundleManifest::loadManifestFile(packed, ContentPacker::manifestName(2));
+    auto manifest = Qorvane::BundleManifest::loadManifestFile(packed, ContentPacker::manifestName(second));
     EXPECT_EQ(manifest.getBundlePath(
                   "Assets/PostLaunchResources/OnDemand/_Resources/Blueprints/Courses/lake/Hole01.blueprint"),
               "courses/" + changed[0]);
     EXPECT_EQ(manifest.getBundlePath(
                   "Assets/PostLaunchResources/OnDemand/_Resources/Blueprints/GolfBalls/dew_1/Images/ball.png"),
               "balls/" + packed.inside("balls").files().at(0));
+
+    folder.remove("packed");
+    EXPECT_GT(ContentPacker({folder.at("own")}, packed).pack(SystemClock().utc() + 1min), second);
 }
