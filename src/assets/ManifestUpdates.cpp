@@ -2,6 +2,7 @@
 
 #include "assets/AssetManager.h"
 #include "core/Log.h"
+#include "engine/picture/Model.h"
 
 // Which content the game uses: the manifest is compared with the released one at the start, and when the server says
 // so.
@@ -115,6 +116,8 @@ void AssetManager::install(Manifest manifest) {
     setup.loadedBundleManifest = std::move(manifest);
     bundleDownloads->newManifest = nullptr;
     world().part<Blueprints>().forget();
+    world().part<Pictures>().forget();
+    world().part<Models>().forget();
 }
 
 void AssetManager::removeOldAssetBundles(const BundleManifest& manifest) {

@@ -71,6 +71,8 @@ TEST_F(AssetManagerTest, AnUpdateArrivesOverABadLine) {
     player.start();
     EXPECT_EQ(player.loadLater("lake"), 10);
     EXPECT_EQ(player.loadNow("flag"), 20);
+    auto shownWidth = [&] { return player.assets->load<Sprite>(player.pathOf("lake"))->size.x; };
+    EXPECT_EQ(shownWidth(), 10);
 
     server.put("courses/lake_01_b",
                {{"pictures/Images/lake.png", picture(11)},
@@ -95,6 +97,7 @@ TEST_F(AssetManagerTest, AnUpdateArrivesOverABadLine) {
         player.world.part<DataFolder>().exists("DownloadedAssets/DownloadedBundles/android/courses/lake_01_a"));
     EXPECT_EQ(player.loadLater("lake"), 11);
     EXPECT_EQ(player.loadNow("lake"), 11);
+    EXPECT_EQ(shownWidth(), 11);
     const std::string hole = player.assets->constructAssetPath(false, "Blueprints/Courses/lake/Hole01", ".blueprint");
     Node* made = player.assets->instantiateBlueprint(hole);
     EXPECT_TRUE(made && made->child("flag"));

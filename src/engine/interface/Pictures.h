@@ -49,6 +49,7 @@ public:
                        const Image& decoded);  // the same, for who has read the file beside the frames
     // From elsewhere: downloaded, or drawn by a camera. The caller keeps them.
     SpritePointer make(const Image& image, float pixelsPerUnit = 1);
+    void forget() { loaded.clear(); }  // after files have changed; those in use stay with their users
     void finish();  // before drawing: the smaller copies of what was loaded
     static SpritePointer fromTexture(TexturePointer texture, bool isUpsideDown = false);
 
