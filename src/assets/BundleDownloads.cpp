@@ -306,6 +306,7 @@ void BundleDownloads::fail(const Status& status, const std::string& reason) {
     status->status = reason;
     LOG_ERROR("AssetManager: " + reason);
     abandon(*status);
+    folder.remove(part(*status));  // on a full disk others need the space
     std::erase(_downloadsInProgress, status);
     status->promise.reject(Exception(reason));
 }
@@ -313,6 +314,7 @@ void BundleDownloads::fail(const Status& status, const std::string& reason) {
 // Whatever its request still sends is thrown away.
 void BundleDownloads::abandon(LargeFileDownloadStatus& status) {
     ++status.request;
+    status.retryAt.reset();
     status.cancel.request_stop();
 }
 

@@ -171,6 +171,27 @@ TEST_F(AssetManagerTest, ABundleThatWasCancelledCanBeAskedForAtOnce) {
     }
 }
 
+// In a slow frame several tries are due at once. The first one ends, and whoever hears of it calls off the others.
+TEST_F(AssetManagerTest, WhatWasCalledOffIsNotTriedAgain) {
+    ContentPlayer player(server, device);
+    player.start();
+    auto& downloads = player.assets->downloads();
+    server.faults["lake_01_a"] = {[](auto&, auto& reply) { reply.breaksAfter = 100'000; }};
+    server.faults["common_a"] = {[](auto&, auto& reply) {  // right after its last byte
+        reply.breaksAfter = reply.response.body.size();
+        reply.response.body += "x";
+    }};
+    downloads.downloadBundles({"courses/lake_01_a"}).catchError([] { return std::string(); });
+    auto common = downloads.downloadBundles({"common_a"});
+    common.then(player.assets.get(), [&] { downloads.cancelBundleDownloads(); });
+    for (int i = 0; i < 20; ++i) player.world.frame();
+    player.clock->advance(5);
+    player.world.frame();
+    ASSERT_TRUE(common.isResolved());
+    for (int i = 0; i < 20; ++i) player.world.frame();
+    EXPECT_EQ(server.timesAsked("lake_01_a"), 1);
+}
+
 // Whoever hears first that all was cancelled may ask anew, before the others have heard of it.
 TEST_F(AssetManagerTest, ACancelledBatchLeavesTheNextOneAlone) {
     ContentPlayer player(server, device);
@@ -293,9 +314,10 @@ TEST_F(AssetManagerTest, ABlockingLoadEndsWhenTheServerFails) {
     player.start();
     server.faults["lake_01_a"] = {[](auto&, auto& reply) { reply.breaksAfter = 0; },
                                   [](auto&, auto& reply) { reply.breaksAfter = 0; },
-                                  [](auto&, auto& reply) { reply.breaksAfter = 0; }};
+                                  [](auto&, auto& reply) { reply.breaksAfter = 100; }};
     EXPECT_EQ(player.loadNow("lake"), 0);
     EXPECT_EQ(player.failures.size(), 1u);
+    EXPECT_TRUE(Folder(device).inside("DownloadedAssets/DownloadedBundles/android/courses").files().empty());
     server.faults["lake_01_a"] = {[](auto&, auto& reply) { reply.response = {.status = 500}; }};
     EXPECT_EQ(player.loadNow("lake"), 0);
     EXPECT_EQ(player.failures.size(), 2u);
