@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include "assets/ContentServer.h"
 
 using namespace Game;
@@ -49,6 +51,19 @@ TEST_F(StreamedAssetsTest, DamagedPicturesAreNotShownAndNotKept) {
     player.world.part<DataFolder>().write("DownloadedAssets/" + computeGuidHashFor(url), "damaged");
     EXPECT_TRUE(load(player, url));
     player.assets->deleteDownloadedAssets();
+    EXPECT_FALSE(player.assets->pictures().isStreamedAssetCached(url));
+}
+
+TEST_F(StreamedAssetsTest, AFullDiskIsToldAndThePictureShown) {
+    server.folder().write("cup.png", encodePng(Image(12, 3)));
+    ContentPlayer player(server, device);
+    // A file is written beside its place first, under a name with the number of the write in this process.
+    const std::string file = "DownloadedAssets/" + computeGuidHashFor(url) + "." + std::to_string(::getpid()) + "-";
+    std::filesystem::create_directories(device / "DownloadedAssets");
+    for (int write = 0; write < 1000; ++write)
+        std::filesystem::create_symlink("/dev/full", device / (file + std::to_string(write) + ".part"));
+    EXPECT_TRUE(load(player, url));
+    ASSERT_EQ(player.failures.size(), 1u);
     EXPECT_FALSE(player.assets->pictures().isStreamedAssetCached(url));
 }
 
