@@ -18,6 +18,12 @@ void main() {
     gl_Position = toClip * vec4(point, 1.0);
 })";
 
+// Before each fragment shader. Seen flat, a pixel reaches far over the ground: lines get as wide as that, and paler, or
+// they fall to dashes.
+constexpr std::string_view markText = R"(
+// Feet that a pixel covers along `way`, a direction on the ground.
+float reach(vec2 ground, vec2 way) { return abs(dot(dFdx(ground), way)) + abs(dot(dFdy(ground), way)); }
+)";
 
 constexpr std::string_view ballShadeFragment = R"(
 in vec3 place;
@@ -60,11 +66,11 @@ const vec3 dark = vec3(0.055, 0.145, 0.125);
 void main() {
     vec2 away = -normalize(sun.xz), from = place.xz - foot.xz;
     float stretch = length(sun.xz) / sun.y;  // feet of shade for a foot of height
-    float along = dot(from, away) / stretch, across = abs(dot(from, vec2(-away.y, away.x)));
+    float along = dot(from, away) / stretch, across = dot(from, vec2(-away.y, away.x));
     float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
-    float soft = max(pixel, 0.02) + along * 0.006;
-    float pole = smoothstep(0.03 + soft, 0.02, across) * step(0.0, along) * smoothstep(7.1, 5.5, along);
-    float share = pole * 0.32 * smoothstep(0.11, 0.06, pixel);
+    float soft = max(reach(place.xz, vec2(-away.y, away.x)), 0.02) + along * 0.006;
+    float pole = smoothstep(0.03 + soft, 0.02, abs(across)) * step(0.0, along) * smoothstep(7.1, 5.5, along);
+    float share = pole * 0.32 * min(0.1 / soft, 1.0) * smoothstep(0.11, 0.06, pixel);
     color = vec4(dark * share, share);
 })";
 
@@ -127,12 +133,13 @@ void main() {
         vec2 to = place.xz - middle - down * (0.35 * (time - 0.5) + size * 0.5);  // from the head
         float along = -dot(to, down), across = abs(dot(to, vec2(-down.y, down.x)));
         float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
-        float wide = max(0.055 * (1.0 - max(along, 0.0) / size), 0.0), soft = max(pixel * 0.8, 0.008);
+        float wide = max(0.055 * (1.0 - max(along, 0.0) / size), 0.0);
+        float soft = max(0.8 * reach(place.xz, vec2(-down.y, down.x)), 0.008);
         float body = along < 0.0 ? smoothstep(0.055 + soft, 0.055, length(vec2(along, across)))
                                  : smoothstep(wide + soft, wide, across) * step(along, size);
         float fade = smoothstep(0.0, 0.12, time) * smoothstep(1.0, 0.88, time) * smoothstep(0.10, 0.04, pixel);
         vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));
-        lay(result, drop, body * fade * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
+        lay(result, drop, body * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
     }
     color = result * (opacity * smoothstep(0.6, -0.6, green));
 })";
@@ -143,13 +150,16 @@ out vec4 color;
 uniform vec4 line[64];  // x, z of each point, and how many there are
 void main() {
     float near = 1e9;
+    vec2 way = vec2(0.0, 1.0);  // of the line where it is nearest
     int count = int(line[0].w);
     for (int i = 0; i + 1 < count; ++i) {
         vec2 a = line[i].xy, b = line[i + 1].xy, along = b - a, to = place.xz - a;
-        near = min(near, length(to - along * clamp(dot(to, along) / max(dot(along, along), 1e-6), 0.0, 1.0)));
+        float far = length(to - along * clamp(dot(to, along) / max(dot(along, along), 1e-6), 0.0, 1.0));
+        if (far < near) near = far, way = along;
     }
     float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
-    float share = 0.30 * smoothstep(0.07 + pixel, 0.05, near) * smoothstep(0.25, 0.08, pixel);
+    float soft = reach(place.xz, vec2(-way.y, way.x) * inversesqrt(max(dot(way, way), 1e-6)));
+    float share = 0.30 * smoothstep(0.07 + soft, 0.05, near) * min(0.2 / soft, 1.0) * smoothstep(0.25, 0.08, pixel);
     color = vec4(shown(#4E7F40) * share, share);
 })";
 
@@ -182,7 +192,7 @@ void MarkRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     const std::string vertex = sceneShader(markVertex);
     auto mark = [&](std::string_view name, std::string_view fragment) {
-        return device.program(name, vertex, sceneShader(fragment));
+        return device.program(name, vertex, sceneShader(std::string(markText).append(fragment)));
     };
     ballShade = mark("ball shade", ballShadeFragment);
     cup = mark("cup", cupFragment);

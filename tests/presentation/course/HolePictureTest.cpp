@@ -129,6 +129,18 @@ TEST_F(HolePictureTest, LooksAsItShould) {
     expectLike("putt", look({-2, cup.y + 7, 146}, cup));
 }
 
+TEST_F(HolePictureTest, ThinLinesSeenFlatDoNotFallToDashes) {
+    const Vec3 middle(0, hole.heights().at({0, 180}), 180), eye(0, middle.y + 4, 150);
+    const Image without = look(eye, middle);
+    hole.marks.rollLine = {middle - Vec3(20, 0, 1), middle + Vec3(20, 0, 1)};
+    const Image with = look(eye, middle);
+    for (int x = 30; x < 150; ++x) {
+        int darkest = 0;
+        for (int y = 0; y < with.height; ++y) darkest = std::max(darkest, without.at(x, y)[0] - with.at(x, y)[0]);
+        EXPECT_GT(darkest, 2) << "column " << x;
+    }
+}
+
 TEST_F(HolePictureTest, IsTheSameToTheBitTwice) {
     Image first = look({0, 36, -150}, {0, 6, 100});
     look({0, 200, 0}, {0, 0, 10});
