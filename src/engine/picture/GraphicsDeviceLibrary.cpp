@@ -189,8 +189,15 @@ Image GraphicsDevice::read() {
 }
 
 void GraphicsDevice::show() {
-    constexpr int longest = 120;  // frames that a borrowed picture is kept for the next borrower
-    std::erase_if(lent, [](Lent& one) { return one.target.use_count() == 1 && ++one.unusedFrames > longest; });
+    constexpr int longest = 120;     // frames that a borrowed picture is kept for the next borrower
+    constexpr std::size_t most = 4;  // that nobody asked for in this frame: a window that is being resized leaves many
+    std::size_t idle = 0;
+    for (Lent& one : lent)
+        if (one.target.use_count() == 1) idle += ++one.unusedFrames > 1;
+    std::erase_if(lent, [&](const Lent& one) {  // the oldest first
+        if (one.target.use_count() > 1 || one.unusedFrames <= 1) return false;
+        return idle > most ? --idle, true : one.unusedFrames > longest;
+    });
     context->activate();
     SDL_GL_SwapWindow(context->window);
 }

@@ -51,6 +51,18 @@ TEST_F(GraphicsDeviceTest, PlacesCountFromTheTopLeft) {
     EXPECT_LT(difference(device.read(), image).mean, 0.01);
 }
 
+TEST_F(GraphicsDeviceTest, AWindowThatIsBeingResizedLeavesFewPicturesBehind) {
+    std::vector<std::weak_ptr<RenderTarget>> lent;
+    for (int width = 100; width < 140; ++width) {
+        lent.push_back(device.borrow({.width = width, .height = 100}));
+        device.show();
+    }
+    EXPECT_LT(std::ranges::count_if(lent, [](const auto& one) { return !one.expired(); }), 8);
+    // The last one serves the next borrower.
+    const auto last = lent.back().lock().get();
+    EXPECT_EQ(device.borrow({.width = 139, .height = 100}).get(), last);
+}
+
 TEST_F(GraphicsDeviceTest, AFaultyShaderSaysWhereItFails) {
     try {
         device.program("broken", flatVertex, "void main() {\n  nothing = 1;\n}");
