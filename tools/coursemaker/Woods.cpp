@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/math/Functions.h"
+#include "presentation/course/TreeMeshes.h"
 
 namespace Game::coursemaker {
 
@@ -35,6 +36,7 @@ public:
     std::vector<Plant> plant() {
         for (const auto& one : hole.plants) add(kindNamed(one.kind), one.place);
         addGoldenTree();
+        addTeeTrees();
         addWoods();
         addGroves();
         return std::move(plants);
@@ -72,7 +74,56 @@ private:
         golden.tint = 0;
     }
 
-    bool isOpen(Vec2 place, const Site& site) const {
+    // Beside the tees on the sun's side: their long shades on the grass before the player give the first look its depth.
+    void addTeeTrees() {
+        constexpr int most = 2;
+        constexpr float apart = 26;  // feet between two shades
+        constexpr float least = 12;  // feet of shade that are worth a tree
+        std::vector<Vec2> chosen;
+        while (chosen.size() < most) {
+            Vec2 best{0, 0};
+            Plant::Kind bestKind = kinds[0];
+            float longest = least;
+            for (float along = 30; along < 200; along += 5)
+                for (float side = 50; side < 86; side += 4) {
+                    const Vec2 place = hole.way.at({along, hole.sun > 0 ? side : -side});
+                    if (isInPlay(place, land.site(place))) continue;
+                    const Vec2 away = shadeDirection(), beside(away.y, -away.x);
+                    if (std::any_of(chosen.begin(), chosen.end(), [&](Vec2 other) {
+                            return std::abs(glm::dot(place - other, beside)) < apart;
+                        }))
+                        continue;
+                    for (Plant::Kind kind : kinds)
+                        if (const float seen = shadeBeforeTee(place, kind); seen > longest)
+                            longest = seen, best = place, bestKind = kind;
+                }
+            if (longest == least) return;
+            chosen.push_back(best);
+            add(bestKind, best).scale = 1;
+        }
+    }
+
+    // Feet of a tree's shade that a player on the back tee sees; none when it falls on a tee.
+    float shadeBeforeTee(Vec2 place, Plant::Kind kind) const {
+        constexpr float stride = 3;
+        constexpr float behind = 58, width = 0.2f;  // the eye's place, and half of what it sees at a distance of one
+        const auto tree = HoleScene::Plant::Kind(kind);
+        const float length = treeHeight(tree) * engine::cosine(sunHeight * engine::degrees) / sun.y;
+        float seen = 0;
+        for (float far = 0; far < length; far += stride) {
+            const Vec2 shade = place + shadeDirection() * far;
+            if (land.site(shade).tee < treeRadius(tree) * 0.8f) return 0;
+            const auto at = hole.way.nearest(shade);
+            if (at.along > 0 && at.along < 150 && std::abs(at.side) < width * (at.along + behind)) seen += stride;
+        }
+        return seen;
+    }
+
+    Vec2 shadeDirection() const { return -engine::normalized(Vec2(sun.x, sun.z)); }
+
+    bool isOpen(Vec2 place, const Site& site) const { return isInPlay(place, site) || shades(place); }
+
+    bool isInPlay(Vec2 place, const Site& site) const {
         if (site.water < 10 || site.path < 9 || site.bunker < 12 || site.play() < 24) return true;
         float length = hole.way.length();
         if (site.along > -130 && site.along < length + 20 && site.off < 38 + 20 * step(0, 260, site.along)) return true;
@@ -84,7 +135,7 @@ private:
             const Vec2 foot(other.foot.x, other.foot.z);
             if (other.isGolden && (glm::length(place - foot) < 70 || isBefore(place, foot))) return true;
         }
-        return isBefore(place, cup) || shades(place);
+        return isBefore(place, cup);
     }
 
     // From the back tee flag and golden tree are seen.
@@ -97,10 +148,8 @@ private:
 
     // A tree throws a shade of twice its height and more; a putt is read in the sun, and a tee shot starts in it.
     bool shades(Vec2 place) const {
-        float flat = std::sqrt(sun.x * sun.x + sun.z * sun.z);
-        Vec2 away{-sun.x / flat, -sun.z / flat};
         for (float length = 0; length < 110; length += 12) {
-            const Vec2 shade = place + away * length;
+            const Vec2 shade = place + shadeDirection() * length;
             if (hole.green.distance(shade, 40) < 14) return true;
             for (Vec2 tee : hole.tees)
                 if (glm::length(shade - tee) < 30) return true;
