@@ -57,6 +57,21 @@ SampleScreen  at=fill
     EXPECT_EQ(SampleScreen::alive, 0);
 }
 
+TEST_F(ViewFixture, PanelsOfAKeptScreenLoadAgainAfterAFailure) {
+    write("Kept", "SampleScreen  at=fill cache=true\n  TestPanel panel  at=fill\n    + CanvasGroup\n");
+    screens.addView("Kept"), run(1);
+    SampleScreen& screen = *current();
+    screens.addView("A"), run(1);
+    screen.addLoadDependency(Promise<>::rejected(std::runtime_error("no picture")));
+    for (bool fails : {true, false}) {
+        auto load = screens.loadView(&screen);
+        run(1);
+        EXPECT_EQ(load.isRejected(), fails);
+    }
+    EXPECT_EQ(current(), &screen);
+    EXPECT_EQ(screen.node().child("panel")->get<Panel>()->loadState, UIView::LoadState::DONE_LOADING);
+}
+
 TEST_F(ViewFixture, AViewHasLoadedWhenAllThatItWaitsForHas) {
     UIView& view = Node::create("View", &screens.node()).add<UIView>();
     ViewPromise atOnce, own, waiting, failing;

@@ -65,7 +65,7 @@ Promise<> UIView::loadChildren(const ViewData& data, const ViewData& restoreStat
         });
         child->node().setActive(true);
         child->loadState = LoadState::LOADING;
-        startRoutine(loadChild(child, load, data, restoreState));
+        childLoads.push_back(startRoutine(loadChild(child, load, data, restoreState)));
     }
     return whateverComesOf(loads, name() + "ChildrenLoadPromise");
 }
@@ -155,6 +155,7 @@ void UIView::beginUnload(const ViewPromise& unloadPromise) {
 
 void UIView::afterUnload() {
     loadState = LoadState::DONE_UNLOADING;
+    for (RoutineId load : std::exchange(childLoads, {})) stopRoutine(load);  // of a view that failed at once
     for (auto& child : std::vector(childViews))
         if (child) child->afterUnload();
 }

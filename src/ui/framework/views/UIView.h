@@ -78,6 +78,7 @@ private:
     void startHiding();
 
     std::vector<Promise<>> loadDependencies;
+    std::vector<RoutineId> childLoads;  // which begin in the next frame
     // For its layer: what it was loaded with, and what it saved when it began to leave.
     ViewData loadData, savedState;
 };
