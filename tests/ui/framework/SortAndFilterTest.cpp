@@ -1,4 +1,5 @@
 #include "engine/log/Log.h"
+#include "engine/text/RichText.h"
 #include "engine/world/World.h"
 #include "ui/framework/views/UIManager.h"
 #include "ui/framework/WidgetFixture.h"
@@ -84,6 +85,10 @@ TEST_F(SortAndFilterTest, WhatIsChosenIsShownAndTakenAway) {
     EXPECT_EQ(tags("searchContent"), "\"grün\" \"y\" ");
     tap(middle(*Element::of(*part("searchContent").children()[0])));
     EXPECT_EQ(widget.getSearchKeywords(), std::vector<std::string>{"y"});
+
+    widget.changeSearchKeyword(0, "<b>Ken");  // what the player wrote stands there letter by letter
+    widget.updateSearchUI();
+    EXPECT_EQ(parseRichText(part("searchContent").findBelow<Label>()->text()).text, U"\"<b>ken\"");
 
     press("ascending");
     EXPECT_FALSE(widget.isSortAscending());

@@ -7,9 +7,10 @@
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Utf8.h"
+#include "engine/text/RichText.h"
 #include "engine/tween/Tween.h"
-#include "ui/framework/views/UIManager.h"
 #include "ui/framework/modals/SortAndFilterController.h"
+#include "ui/framework/views/UIManager.h"
 
 namespace Game {
 
@@ -133,7 +134,8 @@ void SortAndFilterWidget::updateSortAndFilterUI() {
 
 void SortAndFilterWidget::updateSearchUI() {
     std::vector<std::pair<std::string, std::string>> tags;
-    for (auto& keyword : chosen.searchKeywords) tags.emplace_back(keyword, "\"" + lowerCase(keyword) + "\"");
+    for (auto& keyword : chosen.searchKeywords)
+        tags.emplace_back(keyword, "\"" + escapeMarks(lowerCase(keyword)) + "\"");
     showTags(searchContent.get(), tags, [this](const filterTagItemController& tag) {
         removeSearchKeyword(std::string(tag.id));
         updateSearchKeywords();
