@@ -3,9 +3,9 @@
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
-#include "ui/framework/modals/GenericModalController.h"
 #include "ui/framework/ViewFixture.h"
 #include "ui/framework/lists/ListViewController.h"
+#include "ui/framework/modals/GenericModalController.h"
 
 // An hour of a player who touches everything, with screens that are slow or fail and a phone that is put aside. An hour
 // is told by its number alone: RANDOM_USE="4711 1" ./test RandomUse plays hour 4711 again, RANDOM_USE="0 1000" the
@@ -54,7 +54,7 @@ const ComponentClass<BusyRow> busyRow("BusyRow");
 const ComponentClass<BusyList> busyList("BusyList");
 
 constexpr LayerType levels[] = {LayerType::Screen, LayerType::Gameplay, LayerType::Popups};
-constexpr const char* paths[] = {"Menu", "Kept", "Nest", "Form"};
+constexpr const char* paths[] = {"Menu", "Kept", "Nest", "Tabs", "Form"};
 
 struct Hour final : ViewFixture {
     explicit Hour(int seed) : random(std::uint64_t(seed)) {
@@ -84,6 +84,13 @@ BusyScreen  at=fill cache=true showAnimation=FADE_IN hideAnimation=FADE_OUT
     Image  at=fill
 )");
         write("Nest", "BusyScreen  at=fill lockOnLoad=false\n  UILayer nested  at=fill defaultViewPath=Form\n");
+        write("Tabs", R"(
+BusyScreen  at=fill
+  UILayer pages  at=fill defaultView=first
+    BusyPanel first  at=fill cache=true
+      + CanvasGroup
+    BusyScreen second  at=fill cache=true
+)");
         write("Form", R"(
 BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
   TextField  at=center size=900,900 onValueChanged=write
@@ -102,6 +109,13 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
     void open(UILayer& layer) {
         ViewData data = chance(0.3) ? ViewData() : sample(pick(paths), random.between(0, 12), chance(0.25));
         loads.push_back(layer.addView(pick(paths), data));
+    }
+    void turnPage(UILayer& layer) {
+        UIView* view = layer.getCurrentView();
+        Node* pages = view ? view->node().child("pages") : nullptr;
+        if (!pages) return;
+        UIView* page = pages->children()[std::size_t(random.between(0, 2))]->get<UIView>();
+        loads.push_back(pages->get<UILayer>()->loadView(page, sample("page", random.between(0, 5), chance(0.1))));
     }
     void ask() {
         ++asked;
@@ -126,6 +140,7 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
     void doSomething() {
         UILayer& layer = *ui.getUILayer(pick(levels));
         if (chance(layer.getCurrentView() ? 0.02 : 0.2)) open(layer);
+        if (chance(0.02)) turnPage(layer);
         if (chance(0.003)) ask();
         if (chance(0.008)) pressBack();
         if (chance(0.005)) layer.goBack();
@@ -176,6 +191,10 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
                 EXPECT_TRUE(view->isShowing && view->doneShowing) << view->name();
                 EXPECT_EQ(view->canvasGroup->alpha(), 1) << view->name();
                 EXPECT_EQ(Element::of(*child)->anchoredPosition(), Vec2(0)) << view->name();
+                if (auto* inside = child->findBelow<UILayer>())
+                    for (Node* page : inside->node().children())
+                        if (page->isActive())
+                            EXPECT_EQ(page->get<UIView>()->loadState, UIView::LoadState::DONE_LOADING) << page->path();
             }
             if (layer.allowMultipleViews)
                 EXPECT_EQ(there > 0, layer.getCurrentView() != nullptr);

@@ -15,6 +15,22 @@ struct BrokenScreen final : SampleScreen {
     static void describe(Fields<BrokenScreen>& f) { f.inherit<SampleScreen>(); }
 };
 const ComponentClass<BrokenScreen> brokenScreen("BrokenScreen");
+struct TabScreen final : SampleScreen {
+    Ref<UILayer> pages;
+    Ref<SampleScreen> first, second;
+    void created() override {
+        SampleScreen::created();
+        pages = node().findBelow<UILayer>();
+        first = pages->node().child("first")->get<SampleScreen>();
+        second = pages->node().child("second")->get<SampleScreen>();
+    }
+    void beginLoad(const ViewPromise& promise, const ViewData& data, const ViewData& state) override {
+        addLoadDependency(pages->loadView(first.get(), ViewFixture::sample("its page")));
+        SampleScreen::beginLoad(promise, data, state);
+    }
+    static void describe(Fields<TabScreen>& f) { f.inherit<SampleScreen>(); }
+};
+const ComponentClass<TabScreen> tabScreen("TabScreen");
 }
 
 TEST_F(ViewFixture, AFailedScreenLeavesTheOneBeforeAlive) {
@@ -98,6 +114,68 @@ TEST_F(ViewFixture, ALayerInsideAViewIsEmptiedFirst) {
     SampleScreen::story.clear();
     screens.unloadAndHideCurrentView(), run(1);
     EXPECT_EQ(SampleScreen::story, (Strings{"unload A", "unload Outer", "hidden Outer"}));
+}
+
+TEST_F(ViewFixture, PagesInALayerOfTheirScreenComeWhenAskedFor) {
+    write("Tabs", R"(
+TabScreen  at=fill
+  UILayer pages  at=fill
+    SampleScreen first  at=fill cache=true
+    SampleScreen second  at=fill cache=true
+    UIView third  at=fill
+      + CanvasGroup
+)");
+    screens.addView("Tabs"), run(1);
+    TabScreen& screen = *dynamic_cast<TabScreen*>(current());
+    auto isAlone = [&](SampleScreen& page) {
+        for (Node* each : screen.pages->node().children()) EXPECT_EQ(each->isActive(), each == &page.node());
+        EXPECT_EQ(screen.pages->getCurrentView(), &page);
+        EXPECT_EQ(page.loadState, UIView::LoadState::DONE_LOADING);
+        EXPECT_TRUE(page.isShowing && page.doneShowing);
+        EXPECT_EQ(page.canvasGroup->alpha(), 1);
+    };
+    isAlone(*screen.first);
+    EXPECT_EQ(screen.first->title, "its page");
+
+    for (double between : {0.0, 0.02, 0.05, 0.1, 1.0}) {  // there and back, however fast
+        SCOPED_TRACE(between);
+        screen.pages->loadView(screen.second.get()), run(between);
+        for (int i = 0; i < 2; ++i) {
+            auto back = screen.pages->loadView(screen.first.get(), sample("again"));
+            run(i ? 1 : between);
+            EXPECT_FALSE(back.isRejected());
+        }
+        isAlone(*screen.first);
+        EXPECT_EQ(screen.first->title, "again");
+    }
+
+    screen.pages->loadView(screen.second.get()), run(1);
+    screens.addView("D", sample("d", 3, true)), run(1);  // fails: the screen comes back with a page that lives
+    EXPECT_EQ(current(), &screen);
+    isAlone(*screen.first);
+}
+
+TEST_F(ViewFixture, HiddenAndShownInAHurryTheLastWordCounts) {
+    screens.addView("A"), run(1);
+    UIView& view = *current();
+    int shown = 0;
+    screens.onViewDidShow.subscribe(&screens, [&](UIView*) { ++shown; });
+    for (double between : {0.0, 0.02, 0.1, 0.23, 1.0}) {
+        SCOPED_TRACE(between);
+        screens.hideView(&view), run(between);
+        screens.showView(&view), run(1);
+        EXPECT_TRUE(view.node().isActive() && view.isShowing && view.doneShowing);
+        EXPECT_EQ(view.canvasGroup->alpha(), 1);
+
+        screens.hideView(&view), run(1);
+        screens.showView(&view), run(between);
+        screens.hideView(&view), run(1);
+        EXPECT_FALSE(view.node().isActive() || view.isShowing || view.doneShowing);
+        shown = 0;
+        screens.showView(&view), run(1);
+        EXPECT_EQ(shown, 1);
+    }
+    EXPECT_FALSE(input.isLocked());
 }
 
 // Whoever is faster than the screens still ends on the last one asked for, and every caller hears.

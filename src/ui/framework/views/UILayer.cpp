@@ -19,10 +19,11 @@ void UILayer::describe(Fields<UILayer>& f) {
     f.optional("defaultView", &UILayer::defaultView);
 }
 
+// What a blueprint places here waits until it is asked for, such as the pages of a screen with tabs.
 void UILayer::created() {
-    if (node().findAbove<UIView>()) return;  // inside a view: that one loads what stands here
+    if (world().part<Blueprints>().isPreview) return;
     for (Node* child : node().children()) {
-        UIView* view = child->isActive() ? child->get<UIView>() : nullptr;
+        UIView* view = child->get<UIView>();
         if (!view || view->layer) continue;
         view->layer = this;
         child->setActive(false);
@@ -35,8 +36,13 @@ void UILayer::started() {
 }
 
 void UILayer::destroyed() {
-    loads.clear();  // and their locks
-    steps.clear();
+    const Failure gone(NonFatalException("Layer " + name() + " is gone"));
+    for (auto& load : std::exchange(loads, {})) {
+        load->lock.release();
+        load->caller.reject(gone);
+        if (load->unload) load->unload->resolve();
+    }
+    while (!steps.empty()) abandon(*steps.front(), gone);
 }
 
 UIView* UILayer::createViewFromPath(const std::string& path, const ViewData& data) {
@@ -88,6 +94,10 @@ ViewPromise UILayer::load(UIView* view, const ViewData& data, Way way) {
         return already;
     }
     if (LoadPointer same = loadOf(view)) return same->caller;
+    if (Step* hide = stepOf(StepKind::hide, view)) {
+        if (!view->cache) return ViewPromise::rejected(NonFatalException("View " + view->name() + " is unloading"));
+        finishHide(hide->promise);  // and comes back at once
+    }
 
     auto load = std::make_shared<Load>(view, data, way, name() + "LoadPromise");
     std::vector<LoadPointer> overtaken = loads;
@@ -141,15 +151,17 @@ void UILayer::beginLoad(const LoadPointer& load) {
     UIView* view = load->view.get();
     if (!view || loadOf(view) != load) return;
     ViewData restoreState;
+    bool isStillThere = leaving == view;  // asked for again before the next one has come
+    if (isStillThere) leaving = {};
     if (load->way == Way::again) {
-        leaving = {};
         restoreState = view->savedState;
     } else if (view->loadState == UIView::LoadState::LOADING || view->loadState == UIView::LoadState::DONE_LOADING) {
         close(load);  // by somebody else
         load->lock.release();
         load->caller.resolve(view);
         return proceed();
-    } else if (isLeaving(*view) && !(view->loadState == UIView::LoadState::DONE_UNLOADING && view->cache)) {
+    } else if (isLeaving(*view) && !isStillThere &&
+               !(view->loadState == UIView::LoadState::DONE_UNLOADING && view->cache)) {
         return failLoad(load, NonFatalException("View " + view->name() + " is unloading"));
     } else if (load->way != Way::onward && allowHistory && history.size() > 1) {
         const HistoryEntry& before = history.rbegin()[1];
@@ -187,6 +199,7 @@ void UILayer::finishLoad(const LoadPointer& load) {
     if (!close(load)) return;
     if (load->unload) return unloadUnseen(load);
 
+    bringBackInside(*view);
     bool isReverse = load->way == Way::mirrored || load->way == Way::back;
     hideLeaving(isReverse);
     if (view && load->way == Way::again && view->isShowing)
@@ -214,15 +227,25 @@ void UILayer::unloadUnseen(const LoadPointer& load) {
 // What was there before comes back, unless something else is to follow.
 void UILayer::failLoad(const LoadPointer& load, const Failure& failure) {
     if (!close(load)) return proceed();
-    if (leaving && (loads.empty() || loads.back()->hasBegun)) {
-        currentView = leaving;
-        if (leaving->loadState == UIView::LoadState::DONE_LOADING)
-            leaving = {};  // it could not go
-        else
-            loads.push_back(
-                std::make_shared<Load>(leaving.get(), leaving->loadData, Way::again, name() + "LoadPromise"));
-    }
+    if (loads.empty() || loads.back()->hasBegun) bringBack();
     giveUp(load, failure);
+}
+
+void UILayer::bringBack() {
+    if (!leaving) return;
+    currentView = leaving;
+    if (leaving->loadState == UIView::LoadState::DONE_LOADING)
+        leaving = {};  // it could not go
+    else
+        loads.push_back(std::make_shared<Load>(leaving.get(), leaving->loadData, Way::again, name() + "LoadPromise"));
+}
+
+// What a layer inside the view showed when the view left.
+void UILayer::bringBackInside(const UIView& view) {
+    UILayer* nested = view.node().findBelow<UILayer>();
+    if (!nested || !nested->loads.empty()) return;
+    nested->bringBack();
+    nested->proceed();
 }
 
 void UILayer::giveUp(const LoadPointer& load, const Failure& failure) {
@@ -259,21 +282,22 @@ void UILayer::keep(UIView& view) {
     kept = view;
 }
 
+void UILayer::abandon(const Step& step, const Failure& gone) {
+    const ViewPromise promise = step.promise;
+    const bool isShow = step.kind == StepKind::show;
+    endStep(promise);
+    if (!promise.isPending()) return;
+    if (isShow)
+        promise.reject(gone);
+    else
+        promise.resolve();  // it has left, if not as it should
+}
+
 void UILayer::viewDestroyed(UIView& view) {
     Failure gone(NonFatalException("View " + view.name() + " is gone"));
     if (LoadPointer load = loadOf(&view)) failLoad(load, gone);
-    while (true) {
-        auto found = std::ranges::find(steps, &view, [](auto& step) { return step->identity; });
-        if (found == steps.end()) break;
-        ViewPromise promise = (*found)->promise;
-        bool isShow = (*found)->kind == StepKind::show;
-        endStep(promise);
-        if (!promise.isPending()) continue;
-        if (isShow)
-            promise.reject(gone);
-        else
-            promise.resolve();  // it has left, if not as it should
-    }
+    for (auto kind : {StepKind::show, StepKind::hide, StepKind::unload})
+        if (Step* step = stepOf(kind, &view)) abandon(*step, gone);
     leaveOthers({});
 }
 

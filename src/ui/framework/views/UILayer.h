@@ -1,7 +1,7 @@
 #pragma once
+#include "ui/framework/lists/SpecialQueue.h"
 #include "ui/framework/views/InputLockManager.h"
 #include "ui/framework/views/UIView.h"
-#include "ui/framework/lists/SpecialQueue.h"
 
 namespace Qorvane {
 
@@ -11,6 +11,9 @@ namespace Qorvane {
 // With one at a time, the old view is unloaded, the new one loaded, then the old one hidden and the new one shown. When
 // the new one fails to load, the old one is loaded again where it stands, with its data and the state that it had
 // saved. Of several that are asked for in a hurry, the last one stays. Every promise is settled whatever happens.
+//
+// Views that a blueprint places right inside it, such as the pages of a screen with tabs, wait until `loadView` wants
+// them. With `cache` they can come again. When the screen around them comes back, so does the page that it showed.
 class UILayer : public Component {
 public:
     // --- set by the blueprint
@@ -90,6 +93,8 @@ private:
     void beginLoad(const LoadPointer& load);
     void finishLoad(const LoadPointer& load);
     void failLoad(const LoadPointer& load, const Failure& failure);
+    void bringBack();
+    static void bringBackInside(const UIView& view);
     void giveUp(const LoadPointer& load, const Failure& failure);
     void unloadUnseen(const LoadPointer& load);
     void record(const Load& load);
@@ -101,7 +106,10 @@ private:
     Step* stepOf(const ViewPromise& promise) const;
     Step* stepOf(StepKind kind, const UIView* view) const;
     void endStep(const ViewPromise& promise);
+    void abandon(const Step& step, const Failure& gone);
     void beginShow(const ViewPromise& promise, bool reverse);
+    void stopShow(const UIView& view);
+    void finishHide(const ViewPromise& promise);
     void beginUnload(const ViewPromise& promise);
     void hideLeaving(bool reverse);
     std::vector<UIView*> stayingViews() const;

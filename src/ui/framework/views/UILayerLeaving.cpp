@@ -42,7 +42,8 @@ ViewPromise UILayer::showView(UIView* view, bool reverseAnimation) {
         .then(this,
               [this, promise, view = Ref(view)] {
                   endStep(promise);
-                  if (view && !isLeaving(*view)) completeShowView(view.get());
+                  bool isHiding = stepOf(StepKind::hide, view.get());  // which has cut the show short
+                  if (view && !isLeaving(*view) && !isHiding) completeShowView(view.get());
               })
         .catchError(this, [this, promise](const Failure&) { endStep(promise); });
     stepOf(promise)->routine =
@@ -67,6 +68,15 @@ void UILayer::beginShow(const ViewPromise& promise, bool reverse) {
     promise.follow(shown);
 }
 
+// One that has not begun never will.
+void UILayer::stopShow(const UIView& view) {
+    Step* show = stepOf(StepKind::show, &view);
+    if (!show) return;
+    show->lock.release();
+    if (show->routine)
+        ViewPromise(show->promise).reject(NonFatalException("View " + view.name() + " left before it was shown"));
+}
+
 void UILayer::completeShowView(UIView* view) {
     if (!view || view->doneShowing) return;
     view->didShow();
@@ -78,27 +88,31 @@ void UILayer::completeShowView(UIView* view) {
 ViewPromise UILayer::hideView(UIView* view, bool reverseAnimation) {
     if (!view || !InputLockManager::instance()) return ViewPromise::resolved(view);
     if (Step* same = stepOf(StepKind::hide, view)) return same->promise;
+    stopShow(*view);
     ViewPromise promise = beginStep(StepKind::hide, *view, "HidePromise"), hidden;
     if (view->lockOnLoad) stepOf(promise)->lock = lockFor("HIDE_VIEW_LOCK_", *view, promise);
     detail::attempt(hidden, [&] {
         view->hide(hidden, reverseAnimation);
         onViewHide(view);
     });
-    hidden
-        .then(this,
-              [this, promise, view = Ref(view)] {
-                  if (!stepOf(promise)) return;  // the view is gone
-                  if (view) view->didHide();
-                  if (view) onViewDidHide(view.get());
-                  endStep(promise);
-                  if (view) view->node().setActive(false);
-                  promise.resolve(view);
-              })
+    hidden.then(this, [this, promise] { finishHide(promise); })
         .catchError(this, [this, promise](const Failure& failure) {
             endStep(promise);
             if (promise.isPending()) promise.reject(failure);
         });
     return promise;
+}
+
+void UILayer::finishHide(const ViewPromise& promise) {
+    Step* step = stepOf(promise);
+    Ref<UIView> view = step ? std::exchange(step->view, {}) : Ref<UIView>();
+    if (!view) return;  // it is gone, or this is being done
+    view->didHide();
+    if (view) onViewDidHide(view.get());
+    endStep(promise);
+    bool isShownAgain = stepOf(StepKind::show, view.get());
+    if (view && !isShownAgain) view->node().setActive(false);
+    if (promise.isPending()) promise.resolve(view);
 }
 
 ViewPromise UILayer::hideCurrentView() {
@@ -118,11 +132,7 @@ Promise<> UILayer::hideAndDestroyView(UIView* view, bool reverseAnimation) {
 ViewPromise UILayer::unloadView(UIView* view) {
     if (!view) return ViewPromise::resolved();
     Ref<UIView> unloaded = view;
-    if (Step* show = stepOf(StepKind::show, view)) {
-        show->lock.release();
-        if (show->routine)
-            ViewPromise(show->promise).reject(NonFatalException("View " + view->name() + " left before it was shown"));
-    }
+    stopShow(*view);
     if (LoadPointer load = loadOf(view)) {
         if (load->hasBegun) {
             if (!load->unload) load->unload.emplace(name() + "UnloadPromise");
@@ -140,12 +150,15 @@ ViewPromise UILayer::unloadView(UIView* view) {
     view->loadState = UIView::LoadState::PENDING_UNLOAD;
     ViewPromise promise = beginStep(StepKind::unload, *view, "UnloadPromise");
     if (UILayer* nested = view->node().findBelow<UILayer>()) {
-        nested->unloadAllViews()
-            .then(this, [this, promise] { beginUnload(promise); })
+        auto emptied = nested->unloadAllViews();
+        // In case this view comes back.
+        if (!nested->allowMultipleViews && !nested->leaving) nested->leaving = nested->currentView;
+        emptied.then(this, [this, promise] { beginUnload(promise); })
             .catchError(this, [this, promise, unloaded](const Failure& failure) {
                 endStep(promise);
                 if (unloaded) {  // it stays, also when it was closed before it could be seen
                     unloaded->loadState = UIView::LoadState::DONE_LOADING;
+                    bringBackInside(*unloaded);
                     if (unloaded->autoShowHide) showView(unloaded.get());
                 }
                 if (promise.isPending()) promise.reject(failure);
@@ -199,7 +212,7 @@ void UILayer::completeUnload(UIView* view) {
     Ref<UIView> completed = view;
     view->afterUnload();
     if (!completed) return;
-    if (currentView == view) currentView = {};
+    if (currentView == view && !loadOf(view)) currentView = {};
     leaveOthers(completed);
     auto kept = loadedViewByName.find(view->path);
     bool isFound = kept != loadedViewByName.end() && kept->second == view;
