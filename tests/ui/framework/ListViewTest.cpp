@@ -199,6 +199,10 @@ TEST_F(ListViewTest, WithoutARefreshOnlyOtherRowsChange) {
     EXPECT_EQ(gone->cleanUps, 1);
     EXPECT_FALSE(gone->node().isActive());
     EXPECT_FALSE(data[2]->item());
+    list.setData({data[0], data[1], data[5]}, false, false);
+    run(0.1);
+    EXPECT_EQ(data[5]->position, 30 + 100 + 20 + 140 + 20);  // what `verticalScrollTo` goes to
+    EXPECT_EQ(seenAt(*data[5]), data[5]->position);
     list.setData({}, false, false);
     run(0.1);
     EXPECT_EQ(alive(), 0);

@@ -56,16 +56,17 @@ void ListViewControllerBase::setRecords(std::vector<std::shared_ptr<ListViewItem
 
 void ListViewControllerBase::UpdateItems() {
     if (calcRoutine || (!hasNewRecords && !list->source())) return;
-    bool hasChanged = refreshList;
-    if (std::exchange(hasNewRecords, false)) exchangeRecords();
+    bool hasChanged = refreshList, hasMoved = std::exchange(hasNewRecords, false);
+    if (hasMoved) exchangeRecords();
     for (std::size_t i = 0; i < shown.size(); ++i)
         if (std::exchange(shown[i]->isSizeDirty, false)) {
             list->resized(i, sizeOf(i));
             hasChanged = true;
         }
     list->refresh();
+    if (hasChanged || hasMoved)
+        for (std::size_t i = 0; i < shown.size(); ++i) shown[i]->position = list->positionOf(i);
     if (!hasChanged) return;
-    for (std::size_t i = 0; i < shown.size(); ++i) shown[i]->position = list->positionOf(i);
     delayedEventCall.kill();
     delayedEventCall = callLater(this, populatedDelay, [this] { onListViewPopulated(*this); }).onRealTime();
 }
