@@ -11,17 +11,7 @@ using Qorvane::translate;
 
 namespace {
 
-std::string upperCase(std::string text) {
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        unsigned char c = static_cast<unsigned char>(text[i]);
-        if (c >= 'a' && c <= 'z') text[i] = char(c - 32);
-        // "à" to "þ" lie in two bytes, 32 above their capitals; "÷" has none
-        if (c == 0xc3 && i + 1 < text.size() && static_cast<unsigned char>(text[i + 1]) >= 0xa0 &&
-            static_cast<unsigned char>(text[i + 1]) != 0xb7)
-            text[i + 1] = char(text[i + 1] - 32);
-    }
-    return text;
-}
+std::string upperCase(const std::string& text) { return "<uppercase>" + text + "</uppercase>"; }
 
 // The keys of the file "inventory", in the order of the enumerations.
 constexpr std::string_view clubKeys[] = {"power", "accuracy", "top-spin", "back-spin", "draw", "shot-view"};
