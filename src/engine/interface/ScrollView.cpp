@@ -18,6 +18,9 @@ float stretched(float way, float window) {
     return (1 - 1 / (std::abs(way) * 0.55f / window + 1)) * window * (way < 0 ? -1.0f : 1.0f);
 }
 
+// In the window's own units: on a narrow screen the whole interface is drawn smaller, and the finger goes further.
+Vec2 inside(const Element& window, Vec2 point) { return Vec2(window.node().toLocal(Vec3(point, 0))); }
+
 }
 
 void ScrollView::describe(Fields<ScrollView>& f) {
@@ -161,13 +164,13 @@ void ScrollView::dragBegan(PointerEvent& event) {
     finger = event.pointer;
     dragging = true;
     dragHandled = false;
-    pressedAt = event.point;
+    pressedAt = inside(window(), event.point);
     startPosition = content->anchoredPosition();
 }
 
 void ScrollView::dragged(PointerEvent& event) {
     if (!dragging || event.pointer != finger || !isActive() || !content) return;
-    Vec2 position = startPosition + event.point - pressedAt;
+    Vec2 position = startPosition + inside(window(), event.point) - pressedAt;
     Vec2 back = beyond(position - content->anchoredPosition());
     if (movement != Movement::free) position += back;
     if (movement == Movement::elastic)

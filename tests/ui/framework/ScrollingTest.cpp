@@ -302,3 +302,24 @@ TEST_F(ExpandingTest, ATouchStopsTheGlide) {
     run(0.3);
     EXPECT_EQ(y(), held);
 }
+
+TEST_F(ExpandingTest, ARollingListStopsAtTheItem) {
+    Element& row = *Element::of(view.findBelow<ExpandableItem>()->node());
+    swipe({300, 700}, {300, 300}, 4);
+    ASSERT_GT(scroll.velocity().y, 1000);
+    keeper.goToItem(row);
+    run(2);
+    EXPECT_NEAR(y(), 900, 1);
+}
+
+TEST_F(WidgetFixture, AScaledListStaysUnderTheFinger) {
+    Node& view = build("ScrollView  at=topLeft size=600,1000\n  Node  at=top size=fill,5000\n    Image  at=fill\n");
+    view.setLocalScale(Vec3(0.5f));
+    Element& content = *view.get<ScrollView>()->content;
+    Vec2 finger = middle(*Element::of(view));
+    touch(InputKind::PointerDown, finger);
+    touch(InputKind::PointerMove, finger -= Vec2(0, 50));
+    float before = topLeft(content).y;
+    touch(InputKind::PointerMove, finger -= Vec2(0, 150));
+    EXPECT_NEAR(topLeft(content).y, before - 150, 1);
+}
