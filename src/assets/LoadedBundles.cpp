@@ -30,9 +30,13 @@ private:
     std::vector<Bundle> open;
 };
 
-LoadedBundles::LoadedBundles(World& world) : world(world), source(std::make_shared<Source>()) {
-    world.part<Content>().add(source);
-}
+// Stays with the world: after a soft restart there is another manager, while what the last one began may still read.
+struct LoadedBundles::SharedSource {
+    explicit SharedSource(World& world) { world.part<Content>().add(source); }
+    std::shared_ptr<Source> source = std::make_shared<Source>();
+};
+
+LoadedBundles::LoadedBundles(World& world) : world(world), source(world.part<SharedSource>().source) {}
 
 void LoadedBundles::put(const std::string& name, Bundle bundle) {
     if (bundles.contains(name)) return;  // opened meanwhile by somebody who could not wait

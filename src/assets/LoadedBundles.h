@@ -28,6 +28,7 @@ public:
 private:
     // One source of the content for all of them: others may read while they come and go.
     class Source;
+    struct SharedSource;
     void put(const std::string& name, Bundle bundle);
 
     World& world;

@@ -1,5 +1,7 @@
 #include "assets/ContentServer.h"
 
+#include <thread>
+
 #include "engine/files/Preferences.h"
 #include "engine/random/Random.h"
 
@@ -462,4 +464,20 @@ TEST_F(AssetManagerTest, ALostManifestInMidSessionIsTold) {
     announce(player);
     expectUpdate(player, false);
     EXPECT_EQ(player.failures.size(), 1u);
+}
+
+// A soft restart makes a new manager while others still read. (The memory checker sees it.)
+TEST(LoadedBundles, ComeWhileOthersReadTheContent) {
+    World world;
+    World::Scope scope(world);
+    const auto& content = world.part<Content>();
+    auto first = std::make_unique<Qorvane::LoadedBundles>(world);
+    std::atomic<bool> isOver = false;
+    std::thread reader([&] {
+        while (!isOver) content.exists("meshes/none.glb");
+    });
+    first.reset();
+    for (int start = 0; start < 1000; ++start) Qorvane::LoadedBundles bundles(world);
+    isOver = true;
+    reader.join();
 }
