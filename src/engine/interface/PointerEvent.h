@@ -43,6 +43,9 @@ protected:
 };
 class DragHandler {
 public:
+    // A finger came down on it or on something inside. True when that stopped it in its own movement: such a touch is
+    // no tap of what happens to lie there.
+    virtual bool caught(PointerEvent&) { return false; }
     virtual void dragBegan(PointerEvent& event) = 0;
     virtual void dragged(PointerEvent& event) = 0;
     virtual void dragEnded(PointerEvent& event) = 0;

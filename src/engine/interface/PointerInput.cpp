@@ -157,6 +157,9 @@ void PointerInput::down(Touch& touch) {
     touch.clickable = nearest<ClickHandler>(over);
     event.dragged = nearest<DragHandler>(over);
     if (focused && !(over && over->isInside(focused->node()))) setFocus(nullptr);
+    for (Ref<Node> node = over; node; node = node->parent())
+        tell<DragHandler>(node, [&](DragHandler& handler) { touch.isTap &= !handler.caught(event); });
+    if (!touch.isTap) event.pressed = nullptr;
     tell<PressHandler>(event.pressed, [&](PressHandler& handler) { handler.pointerDown(event); });
 }
 

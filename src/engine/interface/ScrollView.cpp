@@ -10,6 +10,7 @@ namespace {
 
 const ComponentClass<ScrollView> scrollViewClass("ScrollView");
 constexpr float restingSpeed = 1;  // units a second
+constexpr float seenSpeed = 150;   // units a second; slower ones look as if they rested
 constexpr float wheelStep = 120;   // units a notch
 constexpr float speedShare = 10;   // of the finger's speed taken over a second of dragging
 
@@ -153,6 +154,11 @@ Promise<> ScrollView::bringIntoView(const Element& item, Seconds duration) {
 }
 
 // --- touches
+
+bool ScrollView::caught(PointerEvent& event) {
+    if (event.button != 0 || dragging) return false;
+    return glm::length(std::exchange(speed, Vec2(0))) > seenSpeed;
+}
 
 void ScrollView::pointerDown(PointerEvent& event) {
     if (event.button == 0) stopMovement();

@@ -44,6 +44,7 @@ public:
     void shiftContent(Vec2 by);
     Vec2 within(Vec2 position) const;  // the nearest position that shows no emptiness
 
+    bool caught(PointerEvent& event) override;
     void pointerDown(PointerEvent& event) override;
     void pointerUp(PointerEvent&) override {}
     void dragBegan(PointerEvent& event) override;
