@@ -42,6 +42,7 @@ float Font::descent() const { return parts.empty() ? 0.25f : parts.front()->desc
 struct Fonts::Entry {
     FontSetting setting;
     std::unique_ptr<Font> font;  // none until it is asked for
+    bool isUnknown = false;      // asked for, but not in the list
 };
 
 Fonts::Fonts(World& world) : content(world.part<Content>()) {
@@ -51,7 +52,7 @@ Fonts::Fonts(World& world) : content(world.part<Content>()) {
         return;
     }
     for (auto& setting : readJson<std::vector<FontSetting>>(*list))
-        entries.push_back(std::make_unique<Entry>(Entry{std::move(setting), nullptr}));
+        entries.push_back(std::make_unique<Entry>(Entry{std::move(setting), nullptr, false}));
 }
 Fonts::~Fonts() = default;
 
@@ -68,7 +69,7 @@ std::shared_ptr<FontFile> Fonts::open(const std::string& file) {
 Font* Fonts::find(std::string_view name) {
     for (auto& entry : entries) {
         if (entry->setting.name != name) continue;
-        if (!entry->font) {
+        if (!entry->font && !entry->isUnknown) {
             std::vector<std::shared_ptr<FontFile>> files;
             for (auto& file : entry->setting.files)
                 if (auto opened = open(file)) files.push_back(std::move(opened));
@@ -80,7 +81,7 @@ Font* Fonts::find(std::string_view name) {
         return entry->font.get();
     }
     logError("there is no typeface \"" + std::string(name) + "\"");
-    entries.push_back(std::make_unique<Entry>(Entry{{std::string(name)}, nullptr}));
+    entries.push_back(std::make_unique<Entry>(Entry{{std::string(name)}, nullptr, true}));
     return nullptr;
 }
 

@@ -29,6 +29,7 @@ struct SetGlyph {
     std::uint16_t style = 0;
     float advance = 0;
     std::uint32_t character = 0;
+    bool runsLeft = false;  // as Hebrew and Arabic do
 };
 struct SetLine {
     std::size_t first = 0, end = 0;  // characters

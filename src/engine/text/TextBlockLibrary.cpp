@@ -33,8 +33,13 @@ std::vector<std::uint8_t> levelsOf(const std::u32string& text, std::uint8_t& bas
     return levels;
 }
 
-bool joinsWithNeighbours(char32_t c) {  // takes the typeface of the character before it
-    return c == ' ' || (c >= 0x300 && c < 0x370) || (c >= 0x200B && c <= 0x200D) || (c >= 0xFE00 && c <= 0xFE0F);
+bool isPicture(char32_t c) {  // in a typeface whose spaces are as wide as its pictures
+    return (c >= 0x20E3 && c < 0x2E80) || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F000 && c < 0x20000);
+}
+
+bool joinsTypefaceOf(char32_t before, char32_t c) {
+    return (c == ' ' && !isPicture(before)) || (c >= 0x300 && c < 0x370) || (c >= 0x200B && c <= 0x200D) ||
+           (c >= 0xFE00 && c <= 0xFE0F) || before == 0x200D;
 }
 
 }
@@ -58,8 +63,8 @@ void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichT
         char32_t c = text.text[i];
         if (c == '\n' || c == RichText::spriteMark) continue;
         const Font& wanted = text.styles[text.styleOf[i]].isBold ? bold : regular;
-        bool joins = i && joinsWithNeighbours(c) && found[i - 1].file && text.styleOf[i] == text.styleOf[i - 1] &&
-                     found[i - 1].file->glyphOf(c);
+        bool joins = i && joinsTypefaceOf(text.text[i - 1], c) && found[i - 1].file &&
+                     text.styleOf[i] == text.styleOf[i - 1] && found[i - 1].file->glyphOf(c);
         found[i] = joins ? found[i - 1] : fonts.glyphFor(wanted, c);
     }
     for (std::size_t first = 0, end; first < count; first = end) {
@@ -216,26 +221,36 @@ void TextBlock::placeLine(SetText& out, SetLine& line, const TextSetting& settin
             for (j = i; j < seen.size() && seen[j]->level >= level; ++j) {}
             if (j > i) std::reverse(seen.begin() + std::ptrdiff_t(i), seen.begin() + std::ptrdiff_t(j));
         }
+    // Where somebody writes, a space counts as soon as it is there.
+    if (setting.overflows) {
+        line.width = 0;
+        for (std::size_t i = line.first; i < line.end; ++i) line.width += advances[i] * sizeOf(i, size);
+    }
     TextAlign align = setting.align;
     if (baseLevel && align != TextAlign::center) align = align == TextAlign::left ? TextAlign::right : TextAlign::left;
     float rest = std::isfinite(room) ? room - line.width : 0;
     line.x = align == TextAlign::center ? rest / 2 : align == TextAlign::right ? rest : 0;
     float pen = line.x;
     std::size_t lastVisible = line.end;
-    while (lastVisible > line.first && isLineSpace(text.text[lastVisible - 1])) --lastVisible;
+    while (!setting.overflows && lastVisible > line.first && isLineSpace(text.text[lastVisible - 1])) --lastVisible;
+    auto addDots = [&] {  // where the reader arrives last
+        if (!isCut || !ellipsis.file) return;
+        const std::uint16_t style =
+            text.styleOf.empty() ? std::uint16_t(0) : text.styleOf[std::min(line.end, text.styleOf.size() - 1)];
+        out.glyphs.push_back({ellipsis.file, ellipsis.glyph, pen, line.baseline, size * ellipsis.size, style,
+                              ellipsis.advance * size, std::uint32_t(line.end)});
+        pen += ellipsis.advance * size;
+    };
+    if (baseLevel) addDots();
     for (const Run* run : seen)
         for (auto& glyph : run->glyphs) {
             if (glyph.cluster < line.first || glyph.cluster >= lastVisible) continue;
             float letter = sizeOf(glyph.cluster, size);
             out.glyphs.push_back({glyph.file, glyph.glyph, pen + glyph.x * letter, line.baseline - glyph.y * letter,
                                   letter * glyph.size, text.styleOf[glyph.cluster], glyph.advance * letter,
-                                  glyph.cluster});
+                                  glyph.cluster, bool(run->level & 1)});
             pen += glyph.advance * letter;
         }
-    if (isCut && ellipsis.file)
-        out.glyphs.push_back(
-            {ellipsis.file, ellipsis.glyph, pen, line.baseline, size * ellipsis.size,
-             text.styleOf.empty() ? std::uint16_t(0) : text.styleOf[std::min(line.end, text.styleOf.size() - 1)],
-             ellipsis.advance * size, std::uint32_t(line.end)});
+    if (!baseLevel) addDots();
 }
 }

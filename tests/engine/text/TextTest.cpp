@@ -86,6 +86,28 @@ TEST_F(TextTest, MissingLettersComeFromTheFallbacksAndRunTheirOwnWay) {
     EXPECT_NEAR(right.glyphs.back().x + right.glyphs.back().advance, 400, 0.1f);
 }
 
+TEST_F(TextTest, PicturesOfChatsAreLettersToo) {
+    for (const char* one : {"⛳", "👍", "👩‍👩‍👧", "🏌️‍♀️", "🇩🇪"}) {
+        auto text = block(std::string(one) + " x");
+        SetText set = text.set({.size = 40});
+        EXPECT_NE(set.glyphs.front().glyph, 0u) << one;
+        EXPECT_LT(set.glyphs.back().x - set.glyphs.front().advance, 15) << one << ": a space as wide as elsewhere";
+    }
+}
+
+TEST_F(TextTest, ACutTextEndsInItsDotsAlsoFromRightToLeft) {
+    TextSetting setting{.size = 40, .mostLines = 1, .endsInEllipsis = true};
+    const SetText english = block("Welcome to the game").set(setting, 200), hebrew = block("ברוכים הבאים למשחק").set(setting, 200);
+    EXPECT_GT(english.glyphs.back().character, english.glyphs.front().character);
+    EXPECT_GT(hebrew.glyphs.front().character, hebrew.glyphs.back().character);
+    EXPECT_LT(hebrew.glyphs.front().x, hebrew.glyphs[1].x);
+}
+
+TEST_F(TextTest, AMissingTypefaceStaysMissing) {
+    EXPECT_EQ(fonts.find("no such"), nullptr);
+    EXPECT_EQ(fonts.find("no such"), nullptr);
+}
+
 TEST(DistanceField, GrowsInwardsAndFallsOutwards) {
     std::vector<std::uint8_t> grey(20 * 20, 0);
     for (int y = 4; y < 16; ++y)
