@@ -23,6 +23,12 @@ inline std::string translate(std::string_view file, std::string_view key, const 
     return translation ? translation(file, key, replacements) : std::string(file) + "." + std::string(key);
 }
 
+// In capitals, as the player's language has them: Turkish keeps the dot of its i.
+inline std::string inCapitals(const std::string& text) {
+    const bool isTurkish = engine::World::current().part<Translation>().language == "tr";
+    return (isTurkish ? "<uppercase=tr>" : "<uppercase>") + text + "</uppercase>";
+}
+
 // A text of the server in the player's language: it is either plain, or a JSON object of texts by language.
 std::string localizedText(const std::string& text);
 

@@ -34,16 +34,21 @@ std::string_view wordOf(std::string_view mark, std::string_view name) {
 
 enum class Letters { AsTheyAre, Upper, Lower };
 
-char32_t changed(char32_t letter, Letters letters) {  // the Latin letters of our languages, Greek and Cyrillic
+char32_t changed(char32_t letter, Letters letters, bool isTurkish) {  // the Latin letters of our languages, Greek and Cyrillic
     auto shift = [&](char32_t first, char32_t last, char32_t distance) {
         if (letters == Letters::Upper && letter >= first && letter <= last) letter -= distance;
         else if (letters == Letters::Lower && letter >= first - distance && letter <= last - distance)
             letter += distance;
     };
+    constexpr char32_t smallDotless = 0x131, largeDotted = 0x130;  // Turkish has an i with and one without a dot
+    if (letters == Letters::Upper && (letter == smallDotless || (letter == 'i' && isTurkish)))
+        return letter == 'i' ? largeDotted : 'I';
+    if (letters == Letters::Lower && (letter == largeDotted || (letter == 'I' && isTurkish)))
+        return letter == 'I' ? smallDotless : 'i';
     if (letters == Letters::AsTheyAre || letter == 0xF7 || letter == 0xD7 || letter == 0xDF) return letter;
     if (letter < 0x80) shift('a', 'z', 32);
     else if (letter < 0x100) shift(0xE0, 0xFE, 32);
-    else if (letter < 0x180 && letter != 0x131 && letter != 0x130) {
+    else if (letter < 0x180 && letter != smallDotless && letter != largeDotted) {
         bool isOddUpper = (letter >= 0x139 && letter <= 0x148) || (letter >= 0x179 && letter <= 0x17E);
         bool isUpper = (letter & 1) == (isOddUpper ? 1u : 0u);
         if (letters == Letters::Upper && !isUpper) --letter;
@@ -67,7 +72,7 @@ public:
         } else {
             current = out.styles.size() - 1;
         }
-        out.text += changed(letter, letters);
+        out.text += changed(letter, letters, isTurkish);
         out.styleOf.push_back(std::uint16_t(current));
     }
 
@@ -81,6 +86,7 @@ public:
         if (name == "sprite" && !isEnd) return addSprite(mark, value);
         if (name == "br" && !isEnd) return add('\n'), true;
         if (name == "lt" && !isEnd) return add('<'), true;
+        if (name == "uppercase" || name == "lowercase") isTurkish = value == "tr";
         if (name == "uppercase") return letters = isEnd ? Letters::AsTheyAre : Letters::Upper, true;
         if (name == "lowercase") return letters = isEnd ? Letters::AsTheyAre : Letters::Lower, true;
         if (name == "i" || name == "nobr" || name == "font") return true;  // our typefaces have no italics
@@ -162,6 +168,7 @@ private:
     std::size_t current = 0;
     std::vector<Open> open;
     Letters letters = Letters::AsTheyAre;
+    bool isTurkish = false;
 };
 
 }

@@ -9,7 +9,8 @@
 namespace engine {
 
 // A text with its marks taken out and understood:
-//     <b> <i> <u> <color=#FFC055> <color="white"> <alpha=#80> <size=60%> <size=30> <uppercase> <lowercase> <br>
+//     <b> <i> <u> <color=#FFC055> <color="white"> <alpha=#80> <size=60%> <size=30> <br>
+//     <uppercase> <lowercase>, and <uppercase=tr> for Turkish, whose i keeps its dot
 //     <link="id">...</link> <sprite name="coins" color=#707070> <lt>, which is a plain "<"
 // A mark that is not known stays in the text as it stands.
 struct RichText {

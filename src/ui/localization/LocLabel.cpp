@@ -14,7 +14,7 @@ void LocLabel::describe(Fields<LocLabel>& f) {
 void LocLabel::execute() {
     if (key.empty() || !LocManager::instance()) return;
     std::string text = LocManager::instance()->defaultTranslate(file, key);
-    if (allCaps) text = "<uppercase>" + text + "</uppercase>";
+    if (allCaps) text = inCapitals(text);
     if (auto* label = node().get<Label>()) label->setText(text);
     if (auto* field = node().get<TextField>()) field->setText(encodeUtf8(parseRichText(text).text));
 }

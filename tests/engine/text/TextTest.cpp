@@ -103,6 +103,13 @@ TEST_F(TextTest, ACutTextEndsInItsDotsAlsoFromRightToLeft) {
     EXPECT_LT(hebrew.glyphs.front().x, hebrew.glyphs[1].x);
 }
 
+TEST_F(TextTest, CapitalsOfTurkishKeepTheDotOfTheirI) {
+    auto shown = [](std::string_view text) { return encodeUtf8(parseRichText(text).text); };
+    EXPECT_EQ(shown("<uppercase=tr>Kapalı giriş</uppercase> i"), "KAPALI GİRİŞ i");
+    EXPECT_EQ(shown("<uppercase>Kapalı giriş"), "KAPALI GIRIŞ");
+    EXPECT_EQ(shown("<lowercase=tr>KAPALI GİRİŞ"), "kapalı giriş");
+}
+
 TEST_F(TextTest, AMissingTypefaceStaysMissing) {
     EXPECT_EQ(fonts.find("no such"), nullptr);
     EXPECT_EQ(fonts.find("no such"), nullptr);

@@ -35,7 +35,7 @@ void GenericKeyboardController::openField(int characterLimit) {
     field->focus();
     auto prepare = [&](const char* name, const std::string& word, bool isConfirmed) {
         Node& button = *made->child(std::string("panel/buttons/") + name);
-        button.findBelow<Label>()->setText("<uppercase>" + word + "</uppercase>");
+        button.findBelow<Label>()->setText(inCapitals(word));
         button.get<Button>()->onClick.subscribe(this, [this, isConfirmed] { finish(isConfirmed); });
     };
     prepare("ok", translate("common", "ok"), true);

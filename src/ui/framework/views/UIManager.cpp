@@ -101,7 +101,7 @@ UIManager::Answer UIManager::openGenericPopup(const std::string& title, const st
                                               bool showCloseButton, const std::string& enterSound, bool addButton,
                                               bool verticalButtons) {
     auto modal = std::make_shared<GenericModalData>(title, message, showCloseButton, enterSound, verticalButtons);
-    if (addButton) modal->addButton("OK", "<uppercase>" + translate("common", "ok") + "</uppercase>");
+    if (addButton) modal->addButton("OK", inCapitals(translate("common", "ok")));
     return openModal(modal, "common");
 }
 
