@@ -2,6 +2,7 @@
 
 #include "engine/interface/Pictures.h"
 #include "engine/text/GlyphAtlas.h"
+#include "engine/text/Letters.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -191,21 +192,48 @@ std::optional<std::string> Label::linkAt(Vec2 point) {
     return std::nullopt;
 }
 
-float Label::caretAt(std::size_t character) {
-    const SetText& text = set();
-    float last = text.lines.empty() ? 0 : text.lines.front().x;
-    for (auto& glyph : text.glyphs) {
-        if (glyph.character == character) return glyph.x;
-        if (glyph.character < character) last = std::max(last, glyph.x + glyph.advance);
+// In the order of the text. Letters that share a glyph, as in "ffi", share its width.
+std::vector<Label::Letter> Label::letters() {
+    std::vector<Letter> glyphs;
+    for (auto& glyph : set().glyphs) {
+        const Letter own{glyph.character, 0, glyph.x, glyph.x + glyph.advance, glyph.runsLeft};
+        const bool isSame = !glyphs.empty() && glyphs.back().first == own.first;
+        if (!isSame) glyphs.push_back(own);
+        else if (glyphs.back().from == glyphs.back().to) glyphs.back() = own;  // an accent takes no room
+        else glyphs.back().to = std::max(glyphs.back().to, own.to);
     }
-    return last;
+    std::ranges::sort(glyphs, {}, &Letter::first);
+    const std::u32string& text = block.rich().text;
+    std::vector<Letter> all;
+    for (std::size_t i = 0; i < glyphs.size(); ++i) {
+        const Letter& glyph = glyphs[i];
+        const std::size_t end = i + 1 < glyphs.size() ? glyphs[i + 1].first : text.size(), before = all.size();
+        for (std::size_t at = glyph.first; at < end; at = all.back().end)
+            all.push_back({at, std::min(letterAfter(text, at), end), 0, 0, glyph.runsLeft});
+        const float width = (glyph.to - glyph.from) / float(all.size() - before);
+        for (std::size_t k = before; k < all.size(); ++k) {
+            const std::size_t place = glyph.runsLeft ? all.size() - 1 - k : k - before;
+            all[k].from = glyph.from + width * float(place), all[k].to = all[k].from + width;
+        }
+    }
+    return all;
+}
+
+float Label::caretAt(std::size_t character) {
+    const std::vector<Letter> all = letters();
+    auto next = std::ranges::lower_bound(all, character, {}, &Letter::first);
+    if (next != all.end()) return next->runsLeft ? next->to : next->from;
+    if (!all.empty()) return all.back().runsLeft ? all.back().from : all.back().to;
+    return set().lines.empty() ? 0 : set().lines.front().x;
 }
 
 std::size_t Label::characterAt(float x) {
-    const SetText& text = set();
-    for (auto& glyph : text.glyphs)
-        if (x < glyph.x + glyph.advance / 2) return glyph.character;
-    return block.rich().text.size();
+    const std::vector<Letter> all = letters();
+    auto distance = [x](const Letter& letter) { return std::abs(x - std::clamp(x, letter.from, letter.to)); };
+    auto nearest = std::ranges::min_element(all, {}, distance);
+    if (nearest == all.end()) return 0;
+    const bool isLeftHalf = x < (nearest->from + nearest->to) / 2;
+    return isLeftHalf == nearest->runsLeft ? nearest->end : nearest->first;
 }
 
 }

@@ -58,6 +58,12 @@ public:
     static void describe(Fields<Label>& f);
 
 private:
+    struct Letter {
+        std::size_t first, end;  // characters
+        float from, to;
+        bool runsLeft;
+    };
+    std::vector<Letter> letters();
     const TextBlock& shaped();
     const SetText& set();
     Vec2 topLeft();

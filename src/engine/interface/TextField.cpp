@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/PointerInput.h"
+#include "engine/text/Letters.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -27,6 +28,7 @@ void TextField::describe(Fields<TextField>& f) {
     f.optional("label", &TextField::label);
     f.optional("hint", &TextField::hint);
     f.optional("caret", &TextField::caret);
+    f.optional("chosen", &TextField::chosen);
     f.optional("next", &TextField::next);
     f.optional("kind", &TextField::kind);
     f.optional("mostCharacters", &TextField::mostCharacters);
@@ -161,10 +163,10 @@ void TextField::handle(const InputEvent& event) {
     Device& device = *node().world().settings().device;
     auto chosen = [&] { return encodeUtf8(std::u32string_view(written).substr(first, end - first)); };
     switch (event.key) {
-        case Key::Backspace: return first < end ? erase(first, end) : at > 0 ? erase(at - 1, at) : void();
-        case Key::Delete: return first < end ? erase(first, end) : at < written.size() ? erase(at, at + 1) : void();
-        case Key::Left: at = mark = first < end ? first : at - (at > 0); return show();
-        case Key::Right: at = mark = first < end ? end : std::min(at + 1, written.size()); return show();
+        case Key::Backspace: return first < end ? erase(first, end) : erase(letterBefore(written, at), at);
+        case Key::Delete: return first < end ? erase(first, end) : erase(at, letterAfter(written, at));
+        case Key::Left: at = mark = first < end ? first : letterBefore(written, at); return show();
+        case Key::Right: at = mark = first < end ? end : letterAfter(written, at); return show();
         case Key::Home: at = mark = 0; return show();
         case Key::End: at = mark = written.size(); return show();
         case Key::SelectAll: mark = 0, at = written.size(); return show();
@@ -191,13 +193,18 @@ void TextField::show() {
     if (label) label->setText(kind == TextKind::password ? encodeUtf8(std::u32string(written.size(), U'•')) : text());
     if (hint) hint->node().setActive(written.empty());
     if (caret) caret->node().setActive(hasFocus);
+    if (chosen) chosen->node().setActive(hasFocus && at != mark);
     if (!label || kind == TextKind::any || !Element::of(label->node())) return;  // not created yet
     // A text longer than the field moves along under its caret.
     Element& box = label->element();
-    float room = box.width(), place = label->caretAt(at), shift = box.anchoredPosition().x;
+    float room = box.width() - (caret ? caret->width() : 0), place = label->caretAt(at), shift = box.anchoredPosition().x;
     shift = hasFocus ? std::clamp(shift, -place, std::max(-place, room - place)) : 0;
     box.setAnchoredPosition({shift, box.anchoredPosition().y});
     if (caret) caret->setAnchoredPosition({place + shift, caret->anchoredPosition().y});
+    if (!chosen || at == mark) return;
+    const float other = label->caretAt(mark);
+    chosen->setSizeAlong(Element::X, std::abs(other - place));
+    chosen->setAnchoredPosition({std::min(place, other) + shift, chosen->anchoredPosition().y});
 }
 
 void TextField::update() {  // the caret goes and comes each half second, but not while writing

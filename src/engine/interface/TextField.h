@@ -17,6 +17,7 @@ public:
 
     Ref<Label> label, hint;  // of what is written, and what shows while nothing is
     Ref<Element> caret;      // a thin bar, placed beside the letters
+    Ref<Element> chosen;     // stretches over the letters that are chosen, behind them
     Ref<TextField> next;         // where Enter and Tab go on; otherwise writing ends there
     TextKind kind = TextKind::oneLine;
     int mostCharacters = 0;  // 0: any number

@@ -1,0 +1,48 @@
+#include <hb.h>
+
+#include "engine/text/Letters.h"
+
+namespace engine {
+
+namespace {
+
+constexpr char32_t joiner = 0x200D;
+
+bool isOfFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }  // two make one
+
+bool belongsToTheOneBefore(char32_t c) {
+    if (c < 0x300) return false;
+    if (c == joiner || (c >= 0x1F3FB && c <= 0x1F3FF) || (c >= 0xE0020 && c <= 0xE007F)) return true;  // skin, regions
+    switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
+        case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
+        case HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK:
+        case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK: return true;
+        default: return false;
+    }
+}
+
+}
+
+bool letterBeginsAt(std::u32string_view text, std::size_t at) {
+    constexpr char32_t firstPicture = 0x2190;
+    if (at == 0 || at >= text.size()) return true;
+    if (belongsToTheOneBefore(text[at]) || (text[at - 1] == joiner && text[at] >= firstPicture)) return false;
+    std::size_t halves = 0;
+    if (isOfFlag(text[at]))
+        while (halves < at && isOfFlag(text[at - halves - 1])) ++halves;
+    return halves % 2 == 0;
+}
+
+std::size_t letterBefore(std::u32string_view text, std::size_t at) {
+    if (at > 0) --at;
+    while (!letterBeginsAt(text, at)) --at;
+    return at;
+}
+
+std::size_t letterAfter(std::u32string_view text, std::size_t at) {
+    if (at < text.size()) ++at;
+    while (!letterBeginsAt(text, at)) ++at;
+    return at;
+}
+
+}

@@ -1,0 +1,75 @@
+#include "engine/interface/TextField.h"
+
+#include "engine/interface/InterfaceFixture.h"
+
+using namespace engine;
+
+namespace {
+
+// A field of 400 units with a caret of 4.
+struct TextFieldTest : InterfaceFixture {
+    Element& place = box(root, {0, 0}, {400, 100});
+    TextField& field = place.node().add<TextField>();
+    Element& chosen = box(place.node(), {0, 0}, {4, 60}, "chosen");
+    Label& label = element(place.node(), "label").node().add<Label>();
+    Element& caret = box(place.node(), {0, 0}, {4, 60}, "caret");
+
+    void SetUp() override {
+        label.element().setAt(Place::fill);
+        label.setFont("regular");
+        label.setting.overflows = true;  // as a field sets a label that it knows from the start
+        field.label = &label, field.caret = &caret, field.chosen = &chosen;
+        world.frame();
+    }
+    void press(Key key) {
+        world.part<Input>().push({.kind = InputKind::KeyDown, .key = key});
+        world.frame();
+    }
+    float caretPlace() { return topLeft(caret).x; }
+};
+
+}
+
+TEST_F(TextFieldTest, BackspaceTakesAwayWhatAReaderCallsALetter) {
+    field.focus();
+    for (auto [text, left] : {std::pair("a👩‍👩‍👧", "a"), {"👍👍🏽", "👍"}, {"🇩🇪🇫🇷", "🇩🇪"}, {"xe\u0301", "x"}, {"❤️", ""}, {"", ""}}) {
+        field.setText(text);
+        press(Key::Backspace);
+        EXPECT_EQ(field.text(), left) << text;
+    }
+}
+
+TEST_F(TextFieldTest, TheCaretStandsWhereTheNextLetterComes) {
+    field.focus();
+    field.setText("Griffin");  // where one glyph shows three letters
+    std::vector<float> places;
+    for (int i = 0; i < 7; ++i) press(Key::Left), places.push_back(caretPlace());
+    EXPECT_TRUE(std::ranges::is_sorted(places, std::greater())) << testing::PrintToString(places);
+    EXPECT_EQ(std::ranges::adjacent_find(places), places.end()) << testing::PrintToString(places);
+
+    press(Key::End);
+    const float end = caretPlace();
+    world.part<Input>().push({.kind = InputKind::Text, .text = " "});
+    world.frame();
+    EXPECT_GT(caretPlace(), end + 5) << "a space is seen as soon as it is written";
+
+    field.setText("שלום");
+    EXPECT_NEAR(caretPlace(), 400 - label.preferredWidth(), 1);
+    press(Key::Home);
+    EXPECT_NEAR(caretPlace(), 396, 1);
+
+    field.setText("a name that is much too long for the field in which it stands");
+    EXPECT_LE(caretPlace(), 396);
+}
+
+TEST_F(TextFieldTest, WhatIsChosenIsSeen) {
+    field.focus();
+    field.setText("Golf");
+    EXPECT_FALSE(chosen.node().isActive());
+    press(Key::SelectAll);
+    EXPECT_TRUE(chosen.node().isActive());
+    EXPECT_NEAR(chosen.width(), label.preferredWidth(), 1);
+    press(Key::Backspace);
+    EXPECT_EQ(field.text(), "");
+    EXPECT_FALSE(chosen.node().isActive());
+}
