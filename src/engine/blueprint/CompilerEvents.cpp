@@ -4,6 +4,23 @@ namespace engine {
 
 using namespace blueprint;
 
+// Completed with what the blueprint writes into the brackets; without it, the method takes what the event carries.
+static std::optional<Call> withArgument(Call call, std::string_view argument, const Type* carried,
+                                        std::string& problem) {
+    const Method& method = *call.method;
+    if (!argument.empty()) {
+        if (!method.argument) return problem = "\"" + std::string(method.name) + "\" takes no argument", std::nullopt;
+        call.argument = Value(method.argument());
+        std::string expected;
+        if (!readValue(method.argument(), call.argument.place.get(), argument, expected))
+            return problem = "\"" + std::string(argument) + "\" does not fit; expected " + expected, std::nullopt;
+    } else if (method.argument && carried && *carried->info != *method.argument().info) {
+        return problem = "\"" + std::string(method.name) + "\" takes another argument than the event carries",
+               std::nullopt;
+    }
+    return call;
+}
+
 std::optional<Call> BlueprintCompiler::Body::method(int node, std::string_view name, std::string_view argument,
                                                     const Type* carried, std::string& problem) {
     std::optional<Call> found;
@@ -20,18 +37,8 @@ std::optional<Call> BlueprintCompiler::Body::method(int node, std::string_view n
                              " or the other",
                    std::nullopt;
         }
-        Call call{node, i, method};
-        if (!argument.empty()) {
-            if (!method->argument) return problem = "\"" + std::string(name) + "\" takes no argument", std::nullopt;
-            call.argument = Value(method->argument());
-            std::string expected;
-            if (!readValue(method->argument(), call.argument.place.get(), argument, expected))
-                return problem = "\"" + std::string(argument) + "\" does not fit; expected " + expected, std::nullopt;
-        } else if (method->argument && carried && *carried->info != *method->argument().info) {
-            return problem = "\"" + std::string(name) + "\" takes another argument than the event carries",
-                   std::nullopt;
-        }
-        found = std::move(call);
+        found = withArgument({node, i, method}, argument, carried, problem);
+        if (!found) return found;
     }
     return found;
 }
@@ -81,17 +88,8 @@ std::optional<Call> BlueprintCompiler::Body::call(std::string_view text, int nod
         if (part < 0 || used + 1 < words.size())
             return problem = "\"" + labelOf(at) + "\" has no \"" + words[used] + "\"", std::nullopt;
         const RecordType* record = plan.parts[part].info->record();
-        if (const Method* found = record ? record->get().method(name) : nullptr) {
-            Call call{at, part, found};
-            std::string expected;
-            if (!argument.empty() && found->argument) {
-                call.argument = Value(found->argument());
-                if (!readValue(found->argument(), call.argument.place.get(), argument, expected))
-                    return problem = "\"" + std::string(argument) + "\" does not fit; expected " + expected,
-                           std::nullopt;
-            }
-            return call;
-        }
+        if (const Method* found = record ? record->get().method(name) : nullptr)
+            return withArgument({at, part, found}, argument, carried, problem);
     } else if (auto found = method(at, name, argument, carried, problem)) {
         return found;
     }

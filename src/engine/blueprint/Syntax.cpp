@@ -8,8 +8,6 @@ namespace {
 
 constexpr int step = 2;  // blanks of one level
 
-struct Token { std::string text; };
-
 // Words of a line, up to a comment. Quotes and brackets keep blanks together.
 std::vector<std::string> tokensOf(std::string_view text) {
     std::vector<std::string> tokens;

@@ -23,7 +23,10 @@ struct TestPanel : Component {
     int shown = 0;
     void On() { ++shown; }
     void Show(bool isShown) { shown = isShown ? 10 : -10; }
-    static void describe(Fields<TestPanel>& f) { f.method("On", &TestPanel::On), f.method("Show", &TestPanel::Show); }
+    void Name(const std::string& name) { shown = int(name.size()); }
+    static void describe(Fields<TestPanel>& f) {
+        f.method("On", &TestPanel::On), f.method("Show", &TestPanel::Show), f.method("Name", &TestPanel::Name);
+    }
 };
 struct TestStat {
     Ref<Label> statName, statValue;
@@ -221,18 +224,22 @@ TEST_F(BlueprintTest, AllMistakesComeAtOnceWithTheirLines) {
         return file == "stage" && key == "title" ? std::optional<std::string>("Stage") : std::nullopt;
     };
     struct Case { std::string text, expected; };
-    for (auto& [text, expected] : {
-             Case{"Node  sise=10\n", ":1: Wrong.sise: unknown key \"sise\"; did you mean \"size\"?"},
-             {"Node\n  Label title  text=stage.titel\n", ":2: title.text: there is no text \"stage.titel\""},
-             {"Node\n  Label title  textSize=big\n", "expected a number"},
-             {"Node\n  Label a\n  Label a\n", ":3: two neighbours are called \"a\""},
-             {"Node\n  + Nothing\n", "unknown component \"Nothing\""},
-             {"Node\n  Piece\n\nNode Piece\n  Piece\n", "\"Piece\" contains itself"},
-             {"Node\n  state a  x.active=true\n", "unknown key \"x\""},
-             {"Node\n  TestButton  onClick=panel.On\n", "there is no element \"panel\""},
-             {"Node\n   Label odd\n", "an odd number of blanks"},
-             {"Node  at = top\n", "is no setting"},
-             {"", "an empty blueprint"}})
+    for (auto& [text, expected] :
+         {Case{"Node  sise=10\n", ":1: Wrong.sise: unknown key \"sise\"; did you mean \"size\"?"},
+          {"Node\n  Label title  text=stage.titel\n", ":2: title.text: there is no text \"stage.titel\""},
+          {"Node\n  Label title  textSize=big\n", "expected a number"},
+          {"Node\n  Label a\n  Label a\n", ":3: two neighbours are called \"a\""},
+          {"Node\n  + Nothing\n", "unknown component \"Nothing\""},
+          {"Node\n  Piece\n\nNode Piece\n  Piece\n", "\"Piece\" contains itself"},
+          {"Node\n  state a  x.active=true\n", "unknown key \"x\""},
+          {"Node\n  TestButton  onClick=panel.On\n", "there is no element \"panel\""},
+          {"Node\n  TestButton  onToggle=panel.Name\n  Node panel\n    + TestPanel\n", "takes another argument"},
+          {"Node\n  TestButton  onToggle=panel.TestPanel.Name\n  Node panel\n    + TestPanel\n",
+           "takes another argument"},
+          {"Node\n  TestButton  onClick=panel.TestPanel.On(5)\n  Node panel\n    + TestPanel\n", "takes no argument"},
+          {"Node\n   Label odd\n", "an odd number of blanks"},
+          {"Node  at = top\n", "is no setting"},
+          {"", "an empty blueprint"}})
         EXPECT_NE(mistakesIn(text).find(expected), std::string::npos) << text << "\n" << mistakesIn(text);
     EXPECT_EQ(mistakesIn("Node\n  Label title  text=stage.title\n"), "");
 }
