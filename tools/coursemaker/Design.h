@@ -9,17 +9,19 @@ namespace Game::coursemaker {
 
 // A hole as its text file describes it, in feet on the ground. Water stands at height 0.
 struct Design {
+    // The fairway's width and middle at a place of the way.
     struct Width {
         float along, width, side;
-    };  // the fairway's width and middle at a place of the way
+    };
     struct Bunker {
         Outline outline;
         float depth;
     };
+    // A hollow when the height is negative.
     struct Hill {
         Vec2 top;
         float radius, height;
-    };  // a hollow when the height is negative
+    };
     struct Plant {
         std::string kind;
         Vec2 place;

@@ -3,29 +3,16 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "Files.h"
+#include "engine/files/Folder.h"
 
 namespace files = std::filesystem;
 using namespace Game::coursemaker;
 
 static std::string readFile(const files::path& path) {
-    std::ifstream in(path, std::ios::binary);
-    std::stringstream text;
-    text << in.rdbuf();
-    return text.str();
-}
-
-// Another run may be at it too: a file is there whole or not at all.
-static void writeFile(const files::path& path, const std::string& content) {
-    files::create_directories(path.parent_path());
-    files::path draft = path;
-    draft += "." +
-             std::to_string(std::hash<std::string>()(files::current_path().string()) ^ std::size_t(std::time(nullptr)));
-    std::ofstream(draft, std::ios::binary) << content;
-    files::rename(draft, path);
+    if (auto content = engine::Folder(path.parent_path()).read(path.filename().string())) return *content;
+    throw std::runtime_error("cannot read " + path.string());
 }
 
 static std::uint64_t mark(const std::string& text, std::uint64_t before) {
@@ -46,8 +33,8 @@ static std::uint64_t markOfSources() {
 }
 
 int main(int count, char** arguments) {
-    const files::path from = count > 1 ? arguments[1] : "content/courses",
-                      to = count > 2 ? arguments[2] : "build/content";
+    const files::path from = count > 1 ? arguments[1] : "content/courses";
+    const engine::Folder to(count > 2 ? arguments[2] : "build/content");
     try {
         const std::uint64_t maker = markOfSources();
         std::vector<files::path> holes;
@@ -57,14 +44,14 @@ int main(int count, char** arguments) {
         for (const files::path& path : holes) {
             const std::string course = path.parent_path().filename().string(), name = path.stem().string();
             const std::string text = readFile(path), now = std::to_string(mark(text, maker));
-            const files::path stamp = to / "made" / course / name;
-            if (readFile(stamp) == now) continue;
+            const std::string stamp = "made/" + course + "/" + name;
+            if (to.read(stamp) == now) continue;
             Design design = readDesign(path.string(), text);
             Land land(design);
             for (const auto& [file, content] :
                  makeFiles(course, std::stoi(name.substr(name.find('-') + 1)), Survey(land)))
-                writeFile(to / file, content);
-            writeFile(stamp, now);
+                to.write(file, content);
+            to.write(stamp, now);
             std::printf("Made %s %s\n", course.c_str(), name.c_str());
         }
     } catch (const std::exception& error) {
