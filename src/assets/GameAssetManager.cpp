@@ -35,7 +35,7 @@ void GameAssetManager::created() {
     setup.assetUrlManifestBase = build.contentUrl + "/released/";
     setup.bundleName = build.packageId;
     setup.buildNumber = BuildVersion::buildNumber;
-    setup.generatedVersionString = "4.07.05";
+    setup.generatedVersionString = BuildVersion::contentText();
     setup.gitHash = BuildVersion::gitHash();
     world().part<Qorvane::ContentHost>().images = build.contentUrl + "/images";
     AssetManager::created();

@@ -17,6 +17,7 @@ static std::string versionText(const char* format) {
 
 std::string BuildVersion::connectionText() { return versionText("%d.%d.%d.%d"); }
 std::string BuildVersion::configurationText() { return versionText("%d.%02d.%02d.%d"); }
+std::string BuildVersion::contentText() { return versionText("%d.%02d.%02d"); }
 const char* BuildVersion::gitHash() { return GOLF_REVISION; }
 
 void BuildSettings::useServer(const std::string& url) {

@@ -10,6 +10,7 @@ struct BuildVersion {
     static constexpr const char* platform = "android";
     static std::string connectionText();     // 4.7.5.296787
     static std::string configurationText();  // 4.07.05.296787
+    static std::string contentText();        // 4.07.05
     static const char* gitHash();            // of the source when the build was set up; 40 noughts outside a repository
 };
 
