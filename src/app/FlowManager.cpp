@@ -52,11 +52,11 @@ Routine FlowManager::showFirstHole() {
     if (world().part<Graphics>().hasDevice()) rehearseHole(world().part<Scenery>());  // while the splash is still
 
     auto& courses = GameStartupManager::instance()->addSceneBehaviour<CourseManager>();
-    std::optional<bool> isLoaded;
-    auto loading = courses.loadHole([&isLoaded](bool success) { isLoaded = success; });
+    auto isLoaded = std::make_shared<std::optional<bool>>();  // the load is the courses' and may outlive this routine
+    auto loading = courses.loadHole([isLoaded](bool success) { *isLoaded = success; });
     courses.startRoutine(std::move(loading));
-    while (!isLoaded) co_await nextFrame();
-    if (!*isLoaded) {
+    while (!*isLoaded) co_await nextFrame();
+    if (!**isLoaded) {
         fetchContentAnew();
         co_return;
     }
