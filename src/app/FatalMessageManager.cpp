@@ -3,6 +3,7 @@
 #include "analytics/CrashManager.h"
 #include "app/ApplicationExt.h"
 #include "app/ReloadManager.h"
+#include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -45,7 +46,7 @@ Promise<> FatalMessageManager::openFatalPopup(const std::string& title, const st
     Promise<std::optional<std::string>> answer("fatal message");
     modal->alertPromise = answer;
     UIManager::instance()
-        ->loadViewIntoLayer("Blueprints/Modals/GenericModal", Qorvane::LayerType::FatalMessage, modal)
+        ->loadViewIntoLayer(BlueprintPaths::GenericModal, Qorvane::LayerType::FatalMessage, modal)
         .catchError(this, [answer](const Failure& failure) {
             if (answer.isPending()) answer.reject(failure);
             return Ref<Qorvane::UIView>();

@@ -28,10 +28,10 @@ void append(const std::filesystem::path& path, std::string_view content) {
 
 std::string lastPart(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 std::string part(const LargeFileDownloadStatus& status) { return status.destination + std::string(partEnding); }
-std::string codeOf(const HttpResponse& response) {
-    return response.status ? std::to_string(response.status) : std::string();
 }
 
+std::string codeOf(const HttpResponse& response) {
+    return response.status ? std::to_string(response.status) : std::string();
 }
 
 bool LargeFileDownloadStatus::fileMatches(std::string_view bundle) const { return shortName == lastPart(bundle); }

@@ -10,18 +10,20 @@
 
 namespace Qorvane {
 
+std::string codeOf(const HttpResponse& response);  // its status for messages; empty when no answer came
+
 // One bundle on its way to the device.
 struct LargeFileDownloadStatus {
     using Pointer = std::shared_ptr<LargeFileDownloadStatus>;
     Promise<> promise;  // rejected when it failed for good, and with DownloadAbortedException when it was cancelled
     std::int64_t sizeFromManifest = 0, currentlyDownloadedBytes = 0;
-    std::string url, destination,
-        shortName;  // the file below the data folder; downloads are told apart by its last part
+    std::string url, destination;             // the file below the data folder
+    std::string shortName;                    // its last part, by which downloads are told apart
     std::string status = "Starting Stepper";  // for the log
     int retryCount = 0;
     Instant startTime{}, endTime{};
-    std::function<void(const LargeFileDownloadStatus&)>
-        downloadCompleteCallback;  // after each transfer that ended whole
+    // After each transfer that ended whole.
+    std::function<void(const LargeFileDownloadStatus&)> downloadCompleteCallback;
 
     bool fileMatches(std::string_view bundle) const;
     float getTotalDownloadTime() const;  // seconds; -1 before all bytes are there
@@ -81,8 +83,8 @@ public:
     void cancelBundleDownloads();  // all of them; their promises are rejected at once
 
     static std::string getDownloadedBundlePath(std::string_view name);  // below the data folder
-    std::shared_ptr<const BundleManifest>
-        newManifest;  // when one is being installed, its bundles are the ones that count
+    // When one is being installed, its bundles are the ones that count.
+    std::shared_ptr<const BundleManifest> newManifest;
 
 private:
     const BundleManifest* wanted() const;

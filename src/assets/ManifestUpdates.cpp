@@ -13,10 +13,6 @@ namespace {
 constexpr int attempts = 2;
 constexpr auto longestWait = 20s;
 
-std::string statusOf(const HttpResponse& response) {
-    return response.status ? std::to_string(response.status) : std::string();
-}
-
 Promise<int> downloadReleasedBundleManifestId(World& world, const std::string& url) {
     return world.part<Network>()
         .send({.url = url, .timeout = longestWait})
@@ -25,7 +21,7 @@ Promise<int> downloadReleasedBundleManifestId(World& world, const std::string& u
                 throw std::runtime_error(
                     "AssetManager: BundleManifest: Some error happened and we couldnt load the manifest id file. "
                     "status code " +
-                    statusOf(response));
+                    codeOf(response));
             std::string_view text = response.body;
             constexpr std::string_view blanks = " \t\r\n";
             text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
@@ -37,7 +33,7 @@ Promise<int> downloadReleasedBundleManifestId(World& world, const std::string& u
                 throw std::runtime_error(
                     "AssetManager: BundleManifest: Failed to parse a number for the released bundle manifest. status "
                     "code " +
-                    statusOf(response));
+                    codeOf(response));
             return id;
         }));
 }
@@ -51,7 +47,7 @@ Promise<Manifest> loadManifestUrl(World& world, const std::string& url) {
             if (response.status != 200)
                 throw std::runtime_error(
                     "AssetManager: BundleManifest: Some error happened and we couldnt load manifest file " + url +
-                    ". status code " + statusOf(response));
+                    ". status code " + codeOf(response));
             return std::make_shared<const BundleManifest>(BundleManifest::read(response.body));
         }));
 }

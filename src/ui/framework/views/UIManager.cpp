@@ -1,5 +1,6 @@
 #include "ui/framework/views/UIManager.h"
 
+#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
 #include "core/text/Translation.h"
@@ -9,10 +10,6 @@ namespace Qorvane {
 
 namespace {
 const ComponentClass<UIManager> uiManagerClass("UIManager");
-
-constexpr const char* mainMenuPath = "Blueprints/Screens/MainMenu/MainMenuScreen";
-constexpr const char* genericModalPath = "Blueprints/Modals/GenericModal";
-constexpr const char* notificationPath = "Blueprints/Modals/Notification";
 
 void reportModal(const GenericModalData& modal, const char* type) {
     if (auto* analytics = Game::AnalyticsUtils::getAnalyticsService())
@@ -52,10 +49,10 @@ ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType laye
 // The main menu is where every way begins.
 ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType layer) {
     UILayer* target = getUILayer(layer);
-    if (target && path == mainMenuPath) {
+    if (target && path == Game::BlueprintPaths::MainMenuScreen) {
         UIView* current = target->getCurrentView();
         bool isThere =
-            current && current->path == mainMenuPath &&
+            current && current->path == Game::BlueprintPaths::MainMenuScreen &&
             (current->loadState == UIView::LoadState::LOADING || current->loadState == UIView::LoadState::DONE_LOADING);
         if (!isThere) target->resetLayerHistory();
     }
@@ -86,9 +83,10 @@ int UIManager::getLayerLoadQuantity(const std::string& path) const {
 UIManager::Answer UIManager::openModal(const std::shared_ptr<GenericModalData>& modalData, const char* type) {
     Answer answer;
     modalData->alertPromise = answer;
-    loadViewIntoLayer(genericModalPath, LayerType::Popups, modalData).catchError(this, [answer](const Failure&) {
-        if (answer.isPending()) answer.resolve();
-    });
+    loadViewIntoLayer(Game::BlueprintPaths::GenericModal, LayerType::Popups, modalData)
+        .catchError(this, [answer](const Failure&) {
+            if (answer.isPending()) answer.resolve();
+        });
     reportModal(*modalData, type);
     return answer;
 }
@@ -138,7 +136,7 @@ void UIManager::forceCancelAnyOpenGenericKeyboard() {
 // --- notifications
 
 Promise<> UIManager::showNotification(std::shared_ptr<NotificationLoadData> loadData) {
-    return showNotification(notificationPath, std::move(loadData));
+    return showNotification(Game::BlueprintPaths::Notification, std::move(loadData));
 }
 
 Promise<> UIManager::showNotification(const std::string& blueprintPath,
