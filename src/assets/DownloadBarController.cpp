@@ -95,8 +95,8 @@ void DownloadBarController::update() {
     if (downloadComplete || totalBytesToDownload < 1 || previousTotalBytesDownloaded >= totalBytesToDownload) return;
     std::int64_t bytes = Qorvane::AssetManager::instance()->downloads().bytesDownloaded();
     if (bytes > previousTotalBytesDownloaded) fillTo(std::min(1.0f, float(bytes) / float(totalBytesToDownload)));
-    previousTotalBytesDownloaded =
-        std::max(bytes, previousTotalBytesDownloaded);  // a bundle that starts over does not take it back
+    // A bundle that starts over does not take it back.
+    previousTotalBytesDownloaded = std::max(bytes, previousTotalBytesDownloaded);
 }
 
 void DownloadBarController::fillTo(float share, std::function<void()> then) {

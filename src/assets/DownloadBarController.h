@@ -7,11 +7,11 @@ namespace Game {
 
 // What the bar asks of the interface around it. Its owners put themselves here.
 struct DownloadBarParts {
-    std::function<void(const std::string&key)> addInputLock,
-        removeInputLock;  // without the sign that something is loading
+    std::function<void(const std::string& key)> addInputLock;  // without the sign that something is loading
+    std::function<void(const std::string& key)> removeInputLock;
     std::function<void(const std::string& clip)> playSound;
-    std::function<Promise<>(const std::string& title, const std::string& text)>
-        alert;                                    // resolves when the player has read it
+    // Resolves when the player has read it.
+    std::function<Promise<>(const std::string& title, const std::string& text)> alert;
     std::function<void()> downloadInitialAssets;  // in the background, where the bar interrupted it
     std::function<void(const std::string& name, const Json& parameters)> postEvent;
 };

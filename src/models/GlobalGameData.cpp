@@ -8,8 +8,8 @@
 namespace Game {
 
 void StockLogo::afterRead() {
-    std::string_view number =
-        std::string_view(logoId).substr(logoId.rfind('.') + 1);  // the whole id when it has no dot
+    // The whole id when it has no dot.
+    std::string_view number = std::string_view(logoId).substr(logoId.rfind('.') + 1);
     int index = 0;
     auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), index);
     logoIndex = error == std::errc() && end == number.data() + number.size() ? index : 0;

@@ -35,10 +35,11 @@ public:
         : id(std::move(id)), server(server), state(state) {}
     const std::string id;
 
+    // See ServerState.
     template <class T>
     const T& get() {
         return state.get<T>();
-    }  // see ServerState
+    }
     template <class T>
     T& change() {
         return state.change<T>();
@@ -57,9 +58,8 @@ private:
 struct ServerCall {
     ServerPlayer& player;
     GameServer& server;
-    SidebandData& sideband() {
-        return changes ? *changes : *(changes = std::make_shared<SidebandData>());
-    }  // goes beside the result
+    // Goes beside the result.
+    SidebandData& sideband() { return changes ? *changes : *(changes = std::make_shared<SidebandData>()); }
     std::shared_ptr<SidebandData> changes;
 };
 
@@ -94,8 +94,8 @@ public:
     void receive(F handler);  // void(ServerCall&, const M&), for what clients send on topics
     template <class R, class F>
     void answer(F handler);  // Result(const Params&), for a request under /api
-    void serve(std::string pathPrefix,
-               std::function<HttpResponse(const HttpRequest&)> handler);  // the longest prefix wins
+    // The longest prefix wins.
+    void serve(std::string pathPrefix, std::function<HttpResponse(const HttpRequest&)> handler);
     void later(Duration delay, std::function<void()> action);
     Instant now() const { return time; }
     const Settings& settings() const { return setup; }

@@ -65,11 +65,8 @@ private:
                                std::string& problem);
     bool refer(const Target& target, const ReferenceType& wanted, int node, std::string& problem, bool withPart = true);
     void bindByName();
-    enum class Owner {
-        Part,
-        Child,
-        Record
-    };  // whose fields: a component's, an element's that makes a record, a written record's
+    // Whose fields: a component's, an element's that makes a record, a written record's.
+    enum class Owner { Part, Child, Record };
     void bindFields(int part, const RecordType& type, const Path& start, int inside, Owner owner);
     void bindReferenceByName(int part, const Target& target, const Field& field, int inside, bool isRequired);
     void bindListByName(int part, const Target& target, const Field& field, int inside);

@@ -262,8 +262,8 @@ void BarLook::setWaiting(bool isWaiting) {
 
 void BarLook::started() {
     const Ground* ground = node().findAbove<Ground>();
-    const bool isDark =
-        ground && ground->text.r + ground->text.g + ground->text.b > 1.5f;  // bright letters stand on it
+    // Dark ground is known by the bright letters on it.
+    const bool isDark = ground && ground->text.r + ground->text.g + ground->text.b > 1.5f;
     if (Face* face = bar ? bar->node().get<Face>() : nullptr; face && track && isDark) {
         face->setColor(litMown), face->secondColor = litSecondMown;
         for (Graphic* part : track->node().findAllBelow<Graphic>())

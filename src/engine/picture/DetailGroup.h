@@ -9,8 +9,8 @@ class DetailGroup final : public Component {
 public:
     struct Level {
         std::vector<Ref<Renderer>> renderers;
-        float until =
-            0;  // share of the picture's height below which the next level takes over; after the last, nothing is shown
+        // Share of the picture's height below which the next level takes over; after the last, nothing is shown.
+        float until = 0;
         static void describe(Fields<Level>& f) { f("renderers", &Level::renderers), f("until", &Level::until); }
     };
     float size = 1;      // feet, before the node's scale

@@ -27,8 +27,9 @@ struct DivoUpdatedEvent : Qorvane::EventHubEvent {
     // The entries below `config` that apply to at least one of the channels.
     static std::vector<DivoConfig> getDataListForChannels(const DivoConfig& config,
                                                           const std::vector<std::string>& channels);
-    static std::optional<DivoConfig> getDataForChannels(
-        const DivoConfig& config, const std::vector<std::string>& channels);  // none unless it is the only one
+    // None unless it is the only one.
+    static std::optional<DivoConfig> getDataForChannels(const DivoConfig& config,
+                                                        const std::vector<std::string>& channels);
 };
 
 class DivoServiceApi {

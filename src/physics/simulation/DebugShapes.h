@@ -14,11 +14,12 @@ struct DebugShapes {
         Vec3 from, to;
         Color color;
     };
+    // Of wire.
     struct Sphere {
         Vec3 centre;
         float radius;
         Color color;
-    };  // of wire
+    };
     std::vector<Line> lines;
     std::vector<Sphere> spheres;
 };

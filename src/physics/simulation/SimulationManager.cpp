@@ -120,8 +120,8 @@ bool SimulationManager::advance(const std::shared_ptr<BallSimulation>& sim, Fram
     guarded(sim.get(), "a ball simulation", frame, [&] { sim->advance(time / 1000); });
     if (frame.isResting(sim.get()) || !isRegistered(simulations, sim.get())) return false;
     if (!sim->isSettled() && (isInRealTime || !sim->shouldStopBasedOnError())) return false;
-    simulations.erase(
-        placeOf(simulations, sim.get()));  // first: what its listeners start or cancel finds the lists in order
+    // First: what its listeners start or cancel finds the lists in order.
+    simulations.erase(placeOf(simulations, sim.get()));
     guarded(sim.get(), "the end of a ball simulation", frame, [&] { sim->complete(); });
     return true;
 }

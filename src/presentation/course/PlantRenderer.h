@@ -18,10 +18,11 @@ public:
 
 private:
     static constexpr std::size_t kinds = 5, details = 3;
+    // Foot and scale; sine and cosine of the turn, tint, 1 for the golden tree.
     struct Instance {
         Vec4 foot;
         Vec4 look;
-    };  // foot and scale; sine and cosine of the turn, tint, 1 for the golden tree
+    };
     struct Model { engine::GeometryPointer geometry; int corners = 0; };
     struct Batch { engine::BufferPointer instances; std::array<Model, kinds * details> models; };
 

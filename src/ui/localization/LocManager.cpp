@@ -114,8 +114,8 @@ void LocManager::setLanguage(const std::string& code) {
     if (!readStoredCopy() || localizationFile.hashCode == 0) {
         if (readBuiltInCopy(language)) store();
         else if (localizationFile.locData.empty()) readBuiltInCopy("en");  // until the server sends the language
-        localizationFile.hashCode =
-            0;  // also of texts that stay from the language before: the server shall send its own
+        // Also of texts that stay from the language before: the server shall send its own.
+        localizationFile.hashCode = 0;
     }
     auto& preferences = world().part<Preferences>();
     preferences.set(std::string(languagePreference), language);

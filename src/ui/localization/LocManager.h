@@ -37,8 +37,8 @@ enum class SystemLanguage {
 // texts of blueprints follow; who has put a text together in code listens to `onLocalizationUpdated`.
 class LocManager : public SceneBehaviourSingleton<LocManager> {
 public:
-    using SupportedLanguages =
-        std::vector<std::pair<SystemLanguage, std::string>>;  // the code of each; English is among them
+    // The code of each; English is among them.
+    using SupportedLanguages = std::vector<std::pair<SystemLanguage, std::string>>;
 
     void created() override;
     void destroyed() override;

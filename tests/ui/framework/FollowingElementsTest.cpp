@@ -10,10 +10,6 @@ using namespace Qorvane;
 TEST_F(WidgetFixture, EdgesFollowOthers) {
     Node& screen = build(R"(
 Node  at=topLeft size=1000,1000
-  Node head  at=top size=fill,200
-  Node foot  at=bottom size=fill,100
-  Node middle  at=fill
-    + SyncSize  topPositionSync=foot
   Node line  at=center size=8,100
     + LineBetweenSprites  rect1=a rect2=b
   Node a  at=topLeft size=0,0 margin=100,100

@@ -11,9 +11,10 @@ using namespace engine;
 //     SmallInfoPopup::LoadData{...});
 class SmallInfoPopup : public Qorvane::UIScreen {
 public:
+    // Both in the player's language.
     struct LoadData {
         std::string title, description;
-    };  // in the player's language
+    };
 
     // Rejected without its data.
     void beginLoad(const Qorvane::ViewPromise& loadPromise, const Qorvane::ViewData& data,

@@ -51,10 +51,11 @@ public:
     Answer openGenericPopup(const std::string& title, const std::string& message, bool showCloseButton = true,
                             const std::string& enterSound = "popupEnter", bool addButton = true,
                             bool verticalButtons = false);
+    // Without a text there is no button.
     struct PopupButton {
         std::string text;
         std::function<void()> action;
-    };  // without a text there is none
+    };
     Answer openGenericPopup(const std::string& title, const std::string& message, bool showCloseButton,
                             PopupButton button1, PopupButton button2 = {});
 

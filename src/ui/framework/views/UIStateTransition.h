@@ -10,8 +10,8 @@ namespace Qorvane {
 template <class T>
 class IUIStateTransition {
 public:
-    virtual void exitState(T currentState, T nextState,
-                           Promise<> exitPromise) = 0;  // settle it when the way out is over
+    // Settle it when the way out is over.
+    virtual void exitState(T currentState, T nextState, Promise<> exitPromise) = 0;
     virtual void enterState(T newState) = 0;
     virtual void cleanupStateTransition() = 0;  // of a way out that was cut short or failed
 
