@@ -7,7 +7,7 @@ namespace Game {
 
 using namespace engine;
 
-// A flat square, one half of it water, with a plant of each kind.
+// A flat square, one half of it water, with a plant of each kind, and a tree that fades because the eye is near.
 static std::shared_ptr<const HoleScene> tinyHole() {
     auto scene = std::make_shared<HoleScene>();
     constexpr int points = 64;
@@ -30,6 +30,7 @@ static std::shared_ptr<const HoleScene> tinyHole() {
     ground.parts = {{0, 6}};
     for (int kind = 0; kind <= int(HoleScene::Plant::Kind::Grove); ++kind)
         scene->plants.push_back({HoleScene::Plant::Kind(kind), {float(kind) * 12 - 60, 3, 60}});
+    scene->plants.push_back({HoleScene::Plant::Kind::Lime, {0, 0, -27}});
     return scene;
 }
 

@@ -12,6 +12,7 @@ namespace {
 constexpr float nearUntil = 420, middleUntil = 1500;         // feet from the eye, in a view 40 degrees high
 constexpr float nearBushUntil = 230, middleBushUntil = 825;  // later they are gone
 constexpr float bushUntil = 1400;
+constexpr float leastRoom = 14, fadeRoom = 10;  // feet around a plant: an eye that comes nearer sees through it
 constexpr float cardAngle = 0.000569f;  // feet a pixel covers at one foot in that view, 1280 pixels high
 
 constexpr std::string_view plantVertex = R"(
@@ -30,6 +31,9 @@ out vec2 leaves;
 #else
 out vec3 leaves;
 out vec3 faces;
+#endif
+#ifdef FADING
+flat out float left;
 #endif
 
 void main() {
@@ -60,6 +64,10 @@ void main() {
     float l = part.w > 0.5 ? 0.30 + 0.42 * sunny + 0.30 * part.x + 0.07 * (part.z - 0.5) + 0.08 * (part.y - 0.5)
                            : 0.15 + 0.75 * max(sunny, 0.0) - 0.35 * smoothstep(0.25, 0.6, part.y);
     lit = vec4(l, part.w, look.w, look.z);
+#ifdef FADING
+    lit.z = floor(look.w);
+    left = fract(look.w);
+#endif
     hidden = airBefore(place);
     gl_Position = toClip * vec4(place, 1.0);
 })";
@@ -80,8 +88,15 @@ float leafNoise() {
     return dot(x * share.x + y * share.y + z * share.z, vec2(0.55, 0.45));
 }
 #endif
+#ifdef FADING
+flat in float left;
+#endif
 out vec4 color;
 void main() {
+#ifdef FADING
+    // Points of the screen in no order that an eye would find.
+    if (left < fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))))) discard;
+#endif
     vec3 result;
     if (lit.y > 0.5) {
         float l = lit.x + 0.42 * 1.5 * (leafNoise() - 0.5);
@@ -116,6 +131,7 @@ void PlantRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     solid = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment));
     card = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), {"CARD"});
+    fading = device.program("plant", sceneShader(plantVertex), sceneShader(plantFragment), {"FADING"});
     depth = device.program("plant shade", sceneShader(plantVertex), sceneShader(shadeFragment));
     std::array<Buffers, kinds * details> meshes;
     for (std::size_t kind = 0; kind < kinds; ++kind)
@@ -149,15 +165,22 @@ void PlantRenderer::draw(const View& view, DrawList& list) {
     // A wide view may be coarser, a long lens needs more.
     const float nearer = view.pixelAngle / cardAngle * (isMirror ? 0.5f : 1);
     for (auto& some : chosen) some.clear();
+    for (auto& some : vanishing) some.clear();
     for (std::size_t i = 0; i < plants.size(); ++i) {
         const auto& plant = plants[i];
         const auto kind = std::size_t(plant.kind);
         const float height = treeHeight(plant.kind) * plant.scale, radius = treeRadius(plant.kind) * plant.scale;
         if (!view.sees(plant.foot + Vec3(0, height * 0.5f, 0), std::max(height * 0.5f, radius))) continue;
-        // What would fill the picture because the eye stands in it is left out.
-        if (glm::length(Vec2(plant.foot.x - view.eye.x, plant.foot.z - view.eye.z)) < radius + 14 &&
-            view.eye.y < plant.foot.y + height + 10)
+        // What would fill the picture because the eye stands in it is left out, and fades before that.
+        const float aside = glm::length(Vec2(plant.foot.x - view.eye.x, plant.foot.z - view.eye.z)) - radius,
+                    above = view.eye.y - plant.foot.y - height;
+        const float left = std::max(aside - leastRoom, above - 10) / fadeRoom;
+        if (left <= 0) continue;
+        if (left < 1 && !isMirror) {
+            vanishing[kind].push_back(looks[i]);
+            vanishing[kind].back().look.w += left;
             continue;
+        }
         const float far = glm::length(plant.foot - view.eye) * nearer;
         const bool isBush = plant.kind == HoleScene::Plant::Kind::Bush;
         // Ripples hide that every other far grove is missing in the water.
@@ -172,20 +195,21 @@ void PlantRenderer::draw(const View& view, DrawList& list) {
     }
     Batch& batch = isMirror ? mirrored : seen;
     all.clear();
-    for (std::size_t i = 0; i < chosen.size(); ++i) {
-        if (chosen[i].empty()) continue;
+    auto add = [&](const std::vector<Instance>& some, std::size_t model, ShaderProgram& program) {
+        if (some.empty()) return;
         DrawItem item;
-        item.geometry = batch.models[i].geometry.get();
-        const bool isCard = i % details == 2;
-        item.program = isCard ? card.get() : solid.get();
-        if (isCard) item.state.cull = Cull::None;
-        item.count = batch.models[i].corners;
-        item.instances = int(chosen[i].size());
+        item.geometry = batch.models[model].geometry.get();
+        item.program = &program;
+        if (&program == card.get()) item.state.cull = Cull::None;
+        item.count = batch.models[model].corners;
+        item.instances = int(some.size());
         item.firstInstance = int(all.size());
-        item.distance = float(i % details);
-        all.insert(all.end(), chosen[i].begin(), chosen[i].end());
+        item.distance = float(model % details);
+        all.insert(all.end(), some.begin(), some.end());
         list.add(item);
-    }
+    };
+    for (std::size_t i = 0; i < chosen.size(); ++i) add(chosen[i], i, i % details == 2 ? *card : *solid);
+    for (std::size_t kind = 0; kind < kinds; ++kind) add(vanishing[kind], slot(kind, 0), *fading);
     batch.instances->write(all);
 }
 

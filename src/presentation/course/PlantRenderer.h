@@ -18,7 +18,7 @@ public:
 
 private:
     static constexpr std::size_t kinds = 5, details = 3;
-    // Foot and scale; sine and cosine of the turn, tint, 1 for the golden tree.
+    // Foot and scale; sine and cosine of the turn, tint, 1 for the golden tree and what is left of one that fades.
     struct Instance {
         Vec4 foot;
         Vec4 look;
@@ -31,9 +31,10 @@ private:
     std::vector<HoleScene::Plant> plants;
     std::vector<Instance> looks;
     std::array<std::vector<Instance>, kinds * details> chosen;
+    std::array<std::vector<Instance>, kinds> vanishing;  // the eye comes too near
     std::vector<Instance> all;  // of them, one after the other
     Batch seen, mirrored;  // a buffer each, as both are drawn in one frame
-    engine::ProgramPointer solid, card, depth;
+    engine::ProgramPointer solid, card, fading, depth;
 };
 
 }

@@ -141,6 +141,16 @@ TEST_F(HolePictureTest, ThinLinesSeenFlatDoNotFallToDashes) {
     }
 }
 
+TEST_F(HolePictureTest, ATreeBeforeTheEyeFadesAndDoesNotVanishAtOnce) {
+    const Vec3 tree(-2, hole.heights().at({-2, 239}) + 15, 239);
+    Image before = look(tree + Vec3(0, 0, 50), tree);
+    for (float far = 49; far > 18; far -= 1) {
+        Image now = look(tree + Vec3(0, 0, far), tree);
+        EXPECT_LT(difference(before, now).mean, 12) << far;
+        before = std::move(now);
+    }
+}
+
 TEST_F(HolePictureTest, IsTheSameToTheBitTwice) {
     Image first = look({0, 36, -150}, {0, 6, 100});
     look({0, 200, 0}, {0, 0, 10});
