@@ -98,13 +98,10 @@ void main() {
     if (isRock > 0.0) {
         vec2 wall = vec2(place.x + place.z, place.y);
         float level = texture(noise, wall / vec2(130.0, 11.0)).r, grain = texture(noise, wall / vec2(31.0, 5.0)).g - 0.5;
-        // Near the eye the bands show their layers and the stone its roughness.
+        // Near the eye the bands fray and the stone is rough.
         float near = smoothstep(0.12, 0.04, pixel);
-        if (near > 0.0) {
-            vec4 stone = texture(noise, wall / vec2(9.0, 1.7)), rough_ = texture(noise, wall / 2.9);
-            level += near * 0.5 * (stone.b - 0.5);
-            grain += near * (1.1 * (stone.r - 0.5) + 0.7 * (rough_.g - 0.5));
-        }
+        level += near * (0.5 * (grass.a - 0.5) + 0.10 * fine);
+        grain += near * 0.6 * fine;
         ground = mix(ground, mix(#9C8E92, #D9C6B4, smoothstep(0.38, 0.62, level)) * (1.0 + 0.4 * grain), isRock);
         mown = max(mown, isRock);
     }
@@ -128,9 +125,8 @@ void main() {
         float edge = bunker + wobble * 0.6;
         float rake = fwidth(bunker);
         // Raked by hand: never quite round, here deeper and there worn, calmest in the middle.
-        vec4 hand = texture(noise, place.xz / 19.0);
-        float depth = mix(0.45, 1.0, smoothstep(0.38, 0.62, hand.g)) * mix(0.5, 1.0, smoothstep(-13.0, -7.0, bunker));
-        float rings = 0.5 + 0.5 * depth * sin(bunker * 6.2832 + wobble + 4.0 * (hand.r - 0.5)) * smoothstep(0.3, 0.1, rake);
+        float depth = mix(0.45, 1.0, smoothstep(0.38, 0.62, grass.g)) * mix(0.5, 1.0, smoothstep(-13.0, -7.0, bunker));
+        float rings = 0.5 + 0.5 * depth * sin(bunker * 6.2832 + wobble + 5.0 * (grass.a - 0.5)) * smoothstep(0.3, 0.1, rake);
         vec3 sand = mix(#EBD6AE, #F7E8C8, 0.25 + 0.5 * rings + 0.3 * (patchy.g - 0.5) + 0.15 * fine);
         sand = mix(sand, #FFF3DA, smoothstep(-1.8, -0.3, bunker) * 0.8);
         float key = clamp(dot(normal, sun.xyz) / sun.y, 0.0, 1.4) * sun2.r;
