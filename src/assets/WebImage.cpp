@@ -93,7 +93,9 @@ void WebImage::applySprite(SpritePointer sprite) {
     if (image) image->setSprite(std::move(sprite));
 }
 
-void WebImage::setDefaultImageName(PictureName name) { defaultImage = world().part<Pictures>().find(name.path); }
+void WebImage::setDefaultImageName(PictureName name) {  // by blueprints, before the node has its world
+    defaultImage = World::current().part<Pictures>().find(name.path);
+}
 
 Promise<> WebImageConfigurable::setTexture(Texture2D texture, const Object*) {
     if (!texture) return Promise<>::resolved();

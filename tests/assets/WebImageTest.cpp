@@ -2,6 +2,7 @@
 
 #include "assets/ContentServer.h"
 #include "core/Failures.h"
+#include "engine/blueprint/Blueprint.h"
 #include "ui/framework/SpriteLoadManager.h"
 
 using namespace Game;
@@ -63,6 +64,15 @@ TEST_F(WebImageTest, WithoutAPictureTheDefaultOneStays) {
     auto nowhere = image->setImageWithDownloadSupport("none", "none", std::nullopt);
     EXPECT_EQ(nowhere.failure().message(), "Can't find image to download.");
     nowhere.catchError([] {});
+}
+
+TEST_F(WebImageTest, ABlueprintNamesTheDefaultOne) {
+    storage.part<DataFolder>().write("blueprints/Blueprints/Row.blueprint",
+                                     "Node\n  Image portrait\n    + WebImage  defaultImage=player-1\n");
+    World world{{.contentFolders = {storage.part<DataFolder>().at(""), "content"}, .usesThreads = false}};
+    World::Scope scope(world);
+    Node& row = Blueprint::load(world, "Row")->instantiate();
+    EXPECT_EQ(row.findBelow<Picture>()->spriteName().path, "player-1");
 }
 
 TEST_F(WebImageTest, SourcesTakeTurnsAtTwoSpritesAFrame) {
