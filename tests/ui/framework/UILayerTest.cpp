@@ -1,4 +1,6 @@
+#include "engine/log/Log.h"
 #include "ui/framework/ViewFixture.h"
+#include "ui/framework/modals/SmallInfoPopup.h"
 
 using namespace Qorvane;
 
@@ -352,4 +354,19 @@ TEST_F(ViewFixture, TheMainMenuIsWhereEveryWayBegins) {
     ui.loadViewIntoLayer(menu, LayerType::Screen), run(1);  // it is there: nothing changes
     EXPECT_EQ(screens.getHistoryCount(), 2);
     EXPECT_EQ(ui.getLayerLoadQuantity(menu), 2);
+}
+
+// A picture of a screen, where no manager is there that could load anything.
+TEST_F(WidgetFixture, APreviewShowsThePageThatComesFirst) {
+    LogCapture log;
+    world.part<Blueprints>().isPreview = true;
+    for (auto& [setting, shown] : {std::pair{"", "first"}, {" defaultView=second", "second"}}) {
+        Node& layer = build("UILayer  at=fill" + std::string(setting) + "\n  UIView first\n  UIView second\n");
+        run(0.1);
+        for (Node* page : layer.children()) EXPECT_EQ(page->isActive(), page->name() == shown) << page->name();
+    }
+    build("UILayer  at=fill defaultViewPath=Modals/SmallInfoPopup\n");
+    run(0.1);
+    EXPECT_TRUE(world.find<Game::SmallInfoPopup>());
+    EXPECT_TRUE(log.lines.empty());
 }

@@ -21,16 +21,22 @@ void UILayer::describe(Fields<UILayer>& f) {
 
 // What a blueprint places here waits until it is asked for, such as the pages of a screen with tabs.
 void UILayer::created() {
-    if (world().part<Blueprints>().isPreview) return;
+    const bool isPreview = world().part<Blueprints>().isPreview;  // which loads nothing and shows the page seen first
+    UIView* shown = isPreview ? defaultView.get() : nullptr;
     for (Node* child : node().children()) {
         UIView* view = child->get<UIView>();
         if (!view || view->layer) continue;
         view->layer = this;
-        child->setActive(false);
+        if (isPreview && !shown) shown = view;
+        child->setActive(view == shown);
     }
 }
 
 void UILayer::started() {
+    if (world().part<Blueprints>().isPreview) {
+        if (!defaultViewPath.empty()) createViewFromPath(constructTemplatePath(defaultViewPath));
+        return;
+    }
     if (!defaultViewPath.empty()) loadView(createViewFromPath(constructTemplatePath(defaultViewPath)));
     if (defaultView) addView(defaultView.get());
 }
