@@ -342,3 +342,17 @@ TEST_F(WidgetFixture, TextsMadeInCodeFollowTheLanguage) {
     changeTexts(world);
     EXPECT_EQ(node.findBelow<Label>()->text(), "de title");
 }
+
+// A list may stand right on the turf, whose texts are bright.
+TEST_F(WidgetFixture, WhatHasAFaceOfItsOwnIsReadableOnAnyGround) {
+    for (std::string kind : {"ListRow", "Card", "SecondaryButton", "PriceTag", "TimerPill", "TextField", "Toast"}) {
+        auto colors = [&](const std::string& ground) {
+            std::vector<Color> found;
+            const std::string inside = kind == "Card" ? "\n    Title  text=\"Robin\"\n" : "\n";
+            for (Label* label : build("Node  at=fill\n" + ground + "  " + kind + inside).findAllBelow<Label>())
+                found.push_back(label->color());
+            return found;
+        };
+        EXPECT_EQ(colors("  + Ground  text=cream quiet=cream/86%\n"), colors("")) << kind;
+    }
+}
