@@ -21,7 +21,8 @@ static void tell(const F& listener, const A&... what) {
 
 void DownloadBarController::created() {
     if (!fillImage) fillImage = node().get<Picture>();
-    if (fillImage) fillImage->setFillAmount(0);
+    bar = node().get<BarLook>();
+    fill(0);
     node().setActive(false);
 }
 
@@ -55,7 +56,7 @@ Promise<> DownloadBarController::download(const std::vector<std::string>& bundle
     downloadComplete = false;
     previousTotalBytesDownloaded = 0;
     totalBytesToDownload = downloads.getSizesOfBundles(bundles);
-    if (fillImage) fillImage->setFillAmount(0);
+    fill(0);
     node().setActive(true);
     tell(barParts().playSound, "Golf_UI_DownloadAssetsStart");
     downloads.downloadBundles(bundles, &DownloadBarController::report)
@@ -99,11 +100,14 @@ void DownloadBarController::update() {
     previousTotalBytesDownloaded = std::max(bytes, previousTotalBytesDownloaded);
 }
 
+void DownloadBarController::fill(float share) {
+    filled = share;
+    if (fillImage) fillImage->setFillAmount(share);
+    if (bar) bar->setShareAtOnce(share);
+}
 void DownloadBarController::fillTo(float share, std::function<void()> then) {
     fillTween.kill();
-    fillTween = tween(this, fillImage ? fillImage->fillAmount() : 0, share, fillTime, [this](float amount) {
-        if (fillImage) fillImage->setFillAmount(amount);
-    });
+    fillTween = tween(this, filled, share, fillTime, [this](float amount) { fill(amount); });
     if (then) fillTween.onComplete(std::move(then));
 }
 

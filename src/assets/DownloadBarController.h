@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/GameAssetManager.h"
+#include "engine/interface/Look.h"
 #include "engine/interface/Picture.h"
 #include "engine/tween/Tween.h"
 
@@ -17,7 +18,7 @@ struct DownloadBarParts {
 };
 
 // Before a round: brings the holes to the device that will be played, and shows how far it is. Touches are locked while
-// it runs. One download at a time.
+// it runs. One download at a time. It stands on the bar: a ProgressBar, or an image that fills.
 class DownloadBarController : public Component {
 public:
     struct CourseHoleInfo {
@@ -38,10 +39,13 @@ public:
 
 private:
     void unlock();
+    void fill(float share);
     void fillTo(float share, std::function<void()> then = nullptr);
     static void report(const Qorvane::LargeFileDownloadStatus& status);
 
     Ref<Picture> fillImage;
+    Ref<BarLook> bar;
+    float filled = 0;
     bool downloadComplete = true, isLocked = false;
     std::int64_t previousTotalBytesDownloaded = 0, totalBytesToDownload = 0;
     Tween fillTween;

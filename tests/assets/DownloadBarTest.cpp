@@ -32,6 +32,7 @@ struct DownloadBarTest : testing::Test {
     ContentPlayer player{server, storage.part<DataFolder>().at("")};
     Node& node = Node::create("bar");
     Picture& fill = node.add<Picture>();
+    BarLook& look = node.add<BarLook>();
     DownloadBarController& bar = node.add<DownloadBarController>();
     std::vector<std::string> told;
     bool isRequired = false;
@@ -48,6 +49,7 @@ TEST_F(DownloadBarTest, BringsTheHolesThatWillBePlayed) {
     ASSERT_TRUE(player.runUntil([&] {
         EXPECT_GE(fill.fillAmount(), filled);
         filled = fill.fillAmount();
+        EXPECT_EQ(look.share(), filled);
         return !ready.isPending();
     }));
     EXPECT_TRUE(ready.isResolved());
