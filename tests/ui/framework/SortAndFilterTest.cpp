@@ -240,3 +240,21 @@ TEST_F(SortAndFilterTest, OneSearchIsOneWord) {
     EXPECT_EQ(widget.getSearchKeywords().size(), 1u);
     EXPECT_EQ(closed, 2);  // whoever cancelled it knows
 }
+
+TEST_F(SortAndFilterTest, TheKeyboardGoesWithItsScreen) {
+    auto isWriting = [&] { return interface.findBelow<TextField>() != nullptr; };
+    press("start");
+    run(0.1);
+    EXPECT_TRUE(isWriting());
+    screen.setActive(false);  // as a page that is kept
+    run(1);
+    EXPECT_FALSE(isWriting());
+    screen.setActive(true);
+    EXPECT_TRUE(part("start").isActive());
+    press("start");
+    run(0.1);
+    EXPECT_TRUE(isWriting());
+    screen.destroy();
+    run(0.1);
+    EXPECT_FALSE(isWriting());
+}

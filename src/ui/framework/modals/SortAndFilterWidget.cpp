@@ -207,6 +207,11 @@ void SortAndFilterWidget::searchEnded(bool dropsWord) {
     }).onRealTime();
 }
 
+void SortAndFilterWidget::disabled() {
+    if (auto* interface = UIManager::instance(); interface && doesSearchKeyboardExist)
+        interface->forceCancelAnyOpenGenericKeyboard();
+}
+
 void SortAndFilterWidget::onCancelSearch() {
     if (doesSearchKeyboardExist) hasForceCanceledSearch = true;
     UIManager::instance()->forceCancelAnyOpenGenericKeyboard();

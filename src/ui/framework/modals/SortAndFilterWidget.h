@@ -79,6 +79,7 @@ public:
     void onCancelSearch();
 
     void languageChanged() override { updateSortAndFilterUI(); }
+    void disabled() override;  // what is still being searched for goes with the screen
     void destroyed() override { cleanup(); }
     static void describe(Fields<SortAndFilterWidget>& f);
 
