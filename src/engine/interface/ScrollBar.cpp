@@ -41,6 +41,12 @@ float ScrollBar::shareSeen() const {
     return whole > 0 ? std::min(view->window().extent()[axis()] / whole, 1.0f) : 1;
 }
 
+// A long list's handle is longer than its share: a finger must find it.
+float ScrollBar::handleLength() const {
+    const float bar = Element::of(node())->extent()[axis()];
+    return std::max(bar * shareSeen(), std::min(shortest, bar));
+}
+
 void ScrollBar::lateUpdate() {
     const bool isWanted = shareSeen() < 1 && (dragging || world().time.real - movedAt < staysFor);
     if (std::exchange(isShown, isWanted) != isWanted) {
@@ -50,7 +56,7 @@ void ScrollBar::lateUpdate() {
     }
     if (!isWanted || !handle) return;
     const int along = axis();
-    const float bar = Element::of(node())->extent()[along], size = std::max(bar * shareSeen(), std::min(shortest, bar));
+    const float bar = Element::of(node())->extent()[along], size = handleLength();
     const float from = std::clamp(view->normalizedPosition()[along], 0.0f, 1.0f) * (bar - size);
     Vec2 low(0), high(1);
     low[along] = from / bar, high[along] = (from + size) / bar;
@@ -64,11 +70,13 @@ void ScrollBar::dragBegan(PointerEvent&) {
 }
 
 void ScrollBar::dragged(PointerEvent& event) {
+    if (!view) return;
     const int along = axis();
-    const float way = Element::of(node())->extent()[along] * (1 - shareSeen());
-    if (!view || way <= 0) return;
+    const float way = Element::of(node())->extent()[along] - handleLength();
+    if (way <= 0) return;
+    const Vec3 moved = node().toLocal(Vec3(event.point, 0)) - node().toLocal(Vec3(event.pressPoint, 0));
     Vec2 position = begunAt;
-    position[along] = std::clamp(position[along] + (event.point - event.pressPoint)[along] / way, 0.0f, 1.0f);
+    position[along] = std::clamp(position[along] + moved[along] / way, 0.0f, 1.0f);
     view->stopMovement();
     view->setNormalizedPosition(position);
 }

@@ -24,6 +24,7 @@ public:
 private:
     int axis() const { return view->vertical ? Element::Y : Element::X; }
     float shareSeen() const;  // of the content, at most 1
+    float handleLength() const;
     bool dragging = false, isShown = false;
     Vec2 begunAt{0};  // the view's position when the drag began
     double movedAt = 0;

@@ -35,3 +35,26 @@ TEST_F(InterfaceFixture, AScrollBarShowsWhileSomethingMovesAndCanBeDragged) {
     EXPECT_EQ(alpha(), 0);
     EXPECT_NEAR(content.worldRect().min.y, frame.worldRect().min.y, 1);
 }
+
+// 8,000 units of content: the handle is longer than its share. On a narrow screen all of it is drawn smaller.
+TEST_F(InterfaceFixture, AScrollBarsHandleStaysUnderTheFinger) {
+    Element& smaller = box(root, {0, 0}, {400, 400}, "smaller");
+    smaller.node().setLocalScale(Vec3(0.5f));
+    Element& frame = box(smaller.node(), {0, 0}, {400, 400}, "view");
+    box(frame.node(), {0, 0}, {400, 8000}, "content");
+    ScrollView& view = frame.node().add<ScrollView>();
+    Element& bar = box(frame.node(), {380, 0}, {20, 400}, "bar");
+    Element& handle = element(bar.node(), "handle");
+    handle.node().add<Face>();
+    bar.node().add<ScrollBar>().handle = &handle;
+    view.setNormalizedPosition({0, 1});
+    for (int i = 0; i < 30; ++i) world.frame();
+
+    const float before = topLeft(handle).y;
+    const Vec2 from = topLeft(handle) + Vec2(5, 10);
+    touch(InputKind::PointerDown, from);
+    for (int step = 1; step <= 10; ++step)
+        touch(InputKind::PointerMove, from + Vec2(0, float(step) * 5)), world.frame();
+    world.frame();
+    EXPECT_NEAR(topLeft(handle).y, before + 50, 1);
+}
