@@ -17,7 +17,10 @@ public:
 
     void subscribe(Object* owner, Handler handler) {
         auto listener = std::make_shared<Listener>(owner, std::move(handler));
-        if (listener->isBound()) ownList().push_back(std::move(listener));
+        if (!listener->isBound()) return;
+        List& list = ownList();
+        if (list.size() == list.capacity()) std::erase_if(list, isGone);  // it may never be called
+        list.push_back(std::move(listener));
     }
     void unsubscribe(const Object* owner) {
         if (!listeners) return;
