@@ -33,9 +33,8 @@ public:
     OrderedMap<std::string, std::string> assetToBundleMap;  // keys in lower case
 
     void clearManifest() { *this = BundleManifest(); }
-    bool hasBundleFor(const std::string& assetPath) const {
-        return getBundlePath(assetPath).has_value();
-    }  // any letter case
+    // In any letter case.
+    bool hasBundleFor(const std::string& assetPath) const { return getBundlePath(assetPath).has_value(); }
     std::optional<std::string> getBundlePath(const std::string& assetPath) const;
     std::int64_t getBundleSize(const std::string& name) const;  // 0 for one that is not listed
     const BundleEntry* getDeployedBundleEntry(const std::string& name) const { return deployedBundles.get(name); }

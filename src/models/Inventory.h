@@ -48,8 +48,8 @@ struct Inventory {
     InventoryBag& selectedBag() { return bags.at(std::size_t(selectedBagIndex)); }  // throws std::out_of_range
     const InventoryBag& selectedBag() const { return bags.at(std::size_t(selectedBagIndex)); }
     std::set<std::string> getExistingClubAndBallIds() const;
-    std::vector<std::shared_ptr<InventoryPin>> getInventoryPins(
-        const std::vector<std::string>& pinIds) const;  // none for those not owned
+    // None for those not owned.
+    std::vector<std::shared_ptr<InventoryPin>> getInventoryPins(const std::vector<std::string>& pinIds) const;
     // Shares nothing with this one. Link it to the definitions before use: the inventory service does it.
     std::shared_ptr<Inventory> clone() const;
     static void describe(Fields<Inventory>& f);

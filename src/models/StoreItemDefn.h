@@ -51,9 +51,8 @@ struct StoreItemDefn {
 
     virtual ~StoreItemDefn() = default;
     bool isRealMoneyItem() const;
-    virtual const std::string& getPurchaseLimitItemId() const {
-        return storeItemId;
-    }  // what purchases are counted under
+    // What purchases are counted under.
+    virtual const std::string& getPurchaseLimitItemId() const { return storeItemId; }
 
     void afterRead() { if (metadata) metadata->origHidden = metadata->hidden; }
     static void describe(Fields<StoreItemDefn>& f);

@@ -17,9 +17,8 @@
 // - Settling runs the callbacks at once, in order, inside the settling call; attaching to a settled promise runs the
 //   callback inside the attaching call. A second settle is ignored and logged.
 // - Callbacks name their owner first. When it is destroyed, the callback and its captures are dropped, and the promise
-// that
-//   `then` returned never settles. Without an owner only lambdas without captures compile; detached(...) says that a
-//   lambda captures values only.
+//   that `then` returned never settles. Without an owner only lambdas without captures compile; detached(...) says that
+//   a lambda captures values only.
 // - A throw in a callback rejects the promise that `then` returned, and only that one.
 // - Rejections that nobody handled are found at the end of the frame: see World::onUnhandledRejection.
 // - Belongs to the thread of its world; work of other threads comes back through World::post or inBackground.

@@ -109,7 +109,7 @@ void BlueprintCompiler::Body::bindEvent(const Late& late) {
         std::string problem;
         bool isOpen = false;
         if (auto found = call(text, late.node, carried, problem, isOpen)) listener.calls.push_back(std::move(*found));
-        else if (isOpen) plan.openCalls.push_back({late.target, text, "", late.label, late.node, late.line});
+        else if (isOpen) plan.openCalls.push_back({late.target, text, late.label, late.node, late.line});
         else mistake(late.line, late.label + ": " + problem);
     }
     if (!listener.calls.empty()) plan.listeners.push_back(std::move(listener));

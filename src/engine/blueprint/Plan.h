@@ -49,7 +49,7 @@ struct Listener {
 // A call whose method stands above the piece; bound where the piece is used.
 struct OpenCall {
     Target event;
-    std::string method, argument, label;
+    std::string method, label;
     int node, line;
 };
 
@@ -73,8 +73,8 @@ struct NodePlan {
     std::shared_ptr<const Exposures> exposures;
     int nodeBase = 0, partBase = 0;  // what the exposures count from
     int innerCount = 0;  // nodes of the blueprint used here, this one included; what is written inside comes after
-    bool isBroken =
-        false;  // of an unknown kind: all that hangs on it is taken as right, so that one mistake is one message
+    // Of an unknown kind: all that hangs on it is taken as right, so that one mistake is one message.
+    bool isBroken = false;
 };
 struct PartPlan {
     int node;

@@ -34,10 +34,11 @@ public:
     static Json object(std::initializer_list<std::pair<std::string, Json>> members = {}) { return Object(members); }
 
     bool isNull() const { return std::holds_alternative<std::monostate>(value); }
+    // T is bool, int64_t, double, string, List or Object; null when it is something else.
     template <class T>
     const T* as() const {
         return std::get_if<T>(&value);
-    }  // bool, int64_t, double, string, List, Object
+    }
     template <class T> T* as() { return std::get_if<T>(&value); }
 
     // What is asked for, or the fallback when it is something else. Whole numbers serve as fractions and the reverse.

@@ -17,10 +17,11 @@ public:
     virtual ~ContentSource() = default;
     virtual std::optional<std::string> read(std::string_view path) const = 0;
     virtual bool exists(std::string_view path) const = 0;
+    // Names of files, if it can tell.
     virtual std::vector<std::string> list(std::string_view folder) const {
         (void)folder;
         return {};
-    }  // names of files, if it can tell
+    }
 };
 
 class ContentFolder final : public ContentSource {

@@ -17,9 +17,8 @@ public:
     ButtonState state() const { return current; }
     Event<ButtonState> stateChanged;  // for its look
     std::optional<ButtonState> look() const { return fixed; }
-    void setLook(std::optional<ButtonState> state) {
-        fixed = state, refresh();
-    }  // shows it whatever happens: for pictures
+    // Shows it whatever happens: for pictures.
+    void setLook(std::optional<ButtonState> state) { fixed = state, refresh(); }
 
     void pointerDown(PointerEvent& event) override;
     void pointerUp(PointerEvent& event) override;

@@ -54,7 +54,7 @@ private:
     ProgramPointer program;
     TexturePointer none;
     RenderTargetPointer kept;
-    int indexedQuads = 0, shownClips = -1;
+    int indexedQuads = 0;
 };
 
 }

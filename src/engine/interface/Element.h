@@ -58,9 +58,8 @@ public:
     Vec2 pivot() const { return pivotPoint; }
     Vec2 anchoredPosition() const { return anchored; }
     Vec2 sizeDelta() const { return delta; }
-    Vec2 offsetMin() const {
-        return anchored + Vec2(shift(X), shift(Y)) - delta * pivotPoint;
-    }  // of the lower left corner from its anchor
+    // Of the lower left corner from its anchor.
+    Vec2 offsetMin() const { return anchored + Vec2(shift(X), shift(Y)) - delta * pivotPoint; }
     Vec2 offsetMax() const { return offsetMin() + delta; }
     void setAnchors(Vec2 min, Vec2 max);
     void setPivot(Vec2 pivot);

@@ -16,13 +16,8 @@ struct Quad {
         Silhouette,  // uv: the texture, of which only the shape counts
         Radial,   // uv: the texture. shape: place from -1 to 1, share that is seen, start (quarter turns from the top)
     };
-    enum Style : std::uint8_t {
-        Plain,
-        Stripes,
-        Fade,
-        Rays,
-        Glow
-    };                                           // the second colour in stripes, at the bottom, in rays, around
+    // Where the second colour shows: in stripes, at the bottom, in rays, around.
+    enum Style : std::uint8_t { Plain, Stripes, Fade, Rays, Glow };
     static constexpr std::uint8_t greyed = 128;  // added to the style
     Rect place;
     Rect uv;  // min belongs to the lower left corner

@@ -45,8 +45,8 @@ public:
 
     bool exists(std::string_view path) const;
     SpritePointer find(std::string_view path);  // none, and logged once, when it is missing or damaged
-    SpritePointer find(std::string_view path,
-                       const Image& decoded);  // the same, for who has read the file beside the frames
+    // The same, for who has read the file beside the frames.
+    SpritePointer find(std::string_view path, const Image& decoded);
     // From elsewhere: downloaded, or drawn by a camera. The caller keeps them.
     SpritePointer make(const Image& image, float pixelsPerUnit = 1);
     void forget() { loaded.clear(); }  // after files have changed; those in use stay with their users

@@ -46,8 +46,8 @@ struct HttpRequest {
     std::string body;
     Duration connectTimeout = 5s;
     std::optional<Duration> timeout;  // of the whole exchange
-    std::optional<Duration>
-        stallTimeout;        // less than a byte a second for so long; for downloads, which have no whole time-out
+    // Less than a byte a second for so long; for downloads, which have no whole time-out.
+    std::optional<Duration> stallTimeout;
     std::stop_token cancel;  // ends it as Aborted
 
     // Takes the body in pieces of `fragmentSize`, the last one shorter, on the thread of the game. The answer in `head`

@@ -20,13 +20,8 @@ namespace engine {
 
 class GraphicsContext;
 
-enum class PixelFormat {
-    Rgba8,
-    R8,
-    Rg8,
-    Rgba16F,
-    Depth
-};  // Rgba16F can be read, but drawn to only where the device allows
+// Rgba16F can be read, but drawn to only where the device allows.
+enum class PixelFormat { Rgba8, R8, Rg8, Rgba16F, Depth };
 enum class Filter { Nearest, Linear, Mipmaps };             // Mipmaps: linear in between, too
 enum class Wrap { Clamp, Repeat };
 
@@ -118,13 +113,8 @@ using BufferPointer = std::shared_ptr<GpuBuffer>;
 
 // How a buffer's bytes become the inputs of a vertex shader.
 struct VertexInput {
-    enum Kind {
-        Float,
-        Byte,
-        UnsignedByte,
-        Short,
-        UnsignedShort
-    };  // whole numbers arrive as 0..1 or -1..1 unless `asIs`
+    // Whole numbers arrive as 0..1 or -1..1 unless `asIs`.
+    enum Kind { Float, Byte, UnsignedByte, Short, UnsignedShort };
     int location = 0;
     int parts = 3;  // 1 to 4
     int offset = 0;
@@ -178,9 +168,9 @@ class Properties;
 // Uniform blocks are bound by name: "Frame" to 0, "Object" to 1, "Extra" to 2.
 class ShaderProgram {
 public:
+    // Throws with the compiler's words.
     ShaderProgram(std::shared_ptr<GraphicsContext> context, std::string_view name, std::string_view vertex,
-                  std::string_view fragment,
-                  std::span<const std::string> keywords);  // throws with the compiler's words
+                  std::string_view fragment, std::span<const std::string> keywords);
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
 

@@ -56,8 +56,8 @@ public:
     void drawCamera(const Camera& camera);
     Vec2 screenSize();             // pixels; without a device, what the game's Device says
     PictureQuality quality = PictureQuality::high;
-    float resolution =
-        1;  // share of the screen's points that the world is drawn with, each way; less quality takes more away
+    // Share of the screen's points that the world is drawn with, each way; less quality takes more away.
+    float resolution = 1;
     bool hasSmoothEdges = false;  // at the price of four looks at each of them
     // What cameras draw to instead of the window, such as a picture to be written into a file.
     RenderTargetPointer screen;

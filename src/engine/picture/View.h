@@ -25,8 +25,8 @@ struct View {
     int left = 0, top = 0;  // where it begins in its target
     Vec3 eye{0}, ahead{0, 0, 1}, right{1, 0, 0}, up{0, 1, 0};
     Mat4 toEye{1}, projection{1}, toClip{1};
-    float pixelAngle =
-        0;  // feet that one pixel covers at a distance of one foot; seen flat, one pixel covers `pixelWidth`
+    // Feet that one pixel covers at a distance of one foot; seen flat, one pixel covers `pixelWidth`.
+    float pixelAngle = 0;
     float pixelWidth = 0;
     std::array<Vec4, 6> borders{};
 

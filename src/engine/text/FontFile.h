@@ -21,8 +21,8 @@ struct PlacedGlyph {
 // One opened typeface file: TrueType, OpenType, WOFF or WOFF2.
 class FontFile {
 public:
-    static std::shared_ptr<FontFile> open(const std::filesystem::path& path,
-                                          int index = 0);  // none if it cannot be read
+    // None if it cannot be read.
+    static std::shared_ptr<FontFile> open(const std::filesystem::path& path, int index = 0);
     ~FontFile();
 
     unsigned glyphOf(char32_t character);  // 0: it has none

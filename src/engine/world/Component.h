@@ -93,8 +93,8 @@ struct ComponentInfo {
 
 const ComponentInfo* findComponentClass(std::string_view name);
 const ComponentInfo* findComponentClass(const std::type_info& type);
-const ComponentInfo* findComponentClassByLastName(
-    std::string_view name);  // "StageScreen" for "Game.Stages.StageScreen" too
+// "StageScreen" for "Game.Stages.StageScreen" too.
+const ComponentInfo* findComponentClassByLastName(std::string_view name);
 const std::deque<ComponentInfo>& allComponentClasses();
 void registerComponentClass(ComponentInfo info);
 

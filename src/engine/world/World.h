@@ -80,9 +80,8 @@ public:
 
     // Runs on this world's thread at the start of the next frame. From any thread; in the order posted.
     void post(std::function<void()> action);
-    bool isOnOwnThread() const {
-        return steppedOn.load() == std::this_thread::get_id();
-    }                                         // where it is stepped, or made
+    // Where it is stepped, or made.
+    bool isOnOwnThread() const { return steppedOn.load() == std::this_thread::get_id(); }
     bool isEnding() const { return ending; }  // nothing posted runs any more
 
     // The one T of this game, made at first use with T(World&) or T(): what would otherwise be a global variable.

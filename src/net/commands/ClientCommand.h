@@ -22,8 +22,8 @@ struct Empty {
 struct ClientCommand {
     using Params = Empty;
     using Result = Empty;
-    static constexpr bool isUserTransaction =
-        true;                                    // only one of them is under way; false for what only reads or reports
+    // Only one of them is under way; false for what only reads or reports.
+    static constexpr bool isUserTransaction = true;
     static constexpr bool isPersistent = false;  // kept on the device until answered, and sent again by a later run
 };
 

@@ -59,8 +59,8 @@ struct PongMessage final : TransportLayerMessage {
     static void describe(Fields<PongMessage>& f);
 };
 
-constexpr std::size_t MAX_OUTGOING_MESSAGE_LENGTH =
-    102'400;  // UTF-16 units of the whole frame; a longer one has its payload zipped
+// UTF-16 units of the whole frame; a longer one has its payload zipped.
+constexpr std::size_t MAX_OUTGOING_MESSAGE_LENGTH = 102'400;
 
 // Both work on any thread. Reading throws JsonError for what is no frame, or whose payload is no message; what comes in
 // is never unzipped: only the client zips.

@@ -42,9 +42,8 @@ struct ShotResultsDataModel {
 
     bool isInHazard() const { return inHazardIndex != -1; }
     bool isInNonPlayableGreen() const { return inNonPlayableGreenIndex != -1; }
-    bool isNonPlayable() const {
-        return isOutOfBound || isInHazard() || isInNonPlayableGreen();
-    }  // played again from the start
+    // Played again from the start.
+    bool isNonPlayable() const { return isOutOfBound || isInHazard() || isInNonPlayableGreen(); }
     float distanceTravelled() const { return glm::distance(startPosition, stopPosition); }
     float distanceTravelledInYards() const { return distanceTravelled() * 0.33333334f; }
 

@@ -26,8 +26,8 @@ public:
 
 private:
     std::shared_ptr<const PhysicsTuning> tuning;
-    std::deque<ContactSurface>
-        surfaces;  // by the material's number + 1, the first for colliders without one; never move
+    // By the material's number + 1, the first for colliders without one; never move.
+    std::deque<ContactSurface> surfaces;
 };
 
 }

@@ -20,8 +20,8 @@ struct GolfPhysicsUtils {
     static constexpr float ONE_TENTH_OF_A_FOOT = 0.1f;
     static constexpr float BALL_HEIGHT_ERROR_OFFSET = 0.005f;
     static constexpr float RPM_TO_OMEGA = 0.10471976f, OMEGA_TO_RMP = 9.549296f;  // turns a minute, radians a second
-    static constexpr float PHYSX_SHPERECAST_OFFSET =
-        0.1f;  // feet that a sweep starts higher, off the ground it rests on
+    // Feet that a sweep starts higher, off the ground it rests on.
+    static constexpr float PHYSX_SHPERECAST_OFFSET = 0.1f;
 
     // --- what lies where. A material's name begins with the name of its terrain type. A first word that is none keeps,
     // for the whole process, the default of whoever asked for it first.
