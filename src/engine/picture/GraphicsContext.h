@@ -27,6 +27,7 @@ public:
     std::array<unsigned, textureUnits> textures{};
     unsigned program = 0, geometry = 0, target = 0;
     DrawState state;  // of the last drawing
+    RenderTarget* drawnTo = nullptr;            // none is the window
     const RenderTarget* roughTarget = nullptr;  // drawn to with many points, which have not become its picture yet
 
     void bindTexture(int unit, unsigned id);

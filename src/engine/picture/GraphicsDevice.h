@@ -283,7 +283,7 @@ public:
 
     // Everything after this goes there; none is the window. The whole target is the viewport.
     void drawTo(RenderTarget* target);
-    RenderTarget* target() const { return drawnTo; }
+    RenderTarget* target() const;
     // Of the part that the next draws cover, in pixels from the top left. drawTo sets it back to the whole target.
     void setViewport(const ScissorBox& box);
     void clear(const Color& color, const std::optional<ScissorBox>& part = {});  // depth, too
@@ -308,7 +308,6 @@ private:
     std::vector<std::pair<std::string, ProgramPointer>> programs;
     struct Lent { RenderTargetPointer target; With with; int unusedFrames; };
     std::vector<Lent> lent;
-    RenderTarget* drawnTo = nullptr;
     int targetHeight = 0;
     Counts drawn;
 };

@@ -92,8 +92,10 @@ int GraphicsDevice::height() const {
 
 SDL_Window* GraphicsDevice::window() const { return context->window; }
 
+RenderTarget* GraphicsDevice::target() const { return context->drawnTo; }
+
 void GraphicsDevice::drawTo(RenderTarget* target) {
-    drawnTo = target;
+    context->drawnTo = target;
     context->activate();
     if (context->roughTarget && context->roughTarget != target) context->roughTarget->smooth();
     if (target && target->manyPoints) context->roughTarget = target;

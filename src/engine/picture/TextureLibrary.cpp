@@ -126,6 +126,7 @@ void RenderTarget::smooth() const {
 RenderTarget::~RenderTarget() {
     context->activate();
     if (context->roughTarget == this) context->roughTarget = nullptr;
+    if (context->drawnTo == this) context->drawnTo = nullptr;
     if (manyPoints) {
         if (context->target == manyPoints) context->target = 0;
         glDeleteFramebuffers(1, &manyPoints);

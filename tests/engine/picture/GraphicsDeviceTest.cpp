@@ -51,6 +51,13 @@ TEST_F(GraphicsDeviceTest, PlacesCountFromTheTopLeft) {
     EXPECT_LT(difference(device.read(), image).mean, 0.01);
 }
 
+TEST_F(GraphicsDeviceTest, ATargetThatIsGoneIsNoLongerDrawnTo) {
+    auto target = device.target(16, 8);
+    device.drawTo(target.get());
+    target.reset();
+    EXPECT_EQ(device.target(), nullptr);
+}
+
 TEST_F(GraphicsDeviceTest, AWindowThatIsBeingResizedLeavesFewPicturesBehind) {
     std::vector<std::weak_ptr<RenderTarget>> lent;
     for (int width = 100; width < 140; ++width) {
