@@ -109,7 +109,7 @@ private:
     void abandon(const Step& step, const Failure& gone);
     void beginShow(const ViewPromise& promise, bool reverse);
     void stopShow(const UIView& view);
-    void finishHide(const ViewPromise& promise);
+    void finishHide(ViewPromise promise);  // by value: the step that held it ends meanwhile
     void beginUnload(const ViewPromise& promise);
     void hideLeaving(bool reverse);
     std::vector<UIView*> stayingViews() const;

@@ -103,7 +103,7 @@ ViewPromise UILayer::hideView(UIView* view, bool reverseAnimation) {
     return promise;
 }
 
-void UILayer::finishHide(const ViewPromise& promise) {
+void UILayer::finishHide(ViewPromise promise) {
     Step* step = stepOf(promise);
     Ref<UIView> view = step ? std::exchange(step->view, {}) : Ref<UIView>();
     if (!view) return;  // it is gone, or this is being done
