@@ -27,7 +27,7 @@ struct ContentPeer final : Peer {
 double secondsNow() { return SystemClock().monotonic(); }
 
 // All files of a kind in one bundle, which is more than an artist would put there. Gives the path of the largest one.
-std::string packKind(const Folder& target, Qorvane::BundleManifest& manifest, const std::string& kind) {
+std::string packKind(const Folder& target, Game::BundleManifest& manifest, const std::string& kind) {
     namespace fs = std::filesystem;
     std::vector<std::pair<std::string, std::string>> files;
     for (fs::path root : {"content", "build/content"}) {
@@ -48,15 +48,14 @@ std::string packKind(const Folder& target, Qorvane::BundleManifest& manifest, co
     const std::string zip = makeZip(files);
     target.write(kind, zip);
     manifest.deployedBundles[kind] = {kind, std::int64_t(zip.size()), {}, {}};
-    std::string asset = std::string(Qorvane::AssetSettings::rootSrcDlcAssetPath) + largest;
+    std::string asset = std::string(Game::AssetSettings::rootSrcDlcAssetPath) + largest;
     std::ranges::transform(asset, asset.begin(), [](unsigned char c) { return char(std::tolower(c)); });
     manifest.assetToBundleMap[asset] = kind;
-    return std::string(Qorvane::AssetSettings::rootSrcDlcAssetPath) + largest;
+    return std::string(Game::AssetSettings::rootSrcDlcAssetPath) + largest;
 }
 
 // While something loads beside the frames. The best of some rounds: what the load itself needs, not its neighbours.
-double longestFrame(World& world, Qorvane::AssetManager& manager,
-                    const std::function<void(std::function<void()>)>& load) {
+double longestFrame(World& world, Game::AssetManager& manager, const std::function<void(std::function<void()>)>& load) {
     double longest = 0;
     for (int round = 0; round < 5; ++round) {
         manager.unloadAllAssetBundles();
@@ -84,7 +83,7 @@ Bench assets("assets", [] {
     const int release = packer.pack();
     report("assets.pack_all", secondsNow() - begin, "s");
     report("assets.pack_nothing_new", secondsPerCall([&] { packer.pack(); }) * 1000, "ms");
-    auto manifest = Qorvane::BundleManifest::loadManifestFile(packed, ContentPacker::manifestName(release));
+    auto manifest = Game::BundleManifest::loadManifestFile(packed, ContentPacker::manifestName(release));
     auto largestBundle =
         std::ranges::max_element(manifest.deployedBundles, {}, [](auto& bundle) { return bundle.second.size; })->first;
     const std::string blueprint = packKind(packed, manifest, "blueprints"),
@@ -95,13 +94,13 @@ Bench assets("assets", [] {
     World::Scope scope(world);
     ContentPeer server(packed);
     world.part<Network>().use(std::make_shared<LocalLink>(world, server));
-    auto& settings = world.part<Qorvane::AssetSettings>();
+    auto& settings = world.part<Game::AssetSettings>();
     settings.assetUrlBase = "http://server/content/";
     settings.assetUrlManifestBase = "http://server/released/";
     settings.allowBlockingDownloading = true;
     Node& managers = Node::create("managers");
-    managers.add<Qorvane::EventHub>();
-    auto& manager = managers.add<Qorvane::AssetManager>();
+    managers.add<Game::EventHub>();
+    auto& manager = managers.add<Game::AssetManager>();
     connectCourses(manager);
     RoutineId startup = manager.startRoutine(manager.startupInitializer());
     while (manager.isRunning(startup)) world.frame();
@@ -115,7 +114,7 @@ Bench assets("assets", [] {
     if (!first) throw std::runtime_error("the hole does not load");
     first->destroy();
     world.frame();
-    auto file = world.part<DataFolder>().at(Qorvane::BundleDownloads::getDownloadedBundlePath(largestBundle));
+    auto file = world.part<DataFolder>().at(Game::BundleDownloads::getDownloadedBundlePath(largestBundle));
     report("assets.open_bundle", secondsPerCall([&] { ZipFile open(file); }) * 1000, "ms");
     report("assets.load_hole_warm", secondsPerCall([&] {
                                         manager.unloadAllAssetBundles();

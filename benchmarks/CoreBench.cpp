@@ -2,7 +2,7 @@
 #include "core/events/EventBus.h"
 #include "core/events/EventHub.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 

@@ -55,8 +55,8 @@ Bench roundTrips("net", [] {
     World world;
     World::Scope scope(world);
     Node& managers = Node::create("managers");
-    managers.add<Qorvane::EventBusRef>();
-    managers.add<Qorvane::WebSocketDefereredActionHandler>();
+    managers.add<Game::EventBusRef>();
+    managers.add<Game::WebSocketDefereredActionHandler>();
     GameServerProxy proxy(
         {.urlSupplier = [&] { return served.address(); },
          .requestDecorator =

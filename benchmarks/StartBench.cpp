@@ -30,7 +30,7 @@ double longestFrame(const std::string& server, const std::filesystem::path& data
     if (device) world.part<Graphics>().use(device);
     BootFlowManager::loadBootScene(world);
     double longest = 0;
-    for (int left = framesOfFading; left > 0; left -= Qorvane::StartupManager::gameReady()) {
+    for (int left = framesOfFading; left > 0; left -= Game::StartupManager::gameReady()) {
         const double begin = secondsWorked();
         world.frame();
         longest = std::max(longest, secondsWorked() - begin);

@@ -2,9 +2,9 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Folder.h"
 #include "engine/interface/Canvas.h"
-#include "ui/framework/views/UIManager.h"
+#include "ui/views/UIManager.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 

@@ -16,10 +16,9 @@ struct AuthCredentials {
     }
 };
 
-struct AuthCredentialsUpdatedEvent : Qorvane::EventHubEvent {
+struct AuthCredentialsUpdatedEvent : EventHubEvent {
     explicit AuthCredentialsUpdatedEvent(std::optional<AuthCredentials> authCredentials)
         : authCredentials(std::move(authCredentials)) {}
     std::optional<AuthCredentials> authCredentials;  // none: signed out
 };
-
 }

@@ -7,7 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Enumeration.h"
 
-namespace Qorvane {
+namespace Game {
 
 namespace {
 

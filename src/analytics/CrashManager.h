@@ -7,7 +7,7 @@
 #include "engine/log/Log.h"
 #include "engine/object/OrderedMap.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

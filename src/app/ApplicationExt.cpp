@@ -3,7 +3,7 @@
 #include "analytics/CrashManager.h"
 #include "engine/device/Device.h"
 
-namespace Qorvane::ApplicationExt {
+namespace Game::ApplicationExt {
 
 void Quit() {
     CrashManager::leaveBreadcrumb("Quitting application");

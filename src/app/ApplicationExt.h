@@ -1,6 +1,6 @@
 #pragma once
 
-namespace Qorvane::ApplicationExt {
+namespace Game::ApplicationExt {
 
 void Quit();
 void neverSleep();         // keeps the screen on

@@ -13,7 +13,6 @@ namespace Game {
 
 // Content of an earlier start, with which the game can begin alone.
 static bool hasContent(World& world) {
-    using Qorvane::BundleDownloads, Qorvane::BundleManifest, Qorvane::AssetSettings;
     const std::string file = BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename);
     return BundleManifest::loadManifestFile(world.part<DataFolder>(), file).manifestId > 0;
 }
@@ -26,7 +25,7 @@ void BootFlowManager::loadBootScene(World& world) {
 }
 
 void BootFlowManager::created() {
-    Qorvane::recordSplit("BootSceneSplash - start");
+    recordSplit("BootSceneSplash - start");
     config = std::make_shared<RuntimeConfigService>();
     fetchConfig();
 }
@@ -39,14 +38,14 @@ void BootFlowManager::fetchConfig() {
 }
 
 void BootFlowManager::handleFailure(const Failure& failure) {
-    if (failure.as<Qorvane::NonFatalException>() || hasContent(world())) return allGood();
+    if (failure.as<NonFatalException>() || hasContent(world())) return allGood();
     LOG_WARNING("BootFlowManager: retying to fetch runtime config. retry number " + std::to_string(++retries));
     if (auto* splash = tempCanvas ? tempCanvas->get<SplashController>() : nullptr) splash->showNoConnection();
     fetchConfig();
 }
 
 void BootFlowManager::allGood() {
-    Qorvane::recordSplit("BootSceneSplash - done fetching runtime config");
+    recordSplit("BootSceneSplash - done fetching runtime config");
     onFoundWifi();
     if (auto* splash = tempCanvas ? tempCanvas->get<SplashController>() : nullptr) splash->showProgress();
     node().add<GameStartupManager>().tempCanvas = tempCanvas;

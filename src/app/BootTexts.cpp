@@ -12,7 +12,6 @@
 namespace Game {
 
 using namespace engine;
-using Qorvane::LocManager;
 
 void useBootTexts(World& world) {
     const std::string device = Device::current().language();  // "de", "pt-BR"

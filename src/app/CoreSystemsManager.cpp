@@ -1,8 +1,8 @@
 #include "app/CoreSystemsManager.h"
 
-#include "app/StartupInitializerManager.h"
 #include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "ui/localization/LocManager.h"
 
 namespace Game {
@@ -11,9 +11,8 @@ static const ComponentClass<CoreSystemsManager> coreSystemsManagerClass("Game.Co
 
 void CoreSystemsManager::created() {
     SceneBehaviourSingleton::created();
-    Qorvane::StartupInitializerManager::instance()
-        ->addInitializer<ServiceLocator, Qorvane::AssetManager, Qorvane::LocManager>(
-            this, &CoreSystemsManager::startupInitializer);
+    StartupInitializerManager::instance()->addInitializer<ServiceLocator, AssetManager, LocManager>(
+        this, &CoreSystemsManager::startupInitializer);
 }
 
 }

@@ -6,10 +6,9 @@ namespace Game {
 using namespace engine;
 
 // Has no work of its own: when its turn has come, everything is ready that scenes stand on.
-class CoreSystemsManager : public Qorvane::SceneBehaviourSingleton<CoreSystemsManager> {
+class CoreSystemsManager : public SceneBehaviourSingleton<CoreSystemsManager> {
 public:
     void created() override;
     Routine startupInitializer() { co_return; }
 };
-
 }

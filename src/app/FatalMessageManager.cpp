@@ -9,12 +9,10 @@
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "net/services/ConnectionServiceApi.h"
-#include "ui/framework/views/InputLockManager.h"
-#include "ui/framework/views/UIManager.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
-
-using Qorvane::CrashManager, Qorvane::InputLockManager, Qorvane::UIManager, Qorvane::translate;
 
 static const ComponentClass<FatalMessageManager> fatalMessageManagerClass("Game.FatalMessageManager");
 
@@ -28,7 +26,7 @@ void FatalMessageManager::created() {
 }
 
 void FatalMessageManager::showFatalDLCMessage(const Failure& failure) {
-    if (failure.as<Qorvane::DownloadAbortedException>() || std::exchange(busy, true)) return;
+    if (failure.as<DownloadAbortedException>() || std::exchange(busy, true)) return;
     if (!UIManager::instance()) return alertAndQuit();
     if (auto* locks = InputLockManager::instance()) locks->removeAllLocks();
     CrashManager::leaveBreadcrumb("showFatalDLCMessage ex:" + failure.message());
@@ -41,22 +39,22 @@ void FatalMessageManager::showFatalDLCMessage(const Failure& failure) {
 Promise<> FatalMessageManager::openFatalPopup(const std::string& title, const std::string& message) {
     CrashManager::leaveBreadcrumb("showDefaultFatalPopup: " + message);
     getService<ConnectionServiceApi>().stop();
-    auto modal = std::make_shared<Qorvane::GenericModalData>(title, message, false);
+    auto modal = std::make_shared<GenericModalData>(title, message, false);
     modal->addButton("ok", translate("common", "ok"));
     Promise<std::optional<std::string>> answer("fatal message");
     modal->alertPromise = answer;
     UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::GenericModal, Qorvane::LayerType::FatalMessage, modal)
+        ->loadViewIntoLayer(BlueprintPaths::GenericModal, LayerType::FatalMessage, modal)
         .catchError(this, [answer](const Failure& failure) {
             if (answer.isPending()) answer.reject(failure);
-            return Ref<Qorvane::UIView>();
+            return Ref<UIView>();
         });
     return answer.then(this, [](const std::optional<std::string>&) {});
 }
 
 void FatalMessageManager::showFatalOutOfSpaceMessage(const Failure& failure) {
     if (instance()) return instance()->showFatalDLCMessage(failure);
-    if (!failure.as<Qorvane::DownloadAbortedException>()) alertAndQuit();
+    if (!failure.as<DownloadAbortedException>()) alertAndQuit();
 }
 
 // Before there is an interface.
@@ -66,7 +64,7 @@ void FatalMessageManager::alertAndQuit() {
                "There was a problem downloading new content. Check your device space and network connection. If this "
                "problem continues please contact customer support.",
                {"OK"})
-        .then(detached([](int) { Qorvane::ApplicationExt::Quit(); }));
+        .then(detached([](int) { ApplicationExt::Quit(); }));
 }
 
 }

@@ -7,7 +7,7 @@ namespace Game {
 using namespace engine;
 
 // Tells the player once what the game cannot go on without; when that is read, the game starts anew.
-class FatalMessageManager : public Qorvane::SceneBehaviourSingleton<FatalMessageManager> {
+class FatalMessageManager : public SceneBehaviourSingleton<FatalMessageManager> {
 public:
     bool busy = false;  // there is a message; whoever has one of his own keeps silent
 
@@ -20,5 +20,4 @@ private:
     static void alertAndQuit();
     Promise<> openFatalPopup(const std::string& title, const std::string& message);
 };
-
 }

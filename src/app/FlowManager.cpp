@@ -20,7 +20,7 @@ static constexpr const char* firstCourse = "heron";
 static constexpr int firstHole = 4;
 
 void FlowManager::started() {
-    if (auto* startup = Qorvane::StartupManager::instance())  // none in a preview of the scene
+    if (auto* startup = StartupManager::instance())  // none in a preview of the scene
         startup->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
 }
 

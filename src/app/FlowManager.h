@@ -8,7 +8,7 @@ using namespace engine;
 class Hole;
 
 // Takes the player from the end of the start-up to what comes next. Until there is a menu, that is a hole from its tee.
-class FlowManager : public Qorvane::SceneBehaviourSingleton<FlowManager> {
+class FlowManager : public SceneBehaviourSingleton<FlowManager> {
 public:
     bool downloadingAssets() const { return isDownloading; }
     float loadingPercent() const { return percent; }  // since the start-up; 100 when there is something to see
@@ -24,5 +24,4 @@ private:
     bool isDownloading = false;
     float percent = 0;
 };
-
 }

@@ -2,14 +2,14 @@
 
 #include "app/ApplicationExt.h"
 #include "app/CoreSystemsManager.h"
-#include "app/StartupInitializerManager.h"
-#include "assets/DownloadBarController.h"
 #include "core/Log.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
-#include "ui/framework/views/InputLockManager.h"
-#include "ui/framework/views/UIManager.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/DownloadBarController.h"
 
 namespace Game {
 
@@ -17,20 +17,19 @@ static const ComponentClass<GameSceneManager> gameSceneManagerClass("Game.GameSc
 
 void GameSceneManager::created() {
     SceneBehaviourSingleton::created();
-    Qorvane::StartupInitializerManager::instance()->addInitializer<CoreSystemsManager>(
-        this, &GameSceneManager::startupInitializer);
+    StartupInitializerManager::instance()->addInitializer<CoreSystemsManager>(this,
+                                                                              &GameSceneManager::startupInitializer);
 }
 
 // Downloads before a round lock the interface, and tell there what went wrong.
 static void connectDownloadBar(World& world) {
-    using Qorvane::InputLockManager, Qorvane::UIManager;
     auto& parts = world.part<DownloadBarParts>();
     parts.addInputLock = [](const std::string& key) { InputLockManager::instance()->addLock(key, false); };
     parts.removeInputLock = [](const std::string& key) { InputLockManager::instance()->removeLock(key); };
     parts.alert = [](const std::string& title, const std::string& text) {
         auto translated = [](const std::string& key) {
             auto dot = key.find('.');
-            return Qorvane::translate(key.substr(0, dot), key.substr(dot + 1));
+            return translate(key.substr(0, dot), key.substr(dot + 1));
         };
         return UIManager::instance()
             ->openGenericPopup(translated(title), translated(text))
@@ -57,7 +56,7 @@ Routine GameSceneManager::startupInitializer() {
     std::vector<std::string> buttons{"OK"};
     auto read = Device::current().alert(
         "Alert", "Your game install or updated failed. Please try to re-install or update again.", buttons);
-    read.then(this, [](int) { Qorvane::ApplicationExt::Quit(); });
+    read.then(this, [](int) { ApplicationExt::Quit(); });
     auto never = [] { return false; };
     co_await until(never);
 }

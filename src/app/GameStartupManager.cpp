@@ -17,8 +17,8 @@
 
 namespace Game {
 
-Qorvane::CrashManager::LoadData GameStartupManager::getCrashManagerLoadData() {
-    auto& manifest = world().part<Qorvane::AssetSettings>().loadedBundleManifest;
+CrashManager::LoadData GameStartupManager::getCrashManagerLoadData() {
+    auto& manifest = world().part<AssetSettings>().loadedBundleManifest;
     return {.platformInitString = "",  // no reporting service
             .crashManagerEnvironment = "prod",
             .buildNumber = BuildVersion::buildNumber,
@@ -39,7 +39,7 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<GolfGameSettings>();
     addSceneBehaviour<SimulationManager>();
     addSceneBehaviour<LoadHoleManager>();
-    addSceneBehaviour<Qorvane::WebSocketDefereredActionHandler>();
+    addSceneBehaviour<WebSocketDefereredActionHandler>();
 }
 
 void GameStartupManager::registerServices() {
@@ -49,8 +49,8 @@ void GameStartupManager::registerServices() {
 }
 
 void GameStartupManager::handleLoadingComplete() {
-    const Failure& failure = Qorvane::AssetManager::instance()->manifestException;
-    if (failure && Qorvane::isOutOfSpaceException(failure)) showFatalOutOfSpaceMessage(failure);
+    const Failure& failure = AssetManager::instance()->manifestException;
+    if (failure && isOutOfSpaceException(failure)) showFatalOutOfSpaceMessage(failure);
 }
 
 void GameStartupManager::showFatalOutOfSpaceMessage(const Failure& failure) {

@@ -5,7 +5,7 @@
 namespace Game {
 
 // Names the managers and services of this game, in the order in which they need each other.
-class GameStartupManager final : public Qorvane::StartupManager {
+class GameStartupManager final : public StartupManager {
 public:
     static GameStartupManager* instance() { return dynamic_cast<GameStartupManager*>(StartupManager::instance()); }
 
@@ -13,7 +13,7 @@ public:
     void mainMenuDidShow() { raiseOnGameReady(); }
 
 protected:
-    Qorvane::CrashManager::LoadData getCrashManagerLoadData() override;
+    CrashManager::LoadData getCrashManagerLoadData() override;
     void preInitialize() override;
     void addManagers() override;
     void registerServices() override;
@@ -23,5 +23,4 @@ protected:
 private:
     std::shared_ptr<RuntimeConfigService> runtimeConfigService;
 };
-
 }

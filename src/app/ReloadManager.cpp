@@ -5,7 +5,7 @@
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/tween/Tween.h"
-#include "ui/framework/views/UIScreen.h"
+#include "ui/views/UIScreen.h"
 
 namespace Game {
 
@@ -17,11 +17,11 @@ void ReloadManager::reloadNextFrame(const std::string& reason) {
 
 Routine ReloadManager::reload() {
     co_await endOfFrame();
-    Qorvane::CrashManager::leaveBreadcrumb("Reloading");
+    CrashManager::leaveBreadcrumb("Reloading");
     willReloadNextFrame = false;
     world().time.scale = 1;
     world().part<Tweens>().killAll();
-    Qorvane::UIScreen::aboutToReload();
+    UIScreen::aboutToReload();
     if (auto* services = ServiceLocator::instance()) services->destroyServices();
     const std::vector<Node*> roots = world().roots();
     for (Node* root : roots)

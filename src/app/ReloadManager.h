@@ -6,7 +6,7 @@ namespace Game {
 using namespace engine;
 
 // Starts the game anew inside the same process: everything but this manager goes, and the boot scene comes.
-class ReloadManager : public Qorvane::SceneBehaviourSingleton<ReloadManager> {
+class ReloadManager : public SceneBehaviourSingleton<ReloadManager> {
 public:
     static void reloadNextFrame(const std::string& reason);  // nothing more while one is under way
 
@@ -14,5 +14,4 @@ private:
     Routine reload();
     bool willReloadNextFrame = false;
 };
-
 }

@@ -1,8 +1,8 @@
 #include "app/SplashController.h"
 
 #include "app/FlowManager.h"
-#include "app/StartupInitializerManager.h"
 #include "assets/AssetManager.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/States.h"
 
 namespace Game {
@@ -30,13 +30,13 @@ void SplashController::showNoConnection() { setState(node(), "noConnection"); }
 void SplashController::showProgress() { setState(node(), ""); }
 
 float SplashController::percentNow() {
-    auto* initializers = Qorvane::StartupInitializerManager::instance();
+    auto* initializers = StartupInitializerManager::instance();
     if (!initializers) return 0;
     if (initializers->percentProgress() < 100)
         return STARTUP_INITIALIZER_PERCENT / 100 * float(initializers->percentProgress());
     const auto* flow = FlowManager::instance();
     if (!flow) return STARTUP_INITIALIZER_PERCENT;
-    auto& downloads = Qorvane::AssetManager::instance()->downloads();
+    auto& downloads = AssetManager::instance()->downloads();
     if (flow->downloadingAssets() && downloads.totalBytesToDownload() > 0)
         return STARTUP_INITIALIZER_PERCENT + (POST_DLC_PERCENT - STARTUP_INITIALIZER_PERCENT) *
                                                  float(downloads.bytesDownloaded()) /

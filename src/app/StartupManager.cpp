@@ -1,16 +1,16 @@
 #include "app/StartupManager.h"
 
-#include "app/StartupInitializerManager.h"
 #include "core/Failures.h"
 #include "core/events/EventBus.h"
 #include "core/events/EventHub.h"
 #include "core/events/SubscriptionList.h"
 #include "core/services/ServiceLocator.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "core/tasks/TaskManager.h"
 #include "net/PeriodicPing.h"
 
-namespace Qorvane {
+namespace Game {
 
 void StartupManager::created() {
     installUnhandledExceptionHandler();
@@ -46,8 +46,8 @@ void StartupManager::started() {
 
 void StartupManager::addBaseManagers() {
     auto& initializers = addSceneBehaviour<StartupInitializerManager>();
-    auto& locator = addSceneBehaviour<Game::ServiceLocator>();
-    initializers.addInitializer(&locator, &Game::ServiceLocator::startupInitializer);
+    auto& locator = addSceneBehaviour<ServiceLocator>();
+    initializers.addInitializer(&locator, &ServiceLocator::startupInitializer);
     addSceneBehaviour<EventHub>();
     addSceneBehaviour<EventBusRef>();
     addSceneBehaviour<SubscriptionNotifier>();

@@ -2,7 +2,7 @@
 #include "analytics/CrashManager.h"
 #include "core/services/SceneBehaviourSingleton.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

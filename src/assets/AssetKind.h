@@ -10,7 +10,7 @@
 
 // How a path becomes an asset of some type. A path is one below the folder of its kind, without ending. `prepare` does
 // what may run on any thread, `finish` the rest on the game's own. No such file gives none; a damaged one throws.
-namespace Qorvane {
+namespace Game {
 
 template <class T>
 struct AssetKind;

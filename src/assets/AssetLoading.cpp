@@ -4,7 +4,7 @@
 #include "engine/files/Preferences.h"
 
 // From a path to an asset: out of a bundle, or out of what came with the game.
-namespace Qorvane {
+namespace Game {
 
 // "Assets/.../_Resources/Images/ball.png" and "Images/ball" are the same file of the content. The names of courses,
 // balls and pictures in it come from the server: one that leads out of the content throws.

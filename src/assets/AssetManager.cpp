@@ -1,10 +1,10 @@
 #include "assets/AssetManager.h"
 
-#include "app/StartupInitializerManager.h"
 #include "core/Log.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "engine/files/Preferences.h"
 
-namespace Qorvane {
+namespace Game {
 
 static constexpr const char *versionKey = "ASSET_VERSION", *gitHashKey = "GIT_HASH";
 

@@ -4,7 +4,7 @@
 #include "assets/LoadedBundles.h"
 #include "core/events/EventHub.h"
 
-namespace Qorvane {
+namespace Game {
 
 // The server has released other content.
 struct DLCManifestUpdatedEvent : EventHubEvent {};

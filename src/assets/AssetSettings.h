@@ -4,7 +4,7 @@
 #include "assets/BundleManifest.h"
 #include "engine/time/Time.h"
 
-namespace Qorvane {
+namespace Game {
 
 class AssetManager;
 

@@ -2,7 +2,7 @@
 
 #include "engine/describe/Type.h"
 
-namespace Qorvane::AssetUtils {
+namespace Game::AssetUtils {
 
 bool copyMembers(Component& comp, const Component& other, const std::set<std::string>& ignoreList) {
     if (typeid(comp) != typeid(other)) return false;

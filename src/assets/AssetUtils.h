@@ -3,7 +3,7 @@
 
 #include "engine/world/Node.h"
 
-namespace Qorvane::AssetUtils {
+namespace Game::AssetUtils {
 
 using namespace engine;
 

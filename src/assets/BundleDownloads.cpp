@@ -8,7 +8,7 @@
 #include "engine/device/Device.h"
 #include "engine/files/Folder.h"
 
-namespace Qorvane {
+namespace Game {
 
 namespace {
 

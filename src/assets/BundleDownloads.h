@@ -8,7 +8,7 @@
 #include "engine/net/Network.h"
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 std::string codeOf(const HttpResponse& response);  // its status for messages; empty when no answer came
 

@@ -5,7 +5,7 @@
 #include "engine/describe/Json.h"
 #include "engine/files/ZipFile.h"
 
-namespace Qorvane {
+namespace Game {
 
 namespace {
 std::string inLowerCase(std::string text) {

@@ -12,7 +12,7 @@ template <class T>
 class Fields;
 }
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

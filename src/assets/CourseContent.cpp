@@ -23,7 +23,7 @@ std::string meshFileOfHole(const std::string& path) {
 
 class ManagedCourseAssets final : public CourseAssets {
 public:
-    explicit ManagedCourseAssets(Qorvane::AssetManager& manager) : manager(&manager) {}
+    explicit ManagedCourseAssets(AssetManager& manager) : manager(&manager) {}
 
     std::string constructAssetPath(bool bypass, const std::string& path, const std::string& ext) const override {
         return manager ? manager->constructAssetPath(bypass, path, ext) : path;
@@ -38,7 +38,7 @@ public:
             .then(manager.get(), [complete = std::move(complete)](const Ref<Node>& node) { complete(node.get()); });
     }
     Promise<> downloadBundlesForAssets(const std::vector<std::string>& assetPaths) override {
-        if (!manager) return Promise<>::rejected(Qorvane::DownloadAbortedException("The game ends"));
+        if (!manager) return Promise<>::rejected(DownloadAbortedException("The game ends"));
         return manager->downloads().downloadBundlesForAssets(assetPaths).then(detached([] {}));
     }
     void downloadBundlesFailed(const Failure& failure) override { GameAssetManager::downloadBundlesFailed(failure); }
@@ -46,13 +46,13 @@ public:
         if (manager) manager->unloadUnusedStreamedAssetCache();
     }
     void cleanupAssets(const std::string& location, bool unloadUnusedAssets, bool garbageCollect) override {
-        using namespace Qorvane::AssetUtil;
-        Qorvane::AssetUtil::cleanupAssets(location, unloadUnusedAssets ? Unload::UnusedAssets : Unload::Nothing,
-                                          garbageCollect ? Collect::Garbage : Collect::Nothing);
+        using namespace AssetUtil;
+        AssetUtil::cleanupAssets(location, unloadUnusedAssets ? Unload::UnusedAssets : Unload::Nothing,
+                                 garbageCollect ? Collect::Garbage : Collect::Nothing);
     }
 
 private:
-    Ref<Qorvane::AssetManager> manager;
+    Ref<AssetManager> manager;
 };
 
 // Shapes of a hole that were built beside the frames, until the hole has taken them.
@@ -79,7 +79,7 @@ std::function<void()> prepareHole(World& world, const std::string& path) {
 
 }
 
-void connectCourses(Qorvane::AssetManager& manager) {
+void connectCourses(AssetManager& manager) {
     World& world = manager.world();
     auto& files = world.part<CollisionMeshes>();
     files.load = [&world, read = files.load](const std::string& path, bool isConvex) {
@@ -96,5 +96,4 @@ void connectCourses(Qorvane::AssetManager& manager) {
     manager.preparers.push_back([&world](const std::string& path) { return prepareHole(world, path); });
     CourseParts::current().assets = std::make_shared<ManagedCourseAssets>(manager);
 }
-
 }

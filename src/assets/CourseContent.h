@@ -4,6 +4,5 @@
 namespace Game {
 
 // Lets courses come through the asset manager. The shapes of a hole that nobody waits for are built beside the frames.
-void connectCourses(Qorvane::AssetManager& manager);
-
+void connectCourses(AssetManager& manager);
 }

@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <vector>
 
-namespace Qorvane {
+namespace Game {
 
 // A queue that may be searched, and in which something urgent goes to the front.
 template <class T>

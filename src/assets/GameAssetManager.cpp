@@ -1,17 +1,15 @@
 #include "assets/GameAssetManager.h"
 
-#include "app/StartupInitializerManager.h"
 #include "assets/CourseContent.h"
 #include "core/ContentHost.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "engine/describe/Json.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigService.h"
 
 namespace Game {
-
-using Qorvane::AssetSettings, Qorvane::DownloadAbortedException;
 
 static const ComponentClass<GameAssetManager> gameAssetManagerClass("Game.GameAssetManager");
 
@@ -37,25 +35,25 @@ void GameAssetManager::created() {
     setup.buildNumber = BuildVersion::buildNumber;
     setup.generatedVersionString = BuildVersion::contentText();
     setup.gitHash = BuildVersion::gitHash();
-    world().part<Qorvane::ContentHost>().images = build.contentUrl + "/images";
+    world().part<ContentHost>().images = build.contentUrl + "/images";
     AssetManager::created();
     onDLCFailedToDownload.subscribe(this, [](const Failure& failure) { showFailure(failure); });
     connectCourses(*this);
 }
 
 void GameAssetManager::addInitializer() {
-    if (auto* initializers = Qorvane::StartupInitializerManager::instance())
+    if (auto* initializers = StartupInitializerManager::instance())
         initializers->addInitializer<ServiceLocator>(this, &GameAssetManager::startupInitializer);
 }
 
 // The configuration of the start may bring a manifest of its own.
-static std::shared_ptr<const Qorvane::BundleManifest> manifestOfConfiguration() {
+static std::shared_ptr<const BundleManifest> manifestOfConfiguration() {
     auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<RuntimeConfigServiceApi>()) return nullptr;
     auto config = services->getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
     if (!config || config->manifest.text.empty()) return nullptr;
     try {
-        return std::make_shared<const Qorvane::BundleManifest>(Qorvane::BundleManifest::read(config->manifest.text));
+        return std::make_shared<const BundleManifest>(BundleManifest::read(config->manifest.text));
     } catch (const std::exception& error) {
         LOG_ERROR("GameAssetManager: the configuration's manifest is not used: " + std::string(error.what()));
         return nullptr;

@@ -14,7 +14,7 @@ struct ContentParts {
 };
 
 // The asset manager of this game: its hosts, its build, and what happens when content cannot be had.
-class GameAssetManager : public Qorvane::AssetManager {
+class GameAssetManager : public AssetManager {
 public:
     static GameAssetManager* instance() { return dynamic_cast<GameAssetManager*>(AssetManager::instance()); }
 
@@ -26,5 +26,4 @@ public:
     static void sendAnalyticsDLCDownloadFailure();
     static void downloadBundlesFailed(const Failure& failure);  // for rejected downloads; aborted ones are none
 };
-
 }

@@ -3,7 +3,7 @@
 #include "engine/async/Background.h"
 #include "engine/files/Folder.h"
 
-namespace Qorvane {
+namespace Game {
 
 class LoadedBundles::Source final : public ContentSource {
 public:

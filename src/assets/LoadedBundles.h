@@ -6,7 +6,7 @@
 #include "engine/object/OrderedMap.h"
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 
 // Which content the game uses: the manifest is compared with the released one at the start, and when the server says
 // so.
-namespace Qorvane {
+namespace Game {
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include <stb/stb_image_resize.h>
 #pragma GCC diagnostic pop
 
-namespace Qorvane {
+namespace Game {
 
 Texture2D createReadableTexture(const Image& source, int width, int height) {
     auto scaled = std::make_shared<Image>(width, height);

@@ -6,7 +6,7 @@
 #include "core/Log.h"
 #include "core/time/TimeUtil.h"
 
-namespace Qorvane {
+namespace Game {
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "engine/object/OrderedMap.h"
 #include "engine/time/Time.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

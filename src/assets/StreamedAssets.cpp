@@ -4,7 +4,7 @@
 #include "engine/async/Background.h"
 #include "engine/net/Network.h"
 
-namespace Qorvane {
+namespace Game {
 
 static constexpr auto longestTransfer = 60s;
 

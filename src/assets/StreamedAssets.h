@@ -6,7 +6,7 @@
 #include "engine/async/Promise.h"
 #include "engine/picture/Image.h"
 
-namespace Qorvane {
+namespace Game {
 
 // A picture from an address, or from the content. It may be read and drawn to; a Sprite is made of it to be shown.
 using Texture2D = std::shared_ptr<const Image>;

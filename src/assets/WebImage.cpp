@@ -1,9 +1,9 @@
 #include "assets/WebImage.h"
 
+#include "assets/SpriteLoadManager.h"
 #include "core/Failures.h"
-#include "ui/framework/SpriteLoadManager.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<WebImage> webImage("WebImage");
 static const ComponentClass<WebImageConfigurable> webImageConfigurable("WebImageConfigurable");

@@ -2,7 +2,7 @@
 #include "assets/AssetManager.h"
 #include "engine/interface/Picture.h"
 
-namespace Qorvane {
+namespace Game {
 
 // Shows a picture from the web on the Image of its node: the default one at first, then the real one, unless another
 // was asked for meanwhile. In a blueprint:

@@ -4,7 +4,7 @@
 
 #include "core/time/TimeUtil.h"
 
-namespace Qorvane::AssetUtil {
+namespace Game::AssetUtil {
 
 namespace {
 std::int64_t bytesInUse() {

@@ -3,7 +3,7 @@
 
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 // Where pictures of frames, logos and courses lie. The boot configuration may name another host.
 struct ContentHost { std::string images = "http://127.0.0.1:8480/images"; };

@@ -6,7 +6,7 @@
 #include "engine/files/Folder.h"
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 
@@ -53,6 +53,4 @@ struct ServiceException {
 namespace Game {
 
 using namespace engine;
-using Qorvane::ServiceException;
-
 }

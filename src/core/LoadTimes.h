@@ -4,7 +4,7 @@
 
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 // Marks a moment of the start, for the measurement of load times; the analytics put themselves here while they measure.
 struct LoadTimes { std::function<void(std::string_view)> split; };

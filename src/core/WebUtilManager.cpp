@@ -14,8 +14,8 @@ Promise<std::string> WebUtilManager::getStringFromURL(const std::string& url) {
                               : response.status >= 400            ? "http error"
                                                                   : nullptr;
         if (trouble)
-            throw Qorvane::NonFatalException("Failed to get data from [" + (url.empty() ? "<null>" : url) + "] (" +
-                                             trouble + ")");
+            throw NonFatalException("Failed to get data from [" + (url.empty() ? "<null>" : url) + "] (" + trouble +
+                                    ")");
         return response.body;
     });
 }

@@ -5,10 +5,9 @@ namespace Game {
 
 using namespace engine;
 
-class WebUtilManager : public Qorvane::SceneBehaviourSingleton<WebUtilManager> {
+class WebUtilManager : public SceneBehaviourSingleton<WebUtilManager> {
 public:
     // The text behind an address. Rejects with a NonFatalException.
     Promise<std::string> getStringFromURL(const std::string& url);
 };
-
 }

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using Qorvane::translate;
-
 std::string ClubProgressionItem::getClubTypeName() const {
     return translate("inventory", "clubtype-" + std::string(enumText(clubType)));
 }

@@ -10,8 +10,6 @@
 
 namespace Game {
 
-using Qorvane::recordSplit;
-
 namespace {
 
 struct CachedInfo {
@@ -24,7 +22,7 @@ struct CachedInfo {
 }
 
 void GameDataFiles::save(const GlobalGameData& gameData) const {
-    std::string bytes = Qorvane::ZipUtils::zipStringToBytes(writeJson(gameData));
+    std::string bytes = ZipUtils::zipStringToBytes(writeJson(gameData));
     std::lock_guard lock(*saving);
     folder.remove(hashFile);
     folder.write(dataFile, bytes);
@@ -35,7 +33,7 @@ std::shared_ptr<GlobalGameData> GameDataFiles::load() const {
     auto bytes = folder.read(dataFile);
     if (!bytes) return nullptr;
     auto gameData = std::make_shared<GlobalGameData>();
-    readJsonInto(*gameData, Qorvane::ZipUtils::unzipBytesToString(*bytes));
+    readJsonInto(*gameData, ZipUtils::unzipBytesToString(*bytes));
     return gameData;
 }
 
@@ -60,7 +58,7 @@ void GameDataFiles::remove() const {
 GameDataService::GameDataService(Fetch fetch)
     : fetch(std::move(fetch)),
       files(World::current().part<DataFolder>()),
-      published(Qorvane::EventHub::instance()->registerPublisher<GlobalGameDataEvent>(*this)) {}
+      published(EventHub::instance()->registerPublisher<GlobalGameDataEvent>(*this)) {}
 
 Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
     if (!forceRefresh && current) return Promise<GameData>::resolved(current);
@@ -78,8 +76,7 @@ Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
         })
         .catchError(this, [](const Failure& failure) {
             logError("GameDataService: Exception getting global game data ex: " + failure.message());
-            if (!failure.as<Qorvane::NonFatalException>() && !failure.as<Qorvane::RequestFailure>())
-                Qorvane::reportFailure(failure);
+            if (!failure.as<NonFatalException>() && !failure.as<RequestFailure>()) reportFailure(failure);
             return Promise<GameData>::rejected(failure);
         });
 }
@@ -88,10 +85,11 @@ Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
 Promise<GameData> GameDataService::useStoredCopy() {
     recordSplit("getGlobalGameData - after fetching and receiving no GlobalGameData from server");
     return inBackground(World::current(), [files = files] { return files.load(); })
-        .catchError(this, [](const Failure& failure) {
-            Qorvane::reportFailure(failure);
-            return std::shared_ptr<GlobalGameData>();
-        })
+        .catchError(this,
+                    [](const Failure& failure) {
+                        reportFailure(failure);
+                        return std::shared_ptr<GlobalGameData>();
+                    })
         .then(this, [this](const std::shared_ptr<GlobalGameData>& stored) {
             if (stored) {
                 recordSplit("getGlobalGameData - loaded and using cached GlobalGameData");
@@ -124,7 +122,7 @@ GameData GameDataService::receive(std::shared_ptr<GlobalGameData> gameData) {
 void GameDataService::save(GameData gameData) {
     inBackground(World::current(), [files = files, gameData] {
         files.save(*gameData);
-    }).catchError(this, [](const Failure& failure) { Qorvane::reportFailure(failure); });
+    }).catchError(this, [](const Failure& failure) { reportFailure(failure); });
 }
 
 void GameDataService::deletePersistedGameData() {
@@ -136,7 +134,7 @@ void GameDataService::deletePersistedGameData() {
 }
 
 void GameDataService::destroy() {
-    if (auto* hub = Qorvane::EventHub::instance()) hub->unsubscribe(this);
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
 }
 
 }

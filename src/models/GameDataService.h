@@ -9,7 +9,7 @@ namespace Game {
 using GameData = std::shared_ptr<const GlobalGameData>;
 
 // The document that is in use from now on; none as long as there was no login.
-struct GlobalGameDataEvent : Qorvane::EventHubEvent {
+struct GlobalGameDataEvent : EventHubEvent {
     explicit GlobalGameDataEvent(GameData globalGameData) : globalGameData(std::move(globalGameData)) {}
     GameData globalGameData;
 };
@@ -44,7 +44,7 @@ private:
 
 class GameDataService final : public Object,
                               public GameDataServiceApi,
-                              public Qorvane::EventHubPublisher<GlobalGameDataEvent>,
+                              public EventHubPublisher<GlobalGameDataEvent>,
                               public ServiceLocator::IDestroy {
 public:
     // Gives the document that follows the version of this hash, or none when that is current. Without a hash, the
@@ -67,7 +67,7 @@ private:
 
     Fetch fetch;
     GameDataFiles files;
-    Qorvane::EventHubChannel<GlobalGameDataEvent>& published;
+    EventHubChannel<GlobalGameDataEvent>& published;
     GameData current;
 };
 }

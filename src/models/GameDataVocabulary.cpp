@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using Qorvane::translate;
-
 bool CurrencyPrice::isTypeOfTicket() const {
     switch (currency) {
         case CurrencyType::SponsorshipTicketsH2H:

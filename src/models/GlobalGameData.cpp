@@ -16,7 +16,7 @@ void StockLogo::afterRead() {
 }
 
 std::string StockLogo::urlWith(std::string_view prefix) const {
-    return Qorvane::imageHost() + "/" + std::string(prefix) + baseUrl + ".png";
+    return imageHost() + "/" + std::string(prefix) + baseUrl + ".png";
 }
 
 const LeagueDivisionDefn& GlobalGameData::getLeagueDivision(DivisionType divisionType) const {

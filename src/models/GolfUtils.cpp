@@ -7,8 +7,6 @@
 
 namespace Game::GolfUtils {
 
-using Qorvane::translate;
-
 namespace {
 
 std::string upperCase(const std::string& text) { return "<uppercase>" + text + "</uppercase>"; }
@@ -23,9 +21,7 @@ std::string inventoryText(std::string_view prefix, std::string_view key) {
     return translate("inventory", std::string(prefix) + std::string(key));
 }
 
-std::string signedPercent(char sign, float value) {
-    return sign + Qorvane::toCulturalInvariantString(std::abs(value)) + "%";
-}
+std::string signedPercent(char sign, float value) { return sign + toCulturalInvariantString(std::abs(value)) + "%"; }
 }
 
 const Map<std::string, int>& clubsOrder() {
@@ -62,7 +58,7 @@ std::string getBallAttributeFormat(BallAttributes attribute, float value) {
         case BallAttributes::PuttSweetSpot: return signedPercent(value < 0 ? '-' : '+', value);
         case BallAttributes::WindResistence: return signedPercent(value > 0 ? '-' : '+', value);  // less wind is better
         case BallAttributes::NeedleSpeed: return {};
-        default: return Qorvane::toCulturalInvariantString(value) + "%";
+        default: return toCulturalInvariantString(value) + "%";
     }
 }
 
@@ -85,7 +81,6 @@ int GetNeedleSpeedConversion(float needleSpeed) {
 }
 
 std::string vec3Str(const Vec3& v) {
-    using Qorvane::toCulturalInvariantString;
     return "(" + toCulturalInvariantString(v.x) + ", " + toCulturalInvariantString(v.y) + ", " +
            toCulturalInvariantString(v.z) + ")";
 }
@@ -113,8 +108,8 @@ Map<std::string, StoreSection> storeInternalLinks() {
 
 std::string formatCurrenyAmount(std::int64_t amount) {
     constexpr std::size_t longest = 7;
-    std::string whole = Qorvane::toText(amount, Qorvane::NumberFormat::Thousands);
-    return whole.size() <= longest ? whole : Qorvane::toBigRounded(amount, Qorvane::NumberFormat::Thousands);
+    std::string whole = toText(amount, NumberFormat::Thousands);
+    return whole.size() <= longest ? whole : toBigRounded(amount, NumberFormat::Thousands);
 }
 
 // The icon lies beside the picture. Only the last part of the address has an ending: host names have dots too.

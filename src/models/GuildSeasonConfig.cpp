@@ -25,7 +25,7 @@ GuildSeasonDivision G::BracketConfig::getDivisionForPoints(int points) const {
 }
 
 GuildSeasonStage G::getCurrentSeasonState() const {
-    Instant now = Qorvane::TimeUtil::now();
+    Instant now = TimeUtil::now();
     return now > seasonEnd      ? GuildSeasonStage::END_SEASON
            : now > finalsStart  ? GuildSeasonStage::FINALS
            : now > playoffStart ? GuildSeasonStage::PLAYOFFS

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using Qorvane::localizedText, Qorvane::translate;
-
 static const SubtypeOf<MessageItem, MOTDMessageItem> motdMessage("MOTDMessageItem");
 static const SubtypeOf<MessageItem, AlertMessageItem> alertMessage("AlertMessageItem");
 static const SubtypeOf<MessageItem, NewsMessageItem> newsMessage("NewsMessageItem");
@@ -25,7 +23,7 @@ std::string InterstitialItem::getLocalizedImageUrl(const std::string& language) 
     return url;
 }
 std::string InterstitialItem::localizedImageUrl() const {
-    return getLocalizedImageUrl(World::current().part<Qorvane::Translation>().language);
+    return getLocalizedImageUrl(World::current().part<Translation>().language);
 }
 std::string GotoStoreInterstitialItem::localizedButtonText() const { return localizedText(buttonText); }
 

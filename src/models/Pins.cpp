@@ -8,7 +8,6 @@
 
 namespace Game {
 
-using Qorvane::toCulturalInvariantString, Qorvane::translate;
 using IncreaseType = RewardBoost::IncreaseType;
 
 static const SubtypeOf<PinProgressionItem, StatPinProgressionItem> statPin("StatPinProgressionItem");

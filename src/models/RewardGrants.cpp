@@ -28,7 +28,7 @@ static const GrantType<ChallengeRewardGrant> challengeGrant("ChallengeRewardGran
 static const GrantType<QSchoolRewardGrant> qSchoolGrant("QSchoolRewardGrant");
 
 std::string GuildSeasonRewardDefn::localizedSeasonTitle() const {
-    return Qorvane::translate("guilds", "season." + idBase + "-title");
+    return translate("guilds", "season." + idBase + "-title");
 }
 
 void h2HRewardsDefn::describe(Fields<h2HRewardsDefn>& f) {

@@ -69,7 +69,7 @@ struct SidebandData {
     static void describe(Fields<SidebandData>& f);
 };
 
-struct SidebandDataUpdatedEvent : Qorvane::EventHubEvent {
+struct SidebandDataUpdatedEvent : EventHubEvent {
     explicit SidebandDataUpdatedEvent(std::shared_ptr<const SidebandData> sidebandData)
         : sidebandData(std::move(sidebandData)) {}
     std::shared_ptr<const SidebandData> sidebandData;

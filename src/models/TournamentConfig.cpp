@@ -6,7 +6,6 @@
 
 namespace Game {
 
-using Qorvane::translate;
 using T = TournamentConfigItem;
 
 static const SubtypeOf<T::EntryRequirement, T::UserListRule> userListRule("UserListRule");
@@ -34,9 +33,9 @@ bool T::DivisionConfig::hasVCReward() const {
     return preview && preview->hasCoins();
 }
 
-std::string T::localizedRules() const { return Qorvane::localizedText(rules); }
+std::string T::localizedRules() const { return localizedText(rules); }
 
-static Instant timeNow() { return Qorvane::TimeUtil::now(); }
+static Instant timeNow() { return TimeUtil::now(); }
 
 Instant T::getStartTime() const { return stages.empty() ? timeNow() : stages.front().startTime; }
 Instant T::getEndTime() const { return stages.empty() ? timeNow() : stages.back().endTime; }

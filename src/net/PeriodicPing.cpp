@@ -1,6 +1,6 @@
 #include "net/PeriodicPing.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<PeriodicPing> periodicPingClass("Qorvane.Core.CoreConnection.PeriodicPing");
 

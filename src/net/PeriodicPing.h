@@ -1,7 +1,7 @@
 #pragma once
 #include "core/events/EventHub.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -21,7 +21,7 @@ static void writePicture(World& world, const char* file) {
         world.frame(frameTime);
         std::this_thread::sleep_for(std::chrono::duration<float>(frameTime));
     };
-    while (!Qorvane::StartupManager::gameReady()) play();
+    while (!Game::StartupManager::gameReady()) play();
     for (float time = 0; time < fading; time += frameTime) play();
     writePng(file, world.part<Graphics>().device().read());
     std::printf("There is no display here. The picture is in %s instead.\n", file);

@@ -29,7 +29,7 @@ std::string inLowerCase(std::string text) {
 
 // "pictures/map.png": the game asks for it without the folder of its kind.
 std::string assetOf(const std::string& path) {
-    return inLowerCase(std::string(Qorvane::AssetSettings::rootSrcDlcAssetPath) + path.substr(path.find('/') + 1));
+    return inLowerCase(std::string(AssetSettings::rootSrcDlcAssetPath) + path.substr(path.find('/') + 1));
 }
 
 // Of names and contents. No underscore in it: the last part of a bundle's name is split off there.
@@ -88,7 +88,7 @@ std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
 }
 
 int ContentPacker::pack(Instant now) {
-    Qorvane::BundleManifest manifest;
+    BundleManifest manifest;
     std::set<std::string> current;
     for (auto& bundle : findBundles()) {
         std::vector<std::pair<std::string, std::string>> files;

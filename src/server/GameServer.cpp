@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using namespace Qorvane;
-
 namespace {
 
 constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket

@@ -134,8 +134,8 @@ private:
     struct Envelope;  // a client's application message
     using RequestHandler = std::function<std::string(const std::string& body)>;
 
-    void handleInit(Client& client, Connection& connection, const Qorvane::ClientInitMessage& init);
-    void handleEncapsulated(Client& client, Connection& connection, const Qorvane::EncapsulatedMessage& frame);
+    void handleInit(Client& client, Connection& connection, const ClientInitMessage& init);
+    void handleEncapsulated(Client& client, Connection& connection, const EncapsulatedMessage& frame);
     void handleMessage(ServerSession& session, const std::string& payload);
     void runCommand(ServerSession& session, const Envelope& request);
     HttpResponse respond(const HttpRequest& request);
@@ -198,9 +198,9 @@ void GameServer::answer(F handler) {
 
 template <class TopicType, class M>
 void ServerPlayer::push(M message) {
-    Qorvane::registerByUse<Qorvane::ApplicationMessage, M>();
+    registerByUse<ApplicationMessage, M>();
     message.topic = std::string(TopicType::id);
-    server.send(id, writeJson(std::shared_ptr<Qorvane::ApplicationMessage>(std::make_shared<M>(std::move(message)))));
+    server.send(id, writeJson(std::shared_ptr<ApplicationMessage>(std::make_shared<M>(std::move(message)))));
 }
 
 }

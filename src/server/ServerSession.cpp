@@ -2,14 +2,14 @@
 
 namespace Game {
 
-void ServerSession::attach(Peer::Client& socket, const Qorvane::ClientInitMessage& init, bool isNew, Instant now) {
+void ServerSession::attach(Peer::Client& socket, const ClientInitMessage& init, bool isNew, Instant now) {
     client = &socket;
     hasStarted = false;
     lastSeen = now;
     if (init.ackSequenceNumber) acknowledged(*init.ackSequenceNumber);
-    Qorvane::ServerInitMessage answer;
+    ServerInitMessage answer;
     answer.sessionId = id;
-    answer.sessionStatus = isNew ? Qorvane::SessionStatus::CREATED : Qorvane::SessionStatus::RESUMED;
+    answer.sessionStatus = isNew ? SessionStatus::CREATED : SessionStatus::RESUMED;
     answer.serverId = "local";
     answer.ackSequenceNumber = lastReceived;
     sendFrame(socket, std::move(answer), now);
@@ -32,7 +32,7 @@ void ServerSession::send(std::string payload, Instant now) {
 }
 
 void ServerSession::write(const Frame& frame, Instant now) {
-    Qorvane::EncapsulatedMessage message;
+    EncapsulatedMessage message;
     message.sequenceNumber = frame.number;
     message.payload.text = frame.payload;
     sendFrame(*client, std::move(message), now);
@@ -44,7 +44,7 @@ void ServerSession::acknowledged(int upTo) {
 
 void ServerSession::acknowledge(Instant now) {
     if (!client || !lastReceived) return;
-    Qorvane::AckMessage ack;
+    AckMessage ack;
     ack.ackSequenceNumber = *lastReceived;
     sendFrame(*client, std::move(ack), now);
 }

@@ -13,7 +13,7 @@ class ServerSession {
 public:
     ServerSession(std::string id, std::string playerId) : id(std::move(id)), playerId(std::move(playerId)) {}
 
-    void attach(Peer::Client& socket, const Qorvane::ClientInitMessage& init, bool isNew, Instant now);
+    void attach(Peer::Client& socket, const ClientInitMessage& init, bool isNew, Instant now);
     void detach(Instant now);
     void start(Instant now);  // the client is ready: what it lacks comes first
     void send(std::string payload, Instant now);
@@ -42,7 +42,7 @@ private:
 template <class M>
 void sendFrame(Peer::Client& client, M message, Instant now) {
     message.timestamp = now;
-    client.send(writeJson(Qorvane::TransportPointer(std::make_shared<M>(std::move(message)))));
+    client.send(writeJson(TransportPointer(std::make_shared<M>(std::move(message)))));
 }
 
 }

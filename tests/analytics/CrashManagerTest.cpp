@@ -3,7 +3,7 @@
 #include "core/CoreFixture.h"
 #include "core/events/EventBus.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 

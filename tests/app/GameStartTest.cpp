@@ -12,7 +12,7 @@
 #include "net/services/BuildSettings.h"
 #include "physics/course/CourseManager.h"
 #include "server/GameServer.h"
-#include "ui/framework/views/UIManager.h"
+#include "ui/views/UIManager.h"
 
 using namespace Game;
 namespace fs = std::filesystem;
@@ -75,11 +75,11 @@ struct GameStart {
         return isTrue();
     }
     bool reachesTheHole() {
-        return runUntil([] { return Qorvane::StartupManager::gameReady(); }) && CourseManager::instance()->CurrentHole;
+        return runUntil([] { return Game::StartupManager::gameReady(); }) && CourseManager::instance()->CurrentHole;
     }
     Button* messageButton() {
-        auto* interface = Qorvane::UIManager::instance();
-        auto* layer = interface ? interface->getUILayer(Qorvane::LayerType::FatalMessage) : nullptr;
+        auto* interface = Game::UIManager::instance();
+        auto* layer = interface ? interface->getUILayer(Game::LayerType::FatalMessage) : nullptr;
         auto* message = layer ? layer->getCurrentView() : nullptr;
         if (!message || !message->doneShowing) return nullptr;
         for (Button* button : message->node().findAllBelow<Button>())
@@ -110,7 +110,7 @@ TEST_F(GameStartTest, BringsWhatIsMissingOrHasChanged) {
         EXPECT_TRUE(first.runUntil([&] {
             EXPECT_GE(splash->loadingIcon->share(), share);
             share = splash->loadingIcon->share();
-            return Qorvane::StartupManager::gameReady();
+            return Game::StartupManager::gameReady();
         }));
         EXPECT_TRUE(CourseManager::instance()->CurrentHole);
         EXPECT_GT(share, 0);
@@ -172,7 +172,7 @@ TEST_F(GameStartTest, GoesOnAfterACutDownload) {
     EXPECT_TRUE(start.runUntil([&] { return !server.breaksAfter; }));
     start.link->weather().isDown = true;
     ASSERT_TRUE(start.runUntil([&] { return start.messageButton() != nullptr; }));
-    EXPECT_FALSE(Qorvane::StartupManager::gameReady());
+    EXPECT_FALSE(Game::StartupManager::gameReady());
     start.messageButton()->click();
     start.runUntil([] { return false; }, 10);
     start.link->weather().isDown = false;

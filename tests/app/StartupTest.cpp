@@ -2,13 +2,13 @@
 
 #include <gmock/gmock.h>
 
-#include "app/StartupInitializerManager.h"
 #include "core/CoreFixture.h"
 #include "core/services/ServiceLocator.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "net/PeriodicPing.h"
 
-using namespace Qorvane;
+using namespace Game;
 using testing::ElementsAre;
 using testing::HasSubstr;
 

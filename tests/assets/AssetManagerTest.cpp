@@ -34,17 +34,17 @@ struct AssetManagerTest : testing::Test {
 
 // The server says that there is other content.
 void announce(ContentPlayer& player) {
-    struct Messages : Qorvane::EventHubPublisher<Qorvane::DLCManifestUpdatedEvent> {
-        std::vector<Qorvane::DLCManifestUpdatedEvent> generateInitialStateEvents(
-            const Qorvane::DLCManifestUpdatedEvent*) override {
+    struct Messages : Game::EventHubPublisher<Game::DLCManifestUpdatedEvent> {
+        std::vector<Game::DLCManifestUpdatedEvent> generateInitialStateEvents(
+            const Game::DLCManifestUpdatedEvent*) override {
             return {};
         }
     } messages;
-    auto& channel = Qorvane::EventHub::instance()->registerPublisher(messages);
+    auto& channel = Game::EventHub::instance()->registerPublisher(messages);
     player.world.frame();
     channel.publishEvent({});
     player.world.frame();
-    Qorvane::EventHub::instance()->unregisterPublisher(messages);
+    Game::EventHub::instance()->unregisterPublisher(messages);
 }
 
 void expectUpdate(ContentPlayer& player, bool expected) {
@@ -134,7 +134,7 @@ TEST_F(AssetManagerTest, AProcessMayEndAtAnyMoment) {
                 player.world.frame();
                 if (!isAsked && !player.assets->isRunning(player.startup)) {
                     isAsked = true;
-                    player.assets->loadAsync<Image>(player.pathOf("lake"), [](const Qorvane::Texture2D&) {});
+                    player.assets->loadAsync<Image>(player.pathOf("lake"), [](const Game::Texture2D&) {});
                 }
             }
         }
@@ -158,7 +158,7 @@ TEST_F(AssetManagerTest, ABundleThatWasCancelledCanBeAskedForAtOnce) {
         auto& downloads = player.assets->downloads();
         std::optional<int> first;
         player.assets->loadAsync<Image>(player.pathOf("lake"),
-                                        [&](const Qorvane::Texture2D& image) { first = image ? image->width : 0; });
+                                        [&](const Game::Texture2D& image) { first = image ? image->width : 0; });
         for (int i = 0; i < moment; ++i) player.world.frame();
         downloads.cancelBundleDownloads();
         EXPECT_EQ(first, 0);
@@ -254,7 +254,7 @@ TEST_F(AssetManagerTest, BothWaysOfLoadingMeetInABundle) {
         player.start();
         std::optional<int> later;
         player.assets->loadAsync<Image>(player.pathOf("lake"),
-                                        [&](const Qorvane::Texture2D& image) { later = image ? image->width : 0; });
+                                        [&](const Game::Texture2D& image) { later = image ? image->width : 0; });
         for (int i = 0; i < frames; ++i) player.world.frame();
         EXPECT_EQ(player.loadNow("lake"), 10) << frames;
         player.runUntil([&] { return later.has_value(); });
@@ -270,9 +270,9 @@ TEST_F(AssetManagerTest, NothingOfAnOldReleaseComesLate) {
     EXPECT_EQ(player.loadNow("lake"), 10);
     player.assets->unloadAllAssetBundles();
     bool isOver = false;
-    player.assets->loadAsync<Image>(player.pathOf("lake"), [&](const Qorvane::Texture2D&) { isOver = true; });
+    player.assets->loadAsync<Image>(player.pathOf("lake"), [&](const Game::Texture2D&) { isOver = true; });
     player.assets->unloadAllAssetBundles();
-    player.world.part<Qorvane::AssetSettings>().loadedBundleManifest = std::make_shared<Qorvane::BundleManifest>();
+    player.world.part<Game::AssetSettings>().loadedBundleManifest = std::make_shared<Game::BundleManifest>();
     ASSERT_TRUE(player.runUntil([&] { return isOver; }));
     EXPECT_FALSE(player.world.part<Content>().exists("meshes/lake.glb"));
 }
@@ -280,10 +280,10 @@ TEST_F(AssetManagerTest, NothingOfAnOldReleaseComesLate) {
 TEST_F(AssetManagerTest, ABundleThatIsNotListedCannotBeLoaded) {
     ContentPlayer player(server, device);
     player.start();
-    auto manifest = *player.world.part<Qorvane::AssetSettings>().loadedBundleManifest;
+    auto manifest = *player.world.part<Game::AssetSettings>().loadedBundleManifest;
     manifest.deployedBundles.erase("courses/lake_01_a");
-    player.world.part<Qorvane::AssetSettings>().loadedBundleManifest =
-        std::make_shared<const Qorvane::BundleManifest>(manifest);
+    player.world.part<Game::AssetSettings>().loadedBundleManifest =
+        std::make_shared<const Game::BundleManifest>(manifest);
     EXPECT_EQ(player.loadNow("lake"), 0);
     EXPECT_EQ(player.loadLater("lake"), 0);
     EXPECT_TRUE(log.contains("it does not list: courses/lake_01_a"));
@@ -373,12 +373,12 @@ TEST_F(AssetManagerTest, TheBundleOfACrashIsDeleted) {
 TEST_F(AssetManagerTest, AManifestThatLeavesTheFolderIsRefused) {
     for (const std::string& name : std::vector<std::string>{"../secrets", "/etc/passwd", "a//b", "manifest.json",
                                                             "courses/..", std::string("a\0b", 3)}) {
-        EXPECT_FALSE(Qorvane::isSafeContentName(name)) << name;
+        EXPECT_FALSE(Game::isSafeContentName(name)) << name;
         auto text =
             writeJson(Json::object({{"manifestId", 9}, {"deployedBundles", Json::object({{name, Json::object()}})}}));
-        EXPECT_THROW(Qorvane::BundleManifest::read(text), std::runtime_error) << name;
+        EXPECT_THROW(Game::BundleManifest::read(text), std::runtime_error) << name;
     }
-    EXPECT_TRUE(Qorvane::isSafeContentName("courses/lake_01_a"));
+    EXPECT_TRUE(Game::isSafeContentName("courses/lake_01_a"));
 }
 
 TEST_F(AssetManagerTest, AnAssetOutsideTheContentIsRefused) {
@@ -388,7 +388,7 @@ TEST_F(AssetManagerTest, AnAssetOutsideTheContentIsRefused) {
     const std::string out = "Images/../../../../../../.." + (device / "secret").string();
     EXPECT_FALSE(player.assets->load<Image>(out));
     std::optional<bool> isThere;
-    player.assets->loadAsync<Image>(out, [&](const Qorvane::Texture2D& image) { isThere = bool(image); });
+    player.assets->loadAsync<Image>(out, [&](const Game::Texture2D& image) { isThere = bool(image); });
     player.runUntil([&] { return isThere.has_value(); });
     EXPECT_EQ(isThere, false);
     EXPECT_TRUE(log.contains("refused: it leaves the content"));
@@ -415,7 +415,7 @@ TEST_F(AssetManagerTest, TheReleasedIdDecides) {
     }
     ContentPlayer player(server, device);  // with a manifest of the boot configuration nobody asks the server
     server.forgetAnswers();
-    auto own = std::make_shared<Qorvane::BundleManifest>();
+    auto own = std::make_shared<Game::BundleManifest>();
     own->manifestId = 12;
     player.assets->setManifestOverride(own);
     player.start();
@@ -448,8 +448,8 @@ TEST_F(AssetManagerTest, TheBundlesOfTheNextReleaseComeAhead) {
     EXPECT_TRUE(player.assets->downloadAllBundlesForNewManifest().isResolved());
     server.put("courses/lake_01_b", {{"pictures/Images/lake.png", picture(11)}});
     server.release(8);
-    player.assets->downloads().newManifest = std::make_shared<const Qorvane::BundleManifest>(
-        Qorvane::BundleManifest::read(*server.folder().read("manifest_8.json")));
+    player.assets->downloads().newManifest = std::make_shared<const Game::BundleManifest>(
+        Game::BundleManifest::read(*server.folder().read("manifest_8.json")));
     auto all = player.assets->downloadAllBundlesForNewManifest();
     ASSERT_TRUE(player.runUntil([&] { return !all.isPending(); }));
     EXPECT_TRUE(all.isResolved());
@@ -471,13 +471,13 @@ TEST(LoadedBundles, ComeWhileOthersReadTheContent) {
     World world;
     World::Scope scope(world);
     const auto& content = world.part<Content>();
-    auto first = std::make_unique<Qorvane::LoadedBundles>(world);
+    auto first = std::make_unique<Game::LoadedBundles>(world);
     std::atomic<bool> isOver = false;
     std::thread reader([&] {
         while (!isOver) content.exists("meshes/none.glb");
     });
     first.reset();
-    for (int start = 0; start < 1000; ++start) Qorvane::LoadedBundles bundles(world);
+    for (int start = 0; start < 1000; ++start) Game::LoadedBundles bundles(world);
     isOver = true;
     reader.join();
 }

@@ -21,7 +21,7 @@ public:
     void put(const std::string& bundle, const Files& files, std::vector<std::string> dependencies = {}) {
         std::string zip = makeZip(files);
         folder().write(bundle, zip);
-        Qorvane::BundleEntry entry{bundle, std::int64_t(zip.size()), {}, std::move(dependencies)};
+        BundleEntry entry{bundle, std::int64_t(zip.size()), {}, std::move(dependencies)};
         for (auto& [path, content] : files)
             if (path.ends_with(".png") || path.ends_with(".blueprint")) {
                 std::string asset = "assets/postlaunchresources/ondemand/_resources" + path.substr(path.find('/'));
@@ -85,7 +85,7 @@ private:
     World disk;  // owns a temporary folder
     const Folder& files = disk.part<DataFolder>();
     PackedContent content{files};
-    Qorvane::BundleManifest next;
+    BundleManifest next;
 };
 
 // A player's device: starts, ends, and starts again with what it has stored.
@@ -95,14 +95,14 @@ struct ContentPlayer {
           link(std::make_shared<LocalLink>(world, server)) {
         clock->set(now);
         world.part<Network>().use(link);
-        auto& settings = world.part<Qorvane::AssetSettings>();
+        auto& settings = world.part<AssetSettings>();
         settings.assetUrlBase = "http://content/content/";
         settings.assetUrlManifestBase = "http://content/released/";
         settings.bundleName = "golf";
         settings.allowBlockingDownloading = true;
         Node& managers = Node::create("managers");
-        managers.add<Qorvane::EventHub>();
-        assets = managers.add<Qorvane::AssetManager>();
+        managers.add<EventHub>();
+        assets = managers.add<AssetManager>();
         assets->onDLCFailedToDownload.subscribe(
             assets.get(), [this](const Failure& failure) { failures.push_back(failure.message()); });
     }
@@ -122,8 +122,7 @@ struct ContentPlayer {
     }
     int loadLater(const std::string& name) {
         std::optional<int> width;
-        assets->loadAsync<Image>(pathOf(name),
-                                 [&](const Qorvane::Texture2D& image) { width = image ? image->width : 0; });
+        assets->loadAsync<Image>(pathOf(name), [&](const Texture2D& image) { width = image ? image->width : 0; });
         runUntil([&] { return width.has_value(); });
         return width.value_or(-1);
     }
@@ -133,7 +132,7 @@ struct ContentPlayer {
     World world;
     World::Scope scope{world};
     std::shared_ptr<LocalLink> link;
-    Ref<Qorvane::AssetManager> assets;
+    Ref<AssetManager> assets;
     RoutineId startup = 0;
     std::vector<std::string> failures;
 };

@@ -3,7 +3,6 @@
 #include "assets/ContentServer.h"
 
 using namespace Game;
-using Qorvane::computeGuidHashFor, Qorvane::StreamedAssetDB, Qorvane::Texture2D;
 
 namespace {
 
@@ -71,7 +70,7 @@ TEST(ReadableTexture, KeepsItsColoursInAnotherSize) {
     Image source(40, 40);
     for (int y = 0; y < 40; ++y)
         for (int x = 0; x < 40; ++x) source.at(x, y)[x < 20 ? 0 : 2] = source.at(x, y)[3] = 255;
-    Texture2D small = Qorvane::createReadableTexture(source, 10, 5);
+    Texture2D small = Game::createReadableTexture(source, 10, 5);
     ASSERT_EQ(small->pixels.size(), 10 * 5 * 4u);
     EXPECT_EQ(small->colorAt(1, 2), Color(1, 0, 0, 1));
     EXPECT_EQ(small->colorAt(8, 2), Color(0, 0, 1, 1));

@@ -1,12 +1,11 @@
 #include "assets/WebImage.h"
 
 #include "assets/ContentServer.h"
+#include "assets/SpriteLoadManager.h"
 #include "core/Failures.h"
 #include "engine/blueprint/Blueprint.h"
-#include "ui/framework/SpriteLoadManager.h"
 
 using namespace Game;
-using Qorvane::SpriteLoadManager, Qorvane::WebImage;
 
 namespace {
 
@@ -56,7 +55,7 @@ TEST_F(WebImageTest, OnlyTheLastPictureAskedForIsShown) {
 TEST_F(WebImageTest, WithoutAPictureTheDefaultOneStays) {
     image->defaultImage = player.world.part<Pictures>().make(Image(3, 3));
     auto none = image->setImageUrl("");
-    EXPECT_TRUE(none.isRejected() && none.failure().as<Qorvane::NonFatalException>());
+    EXPECT_TRUE(none.isRejected() && none.failure().as<Game::NonFatalException>());
     none.catchError([] {});
     auto missing = image->setImageUrl("http://images/content/android/missing.png");
     ASSERT_TRUE(player.runUntil([&] { return missing.isResolved(); }));

@@ -4,7 +4,7 @@
 #include "core/collections/CircularBuffer.h"
 #include "core/collections/Pair.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 

@@ -9,7 +9,7 @@
 // A game on a clock that only its frames move, with the managers that a test asks for.
 struct CoreFixture : testing::Test {
     CoreFixture() {
-        world.part<Qorvane::FailureReports>().fatalException = [this](const engine::Failure& failure) {
+        world.part<Game::FailureReports>().fatalException = [this](const engine::Failure& failure) {
             reported.push_back(failure.message());
         };
     }

@@ -9,7 +9,7 @@
 #include "core/events/SubscriptionList.h"
 #include "core/tasks/AutoPromiseTimer.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 

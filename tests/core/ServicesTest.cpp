@@ -5,7 +5,7 @@ using namespace Game;
 
 namespace {
 struct ServicesTest : CoreFixture {};
-struct Referee : Qorvane::SceneBehaviourSingleton<Referee> {};
+struct Referee : Game::SceneBehaviourSingleton<Referee> {};
 
 struct ScoreApi {
     virtual ~ScoreApi() = default;

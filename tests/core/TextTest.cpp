@@ -7,7 +7,7 @@
 #include "core/text/ObjectToCSV.h"
 #include "core/text/UrlHelper.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 struct TextTest : CoreFixture {};

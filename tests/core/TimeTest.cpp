@@ -6,7 +6,7 @@
 #include "core/tasks/ZipUtils.h"
 #include "core/text/Translation.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 struct TimeTest : CoreFixture {};

@@ -2,7 +2,7 @@
 
 #include "core/CoreFixture.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace { struct TouchManagerTest : CoreFixture {}; }
 

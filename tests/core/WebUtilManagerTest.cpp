@@ -30,7 +30,7 @@ TEST_F(WebUtilManagerTest, TheTextOfAnAddressOrWhyThereIsNone) {
                                          {HttpEnd::Aborted, 0, "not done"}}) {
         link->response = {.end = end, .status = status};
         auto text = web.getStringFromURL("http://a/b");
-        ASSERT_TRUE(text.isRejected() && text.failure().as<Qorvane::NonFatalException>());
+        ASSERT_TRUE(text.isRejected() && text.failure().as<Game::NonFatalException>());
         EXPECT_EQ(text.failure().message(), "Failed to get data from [http://a/b] (" + trouble + ")");
         text.catchError([] {});
     }

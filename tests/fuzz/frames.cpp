@@ -17,9 +17,9 @@ struct QuietClient final : Peer::Client {
 
 void readAsClient(std::string_view text) {
     try {
-        auto frame = Qorvane::readFrame(text);
-        std::string again = Qorvane::writeFrame(frame);
-        if (Qorvane::writeFrame(Qorvane::readFrame(again)) != again) std::abort();
+        auto frame = Game::readFrame(text);
+        std::string again = Game::writeFrame(frame);
+        if (Game::writeFrame(Game::readFrame(again)) != again) std::abort();
     } catch (const JsonError&) {
     }
 }
@@ -38,7 +38,7 @@ void readAsServer(std::string_view text) {
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     std::string_view text(reinterpret_cast<const char*>(data), size);
     LogCapture quiet;
-    Qorvane::registerByUse<Qorvane::ApplicationMessage, ClientCommandResponse>();
+    Game::registerByUse<Game::ApplicationMessage, ClientCommandResponse>();
     readAsClient(text);
     readAsServer(text);
     return 0;

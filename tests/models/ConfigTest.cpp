@@ -120,7 +120,7 @@ TEST_F(ConfigTest, GolfHelpersAtTheirEdges) {
     for (auto [speed, shown] : {std::pair{59, 50}, {58, 45}, {24, 5}, {0, 0}, {-5, -1}})
         EXPECT_EQ(GetNeedleSpeedConversion(float(speed)), shown) << speed;
     EXPECT_EQ(getTournamentBadgeUrl("https://img.png-host.net/a/cup.png"), "https://img.png-host.net/a/cup_icon.png");
-    world.part<Qorvane::Translation>().translate = [](auto, auto, auto&) { return "Großer Übermut"; };
+    world.part<Game::Translation>().translate = [](auto, auto, auto&) { return "Großer Übermut"; };
     EXPECT_EQ(parseRichText(getBallAttributeDefinition(BallAttributes::Power)).text, U"GROSSER ÜBERMUT");
     EXPECT_EQ(getTournamentBadgeUrl("https://host.net/a/cup"), "https://host.net/a/cup_icon");
     EXPECT_EQ(getHoleResultByParRelative(14), HoleResult::Over);

@@ -17,13 +17,13 @@ namespace {
 // The server's side: a document of some version, and what it was asked.
 struct GameDataServiceTest : CoreFixture {
     GameDataServiceTest() {
-        manager<Qorvane::EventHub>();
+        manager<Game::EventHub>();
         start();
     }
     void start() {
         service = std::make_unique<GameDataService>([this](std::optional<std::string> hash) {
             asked.push_back(hash.value_or("none"));
-            if (isDown) return Promise<std::shared_ptr<GlobalGameData>>::rejected(Qorvane::RequestFailure("no server"));
+            if (isDown) return Promise<std::shared_ptr<GlobalGameData>>::rejected(Game::RequestFailure("no server"));
             auto newer = std::make_shared<GlobalGameData>();
             newer->shaHash = version;
             newer->settings["pinsEarnedRequired"] = "10";
@@ -31,7 +31,7 @@ struct GameDataServiceTest : CoreFixture {
         });
     }
     void restart() {
-        Qorvane::EventHub::instance()->unregisterPublisher<GlobalGameDataEvent>(*service);
+        Game::EventHub::instance()->unregisterPublisher<GlobalGameDataEvent>(*service);
         service.reset();
         start();
     }

@@ -82,7 +82,7 @@ struct ConnectionTest : testing::Test {
 TEST_F(ConnectionTest, TwelveReadsSurviveACutLink) {
     signIn();
     std::vector<int> seenBefore;
-    Qorvane::EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(
+    Game::EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(
         &game.listener,
         [&](const SidebandDataUpdatedEvent& event) { seenBefore.push_back(*event.sidebandData->pinsEarned); });
     game.server.faults.cutAt = {{5, ServerFaults::Cut::BeforeAcknowledging}};
@@ -166,8 +166,8 @@ TEST(RealSockets, CommandsSurviveCuts) {
     World world;
     World::Scope scope(world);
     Node& managers = Node::create("managers");
-    managers.add<Qorvane::EventBusRef>();
-    managers.add<Qorvane::WebSocketDefereredActionHandler>();
+    managers.add<Game::EventBusRef>();
+    managers.add<Game::WebSocketDefereredActionHandler>();
     server.faults.cutAt = {{7, ServerFaults::Cut::BeforeAcknowledging}};
     server.faults.cutAfterCommand = "SpendCommand";
     std::string failure;

@@ -30,10 +30,10 @@ struct LocalGame {
         world.part<engine::Network>().use(link);
         engine::Node& managers = engine::Node::create("managers");
         managers.add<Game::ServiceLocator>();
-        managers.add<Qorvane::EventHub>();
-        managers.add<Qorvane::EventBusRef>();
-        managers.add<Qorvane::AutoPromiseTimer>();
-        managers.add<Qorvane::WebSocketDefereredActionHandler>();
+        managers.add<Game::EventHub>();
+        managers.add<Game::EventBusRef>();
+        managers.add<Game::AutoPromiseTimer>();
+        managers.add<Game::WebSocketDefereredActionHandler>();
         auto config = std::make_shared<Game::RuntimeConfigService>();
         Game::ServiceLocator::instance()->registerService<Game::RuntimeConfigServiceApi>(config);
         config->fetchRuntimeConfig();
@@ -42,12 +42,12 @@ struct LocalGame {
             std::make_shared<Game::RequestService>());
         connection = std::make_shared<Game::ConnectionService>();
         Game::ServiceLocator::instance()->registerService<Game::ConnectionServiceApi>(connection);
-        credentials = &Qorvane::EventHub::instance()->registerPublisher<Game::AuthCredentialsUpdatedEvent>(signIn);
-        Qorvane::EventHub::instance()->subscribe<Game::ServiceExceptionEvent>(
+        credentials = &Game::EventHub::instance()->registerPublisher<Game::AuthCredentialsUpdatedEvent>(signIn);
+        Game::EventHub::instance()->subscribe<Game::ServiceExceptionEvent>(
             &listener, [this](const Game::ServiceExceptionEvent& event) { failures.push_back(event.exception); });
-        Qorvane::eventBus().Subscribe<Qorvane::ServerTimeOffsetUpdatedEvent>(
-            &listener, [](const Qorvane::ServerTimeOffsetUpdatedEvent& event) {
-                Qorvane::TimeUtil::setCurrentServerTimeOffsetAndLatency(event.serverTimeOffset, event.roundTripLatency);
+        Game::eventBus().Subscribe<Game::ServerTimeOffsetUpdatedEvent>(
+            &listener, [](const Game::ServerTimeOffsetUpdatedEvent& event) {
+                Game::TimeUtil::setCurrentServerTimeOffsetAndLatency(event.serverTimeOffset, event.roundTripLatency);
             });
     }
 
@@ -75,7 +75,7 @@ struct LocalGame {
     }
     std::string failure() const { return failures.empty() ? "" : failures.back()->what(); }
 
-    struct SignIn : Qorvane::EventHubPublisher<Game::AuthCredentialsUpdatedEvent> {
+    struct SignIn : Game::EventHubPublisher<Game::AuthCredentialsUpdatedEvent> {
         std::vector<Game::AuthCredentialsUpdatedEvent> generateInitialStateEvents(
             const Game::AuthCredentialsUpdatedEvent*) override {
             return {Game::AuthCredentialsUpdatedEvent(present)};
@@ -95,6 +95,6 @@ struct LocalGame {
     SignIn signIn;
     engine::Object listener;
     std::shared_ptr<Game::ConnectionService> connection;
-    Qorvane::EventHubChannel<Game::AuthCredentialsUpdatedEvent>* credentials = nullptr;
+    Game::EventHubChannel<Game::AuthCredentialsUpdatedEvent>* credentials = nullptr;
     std::vector<Game::RequestExceptionPointer> failures;
 };

@@ -76,7 +76,7 @@ TEST(RuntimeConfigService, TriesFallsBackAndNeverHurries) {
         EXPECT_NEAR(game.world.time.real - began, seconds, 0.5) << name;
         EXPECT_EQ(errors - game.server.faults.httpErrors.count, std::min(errors, requests)) << name;
         if (config.isResolved()) continue;
-        EXPECT_EQ(isFatal, !config.failure().as<Qorvane::NonFatalException>()) << name;
+        EXPECT_EQ(isFatal, !config.failure().as<Game::NonFatalException>()) << name;
         EXPECT_TRUE(wasCached && hasFetchedAgain) << name;
         int left = game.server.faults.httpErrors.count;
         game.run(1.5);
@@ -158,7 +158,7 @@ TEST(DivoService, EachPushReplacesAll) {
     game.signInAs("Ada");
     auto service = std::make_shared<DivoService>();
     std::vector<std::size_t> sizes;
-    Qorvane::EventHub::instance()->subscribe<DivoUpdatedEvent>(
+    Game::EventHub::instance()->subscribe<DivoUpdatedEvent>(
         &game.listener, [&](const DivoUpdatedEvent& event) { sizes.push_back(event.configs->size()); });
     game.run(1);
     EXPECT_EQ(sizes, std::vector<std::size_t>{0});

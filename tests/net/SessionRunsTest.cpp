@@ -37,7 +37,7 @@ struct LedgerLoginCommand : ClientCommand {
 struct LedgerTopic {
     static constexpr std::string_view id = "ledger";
 };
-struct LedgerChangedMessage : Qorvane::ApplicationMessage {
+struct LedgerChangedMessage : Game::ApplicationMessage {
     int number = 0;
     static void describe(Fields<LedgerChangedMessage>& f) {
         f.inherit<ApplicationMessage>(), f("number", &LedgerChangedMessage::number);

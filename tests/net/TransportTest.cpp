@@ -7,7 +7,7 @@
 #include "engine/net/LocalLink.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 

@@ -32,7 +32,7 @@ TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
     ASSERT_EQ(changed.size(), 2u);
     EXPECT_NE(changed[0], names[0]);
     EXPECT_EQ(changed[1], names[1]);
-    auto manifest = Qorvane::BundleManifest::loadManifestFile(packed, ContentPacker::manifestName(second));
+    auto manifest = Game::BundleManifest::loadManifestFile(packed, ContentPacker::manifestName(second));
     EXPECT_EQ(manifest.getBundlePath(
                   "Assets/PostLaunchResources/OnDemand/_Resources/Blueprints/Courses/lake/Hole01.blueprint"),
               "courses/" + changed[0]);

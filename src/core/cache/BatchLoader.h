@@ -6,7 +6,7 @@
 #include "core/tasks/AutoPromiseTimer.h"
 #include "engine/object/OrderedMap.h"
 
-namespace Qorvane {
+namespace Game {
 
 // Turns requests for single keys into calls for many: a batch is fetched when it is full, or after its delay, counted
 // from its first key.

@@ -18,7 +18,7 @@
 //                     .build();
 //
 // A failed load stays failed until `invalidate`, `set` or eviction. Main thread only.
-namespace Qorvane {
+namespace Game {
 
 template <class KeyType, class ValueType>
 class ICache {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-namespace Qorvane {
+namespace Game {
 
 // The latest values, up to a fixed number: a push at one end of a full buffer overwrites the other end.
 template <class T>

@@ -6,7 +6,7 @@
 #include "engine/describe/Json.h"
 #include "engine/random/Random.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 
 #include "engine/object/OrderedMap.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 
 #include "engine/describe/Fields.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 
@@ -20,8 +20,8 @@ template <class T1, class T2> Pair(T1, T2) -> Pair<T1, T2>;
 }
 
 template <class T1, class T2>
-struct std::hash<Qorvane::Pair<T1, T2>> {
-    std::size_t operator()(const Qorvane::Pair<T1, T2>& pair) const {
+struct std::hash<Game::Pair<T1, T2>> {
+    std::size_t operator()(const Game::Pair<T1, T2>& pair) const {
         return std::hash<T1>()(pair.first) * 397 ^ std::hash<T2>()(pair.second);
     }
 };

@@ -2,7 +2,7 @@
 
 #include "core/Failures.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<EventBusRef> eventBusRefClass("Qorvane.Core.EventBusRef");
 

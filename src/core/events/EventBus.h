@@ -7,7 +7,7 @@
 #include "core/services/SceneBehaviourSingleton.h"
 
 // For what happens: a shot, a gesture, a camera cut. Subscribers run inside the publisher's call, the newest first.
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

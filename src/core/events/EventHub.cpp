@@ -2,7 +2,7 @@
 
 #include "core/Failures.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<EventHub> eventHubClass("Qorvane.Core.EventHub.EventHub");
 

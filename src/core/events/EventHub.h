@@ -14,7 +14,7 @@
 //         EventHubChannel<StageEvent>& published = EventHub::instance()->registerPublisher<StageEvent>(*this);
 //     };
 //     EventHub::instance()->subscribe<StageEvent>(this, [this](const StageEvent& event) { show(event.stage); });
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

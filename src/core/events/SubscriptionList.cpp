@@ -1,6 +1,6 @@
 #include "core/events/SubscriptionList.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<SubscriptionNotifier> subscriptionNotifierClass(
     "Qorvane.Core.CorePubSub.SubscriptionNotifier");

@@ -1,6 +1,6 @@
 #include "core/input/TouchManager.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<TouchManager> touchManagerClass("Qorvane.Core.TouchManager");
 static const ComponentClass<FTUEInputController> ftueInputControllerClass("Qorvane.Core.CoreLoom.FTUEInputController");

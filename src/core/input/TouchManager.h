@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/interface/PointerEvent.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

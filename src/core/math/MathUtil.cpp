@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-namespace Qorvane {
+namespace Game {
 
 namespace MathUtil {
 

@@ -6,7 +6,7 @@
 #include "engine/math/Functions.h"
 #include "engine/math/Vector.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-namespace Qorvane {
+namespace Game {
 
 // One array that is filled anew again and again, such as the points of a trail. It grows by doubling.
 template <class AllocatedType>

@@ -6,7 +6,7 @@
 #include "core/collections/Pair.h"
 #include "engine/object/OrderedMap.h"
 
-namespace Qorvane {
+namespace Game {
 
 // What a machine drives: the state lives in the object.
 template <class StateType>

@@ -17,7 +17,7 @@ void writeUnit(std::string& out, unsigned unit) {  // of UTF-16
 void writeText(std::string& out, std::string_view text) {
     static constexpr std::string_view marks = "\"\\\b\f\n\r\t", letters = "\"\\bfnrt";
     out += '"';
-    for (char32_t c : Qorvane::charactersOf(text)) {
+    for (char32_t c : Game::charactersOf(text)) {
         if (auto mark = c < 128 ? marks.find(char(c)) : marks.npos; mark != marks.npos)
             out += '\\', out += letters[mark];
         else if (c >= 32 && c <= 126) out += char(c);

@@ -20,8 +20,14 @@ struct OperationResult {
 
 namespace Collections {
 // Every order is as likely as any other.
-template <class T> void Shuffle(T& collection) { Qorvane::Shuffle(World::current().part<Random>(), collection); }
-template <class T> void Shuffle(T& collection, Random& rng) { Qorvane::Shuffle(rng, collection); }
+template <class T>
+void Shuffle(T& collection) {
+    Game::Shuffle(World::current().part<Random>(), collection);
+}
+template <class T>
+void Shuffle(T& collection, Random& rng) {
+    Game::Shuffle(rng, collection);
+}
 }
 
 namespace Math {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -9,7 +9,7 @@ namespace Game {
 using namespace engine;
 
 // Every service by its interface. Filled once at start-up; services live as long as it does.
-class ServiceLocator : public Qorvane::SceneBehaviourSingleton<ServiceLocator> {
+class ServiceLocator : public SceneBehaviourSingleton<ServiceLocator> {
 public:
     // A service that must let go of something before a soft restart.
     struct IDestroy {

@@ -1,6 +1,6 @@
 #include "core/tasks/AutoPromiseTimer.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<AutoPromiseTimer> autoPromiseTimerClass("Qorvane.Core.AutoPromiseTimer");
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include "core/tasks/TaskManager.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<TaskManager> taskManagerClass("Qorvane.Core.CoreLoom.TaskManager");
 

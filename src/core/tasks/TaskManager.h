@@ -2,7 +2,7 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/async/Background.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include "core/tasks/TaskManager.h"
 #include "engine/files/Deflate.h"
 
-namespace Qorvane::ZipUtils {
+namespace Game::ZipUtils {
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "engine/async/Promise.h"
 
 // Gzip and base64. The forms with a promise work on another thread and are rejected with a NonFatalException.
-namespace Qorvane::ZipUtils {
+namespace Game::ZipUtils {
 
 std::string zipStringToBytes(std::string_view text);
 // Throws std::runtime_error for what is no gzip stream, or gives more than the limit: a small file can hold a huge one.

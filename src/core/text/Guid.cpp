@@ -2,7 +2,7 @@
 
 #include <random>
 
-namespace Qorvane {
+namespace Game {
 
 std::string newGuid() {
     thread_local std::random_device source;

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-namespace Qorvane {
+namespace Game {
 
 // Random and never seen before: 32 lowercase hexadecimal digits as 8-4-4-4-12. From the system's source of randomness,
 // so that two runs of the game never share one.

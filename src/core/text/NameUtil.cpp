@@ -4,7 +4,7 @@
 
 #include "core/text/Translation.h"
 
-namespace Qorvane {
+namespace Game {
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-namespace Qorvane {
+namespace Game {
 
 // Lengths and cuts count as the server does: in UTF-16 units. A character is never cut in half.
 int lengthOf(std::string_view text);

@@ -6,7 +6,7 @@
 
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 NumberStyle& numberStyle() { return engine::World::current().part<NumberStyle>(); }
 

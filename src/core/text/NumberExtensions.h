@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-namespace Qorvane {
+namespace Game {
 
 // How a plain number is written: as it is, or with separators between the thousands.
 enum class NumberFormat { Plain, Thousands };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/describe/Json.h"
 
-namespace Qorvane::ObjectToCSV {
+namespace Game::ObjectToCSV {
 
 // One line for each described object, its members parted by the separator, for a look at data while debugging. Nothing
 // is quoted.

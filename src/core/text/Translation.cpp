@@ -2,7 +2,7 @@
 
 #include "engine/describe/Json.h"
 
-namespace Qorvane {
+namespace Game {
 
 std::string localizedText(const std::string& text) {
     std::size_t begin = text.find_first_not_of(" \t\r\n");

@@ -7,7 +7,7 @@
 
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 // {name} in a text is replaced by the value under that name.
 using Replacements = std::vector<std::pair<std::string, std::string>>;

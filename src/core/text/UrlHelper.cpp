@@ -1,6 +1,6 @@
 #include "core/text/UrlHelper.h"
 
-namespace Qorvane::UrlHelper {
+namespace Game::UrlHelper {
 
 engine::OrderedMap<std::string, std::string> decodeQueryParameters(std::string_view uri) {
     engine::OrderedMap<std::string, std::string> parameters;

@@ -4,7 +4,7 @@
 
 #include "engine/object/OrderedMap.h"
 
-namespace Qorvane::UrlHelper {
+namespace Game::UrlHelper {
 
 // Of "https://a/b?x=1&y=2;x=3": x is "1,3", y is "2". In the order of the text, which is not decoded.
 engine::OrderedMap<std::string, std::string> decodeQueryParameters(std::string_view uri);

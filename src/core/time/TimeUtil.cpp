@@ -7,7 +7,7 @@
 #include "core/text/Translation.h"
 #include "engine/world/World.h"
 
-namespace Qorvane {
+namespace Game {
 
 SimpleMovingAverage::SimpleMovingAverage(int numSamples) : maxSamples(numSamples) {
     if (numSamples < 1) throw std::out_of_range("numSamples can't be negative or 0.");

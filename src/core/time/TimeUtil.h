@@ -4,7 +4,7 @@
 
 #include "engine/time/Time.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

@@ -75,7 +75,7 @@ CommandPointer makeCommand(const typename C::Params& parameters = {}) {
     return std::make_shared<CommandOf<C>>(parameters);
 }
 
-struct ClientCommandRequest : Qorvane::ApplicationMessage {
+struct ClientCommandRequest : ApplicationMessage {
     CommandPointer command;
     static void describe(Fields<ClientCommandRequest>& f) {
         f.inherit<ApplicationMessage>();
@@ -83,7 +83,7 @@ struct ClientCommandRequest : Qorvane::ApplicationMessage {
     }
 };
 
-struct ClientCommandResponse : Qorvane::ApplicationMessage {
+struct ClientCommandResponse : ApplicationMessage {
     std::string commandMessageId;  // the id of the request
     OOSCode oosCode{};             // kept, but what counts is below
     JsonText result;               // read by who knows its type; none is a failure
@@ -98,5 +98,4 @@ struct ClientCommandResponse : Qorvane::ApplicationMessage {
         f("sideband", &ClientCommandResponse::sideband);
     }
 };
-
 }

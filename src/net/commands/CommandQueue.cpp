@@ -90,7 +90,7 @@ bool CommandQueue::canRunCommand(const SerializableClientCommand& command) const
     });
 }
 
-bool CommandQueue::handleApplicationMessage(const Qorvane::ApplicationMessage& message) {
+bool CommandQueue::handleApplicationMessage(const ApplicationMessage& message) {
     auto* response = dynamic_cast<const ClientCommandResponse*>(&message);
     if (!response) return false;
     CommandNode* active = activeCommands.get(response->commandMessageId);
@@ -104,5 +104,4 @@ bool CommandQueue::handleApplicationMessage(const Qorvane::ApplicationMessage& m
         processQueue();
     return true;
 }
-
 }

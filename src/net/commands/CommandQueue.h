@@ -19,7 +19,7 @@ public:
 
     // Resolves with the reply, whatever it says; never rejected.
     Promise<ClientCommandResponse> queueCommand(CommandPointer command);
-    bool handleApplicationMessage(const Qorvane::ApplicationMessage& message);  // true for any reply to a command
+    bool handleApplicationMessage(const ApplicationMessage& message);  // true for any reply to a command
 
 private:
     struct CommandNode {

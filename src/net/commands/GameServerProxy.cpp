@@ -6,7 +6,7 @@ namespace Game {
 
 GameServerProxy::GameServerProxy(Callbacks wanted)
     : ServerProxy(wanted.urlSupplier, wanted.requestDecorator), callbacks(std::move(wanted)), commandQueue(*this) {
-    Qorvane::registerByUse<Qorvane::ApplicationMessage, ClientCommandResponse>();
+    registerByUse<ApplicationMessage, ClientCommandResponse>();
     for (std::string_view id : topicNames()) addTopic(id);
 }
 

@@ -5,7 +5,7 @@
 namespace Game {
 
 // The game's server: runs commands, and has a topic for each that a feature named.
-class GameServerProxy final : public Qorvane::ServerProxy {
+class GameServerProxy final : public ServerProxy {
 public:
     struct Callbacks {
         std::function<std::string()> urlSupplier;
@@ -42,7 +42,7 @@ private:
     static void traceParseError(std::string_view command, const JsonError& error);
 
     Promise<JsonText> run(CommandPointer command);
-    bool handleApplicationMessage(const Qorvane::ApplicationMessage& message) override {
+    bool handleApplicationMessage(const ApplicationMessage& message) override {
         return commandQueue.handleApplicationMessage(message);
     }
     void handleServiceException(const std::optional<ServiceException>& exception) override {
@@ -55,5 +55,4 @@ private:
     Callbacks callbacks;
     CommandQueue commandQueue;
 };
-
 }

@@ -2,7 +2,7 @@
 #include "core/Failures.h"
 
 // How failures of the connection, of commands and of requests reach the rest of the game.
-namespace Qorvane {
+namespace Game {
 
 // The popup that the player sees goes by this code.
 enum class RequestErrorCode {
@@ -45,11 +45,6 @@ struct UserSuspendedException final : RequestException {
 }
 
 namespace Game {
-
-using Qorvane::RequestErrorCode;
-using Qorvane::RequestException;
-using Qorvane::RequestExceptionPointer;
-using Qorvane::UserSuspendedException;
 
 // What the server said, as the cause of a RequestException.
 struct ServiceApiException : std::runtime_error {

@@ -2,7 +2,7 @@
 #include "core/Failures.h"
 #include "engine/describe/RegisterByUse.h"
 
-namespace Qorvane {
+namespace Game {
 
 // What travels in a numbered frame: a command, its reply or a push. Its class name stands in "type"; a message of a
 // class that nobody here knows is read as this base.

@@ -2,7 +2,7 @@
 
 #include "core/text/Guid.h"
 
-namespace Qorvane {
+namespace Game {
 
 ServerProxy::ServerProxy(std::function<std::string()> urlSupplier, std::function<void(HttpHeaders&)> requestDecorator)
     : transportLayer(

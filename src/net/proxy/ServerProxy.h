@@ -2,7 +2,7 @@
 #include "net/proxy/Topic.h"
 #include "net/transport/TransportLayer.h"
 
-namespace Qorvane {
+namespace Game {
 
 // The server as the rest of the client sees it: messages go out with a fresh id, and what comes in reaches its topic,
 // the failures' handler or the subclass. Main thread only.

@@ -4,7 +4,7 @@
 
 #include "net/proxy/ApplicationMessage.h"
 
-namespace Qorvane {
+namespace Game {
 
 class ServerProxy;
 

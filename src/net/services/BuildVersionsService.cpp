@@ -22,10 +22,10 @@ BuildVersionsService::BuildVersionsService() {
     auto load = [](const std::string&, Promise<BuildVersions> versions) {
         versions.follow(getService<ConnectionServiceApi>().runCommand<GetBuildVersionsCommand>().then(withClient));
     };
-    buildVersionCache = Qorvane::CacheBuilder<std::string, BuildVersions>()
+    buildVersionCache = CacheBuilder<std::string, BuildVersions>()
                             .setValueLoader(load)
                             .setMaxTimeToLive(5min)
-                            .setEvictionPolicy(Qorvane::LRU_POLICY<std::string, BuildVersions>(1))
+                            .setEvictionPolicy(LRU_POLICY<std::string, BuildVersions>(1))
                             .build();
 }
 

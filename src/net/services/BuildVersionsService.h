@@ -36,7 +36,7 @@ public:
     Promise<BuildVersions> getBuildVersions() override { return buildVersionCache->get("versionInfo"); }
 
 private:
-    std::unique_ptr<Qorvane::ICache<std::string, BuildVersions>> buildVersionCache;
+    std::unique_ptr<ICache<std::string, BuildVersions>> buildVersionCache;
 };
 
 }

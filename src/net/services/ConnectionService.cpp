@@ -10,9 +10,6 @@
 
 namespace Game {
 
-using Qorvane::eventBus;
-using Qorvane::EventHub;
-
 namespace {
 
 struct BootTimeConfig {
@@ -31,7 +28,7 @@ ConnectionService::ConnectionService()
       connectionStatusEventChannel(EventHub::instance()->registerPublisher<ConnectionStatusEvent>(*this)),
       sidebandDataUpdateChannel(EventHub::instance()->registerPublisher<SidebandDataUpdatedEvent>(*this)),
       serviceExceptionEventChannel(EventHub::instance()->registerPublisher<ServiceExceptionEvent>(*this)),
-      sessionID(Qorvane::newGuid()),
+      sessionID(newGuid()),
       proxy({.urlSupplier = [this] { return webSocketUrl(); },
              .requestDecorator = [this](HttpHeaders& headers) { applyAuthCredentials(headers); },
              .publishSideband =
@@ -56,7 +53,7 @@ void ConnectionService::destroy() {
         EventHub::instance()->unregisterPublisher<SidebandDataUpdatedEvent>(*this);
         EventHub::instance()->unregisterPublisher<ServiceExceptionEvent>(*this);
     }
-    if (Qorvane::EventBusRef::instanceValid()) eventBus().Unsubscribe(maintenanceSubscription);
+    if (EventBusRef::instanceValid()) eventBus().Unsubscribe(maintenanceSubscription);
     proxy.stop();
 }
 
@@ -82,9 +79,9 @@ void ConnectionService::applyAuthCredentials(HttpHeaders& headers) const {
     if (maintenanceWindowId) headers.add("maintenance-window-id", std::to_string(*maintenanceWindowId));
     headers.add("client-os", BuildVersion::platform);
     headers.add("client-version", BuildVersion::connectionText());
-    headers.add("client-time", toText(Instant(std::chrono::floor<std::chrono::seconds>(Qorvane::TimeUtil::now()))));
-    headers.add("client-time-offset", millisecondText(Qorvane::TimeUtil::averageServerTimeOffset()));
-    headers.add("client-time-latency", millisecondText(Qorvane::TimeUtil::averageLatency()));
+    headers.add("client-time", toText(Instant(std::chrono::floor<std::chrono::seconds>(TimeUtil::now()))));
+    headers.add("client-time-offset", millisecondText(TimeUtil::averageServerTimeOffset()));
+    headers.add("client-time-latency", millisecondText(TimeUtil::averageLatency()));
     if (!ServiceLocator::instance()->hasService<UserServiceApi>()) return;
     if (auto userId = getService<UserServiceApi>().getUserId()) headers.add("client-userid", *userId);
 }

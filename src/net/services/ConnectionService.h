@@ -11,9 +11,9 @@ namespace Game {
 class ConnectionService final : public Object,
                                 public ConnectionServiceApi,
                                 public ServiceLocator::IDestroy,
-                                public Qorvane::EventHubPublisher<ConnectionStatusEvent>,
-                                public Qorvane::EventHubPublisher<SidebandDataUpdatedEvent>,
-                                public Qorvane::EventHubPublisher<ServiceExceptionEvent> {
+                                public EventHubPublisher<ConnectionStatusEvent>,
+                                public EventHubPublisher<SidebandDataUpdatedEvent>,
+                                public EventHubPublisher<ServiceExceptionEvent> {
 public:
     ConnectionService();
 
@@ -41,14 +41,13 @@ private:
     void handleMaintenanceStatusUpdatedEvent(const MaintenanceStatusUpdatedEvent& event);
 
     World& world;
-    Qorvane::EventHubChannel<ConnectionStatusEvent>& connectionStatusEventChannel;
-    Qorvane::EventHubChannel<SidebandDataUpdatedEvent>& sidebandDataUpdateChannel;
-    Qorvane::EventHubChannel<ServiceExceptionEvent>& serviceExceptionEventChannel;
+    EventHubChannel<ConnectionStatusEvent>& connectionStatusEventChannel;
+    EventHubChannel<SidebandDataUpdatedEvent>& sidebandDataUpdateChannel;
+    EventHubChannel<ServiceExceptionEvent>& serviceExceptionEventChannel;
     std::optional<std::int64_t> maintenanceWindowId;
     std::string sessionID;  // of this run of the client, on every socket; not the session that the server grants
     std::optional<AuthCredentials> authCredentials;
-    Qorvane::SubscriptionToken maintenanceSubscription;
+    SubscriptionToken maintenanceSubscription;
     GameServerProxy proxy;
 };
-
 }

@@ -2,8 +2,6 @@
 
 namespace Game {
 
-using Qorvane::EventHub;
-
 std::vector<DivoConfig> DivoUpdatedEvent::getDataListForChannels(const DivoConfig& config,
                                                                  const std::vector<std::string>& channels) {
     std::vector<DivoConfig> found;

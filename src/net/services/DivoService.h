@@ -10,7 +10,7 @@ using DivoConfigs = Map<std::string, DivoConfig>;
 struct DivoTopic {
     static constexpr std::string_view id = "divo";
 };
-struct DivoConfigUpdatedMessage : Qorvane::ApplicationMessage {
+struct DivoConfigUpdatedMessage : ApplicationMessage {
     DivoConfigs divoConfigs;
     static void describe(Fields<DivoConfigUpdatedMessage>& f) {
         f.inherit<ApplicationMessage>();
@@ -20,7 +20,7 @@ struct DivoConfigUpdatedMessage : Qorvane::ApplicationMessage {
 
 // The switches that the server sets while the game runs. Each feature reads those that it knows, and has its own value
 // for one that is missing.
-struct DivoUpdatedEvent : Qorvane::EventHubEvent {
+struct DivoUpdatedEvent : EventHubEvent {
     explicit DivoUpdatedEvent(std::shared_ptr<const DivoConfigs> configs) : configs(std::move(configs)) {}
     std::shared_ptr<const DivoConfigs> configs;
 
@@ -42,7 +42,7 @@ public:
 class DivoService final : public Object,
                           public DivoServiceApi,
                           public ServiceLocator::IDestroy,
-                          public Qorvane::EventHubPublisher<DivoUpdatedEvent> {
+                          public EventHubPublisher<DivoUpdatedEvent> {
 public:
     DivoService();
     void publishDivoUpdatedEvent() override;
@@ -51,8 +51,7 @@ public:
     void destroy() override;
 
 private:
-    Qorvane::EventHubChannel<DivoUpdatedEvent>& divoUpdatedChannel;
+    EventHubChannel<DivoUpdatedEvent>& divoUpdatedChannel;
     std::shared_ptr<const DivoConfigs> divoConfigs;  // none before the first push; each replaces the whole
 };
-
 }

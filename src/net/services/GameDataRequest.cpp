@@ -9,7 +9,7 @@ GameDataService::Fetch fetchGameData(RequestServiceApi& requests) {
         UpdatedGameDataRequest::Params parameters{std::move(shaHash)};
         return requests.sendRequest<UpdatedGameDataRequest>(parameters)
             .then(detached([](const UpdatedGameDataRequest::Result& result) {
-                Qorvane::recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
+                recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
                 return result.gameData;
             }));
     };

@@ -6,8 +6,6 @@
 
 namespace Game {
 
-using Qorvane::AutoPromiseTimer;
-
 void MaintenanceService::listenTo(GameServerProxy& proxy) {
     proxy.topic<MaintenanceTopic>().subscribe<MaintenanceStatusUpdatedMessage>(
         this, [this](const MaintenanceStatusUpdatedMessage& push) {
@@ -51,7 +49,7 @@ void MaintenanceService::publishUpdate() {
     event.maintenanceStatus = maintenanceStatus;
     event.windowMismatch = windowMismatch;
     event.userExempt = passthroughUser || (temporaryExemption && !isStrict);
-    Qorvane::eventBus().Publish(event);
+    eventBus().Publish(event);
 }
 
 }

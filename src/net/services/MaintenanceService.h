@@ -14,7 +14,7 @@ struct MaintenanceStatus {
 struct MaintenanceTopic {
     static constexpr std::string_view id = "maintenance";
 };
-struct MaintenanceStatusUpdatedMessage : Qorvane::ApplicationMessage {
+struct MaintenanceStatusUpdatedMessage : ApplicationMessage {
     std::optional<MaintenanceStatus> maintenanceStatus;
     bool windowMismatch = false;   // the login was in another maintenance window: as if maintenance were in force
     bool passthroughUser = false;  // may stay all the same
@@ -26,7 +26,7 @@ struct MaintenanceStatusUpdatedMessage : Qorvane::ApplicationMessage {
     }
 };
 
-struct MaintenanceStatusUpdatedEvent : Qorvane::EventBase {
+struct MaintenanceStatusUpdatedEvent : EventBase {
     std::optional<MaintenanceStatus> maintenanceStatus;
     bool windowMismatch = false, userExempt = false;
 };

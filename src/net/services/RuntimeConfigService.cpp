@@ -55,7 +55,7 @@ void RuntimeConfigService::handleFailure(Promise<RuntimeConfig> config, int atte
     LOG_WARNING("RuntimeConfigService: Failed to fetch runtime config: " + failure.message() + " fatal " +
                 (isFatal ? "True" : "False"));
     if (isFatal) earliestFetch = world.time.real + retryDelay.count();
-    config.reject(isFatal ? failure : Failure(Qorvane::NonFatalException(failure.message())));
+    config.reject(isFatal ? failure : Failure(NonFatalException(failure.message())));
 }
 
 Promise<RuntimeConfig> RuntimeConfigService::fetchRuntimeConfig() {

@@ -4,7 +4,7 @@
 #include "engine/async/Background.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 
-namespace Qorvane {
+namespace Game {
 
 namespace {
 

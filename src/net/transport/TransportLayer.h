@@ -9,7 +9,7 @@
 #include "net/commands/RequestException.h"
 #include "net/transport/TransportMessages.h"
 
-namespace Qorvane {
+namespace Game {
 
 // A measurement of the server's clock.
 struct ServerTimeOffsetUpdatedEvent : EventBase {

@@ -3,7 +3,7 @@
 #include "core/tasks/ZipUtils.h"
 #include "engine/describe/Json.h"
 
-namespace Qorvane {
+namespace Game {
 
 namespace {
 

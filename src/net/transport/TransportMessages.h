@@ -2,7 +2,7 @@
 #include "net/proxy/ApplicationMessage.h"
 
 // The frames between client and server, one JSON text each.
-namespace Qorvane {
+namespace Game {
 
 struct TransportLayerMessage {
     static constexpr auto unknownType = UnknownType::Fails;

@@ -1,6 +1,6 @@
 #include "net/transport/WebSocketDefereredActionHandler.h"
 
-namespace Qorvane {
+namespace Game {
 
 static const ComponentClass<WebSocketDefereredActionHandler> deferredActionHandlerClass(
     "Qorvane.Core.CoreConnection.Transport.WebSocketDefereredActionHandler");

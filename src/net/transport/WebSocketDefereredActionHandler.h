@@ -3,7 +3,7 @@
 
 #include "core/services/SceneBehaviourSingleton.h"
 
-namespace Qorvane {
+namespace Game {
 
 using namespace engine;
 

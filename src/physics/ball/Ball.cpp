@@ -2,8 +2,8 @@
 
 #include "physics/ball/BallLoomPhysics.h"
 #include "physics/ball/BallLoomPhysicsSimulation.h"
-#include "physics/simulation/GolfGameLayers.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/simulation/SimulationManager.h"
 
 namespace Game {

@@ -6,10 +6,10 @@
 #include "engine/picture/Renderer.h"
 #include "physics/ball/BallEvents.h"
 #include "physics/ball/BallParts.h"
+#include "physics/ground/Tolerance.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "physics/shots/ShotRecorder.h"
-#include "physics/shots/Tolerance.h"
 #include "physics/simulation/BallSimulation.h"
+#include "physics/simulation/ShotRecorder.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "engine/world/World.h"
 #include "physics/ball/Ball.h"
 #include "physics/ball/MiniGolfCourse.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/world/World.h"
 #include "physics/ball/BallLoomPhysics.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
 

@@ -1,9 +1,9 @@
 // Where a ball comes to lie.
 #include "engine/log/Log.h"
 #include "physics/ball/Ball.h"
-#include "physics/simulation/GolfGameLayers.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
-#include "physics/simulation/TerrainUtils.h"
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/TerrainUtils.h"
 
 namespace Game {
 

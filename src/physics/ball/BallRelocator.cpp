@@ -3,7 +3,7 @@
 #include <unordered_set>
 
 #include "engine/world/World.h"
-#include "physics/shots/Tolerance.h"
+#include "physics/ground/Tolerance.h"
 
 namespace Game {
 

@@ -4,7 +4,7 @@
 
 #include "engine/physics/PhysicsScene.h"
 #include "physics/ball/Quadtree.h"
-#include "physics/course/BoundaryManager.h"
+#include "physics/ground/BoundaryManager.h"
 
 namespace Game {
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "physics/simulation/DebugShapes.h"
+#include "physics/ground/DebugShapes.h"
 
 namespace Game {
 

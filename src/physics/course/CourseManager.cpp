@@ -3,8 +3,8 @@
 #include <cstdio>
 
 #include "physics/course/LoadHoleManager.h"
+#include "physics/ground/CurrentHole.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "physics/simulation/CurrentHole.h"
 #include "physics/simulation/SimulationManager.h"
 
 namespace Game {
@@ -72,7 +72,7 @@ Routine CourseManager::loadHole(std::function<void(bool)> callback) {
     publishCurrentHole();
     callback(bool(CurrentHole));
     courseAssets().cleanupAssets("Post load hole.", true, false);
-    if (Qorvane::EventBusRef::instance()) Qorvane::eventBus().Publish(HoleLoadedEvent());
+    if (EventBusRef::instance()) eventBus().Publish(HoleLoadedEvent());
 }
 
 void CourseManager::createHoleObjects() {

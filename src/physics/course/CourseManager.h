@@ -7,9 +7,9 @@
 namespace Game {
 
 // Owns the hole on screen and the objects that come with every hole: flag, cursors, lines, effects.
-class CourseManager : public Qorvane::SceneBehaviourSingleton<CourseManager> {
+class CourseManager : public SceneBehaviourSingleton<CourseManager> {
 public:
-    struct HoleLoadedEvent : Qorvane::EventBase {};
+    struct HoleLoadedEvent : EventBase {};
 
     static constexpr float CUP_DEPTH = 0.587f;  // feet
     static constexpr auto MINI_GAME_COURSE_NAME = "MG_Autumn";
@@ -48,5 +48,4 @@ private:
     bool isLoading = false;
     std::map<std::string, Ref<Node>> flyByAnimControllers;  // by course, hole and starting pin, joined by "_"
 };
-
 }

@@ -2,9 +2,9 @@
 
 #include "engine/physics/ColliderComponents.h"
 #include "engine/world/World.h"
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "physics/simulation/GolfGameLayers.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
 
 namespace Game {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/picture/Renderer.h"
 #include "physics/course/ArtData.h"
-#include "physics/course/BoundaryManager.h"
 #include "physics/course/CourseParts.h"
 #include "physics/course/TerrainDetail.h"
+#include "physics/ground/BoundaryManager.h"
 
 namespace Game {
 

@@ -5,10 +5,8 @@
 
 namespace Game {
 
-using Qorvane::DownloadAbortedException;
-
 // Turns the name of a course and the number of a hole into a hole in the scene. One load at a time.
-class LoadHoleManager : public Qorvane::SceneBehaviourSingleton<LoadHoleManager> {
+class LoadHoleManager : public SceneBehaviourSingleton<LoadHoleManager> {
 public:
     using Callback = std::function<void(bool success, Hole* hole)>;
 
@@ -26,5 +24,4 @@ private:
     bool loadComplete = true;
     Callback callback;
 };
-
 }

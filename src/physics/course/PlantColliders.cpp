@@ -2,7 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
-#include "physics/simulation/GolfGameLayers.h"
+#include "physics/ground/GolfGameLayers.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
 
-#include "physics/finders/IIterable.h"
 #include "physics/simulation/BallSimulation.h"
+#include "physics/simulation/IIterable.h"
 
 namespace Game {
 

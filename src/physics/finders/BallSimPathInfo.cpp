@@ -1,6 +1,6 @@
 #include "physics/finders/BallSimPathInfo.h"
 
-#include "physics/shots/ShotRecorder.h"
+#include "physics/simulation/ShotRecorder.h"
 
 namespace Game {
 

@@ -2,8 +2,8 @@
 
 #include <cstdio>
 
-#include "physics/shots/ShotRecorder.h"
-#include "physics/simulation/TerrainUtils.h"
+#include "physics/ground/TerrainUtils.h"
+#include "physics/simulation/ShotRecorder.h"
 
 namespace Game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/random/Random.h"
 #include "engine/world/World.h"
-#include "physics/simulation/TerrainUtils.h"
+#include "physics/ground/TerrainUtils.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 
 #include "engine/world/Component.h"
 #include "physics/ball/Ball.h"
-#include "physics/course/ClubBag.h"
+#include "physics/finders/ClubBag.h"
 #include "physics/shots/ShotSetupDataModel.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "physics/finders/PuttFinder.h"
 
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
 #include "physics/simulation/SimulationManager.h"
 
 namespace Game {

@@ -4,10 +4,10 @@
 
 #include "core/time/TimeUtil.h"
 #include "engine/world/World.h"
-#include "physics/course/ClubBag.h"
+#include "physics/finders/ClubBag.h"
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"
-#include "physics/simulation/GolfGameLayers.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
 #include "physics/simulation/SimulationManager.h"
 
 namespace Game {
@@ -126,7 +126,7 @@ std::shared_ptr<BallSimulation> ShotFinder::simulate(const ShotSetupDataModel& m
     return simulation;
 }
 
-Instant ShotFinder::now() { return Qorvane::TimeUtil::now(); }
+Instant ShotFinder::now() { return TimeUtil::now(); }
 
 std::string ShotFinder::stopReasonName(const BallSimulation& simulation) {
     return std::string(enumText(simulation.stopReason));

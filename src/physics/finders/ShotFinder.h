@@ -12,7 +12,7 @@
 namespace Game {
 
 // A search gave up. The best simulation it had is still a shot worth playing, if there is one.
-struct NoShotFoundException : Qorvane::NonFatalException {
+struct NoShotFoundException : NonFatalException {
     explicit NoShotFoundException(std::shared_ptr<BallSimulation> bestSimulation, const std::string& message = {})
         : NonFatalException(message), bestSimulation(std::move(bestSimulation)) {}
     std::shared_ptr<BallSimulation> bestSimulation;

@@ -1,8 +1,8 @@
 #include "physics/finders/ShotTargetFinder.h"
 
 #include "physics/finders/GolferBase.h"
-#include "physics/simulation/CurrentHole.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/CurrentHole.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
 

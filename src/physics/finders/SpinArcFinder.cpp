@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/simulation/SimulationManager.h"
 
 namespace Game {

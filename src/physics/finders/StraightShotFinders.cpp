@@ -2,8 +2,8 @@
 
 #include "engine/random/Random.h"
 #include "engine/world/World.h"
-#include "physics/simulation/CurrentHole.h"
-#include "physics/simulation/TerrainUtils.h"
+#include "physics/ground/CurrentHole.h"
+#include "physics/ground/TerrainUtils.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #include "physics/shots/AccuracyTuning.h"
 
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
 

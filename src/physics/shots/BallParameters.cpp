@@ -1,6 +1,6 @@
 #include "physics/shots/BallParameters.h"
 
-#include "physics/shots/Tolerance.h"
+#include "physics/ground/Tolerance.h"
 
 namespace Game {
 

@@ -3,8 +3,8 @@
 #include "engine/math/Functions.h"
 #include "engine/physics/PhysicsScene.h"
 #include "engine/world/World.h"
-#include "physics/shots/Tolerance.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/Tolerance.h"
 
 namespace Game {
 

@@ -18,7 +18,7 @@ void GolfGameSettings::setPhysicsTuningData(std::shared_ptr<const PhysicsTuningD
 }
 
 Routine GolfGameSettings::startupInitializer() {
-    Qorvane::EventHub::instance()->subscribe<GlobalGameDataEvent>(
+    EventHub::instance()->subscribe<GlobalGameDataEvent>(
         this, [this](const GlobalGameDataEvent& event) { handleGlobalGameDataUpdatedEvent(event); });
     co_await until([this] { return tuning != nullptr; });
 }

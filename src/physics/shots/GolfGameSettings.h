@@ -3,15 +3,15 @@
 #include <string>
 
 #include "core/services/SceneBehaviourSingleton.h"
-#include "physics/shots/Wind.h"
-#include "physics/simulation/PhysicsTuning.h"
+#include "physics/ground/PhysicsTuning.h"
+#include "physics/ground/Wind.h"
 
 namespace Game {
 
 struct GlobalGameDataEvent;
 
 // The physics tuning in use and the hole being played. Game modes write the hole when they load it; everybody reads.
-class GolfGameSettings : public Qorvane::SceneBehaviourSingleton<GolfGameSettings> {
+class GolfGameSettings : public SceneBehaviourSingleton<GolfGameSettings> {
 public:
     std::string currentCourseAssetName;  // empty until a hole was loaded
     int currentHoleNumber = 0, currentHolePar = 0;

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/random/Random.h"
+#include "physics/ground/Wind.h"
 #include "physics/shots/ParameterRecords.h"
-#include "physics/shots/Wind.h"
 
 namespace Game {
 

@@ -1,9 +1,9 @@
 #include "physics/shots/ShotDefault.h"
 
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/Tolerance.h"
+#include "physics/shots/FlightComputer.h"
 #include "physics/shots/ShotSetupDataModel.h"
-#include "physics/shots/Tolerance.h"
-#include "physics/simulation/FlightComputer.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
 
 namespace Game {
 

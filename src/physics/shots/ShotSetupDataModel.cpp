@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "physics/shots/Tolerance.h"
+#include "physics/ground/Tolerance.h"
 
 namespace Game {
 

@@ -2,12 +2,12 @@
 #include <memory>
 #include <optional>
 
+#include "physics/ground/TerrainParameters.h"
+#include "physics/ground/Wind.h"
 #include "physics/shots/BallParameters.h"
 #include "physics/shots/ClubParameters.h"
 #include "physics/shots/ParameterRecords.h"
 #include "physics/shots/ShotImpulseSpinBase.h"
-#include "physics/shots/TerrainParameters.h"
-#include "physics/shots/Wind.h"
 
 namespace Game {
 

@@ -5,12 +5,12 @@
 
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/shots/FlightComputer.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "physics/shots/ShotRecorder.h"
-#include "physics/simulation/FlightComputer.h"
-#include "physics/simulation/GolfGameLayers.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
 #include "physics/simulation/ServerLog.h"
+#include "physics/simulation/ShotRecorder.h"
 #include "physics/simulation/SimulationDrawing.h"
 
 namespace Game {

@@ -3,11 +3,11 @@
 #include <stdexcept>
 
 #include "engine/math/Functions.h"
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/Tolerance.h"
 #include "physics/shots/GolfGameSettings.h"
-#include "physics/shots/Tolerance.h"
 #include "physics/simulation/BallSimulation.h"
-#include "physics/simulation/GolfGameLayers.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
 
 namespace Game {
 

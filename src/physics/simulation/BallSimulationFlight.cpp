@@ -1,6 +1,6 @@
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/shots/FlightComputer.h"
 #include "physics/simulation/BallSimulation.h"
-#include "physics/simulation/FlightComputer.h"
-#include "physics/simulation/GolfGameLayers.h"
 
 namespace Game {
 

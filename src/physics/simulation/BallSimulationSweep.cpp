@@ -2,9 +2,9 @@
 #include "physics/simulation/BallSimulation.h"
 
 #include "core/math/MathUtil.h"
-#include "physics/simulation/FlightComputer.h"
-#include "physics/simulation/GolfGameLayers.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/shots/FlightComputer.h"
 
 namespace Game {
 
@@ -72,7 +72,7 @@ CollisionResult& BallSimulation::findCollisions(const Vec3& start, const Vec3& e
     if (isOnLid) {
         if (!willSinkIfCupIsOpen) checkIfBallWillSinkIfCupLidIsOpen(start, end, way);
         wasOverCup = willSinkIfCupIsOpen || wasOverCup || isOnCupLid(hit.point) ||
-                     Qorvane::MathUtil::isLineSegmentIntersectingWithCircleOnXZPlane(holePos, cupRadius, start, end);
+                     MathUtil::isLineSegmentIntersectingWithCircleOnXZPlane(holePos, cupRadius, start, end);
     }
     return coll;
 }

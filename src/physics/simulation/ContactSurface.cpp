@@ -1,6 +1,6 @@
 #include "physics/simulation/ContactSurface.h"
 
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
 

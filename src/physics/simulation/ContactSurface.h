@@ -2,8 +2,8 @@
 #include <deque>
 
 #include "engine/physics/PhysicMaterial.h"
-#include "physics/shots/TerrainParameters.h"
-#include "physics/simulation/PhysicsTuning.h"
+#include "physics/ground/PhysicsTuning.h"
+#include "physics/ground/TerrainParameters.h"
 
 namespace Game {
 

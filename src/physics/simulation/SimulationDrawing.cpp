@@ -2,7 +2,7 @@
 
 #include "engine/picture/LineRenderer.h"
 #include "engine/world/World.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
 

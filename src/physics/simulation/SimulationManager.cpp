@@ -4,8 +4,8 @@
 
 #include "engine/world/World.h"
 #include "physics/ball/BallLoomPhysicsSimulation.h"
-#include "physics/shots/ShotRecorder.h"
-#include "physics/simulation/CurrentHole.h"
+#include "physics/ground/CurrentHole.h"
+#include "physics/simulation/ShotRecorder.h"
 
 namespace Game {
 

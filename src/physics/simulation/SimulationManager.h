@@ -5,8 +5,8 @@
 
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/async/Promise.h"
-#include "physics/finders/IIterable.h"
 #include "physics/simulation/BallSimulation.h"
+#include "physics/simulation/IIterable.h"
 
 namespace Game {
 
@@ -25,7 +25,7 @@ enum class SuggestedSimFrameTime { Light = 4, Medium = 8, Intensive = 32 };
 enum class ShotFinderLocation { BALL_RESTING_POSITION, FIRST_BOUNCE_POSITION };
 
 // Drives every ball simulation and every search, within a budget of milliseconds a frame.
-class SimulationManager : public Qorvane::SceneBehaviourSingleton<SimulationManager> {
+class SimulationManager : public SceneBehaviourSingleton<SimulationManager> {
 public:
     double frameMS = 8;  // 0 holds all but the simulations in real time
 
@@ -98,5 +98,4 @@ private:
     std::vector<std::shared_ptr<BallSimulation>> simulations;
     std::vector<std::shared_ptr<IIterable>> iterators;
 };
-
 }

@@ -6,10 +6,6 @@
 
 namespace Game {
 
-using Qorvane::EventHub;
-using Qorvane::LocFileData;
-using Qorvane::SystemLanguage;
-
 const GameLocManager::SupportedLanguages& GameLocManager::supportedLanguages() const {
     static const SupportedLanguages languages = {
         {SystemLanguage::English, "en"},           {SystemLanguage::French, "fr"},

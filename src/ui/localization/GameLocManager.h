@@ -6,7 +6,7 @@
 namespace Game {
 
 // The languages of the game, with texts that the server keeps up to date.
-class GameLocManager : public Qorvane::LocManager {
+class GameLocManager : public LocManager {
 public:
     static GameLocManager* instance() { return dynamic_cast<GameLocManager*>(LocManager::instance()); }
 
@@ -14,8 +14,8 @@ public:
     Promise<> setLanguage(const std::string& code);
     Promise<> startLocDataSubscription();
     // A push does not say its language: one that was sent before a switch must not become the new language's texts.
-    void takePushedLocData(const std::shared_ptr<Qorvane::LocFileData>& updatedLocData);
-    Qorvane::SystemLanguage currentSystemLanguage() const;
+    void takePushedLocData(const std::shared_ptr<LocFileData>& updatedLocData);
+    SystemLanguage currentSystemLanguage() const;
 
     const SupportedLanguages& supportedLanguages() const override;
     void onStartupComplete() override;
@@ -27,5 +27,4 @@ private:
     int requests = 0;           // only the answer to the last one counts
     bool isSubscribed = false;  // to pushes in the current language
 };
-
 }

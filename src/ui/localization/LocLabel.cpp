@@ -3,7 +3,7 @@
 #include "engine/interface/TextField.h"
 #include "ui/localization/LocManager.h"
 
-namespace Qorvane {
+namespace Game {
 
 void LocLabel::describe(Fields<LocLabel>& f) {
     f("file", &LocLabel::file);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/blueprint/KeyedTexts.h"
 
-namespace Qorvane {
+namespace Game {
 
 // Writes a text of the language files into the label or field beside it, for a key that code chooses. A blueprint names
 // its texts itself.

@@ -1,9 +1,9 @@
 #include "ui/localization/LocManager.h"
 
-#include "app/StartupInitializerManager.h"
 #include "assets/AssetManager.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/KeyedTexts.h"
 #include "engine/describe/Json.h"
 #include "engine/device/Device.h"
@@ -11,7 +11,7 @@
 #include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
 
-namespace Qorvane {
+namespace Game {
 
 namespace {
 
@@ -42,7 +42,7 @@ void LocFileData::describe(Fields<LocFileData>& f) {
 void LocManager::created() {
     SceneBehaviourSingleton::created();
     if (auto* initializers = StartupInitializerManager::instance())
-        initializers->addInitializer<Game::ServiceLocator, AssetManager>(this, &LocManager::startupInitializer);
+        initializers->addInitializer<ServiceLocator, AssetManager>(this, &LocManager::startupInitializer);
     world().part<Translation>().translate = [this](std::string_view file, std::string_view key,
                                                    const Replacements& replacements) {
         return translate(file, key, replacements);

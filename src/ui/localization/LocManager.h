@@ -8,7 +8,7 @@
 #include "engine/describe/Fields.h"
 #include "engine/files/Folder.h"
 
-namespace Qorvane {
+namespace Game {
 
 // One language's texts, by "file.key".
 struct LocFileData {

@@ -15,11 +15,11 @@ public:
                 StartLocDataSubscriptionCommand::Result result;
                 auto texts = Folder(server.settings().content)
                                  .inside("Data/Localization")
-                                 .read(params.language + std::string(Qorvane::LocManager::locFileExtension));
+                                 .read(params.language + std::string(LocManager::locFileExtension));
                 if (!texts) return result;
                 std::int64_t version = versionOf(*texts);
                 if (version == params.userLocState) return result;
-                result.updatedLocData = std::make_shared<Qorvane::LocFileData>();
+                result.updatedLocData = std::make_shared<LocFileData>();
                 result.updatedLocData->locData = readJson<OrderedMap<std::string, std::string>>(*texts);
                 result.updatedLocData->hashCode = version;
                 return result;

@@ -5,8 +5,6 @@
 
 namespace Game {
 
-using Qorvane::LocFileData;
-
 LocalizationService::LocalizationService() : connection(getService<ConnectionServiceApi>()) {
     connection.serverProxy()->topic<LocalizationTopic>().subscribe<LocDataUpdatedMessage>(
         this, [](const LocDataUpdatedMessage& push) {

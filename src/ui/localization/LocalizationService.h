@@ -15,14 +15,14 @@ struct StartLocDataSubscriptionCommand : ClientCommand {
         }
     };
     struct Result {
-        std::shared_ptr<Qorvane::LocFileData> updatedLocData;
+        std::shared_ptr<LocFileData> updatedLocData;
         static void describe(Fields<Result>& f) { f("updatedLocData", &Result::updatedLocData); }
     };
 };
 
 struct LocalizationTopic { static constexpr std::string_view id = "localization"; };
-struct LocDataUpdatedMessage : Qorvane::ApplicationMessage {
-    std::shared_ptr<Qorvane::LocFileData> updatedLocData;
+struct LocDataUpdatedMessage : ApplicationMessage {
+    std::shared_ptr<LocFileData> updatedLocData;
     static void describe(Fields<LocDataUpdatedMessage>& f) {
         f.inherit<ApplicationMessage>();
         f("updatedLocData", &LocDataUpdatedMessage::updatedLocData);
@@ -33,16 +33,16 @@ class LocalizationServiceApi {
 public:
     virtual ~LocalizationServiceApi() = default;
     // None when the device is up to date.
-    virtual Promise<std::shared_ptr<Qorvane::LocFileData>> startLocDataSubscription(const std::string& language,
-                                                                                    std::int64_t userLocState) = 0;
+    virtual Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language,
+                                                                           std::int64_t userLocState) = 0;
 };
 
 // Hands the server's texts to the localization manager.
 class LocalizationService final : public Object, public LocalizationServiceApi {
 public:
     LocalizationService();
-    Promise<std::shared_ptr<Qorvane::LocFileData>> startLocDataSubscription(const std::string& language,
-                                                                            std::int64_t userLocState) override;
+    Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language,
+                                                                   std::int64_t userLocState) override;
 
 private:
     ConnectionServiceApi& connection;

@@ -39,10 +39,10 @@ TEST(BinaryHeap, GivesTheLowestAfterAnyChange) {
 }
 
 TEST(BlockArrayAllocator, GrowsUntilItFits) {
-    Qorvane::BlockArrayAllocator<int> points;
+    Game::BlockArrayAllocator<int> points;
     points.set(9, 4);
     EXPECT_EQ(points.getNumUsedPositions(), 10);
-    using enum Qorvane::BlockArrayAllocator<int>::Content;
+    using enum Game::BlockArrayAllocator<int>::Content;
     points.resize(300, Copied);
     EXPECT_EQ(points.getPositions().size(), 512u);
     EXPECT_EQ(points[9], 4);
@@ -55,29 +55,28 @@ TEST(BlockArrayAllocator, GrowsUntilItFits) {
 
 namespace {
 
-struct Door : Qorvane::Stateful<char> {
+struct Door : Game::Stateful<char> {
     std::optional<char> state;
     std::optional<char> getState() const override { return state; }
     void setState(const char& next) override { state = next; }
 };
 
 // "AB" goes from A to B; '*' at the end works for ever.
-struct Path : Qorvane::FSM<char> {
+struct Path : Game::FSM<char> {
     Path(Door& door, std::string way) : FSM(door), way(std::move(way)) {}
     bool isFinal(const char& state) const override { return state == way.back(); }
     char getInitialState() override { return way[0]; }
     void onEnter(const char& state) override { log += {'+', state}; }
     void onExit(const char& state) override { log += {'-', state}; }
-    Qorvane::Pair<bool, char> updateState(const char& state) override {
+    Game::Pair<bool, char> updateState(const char& state) override {
         ++steps;
         std::size_t next = way.find(state) + 1;
-        return next < way.size() && way[next] != '*' ? Qorvane::Pair{false, way[next]}
-                                                     : Qorvane::Pair{next < way.size(), state};
+        return next < way.size() && way[next] != '*' ? Game::Pair{false, way[next]}
+                                                     : Game::Pair{next < way.size(), state};
     }
     std::string way, log;
     int steps = 0;
 };
-
 }
 
 TEST(FSM, GoesOnUntilNothingChanges) {

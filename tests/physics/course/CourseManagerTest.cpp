@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Links.h"
-#include "physics/simulation/CurrentHole.h"
+#include "physics/ground/CurrentHole.h"
 
 namespace Game {
 
@@ -49,8 +49,7 @@ TEST(CourseManager, AnAbortedLoadAnswersAndTheNextHoleIsWhole) {
     EXPECT_FALSE(links.courses().isLoadingHole());
 
     bool wasAnnounced = false;
-    Qorvane::eventBus().Subscribe<CourseManager::HoleLoadedEvent>(links.golfer.get(),
-                                                                  [&](const auto&) { wasAnnounced = true; });
+    eventBus().Subscribe<CourseManager::HoleLoadedEvent>(links.golfer.get(), [&](const auto&) { wasAnnounced = true; });
     auto second = links.start("whisper", 1);
     links.assets->downloads.at(1).resolve();
     links.frames(3);

@@ -6,8 +6,8 @@
 #include "physics/course/LoadHoleManager.h"
 #include "physics/finders/ShotFinder.h"
 #include "physics/finders/ShotTargetFinder.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/ShotDefault.h"
-#include "physics/simulation/GolfPhysicsUtils.h"
 #include "physics/simulation/SimulationManager.h"
 
 namespace Game {
@@ -72,7 +72,7 @@ struct Links {
     explicit Links(std::uint64_t seed = 1)
         : world{{.clock = std::make_shared<ManualClock>(), .seed = seed, .usesThreads = false}} {
         Node& managers = Node::create("managers");
-        managers.add<Qorvane::EventBusRef>();
+        managers.add<EventBusRef>();
         auto& settings = managers.add<GolfGameSettings>();
         settings.setPhysicsTuningData(sampleTuning());
         managers.add<SimulationManager>();

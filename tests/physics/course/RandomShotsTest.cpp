@@ -2,7 +2,7 @@
 
 #include "HeadlessRound.h"
 #include "engine/log/Log.h"
-#include "physics/simulation/GolfGameLayers.h"
+#include "physics/ground/GolfGameLayers.h"
 
 namespace Game {
 

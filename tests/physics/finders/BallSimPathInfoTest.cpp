@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../course/PracticeGreen.h"
-#include "physics/shots/ShotRecorder.h"
+#include "physics/simulation/ShotRecorder.h"
 
 namespace Game {
 

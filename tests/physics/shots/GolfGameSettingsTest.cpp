@@ -7,14 +7,14 @@
 using namespace Game;
 
 TEST(GolfGameSettings, StartUpWaitsForTheTuningAndLaterDataReplacesIt) {
-    struct Publisher : Qorvane::EventHubPublisher<GlobalGameDataEvent> {
+    struct Publisher : Game::EventHubPublisher<GlobalGameDataEvent> {
         std::vector<GlobalGameDataEvent> generateInitialStateEvents(const GlobalGameDataEvent*) override {
             return {GlobalGameDataEvent(nullptr)};  // before the first login
         }
     } publisher;
     World world;
     World::Scope scope(world);
-    auto& hub = Node::create("hub").add<Qorvane::EventHub>();
+    auto& hub = Node::create("hub").add<Game::EventHub>();
     auto& published = hub.registerPublisher<GlobalGameDataEvent>(publisher);
     auto& settings = Node::create("settings").add<GolfGameSettings>();
     auto step = settings.startRoutine(settings.startupInitializer());

@@ -2,8 +2,8 @@
 
 #include "engine/math/Functions.h"
 #include "physics/Range.h"
+#include "physics/shots/FlightComputer.h"
 #include "physics/shots/ShotContext.h"
-#include "physics/simulation/FlightComputer.h"
 
 using namespace Game;
 

@@ -5,7 +5,7 @@
 
 #include "engine/log/Log.h"
 #include "physics/Range.h"
-#include "physics/shots/ShotRecorder.h"
+#include "physics/simulation/ShotRecorder.h"
 #include "physics/simulation/SimulationManager.h"
 
 using namespace Game;

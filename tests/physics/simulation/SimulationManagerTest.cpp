@@ -4,7 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "physics/Range.h"
-#include "physics/shots/ShotRecorder.h"
+#include "physics/simulation/ShotRecorder.h"
 
 using namespace Game;
 

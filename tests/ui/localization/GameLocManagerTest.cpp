@@ -14,7 +14,6 @@
 #include "ui/localization/LocalizationService.h"
 
 using namespace Game;
-using Qorvane::LocFileData;
 
 namespace {
 
@@ -37,7 +36,7 @@ std::shared_ptr<LocFileData> table(std::string ok, std::int64_t hashCode) {
 
 struct GameLocManagerTest : CoreFixture {
     GameLocManagerTest() {
-        manager<Qorvane::EventHub>();
+        manager<Game::EventHub>();
         manager<ServiceLocator>().registerService<LocalizationServiceApi>(server);
     }
     GameLocManager& start() {
@@ -67,7 +66,7 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
         {"base.coins", "COINS"}, {"a.win", "Win {coins}, {name} of <em>{place}</em>"}, {"a.page", "<p>Hello</p>"}};
     texts.applyCurrentUpdatedLocData(updated);
     EXPECT_EQ(texts.translate("a", "win", {{"coins", "5"}, {"name", "Robin"}}), "Win COINS, Robin of <b>{place}</b>");
-    EXPECT_EQ(Qorvane::translate("a", "page"), "Hello\n");
+    EXPECT_EQ(Game::translate("a", "page"), "Hello\n");
     LogCapture log;
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");  // replaced, not merged
     EXPECT_EQ(texts.translate("common", "ok"), "common.ok");
@@ -92,7 +91,7 @@ TEST_F(GameLocManagerTest, OpenScreensFollowTheLanguage) {
     auto& label = Node::create("label", &canvas).add<Label>();
     auto& field = Node::create("field", &canvas).add<TextField>();
     for (Component* beside : std::initializer_list<Component*>{&label, &field}) {
-        auto& chosen = beside->node().add<Qorvane::LocLabel>();
+        auto& chosen = beside->node().add<Game::LocLabel>();
         chosen.file = "common", chosen.key = "close", chosen.allCaps = true;
         chosen.execute();
     }
@@ -129,18 +128,20 @@ TEST(DeviceLanguage, ChoosesTheFirstTexts) {
         std::string code;
         std::string language() const override { return code; }
     };
-    struct { const char *device, *texts; Qorvane::SystemLanguage system;
-    } cases[] = {{"de-AT", "de", Qorvane::SystemLanguage::German},
-                 {"pt-BR", "br", Qorvane::SystemLanguage::Portuguese},
-                 {"zh-Hant-HK", "zh-tw", Qorvane::SystemLanguage::ChineseTraditional},
-                 {"zh-CN", "zh", Qorvane::SystemLanguage::ChineseSimplified},
-                 {"fi", "en", Qorvane::SystemLanguage::English}};
+    struct {
+        const char *device, *texts;
+        Game::SystemLanguage system;
+    } cases[] = {{"de-AT", "de", Game::SystemLanguage::German},
+                 {"pt-BR", "br", Game::SystemLanguage::Portuguese},
+                 {"zh-Hant-HK", "zh-tw", Game::SystemLanguage::ChineseTraditional},
+                 {"zh-CN", "zh", Game::SystemLanguage::ChineseSimplified},
+                 {"fi", "en", Game::SystemLanguage::English}};
     for (auto& each : cases) {
         auto device = std::make_shared<TestDevice>();
         device->code = each.device;
         World world{{.device = device}};
         World::Scope scope(world);
-        Node::create("events").add<Qorvane::EventHub>();
+        Node::create("events").add<Game::EventHub>();
         auto& texts = Node::create("texts").add<GameLocManager>();
         texts.startRoutine(texts.startupInitializer());
         EXPECT_EQ(texts.currentLanguage(), each.texts) << each.device;

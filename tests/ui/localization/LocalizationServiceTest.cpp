@@ -5,15 +5,14 @@
 #include "ui/localization/GameLocManager.h"
 
 using namespace Game;
-using Qorvane::LocFileData;
 
 // The real client and the real server: the texts of the content folder come with the login, later ones by themselves.
 TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
-    struct Accounts : Qorvane::EventHubPublisher<UserLoginEvent> {
+    struct Accounts : Game::EventHubPublisher<UserLoginEvent> {
         std::vector<UserLoginEvent> generateInitialStateEvents(const UserLoginEvent*) override { return {}; }
     } accounts;
     LocalGame game;
-    auto& login = Qorvane::EventHub::instance()->registerPublisher<UserLoginEvent>(accounts);
+    auto& login = Game::EventHub::instance()->registerPublisher<UserLoginEvent>(accounts);
     ServiceLocator::instance()->registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
     auto& texts = Node::create("texts").add<GameLocManager>();
     texts.startRoutine(texts.startupInitializer());
@@ -40,5 +39,5 @@ TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
     game.run(1);
     EXPECT_EQ(texts.translate("common", "ok"), "Sure");
     EXPECT_EQ(readJson<LocFileData>(*game.world.part<DataFolder>().inside("Localization").read("en.lang")).hashCode, 5);
-    Qorvane::EventHub::instance()->unregisterPublisher<UserLoginEvent>(accounts);
+    Game::EventHub::instance()->unregisterPublisher<UserLoginEvent>(accounts);
 }

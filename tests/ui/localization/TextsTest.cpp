@@ -13,7 +13,7 @@
 #include "models/TournamentConfig.h"
 
 using namespace engine;
-using namespace Qorvane;
+using namespace Game;
 
 namespace {
 
@@ -86,8 +86,8 @@ TEST(Texts, AreThereForAllValues) {
     World world;
     World::Scope scope(world);
     auto expect = [&](const std::string& key) { EXPECT_TRUE(english.contains(key)) << key; };
-    world.part<Qorvane::Translation>().translate = [&](std::string_view file, std::string_view key,
-                                                       const Qorvane::Replacements&) {
+    world.part<Game::Translation>().translate = [&](std::string_view file, std::string_view key,
+                                                    const Game::Replacements&) {
         expect(std::string(file) + "." + std::string(key));
         return std::string();
     };

@@ -1,0 +1,69 @@
+#pragma once
+#include "physics/ground/Boundary.h"
+
+namespace Game {
+
+// Answers where a place lies on the hole: in bounds, in a hazard, on a green that is not in play. Places in the world
+// are given whole, and only their x and z count; answers are points (x, z).
+class BoundaryManager : public Component {
+public:
+    static constexpr int BALL_RELOCATE_RETRY_COUNT = 3;
+    static constexpr float BALL_RELOCATE_DIST_TO_BOUNDARY = 5;  // feet
+
+    Ref<Boundary> OuterBoundary;    // the limit of play
+    Ref<Boundary> PlayableFairway;  // what belongs to this hole; may be missing
+    Ref<Boundary> cameraBoundary;   // may be missing
+    std::vector<Ref<Boundary>> Hazards, NonPlayableGreens;
+    float NEAREST_BOUNDARY_POINT_OFFSET = 20;  // kept with the hole
+    bool RenderBounds = false;                 // for whoever draws the course
+    Vec2 OuterBoundarCenter;                   // the mean of the outer boundary's points
+
+    bool IsOutOfBound(const Vec3& pos) const { return !OuterBoundary || !OuterBoundary->IsPointInPolygon(flat(pos)); }
+    bool IsOutsideOutermostBoundingBox(const Vec3& pos) const {
+        return OuterBoundary && OuterBoundary->IsOutsideBoundingBox(flat(pos));
+    }
+    bool isOutOfCameraBound(const Vec3& pos) const {
+        return cameraBoundary && !cameraBoundary->IsPointInPolygon(flat(pos));
+    }
+    bool IsOutOfCurrentHole(const Vec3& pos) const {
+        return PlayableFairway && !PlayableFairway->IsPointInPolygon(flat(pos));
+    }
+
+    // The first one that contains the point, or -1.
+    int CheckPointInHazard(const Vec3& pos) const { return CheckPointInHazard(flat(pos)); }
+    int CheckPointInHazard(const Vec2& pos) const { return firstWith(Hazards, pos); }
+    int CheckPointInNonplayableGreen(const Vec3& pos) const { return CheckPointInNonplayableGreen(flat(pos)); }
+    int CheckPointInNonplayableGreen(const Vec2& pos) const { return firstWith(NonPlayableGreens, pos); }
+    bool isPointInHazard(const Vec3& pos, Boundary** hazard = nullptr) const;
+
+    // (0, 0) where the two places have no outline between them.
+    Vec2 GetOuterBoundaryIntersectionPoint(const Vec3& outPoly, const Vec3& inPoly) const;
+    Vec2 GetCameraBoundaryIntersectionPoint(const Vec3& outPoly, const Vec3& inPoly) const;
+    Vec2 GetBoundaryIntersectionPoint(const Vec3& outPoly, const Vec3& inPoly, const Boundary& boundary) const;
+
+    // The crossing of the outer boundary, moved towards inPoly; outPoly itself when nothing is crossed.
+    Vec2 GetOuterBoundaryRelocatePoint(const Vec3& outPoly, const Vec3& inPoly, float point2BoundaryDist) const;
+    // The crossing of the outline, moved back towards outPoly; outPoly itself when nothing is crossed.
+    Vec2 GetBoundaryRelocatePoint(const Vec3& outPoly, const Vec3& inPoly, const Boundary& boundary,
+                                  float distToBoundary) const;
+    // A place in front of the outline that lies in no hazard and on no green out of play; the start when there is none
+    // near.
+    Vec2 GetValidBallRelocatePoint(const Vec3& startPos, const Vec3& stopPos, const Boundary& boundary) const;
+
+    // The nearest point of the outline, moved further away from the place.
+    Vec2 GetNearestBoundaryPoint(const Vec3& pos, const Boundary& boundary, float point2BoundaryDist) const;
+    Vec2 GetOuterBoundNearestPoint(const Vec3& pos, float dist) const;
+    Vec2 GetCameraBoundaryNearestPoint(const Vec3& pos, float dist) const;
+
+    Vec2 GetOuterBoundaryCenter() const { return OuterBoundarCenter; }
+    std::vector<Vec2> GetOuterBoundaryCenterline() const;
+
+    static void describe(Fields<BoundaryManager>& f);
+
+private:
+    static Vec2 flat(const Vec3& pos) { return {pos.x, pos.z}; }
+    static int firstWith(const std::vector<Ref<Boundary>>& outlines, const Vec2& point);
+    void started() override;
+};
+
+}

@@ -1,0 +1,100 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/RowList.h"
+#include "ui/lists/ListViewItem.h"
+
+namespace Game {
+
+struct ListViewItemTemplate {
+    BlueprintRef blueprint;
+    static void describe(Fields<ListViewItemTemplate>& f) { f("blueprint", &ListViewItemTemplate::blueprint); }
+};
+
+// A list of any length in a scroll view. Only the rows near the window are alive; those that leave it are used again.
+// What all lists have in common; screens derive from ListViewController below.
+//
+//     Scroll  at=fill
+//       + StandingsList  spacing=24
+//         templates  blueprint=StandingsRow
+//
+// It may also stand on the content of the view.
+class ListViewControllerBase : public Component, RowList::Source {
+public:
+    float renderBuffer = 200;  // units beyond the window, on both sides, in which rows are alive
+    Edges listPadding;         // before the first and behind the last row
+    float spacing = 0;
+    bool horizontal = false;
+    std::vector<ListViewItemTemplate> templates;  // found by the names of their blueprints
+    // Rows size themselves: all new ones are built once, unseen, before anything is shown. For short lists.
+    bool calculateDynamicContentSize = false;
+    bool useMostRecentRecycle = true;  // false: the row that has been free the longest
+
+    Event<ListViewControllerBase&> onListViewPopulated;  // 0.15 s after the last change
+
+    // The content's way from the top, such as a record's position; held within what the content allows. Resolves when
+    // it is there, or when something else moves the list.
+    Promise<> verticalScrollTo(float targetPosition, bool instant = false, float scrollDuration = 0.5f);
+    void resetScroll();
+
+    ScrollView* scrollRect() const { return list->scroll(); }
+    Element& rectTransform() const { return *Element::of(list->node()); }  // on which the rows stand
+    const std::vector<std::shared_ptr<ListViewItemData>>& allRecords() const { return records; }
+    // Puts something else where a row stands or could stand, below the same parent.
+    void placeAsRow(Element& element, float position, float size) const { list->placeAsRow(element, position, size); }
+
+    virtual void UpdateItems();  // brings rows and records in line, each frame
+
+    void created() override;
+    void update() override { UpdateItems(); }
+    void destroyed() override;
+    static void describe(Fields<ListViewControllerBase>& f);
+
+protected:
+    void setRecords(std::vector<std::shared_ptr<ListViewItemData>> newRecords, bool resetScrollFlag, bool refreshList);
+    virtual void Setup();  // takes over the settings above, with each new data
+
+    virtual ListViewItemBase* rowOn(const Node& node) const = 0;  // of the type that this list shows
+
+private:
+    std::size_t count() override { return shown.size(); }
+    float sizeOf(std::size_t row) override;
+    std::string_view kindOf(std::size_t row) override { return shown[row]->templateName; }
+    Node& make(std::size_t row, Node& parent) override { return build(shown[row]->templateName, parent); }
+    void bind(std::size_t row, Node& node) override;
+    void release(Node& node) override;
+
+    Node& build(const std::string& templateName, Node& parent);
+    void exchangeRecords();
+    Routine calculateSizes();
+    void cleanupCalcSize();
+
+    Ref<RowList> list;
+    std::vector<std::shared_ptr<ListViewItemData>> records, shown;  // shown: still the older ones during a measurement
+    bool hasNewRecords = false;
+    bool refreshList = false;  // all rows are filled again at the next layout
+    std::vector<Ref<ListViewItemBase>> calcItems;
+    RoutineId calcRoutine = 0;
+    Tween delayedEventCall;
+};
+
+// A list of one type of record and row.
+template <class DataType = ListViewItemInspectorData, class ItemType = ListViewItem<DataType>>
+class ListViewController : public ListViewControllerBase {
+public:
+    using Data = std::vector<std::shared_ptr<DataType>>;
+
+    // By default all rows are filled again and the list stays where it is.
+    void setData(Data newData, bool resetScrollFlag = false, bool refreshList = true) {
+        data = std::move(newData);
+        setRecords({data.begin(), data.end()}, resetScrollFlag, refreshList);
+    }
+    const Data& getData() const { return data; }
+    ItemType* rowOf(const DataType& record) const { return static_cast<ItemType*>(record.item()); }
+
+protected:
+    ListViewItemBase* rowOn(const Node& node) const override { return node.get<ItemType>(); }
+    Data data;
+};
+
+}

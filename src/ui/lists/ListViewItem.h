@@ -1,0 +1,81 @@
+#pragma once
+#include <memory>
+
+#include "engine/interface/Element.h"
+
+namespace Game {
+
+using namespace engine;
+
+class ListViewItemBase;
+
+// One row's data and its place in the list. Screens derive their own records from it. A record keeps its size when it
+// is given to the list again.
+class ListViewItemData {
+public:
+    explicit ListViewItemData(std::string templateName = {}) : templateName(std::move(templateName)) {}
+    virtual ~ListViewItemData() = default;
+
+    std::string templateName;  // one of the list's templates
+    float position = 0;        // of its start from the start of the list
+    bool inView = false;
+    bool isSizeDirty = true;
+
+    // Along the list. Until somebody sets it, the row takes that of its template.
+    float size() const { return extent; }
+    void setSize(float size);
+    bool isSizeSet() const;
+
+    ListViewItemBase* item() const { return row.get(); }  // none while it is out of sight
+    void setItem(ListViewItemBase* item);
+
+private:
+    static constexpr float unset = -1;
+    float extent = unset;
+    Ref<ListViewItemBase> row;
+};
+
+// The data of a list whose rows need none of their own.
+class ListViewItemInspectorData : public ListViewItemData {
+public:
+    using ListViewItemData::ListViewItemData;
+};
+
+// For rows that open into others; the list leaves them alone.
+template <class ChildType>
+class ListViewItemNestedData : public ListViewItemData {
+public:
+    using ListViewItemData::ListViewItemData;
+    bool expanded = false;
+    std::vector<ChildType> children;
+};
+
+// A row. It is used again and again for other records.
+class ListViewItemBase : public Component {
+public:
+    // Takes over a record: what must be seen at once is filled here, the rest in the next frame.
+    virtual void Setup(std::shared_ptr<ListViewItemData> data);
+    virtual void Cleanup() { record = nullptr; }
+    virtual void UpdateImmediateData() = 0;
+    virtual void UpdateDirtyData() = 0;
+    // Each `UpdateDirtyData` ends with this call, perhaps later, when a picture has come. Without it no other follows.
+    virtual void OnUpdateComplete() { isUpdating = false; }
+
+    bool isDirty = false, isUpdating = false;
+    const std::shared_ptr<ListViewItemData>& boundRecord() const { return record; }
+
+    void created() override { Element::on(node()); }
+    void update() override;
+
+private:
+    std::shared_ptr<ListViewItemData> record;
+};
+
+template <class DataType = ListViewItemInspectorData>
+class ListViewItem : public ListViewItemBase {
+public:
+    DataType* data() const { return static_cast<DataType*>(boundRecord().get()); }
+    std::shared_ptr<DataType> sharedData() const { return std::static_pointer_cast<DataType>(boundRecord()); }
+};
+
+}

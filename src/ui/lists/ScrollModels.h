@@ -1,0 +1,112 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <typeindex>
+
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Group.h"
+#include "ui/lists/ItemActions.h"
+
+// Items of a scroll adapter: a model tells what a row shows, a views holder keeps a row and binds it to one model after
+// the other.
+namespace Game {
+
+class SimpleBaseVH;
+
+class SimpleBaseModel {
+public:
+    using Factory = std::function<std::unique_ptr<SimpleBaseVH>()>;
+
+    explicit SimpleBaseModel(std::string templateName = {}) : templateName(std::move(templateName)) {}
+    virtual ~SimpleBaseModel() = default;
+    std::type_index CachedType() const { return typeid(*this); }
+    virtual const Factory& GetNewModelViewHolder() const = 0;  // one for all models of a class
+
+    std::string templateName;
+    bool HasPendingSizeChange = true;
+    bool isEquipped = false, isNewlyEquippedOrUnEquipped = false;
+    float expandedAmount = 0;  // 0 closed, 1 open
+    bool hide = false;
+};
+
+class BasicModel : public SimpleBaseModel {
+public:
+    using SimpleBaseModel::SimpleBaseModel;
+    const Factory& GetNewModelViewHolder() const override;
+};
+
+class ExpandableBaseModel : public SimpleBaseModel {
+public:
+    using SimpleBaseModel::SimpleBaseModel;
+    const Factory& GetNewModelViewHolder() const override;
+    virtual float ExpandHeight() const = 0;  // what it grows by when it opens
+    bool isExpanded = false;
+};
+
+class BasicExpandableModel : public ExpandableBaseModel {
+public:
+    BasicExpandableModel(float expandHeight, std::string templateName)
+        : ExpandableBaseModel(std::move(templateName)), expandHeight(expandHeight) {}
+    float ExpandHeight() const override { return expandHeight; }
+    virtual void setExpandHeight(float height) { expandHeight = height; }
+    std::vector<BlueprintRef> contentItems;  // built while it is open
+
+private:
+    float expandHeight;
+};
+
+// A row that is alive. The adapter makes it, binds it and ends it.
+class SimpleBaseVH : public Object {
+public:
+    // Once, with the row that it keeps from now on.
+    void Init(Node& root, std::string templateName);
+    Node* root() const { return node.get(); }
+    int ItemIndex = -1;
+
+    virtual void CollectViews();
+    virtual void MarkForRebuild();    // the row takes the size of its content
+    virtual void UnmarkForRebuild();  // and keeps it
+    virtual void OnBeforeDestroy() {}
+    virtual bool CanPresentModelType(const SimpleBaseModel& model) const = 0;
+    virtual void UpdateViews(SimpleBaseModel& model);
+    bool CanPresentModelTemplate(std::string_view modelTemplate) const { return modelTemplate == templateName; }
+    bool isVisible() const { return node && node->isActive(); }
+
+    std::string templateName;
+    Ref<QorGeneralExpandableItemAction> qorGeneralExpandableItemAction;
+    Ref<QorGeneralGoToItemAction> qorGeneralGoToItemAction;
+    Ref<QorGeneralEquipItemAction> qorGeneralEquipItemAction;
+    Ref<QorGeneralSelectionAction> qorGeneralSelectionAction;
+    Ref<CanvasGroup> canvasGroup;
+
+private:
+    Ref<Node> node;
+};
+
+class BasicVH : public SimpleBaseVH {
+public:
+    bool CanPresentModelType(const SimpleBaseModel& model) const override {
+        return model.CachedType() == typeid(BasicModel);
+    }
+};
+
+class BasicExpandableVH : public SimpleBaseVH {
+public:
+    void CollectViews() override;
+    void OnBeforeDestroy() override;
+    bool CanPresentModelType(const SimpleBaseModel& model) const override {
+        return model.CachedType() == typeid(BasicExpandableModel);
+    }
+    void UpdateViews(SimpleBaseModel& model) override;
+    void setupExpandContent();
+    void clearExpandContent();
+
+protected:
+    virtual void onStartExpandAnim() { setupExpandContent(); }
+    virtual void onCompleteExpandAnim() {}
+    virtual void onStartCollapseAnim() {}
+    virtual void onCompleteCollapseAnim() { clearExpandContent(); }
+    std::vector<BlueprintRef> contentItems;
+};
+
+}

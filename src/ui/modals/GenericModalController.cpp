@@ -1,0 +1,132 @@
+#include "ui/modals/GenericModalController.h"
+
+#include "ui/theme/UISounds.h"
+#include "ui/views/UILayer.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<GenericModalController> genericModalControllerClass("GenericModalController");
+const ComponentClass<GrowModalWithScrim> growModalWithScrimClass("GrowModalWithScrim");
+
+constexpr Seconds scrimTime{0.2};
+}
+
+void GenericModalController::describe(Fields<GenericModalController>& f) {
+    f.inherit<UIScreen>();
+    f("standardTitleColor", &GenericModalController::standardTitleColor);
+    f("warningTitleColor", &GenericModalController::warningTitleColor);
+    f("titleText", &GenericModalController::titleText);
+    f("messageText", &GenericModalController::messageText);
+    f("horizontalButtonGroup", &GenericModalController::horizontalButtonGroup);
+    f("verticalButtonGroup", &GenericModalController::verticalButtonGroup);
+    f("closeButton", &GenericModalController::closeButton);
+    f("scrimButton", &GenericModalController::scrimButton);
+    f("flagButton", &GenericModalController::flagButton);
+    f("plainButton", &GenericModalController::plainButton);
+    f("facebookButton", &GenericModalController::facebookButton);
+    f("appleButton", &GenericModalController::appleButton);
+    f.method("scrimPressed", &GenericModalController::scrimPressed);
+}
+
+void GenericModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData&) {
+    modalData = data.shared<GenericModalData>();
+    if (!modalData) return loadPromise.resolve(this);
+    titleText->node().setActive(modalData->title.has_value());
+    if (modalData->title) titleText->setText(*modalData->title);
+    titleText->setColor(modalData->isWarning ? warningTitleColor : standardTitleColor);
+    messageText->setText(modalData->message.value_or(""));
+    if (modalData->buttonData)
+        buildButtons(*modalData->buttonData);
+    else
+        horizontalButtonGroup->setActive(false);
+    verticalButtonGroup->setActive(modalData->buttonData && modalData->verticalButtons);
+    closeButton->setActive(modalData->showCloseButton);
+    scrimButton->setInteractable(modalData->buttonData || modalData->forceEnableScrim);
+    loadPromise.resolve(this);
+}
+
+// Below each other. The flag comes first and marks what comes next, or the safe way when something could be lost: the
+// first button that does not refuse.
+void GenericModalController::buildButtons(const std::deque<GenericButtonData>& buttons) {
+    horizontalButtonGroup->setActive(!modalData->verticalButtons);
+    Node& group = modalData->verticalButtons ? *verticalButtonGroup : *horizontalButtonGroup;
+    auto flag = std::ranges::find_if(buttons, [](const GenericButtonData& button) {
+        return button.actionType == ActionType::ACCEPT && button.buttonType == ButtonType::NONE;
+    });
+    for (auto button = buttons.begin(); button != buttons.end(); ++button) {
+        const BlueprintRef& look = button->buttonType == ButtonType::FACEBOOK ? facebookButton
+                                   : button->buttonType == ButtonType::APPLE  ? appleButton
+                                   : button == flag                           ? flagButton
+                                                                              : plainButton;
+        Node& made = look.instantiate(&group);
+        if (button == flag) made.setSiblingIndex(0);
+        made.findBelow<Label>(Inactive::Include)->setText(button->text);
+        made.get<Button>()->onClick.subscribe(this, [this, pressed = *button] { press(pressed); });
+    }
+}
+
+void GenericModalController::press(const GenericButtonData& button) {
+    if (resultData) return;  // it closes already
+    resultData = button;
+    Ref<GenericModalController> self = this;
+    try {
+        if (button.action) button.action();
+    } catch (...) {  // it closes all the same
+        world().report(Failure::current(), "the button \"" + button.text + "\" of a modal");
+    }
+    if (!self) return;
+    UISounds::playSfx("click");
+    if (layer) layer->unloadAndHideView(this);
+}
+
+void GenericModalController::dismiss() {
+    if (!resultData) resultData.emplace("closeButton", "Close", ActionType::REJECT);
+    UIScreen::dismiss();
+}
+
+void GenericModalController::scrimPressed() {
+    if (!modalData || modalData->showCloseButton || modalData->forceEnableScrim) dismiss();
+}
+
+void GenericModalController::beginUnload(const ViewPromise& unloadPromise) {
+    if (!resultData) resultData.emplace("externalDismissal", "Close", ActionType::REJECT);
+    UIScreen::beginUnload(unloadPromise);
+}
+
+void GenericModalController::didHide() {
+    UIScreen::didHide();
+    answer();
+}
+
+// Who waits for an answer gets one also when the modal goes without being hidden.
+void GenericModalController::destroyed() {
+    answer();
+    UIScreen::destroyed();
+}
+
+void GenericModalController::answer() {
+    if (!modalData || !modalData->alertPromise || !modalData->alertPromise->isPending()) return;
+    std::optional<std::string> id;
+    if (resultData && resultData->actionType == ActionType::ACCEPT) id = resultData->id;
+    modalData->alertPromise->resolve(id);
+}
+
+// --- the veil
+
+void GrowModalWithScrim::describe(Fields<GrowModalWithScrim>& f) { f("scrim", &GrowModalWithScrim::scrim); }
+
+void GrowModalWithScrim::created() {
+    screen = node().get<UIScreen>();
+    if (Blueprints& files = world().part<Blueprints>(); !files.isPreview) scrim->setAlpha(0);
+    EventHub* hub = EventHub::instance();
+    if (!hub) return;
+    hub->subscribe<ScreenBeginShowEvent>(this, [this](const ScreenBeginShowEvent& event) { fade(event.screen, 1); });
+    hub->subscribe<ScreenBeginHideEvent>(this, [this](const ScreenBeginHideEvent& event) { fade(event.screen, 0); });
+}
+
+void GrowModalWithScrim::fade(const Ref<UIScreen>& shown, float alpha) {
+    if (shown && shown == screen) scrim->fadeTo(alpha, scrimTime);
+}
+
+}

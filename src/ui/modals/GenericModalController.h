@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "ui/modals/GenericModalData.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// Builds itself from a GenericModalData and answers its promise when it has hidden.
+class GenericModalController : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void dismiss() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    void didHide() override;
+    void destroyed() override;
+    void scrimPressed();  // closes what could be closed by its cross
+    static void describe(Fields<GenericModalController>& f);
+
+protected:
+    std::shared_ptr<GenericModalData> modalData;
+    std::optional<GenericButtonData> resultData;  // what closed it
+
+private:
+    void buildButtons(const std::deque<GenericButtonData>& buttons);
+    void press(const GenericButtonData& button);
+    void answer();
+
+    Color standardTitleColor, warningTitleColor;
+    Ref<Label> titleText, messageText;
+    Ref<Node> horizontalButtonGroup, verticalButtonGroup, closeButton;
+    Ref<Button> scrimButton;
+    BlueprintRef flagButton, plainButton, facebookButton, appleButton;
+};
+
+// Dims what lies behind a modal while it is there.
+class GrowModalWithScrim : public Component {
+public:
+    void created() override;
+    static void describe(Fields<GrowModalWithScrim>& f);
+
+private:
+    void fade(const Ref<UIScreen>& shown, float alpha);
+    Ref<CanvasGroup> scrim;
+    Ref<UIScreen> screen;
+};
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/async/Promise.h"
+#include "models/GameDataVocabulary.h"
+
+namespace Game {
+
+using namespace engine;
+
+enum class ActionType { ACCEPT, REJECT };         // a reject button answers with none
+enum class ButtonType { NONE, FACEBOOK, APPLE };  // a standard button, or one to sign in with
+
+struct GenericButtonData {
+    using Action = std::function<void()>;
+
+    std::string id;  // the modal's answer
+    std::string text;
+    ActionType actionType = ActionType::ACCEPT;
+    ButtonType buttonType = ButtonType::NONE;
+    Action action;  // before the modal closes
+    std::vector<CurrencyPrice> fees;
+    void setFees(std::vector<CurrencyPrice> prices) { fees = std::move(prices); }
+
+    explicit GenericButtonData(std::string text, Action action = {}, ButtonType buttonType = ButtonType::NONE)
+        : GenericButtonData("", std::move(text), ActionType::ACCEPT, std::move(action), buttonType) {}
+    GenericButtonData(std::string id, std::string text, Action action = {}, ButtonType buttonType = ButtonType::NONE)
+        : GenericButtonData(std::move(id), std::move(text), ActionType::ACCEPT, std::move(action), buttonType) {}
+    GenericButtonData(std::string text, ActionType actionType, Action action = {},
+                      ButtonType buttonType = ButtonType::NONE)
+        : GenericButtonData("", std::move(text), actionType, std::move(action), buttonType) {}
+    GenericButtonData(std::string id, std::string text, ActionType actionType, Action action = {},
+                      ButtonType buttonType = ButtonType::NONE)
+        : id(std::move(id)),
+          text(std::move(text)),
+          actionType(actionType),
+          buttonType(buttonType),
+          action(std::move(action)) {}
+};
+
+// A question or a message to the player. Special modals derive from it.
+struct GenericModalData {
+    std::optional<std::string> title, message;
+    bool showCloseButton = true;
+    std::string enterSound = "popupEnter";  // carried along: a screen's sounds stand in its blueprint
+    std::optional<Promise<std::optional<std::string>>> alertPromise;  // the id of the button pressed, or none
+    bool verticalButtons = false;
+    float forcedVerticalSpacing = 80;  // for special modals; the generic one has the distances of the look
+    bool forceEnableScrim = false;     // the veil can be tapped also without buttons
+    bool isWarning = false;
+    std::optional<std::deque<GenericButtonData>> buttonData;  // what addButton gave stays valid
+
+    GenericModalData() = default;
+    template <std::same_as<bool> Bool>  // a text would pass for one
+    explicit GenericModalData(Bool showCloseButton, std::string enterSound = "popupEnter", bool verticalButtons = false,
+                              float forcedVerticalSpacing = 80)
+        : showCloseButton(showCloseButton),
+          enterSound(std::move(enterSound)),
+          verticalButtons(verticalButtons),
+          forcedVerticalSpacing(forcedVerticalSpacing) {}
+    GenericModalData(std::string title, std::string message, bool showCloseButton,
+                     std::string enterSound = "popupEnter", bool verticalButtons = false,
+                     float forcedVerticalSpacing = 80)
+        : GenericModalData(showCloseButton, std::move(enterSound), verticalButtons, forcedVerticalSpacing) {
+        this->title = std::move(title);
+        this->message = std::move(message);
+    }
+    virtual ~GenericModalData() = default;
+
+    // (text, action, buttonType), (id, text, action, buttonType), or either with an ActionType after the text.
+    template <class... Parts>
+    requires std::is_constructible_v<GenericButtonData, Parts...> GenericButtonData& addButton(Parts&&... parts) {
+        if (!buttonData) buttonData.emplace();
+        return buttonData->emplace_back(std::forward<Parts>(parts)...);
+    }
+    const std::optional<std::deque<GenericButtonData>>& getButtonData() const { return buttonData; }
+};
+
+}

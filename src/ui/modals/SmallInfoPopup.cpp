@@ -1,0 +1,35 @@
+#include "ui/modals/SmallInfoPopup.h"
+
+#include "engine/input/Input.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<SmallInfoPopup> smallInfoPopupClass("SmallInfoPopup");
+}
+
+void SmallInfoPopup::describe(Fields<SmallInfoPopup>& f) {
+    f.inherit<UIScreen>();
+    f("title", &SmallInfoPopup::title);
+    f("description", &SmallInfoPopup::description);
+}
+
+void SmallInfoPopup::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    const auto* texts = data.as<LoadData>();
+    if (!texts) return loadPromise.reject(std::invalid_argument("the small popup has nothing to say"));
+    title->setText(texts->title);
+    description->setText(texts->description);
+    isShowingText = State::Shown;
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void SmallInfoPopup::update() {
+    if (isShowingText == State::Closing) return dismiss();
+    Input& input = world().part<Input>();
+    // A quick tap may be over within a frame.
+    bool isTouched =
+        input.isAnyDown() || std::ranges::any_of(input.pointers(), [&](auto& each) { return input.wentDown(each); });
+    if (isShowingText == State::Shown && isTouched) isShowingText = State::Closing;
+}
+
+}

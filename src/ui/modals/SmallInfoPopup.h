@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A title and a sentence that close with the next touch anywhere.
+//     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/SmallInfoPopup", LayerType::Popups,
+//     SmallInfoPopup::LoadData{...});
+class SmallInfoPopup : public UIScreen {
+public:
+    // Both in the player's language.
+    struct LoadData {
+        std::string title, description;
+    };
+
+    // Rejected without its data.
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void update() override;
+    static void describe(Fields<SmallInfoPopup>& f);
+
+private:
+    enum class State { Waiting, Shown, Closing };
+    Ref<Label> title, description;
+    State isShowingText = State::Waiting;
+};
+}

@@ -1,0 +1,102 @@
+#pragma once
+#include <functional>
+#include <map>
+
+#include "engine/blueprint/Blueprint.h"
+#include "engine/blueprint/KeyedTexts.h"
+#include "engine/interface/Label.h"
+#include "ui/modals/SortAndFilterModel.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A tag for a chosen filter or a word that was searched for; its button takes it away.
+class filterTagItemController : public Component {
+public:
+    Ref<Label> label;
+    std::string id;
+    std::function<void(const filterTagItemController&)> onRemoveAction;
+    void onRemove() {
+        if (auto action = onRemoveAction) action(*this);
+    }
+    static void describe(Fields<filterTagItemController>& f);
+};
+
+// Lets the player sort, filter and search a list that it does not know: the screen offers filters and sorts, and with
+// each onUpdateSortAndFilter reads what is chosen and builds its list anew.
+class SortAndFilterWidget : public Component, public TextUser {
+public:
+    using Filters = std::vector<FilterPointer>;
+    using Sorts = std::vector<SortPointer>;
+    static constexpr int SEARCH_CHARACTER_LIMIT = 20;
+
+    Event<> onUpdateSortAndFilter;
+    Event<> onFiltersApplied, onNoFiltersApplied, onSortAscending, onSortDescending, onSearchOff;  // for the blueprint
+
+    void setData(Filters filters, Sorts sorts, SortPointer defaultSort);
+    const Filters& getFilters() const { return filters; }
+    const Sorts& getSorts() const { return sorts; }
+    const SortPointer& getDefaultSort() const { return defaultSort; }
+
+    // --- what is chosen
+    const Filters& getSelectedFilters() const { return chosen.selectedFilters; }
+    const SortPointer& getSelectedSort() const { return chosen.selectedSort; }
+    bool isSortAscending() const { return chosen.isAscending; }
+    const std::vector<std::string>& getSearchKeywords() const { return chosen.searchKeywords; }
+    bool isSortSelected(const SimpleSort& sort) const {
+        return chosen.selectedSort && chosen.selectedSort->id == sort.id;
+    }
+    bool isFilterSelected(const SimpleFilter& filter) const;
+
+    // --- choosing, without an event. Filters that stay chosen keep their place.
+    void setSelectedSort(SortPointer sort) { chosen.selectedSort = std::move(sort); }
+    void setAscending(bool isAscending) { chosen.isAscending = isAscending; }
+    void setSelectedFilters(const Filters& list);
+    void setSelectedFilters(const std::vector<std::pair<std::string, bool>>& byId);
+    void addOrRemoveSelectedFilter(const std::string& id, bool selected);  // one that is not offered changes nothing
+    void clearAllSelectedFilters();
+    void addSearchKeyword(std::string keyword) { chosen.searchKeywords.push_back(std::move(keyword)); }
+    void removeSearchKeyword(const std::string& keyword);
+    void removeSearchKeyword(int index);
+    void changeSearchKeyword(int index, std::string keyword);
+    int getLastSearchKeywordIndex() const { return int(chosen.searchKeywords.size()) - 1; }
+    void clearAllSelectedKeywords() { chosen.searchKeywords.clear(); }
+
+    // --- showing it
+    void updateSortAndFilterUI();
+    void updateSearchUI();
+    void updateSortOrderUI();
+    void updateSortAndFilter();   // and tells the screen
+    void updateSearchKeywords();  // the same
+    void reset();                 // all but the direction, and tells nobody
+    void cleanup() { clearAllSelectedFilters(); }
+
+    // --- for its buttons
+    void onSortClicked(bool isAscending);
+    void onSortAndFilterClicked();
+    void onSearch();
+    void onCancelSearch();
+
+    void languageChanged() override { updateSortAndFilterUI(); }
+    void disabled() override;  // what is still being searched for goes with the screen
+    void destroyed() override { cleanup(); }
+    static void describe(Fields<SortAndFilterWidget>& f);
+
+private:
+    using TagAction = std::function<void(const filterTagItemController&)>;
+    void showTags(Node* content, const std::vector<std::pair<std::string, std::string>>& idsAndTexts,
+                  const TagAction& remove);
+    void searchEnded(bool dropsWord);
+
+    Ref<Label> currentSortLabel, filterQuantityText;
+    Ref<Node> filterContent, searchContent;
+    BlueprintRef tagItemTemplate;
+    Filters filters;
+    Sorts sorts;
+    SortPointer defaultSort;
+    ActiveSimpleSortAndFilterModel chosen;
+    bool doesSearchKeyboardExist = false, hasForceCanceledSearch = false;
+};
+
+}

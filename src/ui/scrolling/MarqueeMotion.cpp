@@ -1,0 +1,54 @@
+#include "ui/scrolling/MarqueeMotion.h"
+
+#include "engine/world/World.h"
+
+namespace Game {
+
+void MarqueeMotion::cleanup() {
+    stopAllRoutines();
+    for (Tween& each : waiting) each.kill();
+    waiting.clear();
+    hasStarted = false;
+}
+
+void MarqueeMotion::goOn() {
+    isPaused = false;
+    previousTime = world().time.real;
+}
+
+void MarqueeMotion::after(float seconds, std::function<void()> call) {
+    std::erase_if(waiting, [](const Tween& each) { return !each.isActive(); });
+    waiting.push_back(callLater(this, Seconds(seconds), std::move(call)).onRealTime());
+}
+void MarqueeMotion::resetAfter(float seconds) {
+    after(seconds, [this] { resetContent(); });
+}
+void MarqueeMotion::startAfter(float seconds) {
+    after(seconds, [this] { startRoutine(verifyContent()); });
+}
+
+// New texts have their size once the frame is drawn.
+Routine MarqueeMotion::verifyContent() {
+    co_await endOfFrame();
+    resetContent();
+}
+
+void MarqueeMotion::prepare(ScrollView& view) {
+    view.horizontal = true, view.vertical = false;
+    view.movement = ScrollView::Movement::free;
+    if (view.content) view.content->outgrowsParent = true;
+}
+
+void MarqueeMotion::putAt(ScrollView& view, float x) {
+    if (view.content) view.content->setAnchoredPosition({x, view.content->anchoredPosition().y});
+}
+
+void MarqueeMotion::moveStep(ScrollView& view) {
+    double now = world().time.real, before = std::exchange(previousTime, now);
+    if (!moving || dragging || isPaused || !view.content) return;
+    float x = view.content->anchoredPosition().x;
+    if (before >= 0) putAt(view, x -= float(now - before) * scrollSpeed);
+    if (x < -view.content->width()) endOfScroll();
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "ui/scrolling/MarqueeItem.h"
+#include "ui/scrolling/MarqueeMotion.h"
+
+namespace Game {
+
+// A row of texts that crosses its scroll view as a whole. Stands on that view, whose content is `at=left layout=row`.
+class MarqueeScrollDrag : public MarqueeMotion {
+public:
+    MarqueeScrollDrag() : MarqueeMotion(2) {}
+
+    BlueprintRef marqueeItemBlueprint;
+    bool startAtEnd = true;  // comes in from the right; false: begins at the left edge
+
+    MarqueeItem* addItem();                                                // the caller fills in its text
+    void setItems(std::optional<std::vector<Ref<MarqueeItem>>> newItems);  // none: it stops
+    const std::vector<Ref<MarqueeItem>>& getItems() const { return items; }
+    void play(bool restart = false);
+
+    void created() override;
+    void started() override { cleanup(); }
+    void update() override;
+    static void describe(Fields<MarqueeScrollDrag>& f);
+
+protected:
+    void resetContent() override;
+    void endOfScroll() override;
+
+private:
+    std::vector<Ref<MarqueeItem>> items;
+    Ref<ScrollView> scrollRect;
+};
+
+}

@@ -1,0 +1,41 @@
+#include "ui/scrolling/SizeScrollFromContent.h"
+
+#include "ui/views/UILayer.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<SizeScrollFromContent> sizeScrollFromContentClass("SizeScrollFromContent");
+}
+
+void SizeScrollFromContent::describe(Fields<SizeScrollFromContent>& f) {
+    f("maxHeight", &SizeScrollFromContent::maxHeight);
+    f.method("setDirty", &SizeScrollFromContent::setDirty);
+}
+
+void SizeScrollFromContent::created() {
+    scrollRect = node().get<ScrollView>();
+    contentRect = Element::on(node()).parent();
+    scrollLayoutElement = node().getOrAdd<LayoutElement>();
+    if (scrollRect) scrollRect->setEnabled(false);
+}
+
+void SizeScrollFromContent::started() {
+    auto* screen = node().findAbove<UIScreen>();
+    if (!screen || !screen->layer) return;
+    UILayer* layer = screen->layer.get();
+    layer->onViewDidShow.subscribe(this, [this, layer](UIView*) {
+        showComplete = isDirty = true;
+        layer->onViewDidShow.unsubscribe(this);
+    });
+}
+
+void SizeScrollFromContent::lateUpdate() {
+    if ((showComplete && !std::exchange(isDirty, false)) || !scrollRect || !scrollRect->content || !contentRect) return;
+    float height = scrollRect->content->height();
+    scrollLayoutElement->setPreferred({contentRect->width(), std::clamp(height, 0.0f, maxHeight)});
+    scrollRect->setEnabled(height > maxHeight);
+}
+
+}

@@ -1,0 +1,129 @@
+#pragma once
+#include "ui/lists/SpecialQueue.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// One level of the interface, into which views are loaded: one at a time, or one above the other. It takes them through
+// their life, keeps touches away meanwhile and remembers the way back.
+//
+// With one at a time, the old view is unloaded, the new one loaded, then the old one hidden and the new one shown. When
+// the new one fails to load, the old one is loaded again where it stands, with its data and the state that it had
+// saved. Of several that are asked for in a hurry, the last one stays. Every promise is settled whatever happens.
+//
+// Views that a blueprint places right inside it, such as the pages of a screen with tabs, wait until `loadView` wants
+// them. With `cache` they can come again. When the screen around them comes back, so does the page that it showed.
+class UILayer : public Component {
+public:
+    // --- set by the blueprint
+    bool allowHistory = false;
+    bool allowMultipleViews = false;
+    std::string defaultViewPath;
+    Ref<UIView> defaultView;
+
+    Event<UIView*> onViewBeginLoad, onViewLoaded, onViewShow, onViewDidShow, onViewHide, onViewDidHide,
+        onViewBeginUnload, onViewUnloaded;
+
+    // --- loading. Any data makes a new view; without data the one that is kept for this path serves again.
+    ViewPromise loadView(UIView* view, const ViewData& data = {}, bool reverseAnimation = false);
+    ViewPromise addView(UIView* view, const ViewData& data = {}, bool reverseAnimation = false);
+    ViewPromise addView(const std::string& path, const ViewData& data = {}, bool reverseAnimation = false);
+    UIView* createViewFromPath(const std::string& path, const ViewData& data = {});  // none when it cannot be made
+
+    // --- showing and hiding
+    ViewPromise showView(UIView* view, bool reverseAnimation = false);
+    ViewPromise showCurrentView() { return showView(currentView.get()); }
+    ViewPromise hideView(UIView* view, bool reverseAnimation = false);
+    ViewPromise hideCurrentView();
+    void completeShowView(UIView* view);
+
+    // --- unloading
+    ViewPromise unloadView(UIView* view);  // without hiding it; one that still loads is unloaded as soon as it has
+    Promise<> unloadAndHideView(UIView* view, bool reverseAnimation = false);
+    Promise<> unloadAndHideCurrentView();
+    Promise<> unloadAndHideAllViews();
+    Promise<> unloadAndHideUIViews(const std::vector<UIView*>& views);
+    Promise<std::vector<Ref<UIView>>> unloadAllViews(bool disableAutoHide = false);
+    Promise<> hideAndDestroyView(UIView* view, bool reverseAnimation = false);
+    void completeUnload(UIView* view);  // the last step: destroys it, or keeps it for the next time
+
+    // --- what is there
+    UIView* getCurrentView(bool includeUnloadedView = false) const;
+    template <class T>
+    T* getView() const {  // of several at a time
+        for (auto& view : loadedViews)
+            if (T* found = dynamic_cast<T*>(view.get())) return found;
+        return nullptr;
+    }
+
+    // --- the way back, the newest last
+    ViewPromise goBack();
+    std::vector<std::string> getHistory() const;
+    std::vector<ViewData> getLoadDataStack() const;
+    int getHistoryCount() const { return int(history.size()); }
+    const std::string* getLastViewInHistory() const { return history.empty() ? nullptr : &history.back().path; }
+    void removeLastViewFromHistory();
+    void resetLayerHistory() { history.clear(); }
+    // The first of the arrays' elements ends up as the newest but for the entries that they do not reach.
+    void setHistory(const std::vector<std::string>& newHistory, const std::vector<ViewData>& newLoadDataStack = {},
+                    const std::vector<ViewData>& newRestoreStateStack = {});
+
+    ~UILayer() override;
+    void viewDestroyed(UIView& view);  // by somebody else; nobody waits for it any longer
+    void created() override;
+    void started() override;
+    void destroyed() override;
+    static void describe(Fields<UILayer>& f);
+
+private:
+    struct Load;
+    struct Step;
+    using LoadPointer = std::shared_ptr<Load>;
+    enum class Way { onward, mirrored, back, again };  // how a view comes: again is one whose successor has failed
+    enum class StepKind { show, hide, unload };
+    struct HistoryEntry {
+        std::string path;
+        ViewData loadData, savedState;  // only where players can go back
+    };
+
+    ViewPromise load(UIView* view, const ViewData& data, Way way);
+    void proceed();
+    void startLoad(const LoadPointer& load);
+    void beginLoad(const LoadPointer& load);
+    void finishLoad(const LoadPointer& load);
+    void failLoad(const LoadPointer& load, const Failure& failure);
+    void bringBack();
+    static void bringBackInside(const UIView& view);
+    void giveUp(const LoadPointer& load, const Failure& failure);
+    void unloadUnseen(const LoadPointer& load);
+    void record(const Load& load);
+    void keep(UIView& view);
+    LoadPointer loadOf(const UIView* view) const;
+    bool close(const LoadPointer& load);  // false when it was closed before
+
+    ViewPromise beginStep(StepKind kind, UIView& view, const char* promiseName);
+    Step* stepOf(const ViewPromise& promise) const;
+    Step* stepOf(StepKind kind, const UIView* view) const;
+    void endStep(const ViewPromise& promise);
+    void abandon(const Step& step, const Failure& gone);
+    void beginShow(const ViewPromise& promise, bool reverse);
+    void stopShow(const UIView& view);
+    void finishHide(ViewPromise promise);  // by value: the step that held it ends meanwhile
+    void beginUnload(const ViewPromise& promise);
+    void hideLeaving(bool reverse);
+    std::vector<UIView*> stayingViews() const;
+    void leaveOthers(const Ref<UIView>& view);
+    Routine inNextFrame(std::function<void()> call);
+    InputLock lockFor(const char* prefix, const UIView& view, const ViewPromise& promise) const;
+
+    Ref<UIView> currentView;                // loaded last, or to be loaded
+    Ref<UIView> leaving;                    // with one at a time: seen until the next one has loaded
+    SpecialQueue<Ref<UIView>> loadedViews;  // with several at a time
+    std::map<std::string, Ref<UIView>> loadedViewByName;
+    std::vector<HistoryEntry> history;  // of every view that was loaded, also where nobody can go back
+    std::vector<LoadPointer> loads;     // under way or waiting, in the order asked for
+    std::vector<std::unique_ptr<Step>> steps;
+};
+
+}

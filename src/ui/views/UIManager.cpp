@@ -1,0 +1,208 @@
+#include "ui/views/UIManager.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/Failures.h"
+#include "core/text/Translation.h"
+#include "engine/describe/Enumeration.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<UIManager> uiManagerClass("UIManager");
+
+void reportModal(const GenericModalData& modal, const char* type) {
+    if (auto* analytics = AnalyticsUtils::getAnalyticsService())
+        analytics->postGeneralEventWithDefaultUser("opened-generic-modal",
+                                                   {{"MODAL_TYPE", type},
+                                                    {"TITLE", modal.title.value_or("** no title **")},
+                                                    {"BODY", modal.message.value_or("** no message **")}});
+}
+
+ViewPromise noSuchLayer() { return ViewPromise::rejected(std::runtime_error("The interface has no such layer")); }
+}
+
+void UIManager::describe(Fields<UIManager>& f) {
+    f.optional("cameraFadeImage", &UIManager::cameraFadeImage);
+    f.optional("scaledCanvas", &UIManager::scaledCanvas);
+}
+
+void UIManager::created() {
+    SceneBehaviourSingleton::created();
+    for (UILayer* layer : node().findAllBelow<UILayer>(Inactive::Include)) layersByName[layer->name()] = layer;
+    if (cameraFadeImage) cameraFadeImage->setAlpha(0);
+}
+
+UILayer* UIManager::getUILayer(LayerType layer) const {
+    auto found = layersByName.find(std::string(enumText(layer)));
+    return found == layersByName.end() ? nullptr : found->second.get();
+}
+
+// --- views
+
+ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType layer, const ViewData& viewData) {
+    ++totalNumberOfTimesLayersHaveLoaded[path];
+    UILayer* target = getUILayer(layer);
+    return target ? target->addView(path, viewData) : noSuchLayer();
+}
+
+// The main menu is where every way begins.
+ViewPromise UIManager::loadViewIntoLayer(const std::string& path, LayerType layer) {
+    UILayer* target = getUILayer(layer);
+    if (target && path == BlueprintPaths::MainMenuScreen) {
+        UIView* current = target->getCurrentView();
+        bool isThere =
+            current && current->path == BlueprintPaths::MainMenuScreen &&
+            (current->loadState == UIView::LoadState::LOADING || current->loadState == UIView::LoadState::DONE_LOADING);
+        if (!isThere) target->resetLayerHistory();
+    }
+    return loadViewIntoLayer(path, layer, {});
+}
+
+ViewPromise UIManager::loadViewIntoLayer(UIView* view, LayerType layer, const ViewData& viewData) {
+    UILayer* target = getUILayer(layer);
+    return target ? target->addView(view, viewData) : noSuchLayer();
+}
+
+Promise<> UIManager::unloadViewForLayer(LayerType layer) {
+    UILayer* target = getUILayer(layer);
+    return target ? target->unloadAndHideCurrentView() : Promise<>::resolved();
+}
+Promise<> UIManager::unloadViewForLayer(LayerType layer, UIView* view) {
+    UILayer* target = getUILayer(layer);
+    return target ? target->unloadAndHideView(view) : Promise<>::resolved();
+}
+
+int UIManager::getLayerLoadQuantity(const std::string& path) const {
+    auto found = totalNumberOfTimesLayersHaveLoaded.find(path);
+    return found == totalNumberOfTimesLayersHaveLoaded.end() ? 0 : found->second;
+}
+
+// --- questions and messages
+
+UIManager::Answer UIManager::openModal(const std::shared_ptr<GenericModalData>& modalData, const char* type) {
+    Answer answer;
+    modalData->alertPromise = answer;
+    loadViewIntoLayer(BlueprintPaths::GenericModal, LayerType::Popups, modalData)
+        .catchError(this, [answer](const Failure&) {
+            if (answer.isPending()) answer.resolve();
+        });
+    reportModal(*modalData, type);
+    return answer;
+}
+
+UIManager::Answer UIManager::openGenericPopup(std::shared_ptr<GenericModalData> modalData) {
+    return openModal(modalData, "action");
+}
+
+UIManager::Answer UIManager::openGenericPopup(const std::string& title, const std::string& message,
+                                              bool showCloseButton, const std::string& enterSound, bool addButton,
+                                              bool verticalButtons) {
+    auto modal = std::make_shared<GenericModalData>(title, message, showCloseButton, enterSound, verticalButtons);
+    if (addButton) modal->addButton("OK", inCapitals(translate("common", "ok")));
+    return openModal(modal, "common");
+}
+
+UIManager::Answer UIManager::openGenericPopup(const std::string& title, const std::string& message,
+                                              bool showCloseButton, PopupButton button1, PopupButton button2) {
+    auto modal = std::make_shared<GenericModalData>(title, message, showCloseButton);
+    if (!button1.text.empty()) modal->addButton("1", button1.text, std::move(button1.action));
+    if (!button2.text.empty()) modal->addButton("2", button2.text, std::move(button2.action));
+    reportModal(*modal, "alert");
+    return openGenericPopup(modal);
+}
+
+// --- writing
+
+void UIManager::openGenericKeyboard(const std::string& message, GenericKeyboardController::OnComplete onCompleteAction,
+                                    GenericKeyboardController::OnChanged onMessageChanged, int characterLimit) {
+    if (node().get<GenericKeyboardController>()) {
+        if (onCompleteAction) onCompleteAction(false, "");
+        return;
+    }
+    Ref<GenericKeyboardController> keyboard = node().add<GenericKeyboardController>();
+    auto complete = [keyboard, onCompleteAction = std::move(onCompleteAction)](bool isConfirmed,
+                                                                               const std::string& text) {
+        if (onCompleteAction) onCompleteAction(isConfirmed, text);
+        if (keyboard) keyboard->destroy();
+    };
+    keyboard->EditText(message, complete, std::move(onMessageChanged), characterLimit);
+}
+
+void UIManager::forceCancelAnyOpenGenericKeyboard() {
+    if (auto* keyboard = node().get<GenericKeyboardController>()) keyboard->ForceCancel();
+}
+
+// --- notifications
+
+Promise<> UIManager::showNotification(std::shared_ptr<NotificationLoadData> loadData) {
+    return showNotification(BlueprintPaths::Notification, std::move(loadData));
+}
+
+Promise<> UIManager::showNotification(const std::string& blueprintPath,
+                                      std::shared_ptr<NotificationLoadData> loadData) {
+    Promise<> hidden;
+    loadData->hidePromise = hidden;
+    loadViewIntoLayer(blueprintPath, LayerType::Notification, loadData)
+        .then(this,
+              [this, blueprintPath](const Ref<UIView>& view) {
+                  notifications[blueprintPath].waiting.push_back(view);
+                  if (!std::exchange(notificationLayerListenerSet, true))
+                      getUILayer(LayerType::Notification)->onViewDidHide.subscribe(this, [this](UIView* hidden) {
+                          notificationHidden(hidden);
+                      });
+                  showNextNotification(blueprintPath);
+              })
+        .catchError(this, [hidden](const Failure& failure) {
+            if (hidden.isPending()) hidden.reject(failure);
+        });
+    return hidden;
+}
+
+bool UIManager::isMessageDisplayed(const std::string& path) const {
+    auto found = notifications.find(path);
+    return found != notifications.end() &&
+           std::ranges::any_of(found->second.shown, [](auto& view) { return bool(view); });
+}
+
+void UIManager::showNextNotification(const std::string& path) {
+    auto& [waiting, shown] = notifications[path];
+    std::erase_if(waiting, [](auto& view) { return !view || isLeaving(*view); });
+    if (waiting.empty() || isMessageDisplayed(path)) return;
+    Ref<UIView> next = waiting.front();
+    waiting.pop_front();
+    shown.push_back(next);
+    getUILayer(LayerType::Notification)->showView(next.get());
+}
+
+void UIManager::notificationHidden(UIView* view) {
+    if (auto found = notifications.find(view->path); found != notifications.end()) {
+        std::erase_if(found->second.shown, [&](auto& each) { return !each || each == view; });
+        showNextNotification(view->path);
+    }
+    std::erase_if(notifications, [](auto& each) { return each.second.waiting.empty() && each.second.shown.empty(); });
+    if (!notifications.empty()) return;
+    getUILayer(LayerType::Notification)->onViewDidHide.unsubscribe(this);
+    notificationLayerListenerSet = false;
+}
+
+// --- fading the whole screen
+
+Tween UIManager::fade(float alpha, float duration, Ease ease) {
+    fadeTween.kill();
+    if (!cameraFadeImage) return {};
+    auto apply = [image = cameraFadeImage](float value) {
+        if (image) image->setAlpha(value);
+    };
+    return fadeTween = tween(this, getFadeOpacity(), alpha, Seconds(duration), apply).ease(ease).onRealTime();
+}
+
+Tween UIManager::fadeToBlack(bool instant, float duration) {
+    if (!instant) return fade(1, duration, Ease::outCubic);
+    fadeTween.kill();
+    if (cameraFadeImage) cameraFadeImage->setColor(Color{0, 0, 0, 1});
+    return {};
+}
+Tween UIManager::fadeFromBlack(float duration) { return fade(0, duration, Ease::inCubic); }
+
+}

@@ -1,0 +1,96 @@
+#pragma once
+#include "core/services/SceneBehaviourSingleton.h"
+#include "engine/interface/Graphic.h"
+#include "ui/modals/GenericKeyboardController.h"
+#include "ui/modals/GenericModalData.h"
+#include "ui/modals/NotificationController.h"
+#include "ui/views/AspectScaling.h"
+#include "ui/views/UILayer.h"
+
+namespace Game {
+
+// The levels of the interface, from back to front. Each one's node has the name of its value.
+enum class LayerType {
+    Background,
+    Screen,
+    Gameplay,
+    HUD,
+    Drawer,
+    Ticker,
+    Rewards,
+    Lobby,
+    Popups,
+    FTUE,
+    Notification,
+    FatalMessage,
+    Debug,
+    InputLock
+};
+
+// The door to the interface: opens views in its levels by the path of their blueprint.
+//     UIManager::instance()->loadViewIntoLayer("Blueprints/Modals/StageModal", LayerType::Popups, stage);
+class UIManager : public SceneBehaviourSingleton<UIManager> {
+public:
+    Ref<Graphic> cameraFadeImage;  // black, over everything
+    Ref<ScaleToFitAspect> scaledCanvas;
+
+    UILayer* getUILayer(LayerType layer) const;  // none when the interface has no such level
+
+    // With data always a new view; without, the one that is kept for the path if there is one.
+    ViewPromise loadViewIntoLayer(const std::string& path, LayerType layer, const ViewData& viewData);
+    ViewPromise loadViewIntoLayer(const std::string& path, LayerType layer);
+    ViewPromise loadViewIntoLayer(UIView* view, LayerType layer, const ViewData& viewData = {});
+    Promise<> unloadViewForLayer(LayerType layer);
+    Promise<> unloadViewForLayer(LayerType layer, UIView* view);
+    int getLayerLoadQuantity(const std::string& path) const;  // loads by path since the start
+
+    // Ask or tell the player something. Resolves when the modal has hidden: with the id of the button pressed, or with
+    // none when it was closed otherwise or could not be opened.
+    using Answer = Promise<std::optional<std::string>>;
+    Answer openGenericPopup(std::shared_ptr<GenericModalData> modalData);
+    Answer openGenericPopup(const std::string& title, const std::string& message, bool showCloseButton = true,
+                            const std::string& enterSound = "popupEnter", bool addButton = true,
+                            bool verticalButtons = false);
+    // Without a text there is no button.
+    struct PopupButton {
+        std::string text;
+        std::function<void()> action;
+    };
+    Answer openGenericPopup(const std::string& title, const std::string& message, bool showCloseButton,
+                            PopupButton button1, PopupButton button2 = {});
+
+    // One at a time of each blueprint. Resolves when it has hidden. The blueprint has autoShowHide off.
+    Promise<> showNotification(std::shared_ptr<NotificationLoadData> loadData);
+    Promise<> showNotification(const std::string& blueprintPath, std::shared_ptr<NotificationLoadData> loadData);
+    bool isMessageDisplayed(const std::string& path) const;
+
+    // Lets the player write. While one text is being written, another caller is answered with false and no text.
+    void openGenericKeyboard(const std::string& message, GenericKeyboardController::OnComplete onCompleteAction,
+                             GenericKeyboardController::OnChanged onMessageChanged = {}, int characterLimit = 0);
+    void forceCancelAnyOpenGenericKeyboard();
+
+    Tween fadeToBlack(bool instant = false, float duration = 0.4f);  // seconds; no tween when it is instant
+    Tween fadeFromBlack(float duration = 0.4f);
+    float getFadeOpacity() const { return cameraFadeImage ? cameraFadeImage->alpha() : 0; }
+
+    void created() override;
+    static void describe(Fields<UIManager>& f);
+
+private:
+    struct Notifications {
+        std::deque<Ref<UIView>> waiting;
+        std::vector<Ref<UIView>> shown;
+    };
+    Answer openModal(const std::shared_ptr<GenericModalData>& modalData, const char* type);
+    void showNextNotification(const std::string& path);
+    void notificationHidden(UIView* view);
+    Tween fade(float alpha, float duration, Ease ease);
+
+    std::map<std::string, Ref<UILayer>> layersByName;
+    std::map<std::string, int> totalNumberOfTimesLayersHaveLoaded;
+    std::map<std::string, Notifications> notifications;  // by blueprint
+    bool notificationLayerListenerSet = false;
+    Tween fadeTween;
+};
+
+}

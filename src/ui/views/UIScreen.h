@@ -1,0 +1,75 @@
+#pragma once
+#include "core/events/EventHub.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+enum class ScreenAnimation {
+    SLIDE_IN_FROM_LEFT,
+    SLIDE_OUT_TO_RIGHT,
+    SLIDE_IN_FROM_RIGHT,
+    SLIDE_OUT_TO_LEFT,
+    FADE_IN,
+    FADE_OUT,
+    SHOW_INSTANT,
+    HIDE_INSTANT,
+    SLIDE_IN_FROM_TOP,
+    SLIDE_OUT_TO_TOP,
+    SLIDE_IN_FROM_BOTTOM,
+    SLIDE_OUT_TO_BOTTOM,
+    GROW,
+    SHRINK
+};
+
+// A view of its own, full screen or modal: it comes and goes with a transition and answers the device's back key.
+class UIScreen : public UIView {
+public:
+    Event<> onSHOW, onHIDE;
+    bool ignoreBackButton = false;
+    ScreenAnimation showAnimation = ScreenAnimation::SLIDE_IN_FROM_RIGHT;
+    ScreenAnimation hideAnimation = ScreenAnimation::SLIDE_OUT_TO_LEFT;
+    float animationLength = 0.24f;  // seconds of real time that a screen takes; modals are a little faster
+
+    // What is played instead of it while the player goes back.
+    static ScreenAnimation reversed(ScreenAnimation animation);
+
+    void beginShow() override;
+    void show(bool reverseAnimation) override;
+    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
+    void beginHide() override;
+    void hide(bool reverseAnimation) override;
+    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
+    virtual void setInitialProperties(ScreenAnimation animation, Element& rectangle, float width, float height);
+
+    virtual void setScreenTitle() { setScreenTitle(name()); }
+    void setScreenTitle(const std::string& title);
+    // Rejected when the screen leaves the key to its layer, which goes back.
+    virtual Promise<> onBackButton();
+    virtual void dismiss();  // closes it
+
+    void killTween(bool allowToComplete);
+    static void aboutToReload();  // before the game starts anew: the next screens publish afresh
+
+    void created() override;
+    void destroyed() override;
+    static void describe(Fields<UIScreen>& f);
+
+private:
+    void beginTransition(ScreenAnimation animation, bool reverse, std::function<void()> complete);
+    Tween currentAnimation;
+};
+
+struct ScreenBeginShowEvent : EventHubEvent {
+    ScreenBeginShowEvent(UIScreen* screen) : screen(screen) {}
+    Ref<UIScreen> screen;
+};
+struct ScreenBeginHideEvent : EventHubEvent {
+    ScreenBeginHideEvent(UIScreen* screen) : screen(screen) {}
+    Ref<UIScreen> screen;
+};
+struct ScreenSetTitleEvent : EventHubEvent {
+    ScreenSetTitleEvent(std::string title) : title(std::move(title)) {}
+    std::string title;
+};
+
+}

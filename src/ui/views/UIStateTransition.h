@@ -1,0 +1,60 @@
+#pragma once
+#include <optional>
+
+#include "core/Failures.h"
+#include "engine/async/Promise.h"
+
+namespace Game {
+
+// A screen or row that goes from one look to the next: it plays the way out of the old state, then sets up the new one.
+template <class T>
+class IUIStateTransition {
+public:
+    // Settle it when the way out is over.
+    virtual void exitState(T currentState, T nextState, Promise<> exitPromise) = 0;
+    virtual void enterState(T newState) = 0;
+    virtual void cleanupStateTransition() = 0;  // of a way out that was cut short or failed
+
+protected:
+    ~IUIStateTransition() = default;
+};
+
+// Takes its consumer from state to state, one change at a time. A newer request cuts the running one short, whose state
+// is entered all the same.
+template <class T>
+class UIStateTransition : public Object {
+public:
+    explicit UIStateTransition(IUIStateTransition<T>& consumer) : consumer(consumer) {}
+
+    T currentState{};
+    bool stateDirty = false;  // a change is under way
+
+    void setState(T newState) {
+        if (newState == currentState || targetState == newState) return;
+        if (exitStatePromise && exitStatePromise->isPending()) {
+            Promise<> running = *exitStatePromise;
+            running.reject(NonFatalException("Canceling State Change"));
+        }
+        Promise<> exit;
+        exitStatePromise = exit;
+        consumer.exitState(currentState, newState, exit);
+        targetState = newState;
+        stateDirty = true;
+        // Only now: the consumer may be through already.
+        exit.catchError(this, [this](const Failure&) { consumer.cleanupStateTransition(); })
+            .then(this, [this, newState] {
+                exitStatePromise.reset();
+                targetState.reset();
+                stateDirty = false;
+                currentState = newState;
+                consumer.enterState(newState);
+            });
+    }
+
+private:
+    IUIStateTransition<T>& consumer;
+    std::optional<T> targetState;
+    std::optional<Promise<>> exitStatePromise;
+};
+
+}

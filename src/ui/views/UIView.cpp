@@ -1,0 +1,163 @@
+#include "ui/views/UIView.h"
+
+#include "engine/blueprint/Blueprint.h"
+#include "ui/views/UILayer.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<UIView> uiViewClass("UIView");
+
+Promise<> whateverComesOf(const std::vector<ViewPromise>& steps, const std::string& name) {
+    std::vector<Promise<>> ended;
+    for (auto& step : steps) ended.push_back(step.then([](const Ref<UIView>&) {}).catchError([](const Failure&) {}));
+    Promise<> all(name);
+    all.follow(allOf(ended));
+    return all;
+}
+}
+
+void UIView::describe(Fields<UIView>& f) {
+    f.optional("autoShowHide", &UIView::autoShowHide);
+    f.optional("cache", &UIView::cache);
+    f.optional("lockOnLoad", &UIView::lockOnLoad);
+    f.optional("doNotControlCanvasGroup", &UIView::doNotControlCanvasGroup);
+    f.event("onShow", &UIView::onShow);
+    f.event("onHide", &UIView::onHide);
+}
+
+void UIView::created() {
+    if (Node* above = node().parent()) parentView = above->findAbove<UIView>();
+    if (!doNotControlCanvasGroup) canvasGroup = node().get<CanvasGroup>();
+    if (world().part<Blueprints>().isPreview) return;  // there it is looked at as it is
+    startHiding();
+    setAlpha(0);
+}
+
+void UIView::destroyed() {
+    if (layer) layer->viewDestroyed(*this);
+}
+
+void UIView::setAlpha(float alpha) {
+    if (canvasGroup && !doNotControlCanvasGroup) canvasGroup->setAlpha(alpha);
+}
+void UIView::setReceivesTouches(bool receives) {
+    if (canvasGroup && !doNotControlCanvasGroup) canvasGroup->blocksRaycasts = receives;
+}
+
+bool UIView::isValidChild(const UIView& candidate) const {
+    return &candidate != this && candidate.loadState != LoadState::LOADING && candidate.parentView == this &&
+           !dynamic_cast<const UIScreen*>(&candidate) && candidate.node().parent() != node().parent() &&
+           (!candidate.layer || candidate.layer == layer);
+}
+
+Promise<> UIView::loadChildren(const ViewData& data, const ViewData& restoreState) {
+    childViews.clear();
+    for (UIView* candidate : node().findAllBelow<UIView>(Inactive::Include))
+        if (isValidChild(*candidate)) childViews.emplace_back(candidate);
+    std::vector<ViewPromise> loads;
+    for (auto& child : childViews) {
+        ViewPromise& load = loads.emplace_back(child->name());
+        load.catchError(this, [this, child](const Failure&) {
+            leaveOut(child);
+            return child;
+        });
+        child->node().setActive(true);
+        child->loadState = LoadState::LOADING;
+        childLoads.push_back(startRoutine(loadChild(child, load, data, restoreState)));
+    }
+    return whateverComesOf(loads, name() + "ChildrenLoadPromise");
+}
+
+Routine UIView::loadChild(Ref<UIView> child, ViewPromise promise, ViewData data, ViewData restoreState) {
+    co_await nextFrame();
+    detail::attempt(promise, [&] {
+        if (!child) throw std::runtime_error("A child view is gone before it was loaded");
+        child->beginLoad(promise, data, restoreState);
+    });
+}
+
+// The view does without one that fails.
+void UIView::leaveOut(const Ref<UIView>& child) {
+    std::erase(childViews, child);
+    if (!child) return;
+    child->afterUnload();
+    child->node().setActive(false);
+}
+
+void UIView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData&) {
+    loadState = LoadState::LOADING;
+    loadDependencies.push_back(loadChildren(data, {}));
+    allOf(std::exchange(loadDependencies, {}))  // one that fails must not fail the next load, too
+        .then(this,
+              [this, loadPromise] {
+                  if (loadPromise.isPending()) loadPromise.resolve(this);
+              })
+        .catchError(this, [loadPromise](const Failure& failure) {
+            if (loadPromise.isPending()) loadPromise.reject(failure);
+        });
+}
+
+void UIView::afterLoad() {
+    loadState = LoadState::DONE_LOADING;
+    loadDependencies.clear();
+    for (auto& child : std::vector(childViews)) {
+        if (child) child->afterLoad();
+        if (child && child->autoShowHide) child->show(false);
+    }
+}
+
+void UIView::beginShow() {
+    isShowing = true;
+    setReceivesTouches(true);
+    onShow();
+}
+void UIView::show(bool) {
+    beginShow();
+    setAlpha(1);
+}
+void UIView::show(const ViewPromise& showPromise, bool) {
+    beginShow();
+    setAlpha(1);
+    showPromise.resolve(this);
+}
+
+void UIView::startHiding() {
+    isShowing = doneShowing = false;
+    setReceivesTouches(false);
+    onHide();
+}
+void UIView::beginHide() { startHiding(); }
+void UIView::hide(bool) { beginHide(); }
+void UIView::hide(const ViewPromise& hidePromise, bool) {
+    beginHide();
+    setAlpha(0);
+    hidePromise.resolve(this);
+}
+
+Promise<> UIView::unloadChildren() {
+    std::vector<ViewPromise> unloads;
+    for (auto& child : std::vector(childViews)) {
+        if (!child) continue;
+        ViewPromise& unload = unloads.emplace_back(child->name());
+        detail::attempt(unload, [&] { child->beginUnload(unload); });
+    }
+    return whateverComesOf(unloads, name() + "ChildrenUnloadPromise");
+}
+
+void UIView::beginUnload(const ViewPromise& unloadPromise) {
+    loadState = LoadState::UNLOADING;
+    unloadChildren().then(this, [this, unloadPromise] {
+        if (unloadPromise.isPending()) unloadPromise.resolve(this);
+    });
+}
+
+void UIView::afterUnload() {
+    loadState = LoadState::DONE_UNLOADING;
+    for (RoutineId load : std::exchange(childLoads, {})) stopRoutine(load);  // of a view that failed at once
+    for (auto& child : std::vector(childViews))
+        if (child) child->afterUnload();
+}
+
+}

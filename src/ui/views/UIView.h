@@ -1,0 +1,100 @@
+#pragma once
+#include "engine/interface/Group.h"
+#include "engine/object/Event.h"
+#include "ui/views/ViewData.h"
+
+namespace Game {
+
+using namespace engine;
+
+class UILayer;
+class UIView;
+using ViewPromise = Promise<Ref<UIView>>;
+
+// Base of every screen, modal, panel and in-match interface. Its layer calls, in this order:
+//     beginLoad, afterLoad, show, didShow ... saveState, beginUnload, hide, didHide, afterUnload
+// A step that takes time is over when the promise is settled that it was given, never by returning. Views inside a view
+// load and unload with it. Overrides call the base unless a line here says otherwise.
+class UIView : public Component {
+public:
+    enum class LoadState { NONE, LOADING, DONE_LOADING, PENDING_UNLOAD, UNLOADING, DONE_UNLOADING };
+
+    // --- set by the blueprint
+    bool autoShowHide = true;  // shown as soon as it has loaded
+    bool cache = false;        // kept when it leaves, for the next time
+    bool lockOnLoad = true;    // no touches while it loads, appears or goes
+    bool doNotControlCanvasGroup = false;
+    Event<> onShow, onHide;
+
+    // --- set by its layer
+    std::string path;  // of its blueprint
+    Ref<UILayer> layer;
+
+    bool isShowing = false;    // from the beginning of its show to the beginning of its hide
+    bool doneShowing = false;  // the show is over
+    LoadState loadState = LoadState::NONE;
+    Ref<UIView> parentView;        // known before a child's `created`
+    Ref<CanvasGroup> canvasGroup;  // of its own node
+
+    virtual Promise<> loadChildren(const ViewData& data, const ViewData& restoreState);
+    // `restoreState` is what saveState gave, when the player comes back to this view. An override either calls the base
+    // or settles `loadPromise` itself.
+    virtual void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState);
+    virtual void afterLoad();
+    virtual void beginShow();
+    virtual void show(bool reverseAnimation);
+    virtual void show(const ViewPromise& showPromise, bool reverseAnimation);
+    virtual void didShow() { doneShowing = true; }
+    virtual void beginHide();
+    virtual void hide(bool reverseAnimation);  // leaves the opacity as it is
+    virtual void hide(const ViewPromise& hidePromise, bool reverseAnimation);
+    virtual void didHide() {}
+    virtual Promise<> unloadChildren();
+    virtual void beginUnload(const ViewPromise& unloadPromise);  // release subscriptions, timers and tweens here
+    virtual ViewData saveState() { return {}; }
+    virtual void afterUnload();
+
+    // The load is not over before this is. Call it before the base's beginLoad.
+    void addLoadDependency(Promise<> dependency) { loadDependencies.push_back(std::move(dependency)); }
+    template <class T>
+    requires(!std::is_void_v<T>) void addLoadDependency(const Promise<T>& dependency) {
+        addLoadDependency(dependency.then([](const T&) {}));
+    }
+
+    void created() override;
+    void destroyed() override;
+    static void describe(Fields<UIView>& f);
+
+protected:
+    void setAlpha(float alpha);
+    void setReceivesTouches(bool receives);
+    std::vector<Ref<UIView>> childViews;
+
+private:
+    friend class UILayer;
+    bool isValidChild(const UIView& candidate) const;
+    Routine loadChild(Ref<UIView> child, ViewPromise promise, ViewData data, ViewData restoreState);
+    void leaveOut(const Ref<UIView>& child);
+    void startHiding();
+
+    std::vector<Promise<>> loadDependencies;
+    std::vector<RoutineId> childLoads;  // which begin in the next frame
+    // For its layer: what it was loaded with, and what it saved when it began to leave.
+    ViewData loadData, savedState;
+};
+
+namespace detail {
+// What a view throws ends its step.
+template <class F>
+void attempt(const ViewPromise& step, F call) {
+    try {
+        call();
+    } catch (...) {
+        if (step.isPending()) step.reject(Failure::current());
+    }
+}
+}
+
+inline bool isLeaving(const UIView& view) { return view.loadState >= UIView::LoadState::PENDING_UNLOAD; }
+
+}

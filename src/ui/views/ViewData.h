@@ -1,0 +1,57 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <typeinfo>
+
+namespace Game {
+
+// Whatever a view is opened with, or keeps of itself for when the player comes back; or nothing. A record of its own
+// type is best: its receiver asks for that type, or for a base of it.
+//     layer->addView(path, std::make_shared<StageData>(stage));
+//     if (const auto* stage = data.as<StageData>()) ...
+// Copies share what is inside.
+class ViewData {
+public:
+    ViewData() = default;
+    ViewData(std::nullptr_t) {}
+    ViewData(const char* text) : ViewData(std::string(text)) {}
+    template <class T>
+    ViewData(std::shared_ptr<T> object) : object(std::move(object)), type(&typeid(T)), toss(&tossAs<T>) {}
+    template <class T>
+    requires(!std::is_same_v<T, ViewData> && !std::is_pointer_v<T>) ViewData(T value)
+        : ViewData(std::make_shared<T>(std::move(value))) {}
+
+    explicit operator bool() const { return object != nullptr; }
+    friend bool operator==(const ViewData& a, const ViewData& b) { return a.object == b.object; }
+
+    // None when it holds something else.
+    template <class T>
+    T* as() const {
+        if (!object) return nullptr;
+        if (*type == typeid(T)) return static_cast<T*>(object.get());
+        if constexpr (std::is_class_v<T>) {
+            try {
+                toss(object.get());
+            } catch (T* found) {  // only a throw knows the bases of a type that nobody names here
+                return found;
+            } catch (...) {
+            }
+        }
+        return nullptr;
+    }
+    template <class T>
+    std::shared_ptr<T> shared() const {
+        return std::shared_ptr<T>(object, as<T>());
+    }
+
+private:
+    template <class T>
+    [[noreturn]] static void tossAs(void* object) {
+        throw static_cast<T*>(object);
+    }
+    std::shared_ptr<void> object;
+    const std::type_info* type = nullptr;
+    void (*toss)(void*) = nullptr;
+};
+
+}

@@ -1,0 +1,61 @@
+#include "ui/widgets/BatteryMonitor.h"
+
+#include <cstdio>
+
+#include "engine/device/Device.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<BatteryMonitor> batteryMonitorClass("BatteryMonitor");
+constexpr float secondsAnHour = 3600;
+
+std::string withDecimals(float number, int decimals) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.*f", decimals, double(number));
+    return text;
+}
+
+}
+
+void BatteryMonitor::describe(Fields<BatteryMonitor>& f) {
+    f.optional("updateInterval", &BatteryMonitor::updateInterval);
+}
+
+void BatteryMonitor::started() {
+    batteryText = node().get<Label>();
+    if (!batteryText) return setEnabled(false);
+    tilCheckBattery = updateInterval;
+    startingBatteryLevel = Device::current().batteryLevel();
+}
+
+void BatteryMonitor::startTracking() {
+    startingBatteryLevel = Device::current().batteryLevel();
+    secondsTracked = 0;
+}
+
+void BatteryMonitor::update() {
+    float passed = world().time.delta;
+    if (passed <= 0 || updateInterval <= 0) return;
+    secondsTracked += passed;
+    tilCheckBattery -= passed;
+    if (tilCheckBattery > 0) return;
+    checkBattery();
+    tilCheckBattery += updateInterval;
+    if (tilCheckBattery < 0) tilCheckBattery = updateInterval;
+}
+
+void BatteryMonitor::checkBattery() {
+    float level = Device::current().batteryLevel();
+    if (level < 0) return batteryText->setText("Battery status not supported on device");
+    float lost = startingBatteryLevel - level,
+          drain = lost / std::max(secondsTracked, 1.0f) * secondsAnHour;  // shares an hour
+    std::string rate = drain > 0 ? withDecimals(drain * 100, 2) : "---",
+                lifetime = drain > 0 ? withDecimals(1 / drain, 2) : "---";
+    batteryText->setText("BATTERY: " + withDecimals(level * 100, 1) + "% (down " + withDecimals(lost * 100, 1) +
+                         "%) \nDRAIN RATE: " + rate + "% / hr \nLIFETIME FROM FULL: " + lifetime + " hrs");
+}
+
+}

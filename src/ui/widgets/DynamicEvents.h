@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/object/Event.h"
+
+namespace Game {
+
+// Events with one value, for components that a blueprint connects.
+using DynamicBoolEvent = engine::Event<bool>;
+using DynamicFloatEvent = engine::Event<float>;
+using DynamicIntEvent = engine::Event<int>;
+
+}

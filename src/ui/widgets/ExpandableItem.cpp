@@ -1,0 +1,65 @@
+#include "ui/widgets/ExpandableItem.h"
+
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<ExpandableItem> expandableItemClass("ExpandableItem");
+constexpr Color openColor = Color::rgb(0x2C6B52), closedColor = Color::rgb(0x4F6560);
+}
+
+void ExpandableItem::describe(Fields<ExpandableItem>& f) {
+    f.optional("keepInView", &ExpandableItem::keepInView);
+    f("contentMask", &ExpandableItem::contentMask);
+    f("content", &ExpandableItem::content);
+    f.optional("arrow", &ExpandableItem::arrow);
+    f.optional("layoutElement", &ExpandableItem::layoutElement);
+    f.optional("animationLength", &ExpandableItem::animationLength);
+    f.method("toggle", &ExpandableItem::toggle);
+}
+
+void ExpandableItem::started() {
+    if (!keepInView && node().parent()) keepInView = node().parent()->findAbove<KeepInView>();
+    if (arrow) arrowRest = arrow->node().localRotation();
+}
+
+// What lies above the mask, such as the row's head, stays open.
+float ExpandableItem::heightAboveMask() const {
+    float top = node().toLocal(contentMask->node().toWorld(Vec3(0, contentMask->rect().max.y, 0))).y;
+    return Element::of(node())->rect().max.y - top;
+}
+
+void ExpandableItem::toggle() {
+    contentMask->layOutNow();
+    const Seconds duration = world().part<MotionSetting>().ofMove(Seconds(animationLength));
+    expanded = !expanded;
+    Vec2 to = expanded ? content->sizeDelta() : Vec2(0);  // so a mask as wide as its row stays that
+    float height = to.y + heightAboveMask();
+    for (Tween* each : {&opening, &growing, &turning}) each->kill();
+    opening = tween(this, contentMask->sizeDelta(), to, duration, [this](Vec2 size) {
+                  if (contentMask) contentMask->setSizeDelta(size);
+              }).onRealTime();
+    if (layoutElement) {
+        float now = layoutElement->preferredHeight < 0 ? Element::on(layoutElement->node()).height()
+                                                       : layoutElement->preferredHeight;
+        growing = tween(this, now, height, duration, [this](float size) {
+                      if (layoutElement) layoutElement->setPreferredHeight(size);
+                  }).onRealTime();
+    }
+    if (arrow) {
+        Quat turned = expanded ? arrowRest * eulerRotation({180, 0, 0}) : arrowRest;
+        turning = tween(this, arrow->node().localRotation(), turned, duration, [this](Quat turn) {
+                      if (arrow) arrow->node().setLocalRotation(turn);
+                  }).onRealTime();
+        arrow->setColor(expanded ? openColor : closedColor);
+    }
+    if (!keepInView) return;
+    if (expanded)
+        keepInView->goToItem(*Element::of(node()), height);
+    else
+        keepInView->cancel();
+}
+
+}

@@ -1,0 +1,46 @@
+#include "ui/widgets/GeneralSelectionToggleController.h"
+
+#include "engine/blueprint/States.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<GeneralSelectionToggleController> generalSelectionToggleControllerClass(
+    "GeneralSelectionToggleController");
+}
+
+void GeneralSelectionToggleController::describe(Fields<GeneralSelectionToggleController>& f) {
+    f("nameLabel", &GeneralSelectionToggleController::nameLabel);
+    f("toggle", &GeneralSelectionToggleController::toggle);
+}
+
+void GeneralSelectionToggleController::setData(std::string newName, std::string identifier, bool isSelected,
+                                               Callback callback) {
+    name = std::move(newName), id = std::move(identifier), onSelectCB = std::move(callback);
+    toggle->onValueChanged.unsubscribe(this);  // an entry may be used again
+    toggle->setOnSilently(isSelected);
+    toggle->onValueChanged.subscribe(this, [this](bool) { toggled(); });
+    nameLabel->setText(name);
+    show(isSelected);
+}
+
+void GeneralSelectionToggleController::toggled() {
+    if (on) return;
+    if (onSelectCB) onSelectCB(*this);
+    UISounds::playSfx("UI_LanguageSwitch");
+    show(true);
+}
+
+void GeneralSelectionToggleController::updateUI(const std::string& chosenIdentifier) {
+    nameLabel->setText(name);
+    show(id == chosenIdentifier);
+}
+
+void GeneralSelectionToggleController::show(bool isOn) {
+    on = isOn;
+    toggle->setOnSilently(isOn);
+    setState(node(), isOn ? "on" : "off");
+}
+
+}

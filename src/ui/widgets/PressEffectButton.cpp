@@ -1,0 +1,89 @@
+#include "ui/widgets/PressEffectButton.h"
+
+#include "engine/tween/MotionSetting.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<PressEffectButton> pressEffectButtonClass("PressEffectButton");
+const ComponentClass<LockButtonOnPress> lockButtonOnPressClass("LockButtonOnPress");
+const ComponentClass<SingleTouchButton> singleTouchButtonClass("SingleTouchButton");
+constexpr float pressedScale = 0.95f;
+constexpr Seconds springTime = 0.25s;
+}
+
+void PressEffectButton::describe(Fields<PressEffectButton>& f) {
+    f.inherit<Button>();
+    f.event("onDown", &PressEffectButton::onDown);
+    f.event("onRelease", &PressEffectButton::onRelease);
+    f.event("onPress", &PressEffectButton::onPress);
+    f.optional("targetGraphic", &PressEffectButton::targetGraphic);
+    f.optional("animationEnabled", &PressEffectButton::animationEnabled);
+    f.optional("isImmediate", &PressEffectButton::isImmediate);
+}
+
+void PressEffectButton::created() {
+    Button::created();
+    defaultScale = node().localScale();
+}
+
+void PressEffectButton::pointerDown(PointerEvent& event) {
+    node().setLocalScale(defaultScale);
+    if (event.button != 0) return;
+    if (canBePressed()) onDown();
+    Button::pointerDown(event);
+}
+
+void PressEffectButton::pointerUp(PointerEvent& event) {
+    node().setLocalScale(defaultScale);
+    bool isPress =
+        !event.isDragging && event.button == 0 && element().rect().contains(Vec2(node().toLocal(Vec3(event.point, 0))));
+    Button::pointerUp(event);  // also for a drag: it must not stay down
+    if (!isPress) return;
+    bool hasClick = canBePressed() && !isWorking() && event.over && event.over->isInside(node());
+    Ref<PressEffectButton> self(this);
+    processPress();
+    // The click comes after this, and a press that locked the button would lose the one that belongs to it.
+    if (hasClick && self && !canBePressed()) onClick();
+}
+
+void PressEffectButton::processPress() {
+    Ref<PressEffectButton> self(this);
+    onPress(this);
+    if (!self) return;
+    currentTween.kill();
+    if (!animationEnabled || world().part<MotionSetting>().isReduced()) return onRelease();
+    Node& target = targetGraphic ? targetGraphic->node() : node();
+    target.setLocalScale(defaultScale * pressedScale);
+    currentTween = tween(&target, defaultScale * pressedScale, defaultScale, springTime,
+                         [&target](const Vec3& scale) { target.setLocalScale(scale); })
+                       .ease(Ease::inOutCubic)
+                       .onRealTime();
+    if (isImmediate) return onRelease();
+    currentTween.onComplete([self] { if (self) self->onRelease(); });
+}
+
+void LockButtonOnPress::describe(Fields<LockButtonOnPress>& f) {
+    f.method("setEnabled", &LockButtonOnPress::setEnabled);
+}
+
+void LockButtonOnPress::created() {
+    button = node().get<Button>();
+    if (!button) return;
+    button->onClick.subscribe(this, [this] { setEnabled(false); });
+    if (auto* pressed = dynamic_cast<PressEffectButton*>(button.get()))
+        pressed->onPress.subscribe(this, [this](auto*) { setEnabled(false); });
+}
+
+void LockButtonOnPress::setEnabled(bool isEnabled) {
+    if (!button) return;
+    button->setEnabled(isEnabled);
+    button->setInteractable(isEnabled);
+}
+
+void SingleTouchButton::pointerClicked(PointerEvent& event) {
+    if (!std::exchange(hasBeenCalled, true)) Button::pointerClicked(event);
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/world/World.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Turns its element clockwise, on game time.
+class RectSpinner : public Component {
+public:
+    float rotationsPerMinute = 10;
+    void update() override;
+    static void describe(Fields<RectSpinner>& f) { f.optional("rotationsPerMinute", &RectSpinner::rotationsPerMinute); }
+};
+
+// Keeps its element upright while those above it turn.
+class ZeroRotation : public Component {
+public:
+    void update() override;
+    static void describe(Fields<ZeroRotation>&) {}
+};
+
+// Shows the back of a card while that is turned towards the player. Stands on what turns.
+class CardBackDisplay : public Component {
+public:
+    Ref<Node> cardFront, cardBack;
+    void update() override;
+    static void describe(Fields<CardBackDisplay>& f);
+};
+
+}

@@ -1,0 +1,38 @@
+#include "ui/widgets/SelectPageSlot.h"
+
+#include "ui/widgets/UIUtil.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<SelectPageSlot> selectPageSlotClass("SelectPageSlot");
+const ComponentClass<LabelValueCell> labelValueCellClass("LabelValueCell");
+const ComponentClass<RtxColorSetter> rtxColorSetterClass("RtxColorSetter");
+const ComponentClass<LoadViewTabButton> loadViewTabButtonClass("LoadViewTabButton");
+}
+
+void SelectPageSlot::describe(Fields<SelectPageSlot>& f) {
+    f("pageLabel", &SelectPageSlot::pageLabel);
+    f("pageIndicators", &SelectPageSlot::pageIndicators);
+    f("pageIndicator", &SelectPageSlot::pageIndicator);
+    f.optional("currentPageColor", &SelectPageSlot::currentPageColor);
+    f.optional("otherPageColor", &SelectPageSlot::otherPageColor);
+}
+void LabelValueCell::describe(Fields<LabelValueCell>& f) {
+    f("labelField", &LabelValueCell::labelField);
+    f("valueField", &LabelValueCell::valueField);
+}
+
+void SelectPageSlot::setData(int pageIndex, int numPages) {
+    pageLabel->setText(UIUtil::fill("{0} / {1}", {std::to_string(pageIndex + 1), std::to_string(numPages)}));
+    while (int(indicators.size()) < numPages)
+        indicators.emplace_back(pageIndicator.instantiate(pageIndicators.get()).findBelow<Graphic>());
+    for (int i = 0; i < int(indicators.size()); ++i) {
+        Graphic* dot = indicators[std::size_t(i)].get();
+        if (!dot) continue;
+        dot->node().setActive(i < numPages);
+        dot->setColor(i == pageIndex ? currentPageColor : otherPageColor);
+    }
+}
+
+}

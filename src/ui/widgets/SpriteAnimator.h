@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/interface/Picture.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A flip-book on the picture beside it, on game time. Without `loop` it stays at its last page.
+class SpriteAnimator : public Component {
+public:
+    bool loop = false;
+    float frameSeconds = 1;
+    std::vector<PictureName> sprites;  // at least one
+
+    int frame() const { return page; }
+    void created() override { spr = node().get<Picture>(); }
+    void update() override;
+    static void describe(Fields<SpriteAnimator>& f);
+
+private:
+    Ref<Picture> spr;
+    int page = 0;
+    float deltaTime = 0;
+};
+
+}

@@ -1,0 +1,57 @@
+#include "ui/widgets/SyncRects.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<SyncAnchors> syncAnchorsClass("SyncAnchors");
+const ComponentClass<SyncSize> syncSizeClass("SyncSize");
+
+template <class T>
+void describeSync(Fields<T>& f) {
+    f.optional("topPositionSync", &T::topPositionSync);
+    f.optional("bottomPositionSync", &T::bottomPositionSync);
+    f.optional("leftPositionSync", &T::leftPositionSync);
+    f.optional("rightPositionSync", &T::rightPositionSync);
+    f.optional("offsets", &T::offsets);
+}
+
+}
+
+void SyncAnchors::describe(Fields<SyncAnchors>& f) { describeSync(f); }
+void SyncSize::describe(Fields<SyncSize>& f) {
+    describeSync(f);
+    f.optional("screenRect", &SyncSize::screenRect);
+}
+
+void SyncAnchors::update() {
+    Element* own = Element::of(node());
+    if (!own) return;
+    Vec2 min = own->offsetMin(), max = own->offsetMax(), oldMin = min, oldMax = max;
+    if (topPositionSync) max.y = topPositionSync->offsetMax().y - offsets.top;
+    if (rightPositionSync) max.x = rightPositionSync->offsetMax().x - offsets.right;
+    if (bottomPositionSync) min.y = bottomPositionSync->offsetMin().y + offsets.bottom;
+    if (leftPositionSync) min.x = leftPositionSync->offsetMin().x + offsets.left;
+    if (min != oldMin || max != oldMax) own->setOffsets(min, max);
+}
+
+Vec2 SyncSize::cornerOf(const Element& element) const {
+    return Vec2(screenRect->node().toLocal(element.node().position())) + element.rect().max;
+}
+
+void SyncSize::update() {
+    Element* own = Element::of(node());
+    if (own && !screenRect) screenRect = own->parent();
+    if (!own || !screenRect) return;
+    Vec2 corner = cornerOf(*own), to = corner, size = own->extent();
+    if (topPositionSync) to.y = cornerOf(*topPositionSync).y - offsets.top;
+    if (bottomPositionSync) size.y = corner.y - cornerOf(*bottomPositionSync).y - offsets.bottom;
+    if (leftPositionSync) to.x = cornerOf(*leftPositionSync).x - offsets.left;
+    if (rightPositionSync) size.x = corner.x - cornerOf(*rightPositionSync).x - offsets.right;
+    if (size.x != own->width()) own->setSizeAlong(Element::X, size.x);
+    if (size.y != own->height()) own->setSizeAlong(Element::Y, size.y);
+    Vec2 way = to - cornerOf(*own);
+    if (way != Vec2(0)) own->setAnchoredPosition(own->anchoredPosition() + way);
+}
+
+}

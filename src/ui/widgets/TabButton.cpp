@@ -1,0 +1,9 @@
+#include "ui/widgets/TabButton.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<TabButton> tabButtonClass("TabButton");
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "ui/widgets/UISelectable.h"
+
+namespace Game {
+
+// A list that slides in and out of a window. New entries are built from a blueprint, below its own element.
+class UIDropdown : public Component {
+public:
+    Event<bool> onDropDownToggled;  // whether it is open now
+    Ref<UISelectableBase> trigger;  // shown as selected while it is open
+    BlueprintRef listItem;
+    Ref<Element> viewport, content;  // the content is the own element when none is named, the window its parent
+    float viewportPadding = 0;
+    float animationLength = 0.25f;  // seconds
+    bool reverseAnimation = false;  // waits below the window instead of above
+
+    void toggleDropDown();
+    bool isOpened() const { return _isOpened; }
+    Node& addSceneNode();
+    void removeSceneNode(Node& entry);
+
+    void created() override;
+    void update() override;
+    static void describe(Fields<UIDropdown>& f);
+
+private:
+    Vec2 closedPlace() const;
+    void updateViewport();
+    bool _listDirty = true, _isOpened = false;
+    Tween slide;
+};
+
+}

@@ -1,3 +1,0 @@
-#include "ui/framework/ViewFixture.h"
-
-static const engine::ComponentClass<SampleScreen> sampleScreenClass("SampleScreen");

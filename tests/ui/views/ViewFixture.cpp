@@ -1,0 +1,3 @@
+#include "ui/views/ViewFixture.h"
+
+static const engine::ComponentClass<SampleScreen> sampleScreenClass("SampleScreen");
