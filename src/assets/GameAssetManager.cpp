@@ -7,7 +7,7 @@
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/describe/Json.h"
 #include "net/services/BuildSettings.h"
-#include "net/services/RuntimeConfigService.h"
+#include "net/services/RuntimeConfigServiceApi.h"
 
 namespace Game {
 

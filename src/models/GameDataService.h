@@ -1,27 +1,9 @@
 #pragma once
-#include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/files/Folder.h"
-#include "models/GlobalGameData.h"
+#include "models/GameDataServiceApi.h"
 
 namespace Game {
-
-using GameData = std::shared_ptr<const GlobalGameData>;
-
-// The document that is in use from now on; none as long as there was no login.
-struct GlobalGameDataEvent : EventHubEvent {
-    explicit GlobalGameDataEvent(GameData globalGameData) : globalGameData(std::move(globalGameData)) {}
-    GameData globalGameData;
-};
-
-class GameDataServiceApi {
-public:
-    virtual ~GameDataServiceApi() = default;
-    // Asks the server whether the stored copy is current, and takes it or the new one.
-    virtual Promise<GameData> getGlobalGameData(bool forceRefresh) = 0;
-    virtual GameData getCachedGlobalGameData() const = 0;
-    virtual void deletePersistedGameData() = 0;
-};
 
 // The two files in which the last document lies: the document, and a small one that names its version. The second is
 // there only while both fit together, whenever the process may end.

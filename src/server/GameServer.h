@@ -4,7 +4,7 @@
 #include "engine/net/Peer.h"
 #include "net/commands/ClientCommand.h"
 #include "net/proxy/Topic.h"
-#include "net/services/RequestService.h"
+#include "net/services/RequestServiceApi.h"
 #include "server/ServerFaults.h"
 #include "server/ServerSession.h"
 #include "server/ServerState.h"

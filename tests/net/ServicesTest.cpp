@@ -4,6 +4,7 @@
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
 #include "net/services/GameDataRequest.h"
+#include "net/services/MaintenanceService.h"
 
 using namespace Game;
 

@@ -1,14 +1,9 @@
 #pragma once
 #include "core/cache/GenericCache.h"
+#include "net/services/BuildVersionsServiceApi.h"
 #include "net/services/ConnectionServiceApi.h"
 
 namespace Game {
-
-// For the support: which client talks to which server.
-struct BuildVersions {
-    std::string clientMajorVersion, clientMinorVersion, clientPatchVersion, clientBuildNumber, clientGitHash;
-    std::string serverMajorVersion, serverMinorVersion, serverGitHash, serverBuildNumber, environment;
-};
 
 struct GetBuildVersionsCommand : ClientCommand {
     struct Result {
@@ -22,12 +17,6 @@ struct GetBuildVersionsCommand : ClientCommand {
         }
     };
     static constexpr bool isUserTransaction = false;
-};
-
-class BuildVersionsServiceApi {
-public:
-    virtual ~BuildVersionsServiceApi() = default;
-    virtual Promise<BuildVersions> getBuildVersions() = 0;  // asks the server at most once in five minutes
 };
 
 class BuildVersionsService final : public BuildVersionsServiceApi {

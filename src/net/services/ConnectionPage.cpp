@@ -1,7 +1,7 @@
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
-#include "net/services/RuntimeConfigService.h"
+#include "net/services/RuntimeConfigServiceApi.h"
 #include "server/GameServer.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include "core/text/Guid.h"
 #include "core/time/TimeUtil.h"
 #include "net/services/BuildSettings.h"
-#include "net/services/RuntimeConfigService.h"
+#include "net/services/RuntimeConfigServiceApi.h"
 
 namespace Game {
 

@@ -3,7 +3,7 @@
 #include "core/events/EventBus.h"
 #include "core/services/ServiceLocator.h"
 #include "net/services/ConnectionServiceApi.h"
-#include "net/services/MaintenanceService.h"
+#include "net/services/MaintenanceServiceApi.h"
 
 namespace Game {
 

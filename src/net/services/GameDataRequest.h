@@ -1,6 +1,6 @@
 #pragma once
 #include "models/GameDataService.h"
-#include "net/services/RequestService.h"
+#include "net/services/RequestServiceApi.h"
 
 namespace Game {
 

@@ -1,15 +1,8 @@
 #pragma once
-#include "core/events/EventBus.h"
-#include "engine/async/Promise.h"
 #include "net/commands/GameServerProxy.h"
+#include "net/services/MaintenanceServiceApi.h"
 
 namespace Game {
-
-enum class MaintenanceState { SCHEDULED, LIMITED, STRICT };
-struct MaintenanceStatus {
-    MaintenanceState state{};
-    static void describe(Fields<MaintenanceStatus>& f) { f("state", &MaintenanceStatus::state); }
-};
 
 struct MaintenanceTopic {
     static constexpr std::string_view id = "maintenance";
@@ -24,23 +17,6 @@ struct MaintenanceStatusUpdatedMessage : ApplicationMessage {
         f("windowMismatch", &MaintenanceStatusUpdatedMessage::windowMismatch);
         f("passthroughUser", &MaintenanceStatusUpdatedMessage::passthroughUser);
     }
-};
-
-struct MaintenanceStatusUpdatedEvent : EventBase {
-    std::optional<MaintenanceStatus> maintenanceStatus;
-    bool windowMismatch = false, userExempt = false;
-};
-
-// The game modes say here whether a live match against another player is being played.
-struct LiveMatch {
-    std::function<bool()> isPlayed;
-};
-
-class MaintenanceServiceApi {
-public:
-    virtual ~MaintenanceServiceApi() = default;
-    virtual void updateMaintenanceStatus(std::optional<MaintenanceStatus> status, bool windowMismatch,
-                                         bool passthroughUser) = 0;
 };
 
 // Knows what maintenance means for this player: a match that is being played may be finished, unless the state is

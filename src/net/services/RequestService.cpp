@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/net/Network.h"
 #include "engine/net/Url.h"
-#include "net/services/RuntimeConfigService.h"
+#include "net/services/RuntimeConfigServiceApi.h"
 
 namespace Game {
 

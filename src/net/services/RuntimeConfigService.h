@@ -1,28 +1,9 @@
 #pragma once
 #include "core/services/ServiceLocator.h"
-#include "engine/describe/Json.h"
 #include "engine/net/Network.h"
+#include "net/services/RuntimeConfigServiceApi.h"
 
 namespace Game {
-
-// Published for each build of the client: which server to talk to.
-struct RuntimeConfig {
-    std::string gameServerURL;  // without a slash at its end
-    JsonText manifest;          // of the content, instead of the released one; may be none
-    bool inMaintenanceMode = false;
-    static void describe(Fields<RuntimeConfig>& f) {
-        f("GameServerURL", &RuntimeConfig::gameServerURL);
-        f("manifest", &RuntimeConfig::manifest);
-        f("inMaintenanceMode", &RuntimeConfig::inMaintenanceMode);
-    }
-};
-
-class RuntimeConfigServiceApi {
-public:
-    virtual ~RuntimeConfigServiceApi() = default;
-    virtual std::optional<RuntimeConfig> getCachedRuntimeConfig() const = 0;
-    virtual bool isInMaintenanceMode() const = 0;
-};
 
 // Fetches the configuration, a few times if it must, and falls back to the build's own values.
 class RuntimeConfigService final : public Object, public RuntimeConfigServiceApi, public ServiceLocator::IDestroy {

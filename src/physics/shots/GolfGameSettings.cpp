@@ -1,7 +1,7 @@
 #include "physics/shots/GolfGameSettings.h"
 
 #include "core/events/EventHub.h"
-#include "models/GameDataService.h"
+#include "models/GameDataServiceApi.h"
 #include "models/GlobalGameData.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
-#include "ui/localization/LocalizationService.h"
+#include "ui/localization/LocalizationServiceApi.h"
 
 namespace Game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "net/services/ConnectionServiceApi.h"
-#include "ui/localization/LocManager.h"
+#include "ui/localization/LocalizationServiceApi.h"
 
 namespace Game {
 
@@ -27,14 +27,6 @@ struct LocDataUpdatedMessage : ApplicationMessage {
         f.inherit<ApplicationMessage>();
         f("updatedLocData", &LocDataUpdatedMessage::updatedLocData);
     }
-};
-
-class LocalizationServiceApi {
-public:
-    virtual ~LocalizationServiceApi() = default;
-    // None when the device is up to date.
-    virtual Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language,
-                                                                           std::int64_t userLocState) = 0;
 };
 
 // Hands the server's texts to the localization manager.

@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"
 #include "engine/interface/Label.h"
-#include "models/GameDataService.h"
+#include "models/GameDataServiceApi.h"
 
 namespace Game {
 

@@ -1,6 +1,7 @@
 #include "ui/widgets/GolfUIUtil.h"
 
-#include "models/GameDataService.h"
+#include "core/services/ServiceLocator.h"
+#include "models/GameDataServiceApi.h"
 #include "ui/views/UIManager.h"
 
 namespace Game::GolfUIUtil {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "models/GameDataService.h"
+#include "models/GameDataServiceApi.h"
 
 using namespace Game;
 

@@ -11,7 +11,7 @@
 #include "engine/log/Log.h"
 #include "engine/text/Font.h"
 #include "ui/localization/LocLabel.h"
-#include "ui/localization/LocalizationService.h"
+#include "ui/localization/LocalizationServiceApi.h"
 
 using namespace Game;
 

@@ -1,6 +1,6 @@
 #include "assets/ContentServer.h"
 #include "core/services/ServiceLocator.h"
-#include "models/GameDataService.h"
+#include "models/GameDataServiceApi.h"
 #include "ui/widgets/CustomScreenshot.h"
 #include "ui/widgets/GolfUIUtil.h"
 

@@ -2,7 +2,7 @@
 #include "core/CoreFixture.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Pictures.h"
-#include "models/GameDataService.h"
+#include "models/GameDataServiceApi.h"
 #include "ui/widgets/CustomScreenshot.h"
 #include "ui/widgets/GolfUIUtil.h"
 

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/async/Background.h"
+#include "engine/describe/Json.h"
+#include "engine/net/Http.h"
+#include "models/SidebandData.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+// A plain request beside the session. The base holds what most have in common.
+//     struct UpgradeTokenRequest : ServiceRequest {
+//         static constexpr std::string_view path = "/api/auth/upgradeToken";
+//         struct Params { ... };
+//         struct Result { ... };
+//     };
+struct ServiceRequest {
+    static constexpr HttpMethod method = HttpMethod::POST;
+    using Params = Empty;  // the body of a POST
+    using Result = Empty;
+};
+
+template <class T>
+struct ServiceResponse {
+    OOSCode oosCode{};
+    T result{};
+    std::shared_ptr<SidebandData> sideband;
+    std::optional<ServiceException> exception;
+    std::optional<Instant> serverTime;
+    static void describe(Fields<ServiceResponse>& f) {
+        f("OOSCode", &ServiceResponse::oosCode);
+        f("result", &ServiceResponse::result);
+        f("sideband", &ServiceResponse::sideband);
+        f("exception", &ServiceResponse::exception);
+        f("serverTime", &ServiceResponse::serverTime);
+    }
+};
+
+class RequestServiceApi {
+public:
+    virtual ~RequestServiceApi() = default;
+
+    // Sent once; nobody but the caller hears of a failure. What is the server's own fault or an unreadable answer
+    // rejects with a RequestException.
+    template <class R>
+    Promise<typename R::Result> sendRequest(const typename R::Params& parameters = {}) {
+        std::string body;
+        if constexpr (R::method == HttpMethod::POST) body = writeJson(parameters);
+        return exchange(R::method, R::path, std::move(body)).then(detached([](const std::string& text) {
+            return inBackground(World::current(), [text] { return parseResponse<typename R::Result>(text); });
+        }));
+    }
+
+protected:
+    virtual Promise<std::string> exchange(HttpMethod method, std::string_view path, std::string body) = 0;
+
+private:
+    template <class T>
+    static T parseResponse(const std::string& text) {
+        try {
+            auto response = readJson<ServiceResponse<T>>(text);
+            if (response.oosCode != OOSCode::NONE)
+                throw RequestException("Invalid oosCode " + std::string(enumText(response.oosCode)));
+            return std::move(response.result);
+        } catch (...) {
+            throw RequestException(RequestErrorCode::UNKNOWN_ERROR, Failure::current());
+        }
+    }
+};
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "ui/localization/LocManager.h"
+
+namespace Game {
+
+class LocalizationServiceApi {
+public:
+    virtual ~LocalizationServiceApi() = default;
+    // None when the device is up to date.
+    virtual Promise<std::shared_ptr<LocFileData>> startLocDataSubscription(const std::string& language,
+                                                                           std::int64_t userLocState) = 0;
+};
+
+}
