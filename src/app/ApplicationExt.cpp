@@ -1,6 +1,6 @@
 #include "app/ApplicationExt.h"
 
-#include "analytics/CrashManager.h"
+#include "core/CrashManager.h"
 #include "engine/device/Device.h"
 
 namespace Game::ApplicationExt {

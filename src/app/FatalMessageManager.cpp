@@ -1,10 +1,10 @@
 #include "app/FatalMessageManager.h"
 
-#include "analytics/CrashManager.h"
 #include "app/ApplicationExt.h"
 #include "app/ReloadManager.h"
 #include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
+#include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
@@ -18,9 +18,7 @@ static const ComponentClass<FatalMessageManager> fatalMessageManagerClass("Game.
 
 void FatalMessageManager::created() {
     SceneBehaviourSingleton::created();
-    auto& parts = world().part<ContentParts>();
-    parts.breadcrumb = [](const std::string& text) { CrashManager::leaveBreadcrumb(text); };
-    parts.showFatalDLCMessage = [](const Failure& failure) {
+    world().part<ContentParts>().showFatalDLCMessage = [](const Failure& failure) {
         if (instance()) instance()->showFatalDLCMessage(failure);
     };
 }

@@ -1,7 +1,7 @@
 #include "app/ReloadManager.h"
 
-#include "analytics/CrashManager.h"
 #include "app/BootFlowManager.h"
+#include "core/CrashManager.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/tween/Tween.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "analytics/CrashManager.h"
+#include "core/CrashManager.h"
 #include "core/services/SceneBehaviourSingleton.h"
 
 namespace Game {

@@ -1,11 +1,12 @@
 #include "assets/GameAssetManager.h"
 
 #include "assets/CourseContent.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/ContentHost.h"
+#include "core/CrashManager.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
-#include "engine/describe/Json.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 
@@ -19,10 +20,8 @@ static void showFailure(const Failure& failure) {
     if (failure.as<DownloadAbortedException>()) return;
     if (auto& show = contentParts().showFatalDLCMessage)
         show(failure);
-    else if (auto& leave = contentParts().breadcrumb)
-        leave("Not able to bring up showFatalDLCMessage");
     else
-        log(LogLevel::Info, "BreadCrumb: Not able to bring up showFatalDLCMessage");
+        CrashManager::leaveBreadcrumb("Not able to bring up showFatalDLCMessage");
 }
 
 void GameAssetManager::created() {
@@ -75,13 +74,12 @@ bool GameAssetManager::throwFailIfNoManifest() {
 }
 
 void GameAssetManager::sendAnalyticsDLCDownloadFailure() {
-    auto& post = contentParts().postDLCEvent;
-    if (!instance() || !post) return;
+    if (!instance()) return;
     auto info = instance()->downloads().getAssetDownloadInfo();
-    post(Json::object({{"WHAT", "failure"},
-                       {"TIME", info.secondsRequiredToDownload},
-                       {"NUM_ITEMS", info.numberOfBundlesDownloaded},
-                       {"NUM_BYTES", info.totalBytesDownloaded}}));
+    AnalyticsUtils::post("dlc", {{"WHAT", "failure"},
+                                 {"TIME", info.secondsRequiredToDownload},
+                                 {"NUM_ITEMS", info.numberOfBundlesDownloaded},
+                                 {"NUM_BYTES", info.totalBytesDownloaded}});
 }
 
 void GameAssetManager::downloadBundlesFailed(const Failure& failure) {

@@ -9,8 +9,6 @@ using namespace engine;
 // Whom the asset manager tells. Its owners put themselves here.
 struct ContentParts {
     std::function<void(const Failure&)> showFatalDLCMessage;  // ends in a new start of the game
-    std::function<void(const std::string&)> breadcrumb;
-    std::function<void(const Json& parameters)> postDLCEvent;  // the analytics event "dlc"
 };
 
 // The asset manager of this game: its hosts, its build, and what happens when content cannot be had.

@@ -1,8 +1,6 @@
 #pragma once
-#include <map>
-#include <string>
-
 #include "core/services/ServiceLocator.h"
+#include "engine/describe/Json.h"
 
 namespace Game {
 
@@ -11,11 +9,7 @@ class AnalyticsServiceApi {
 public:
     virtual ~AnalyticsServiceApi() = default;
     // On behalf of the present player.
-    virtual void postGeneralEventWithDefaultUser(const std::string& name,
-                                                 const std::map<std::string, std::string>& parameters) = 0;
-    void postGeneralEventWithDefaultUser(const std::string& name, const std::string& key, const std::string& value) {
-        postGeneralEventWithDefaultUser(name, {{key, value}});
-    }
+    virtual void postGeneralEventWithDefaultUser(const std::string& name, const Json::Object& parameters) = 0;
 };
 
 namespace AnalyticsUtils {
@@ -27,6 +21,11 @@ inline AnalyticsServiceApi* getAnalyticsService() {
                                                                    : nullptr;
 }
 
+// The usual way to tell something; nothing where there is no service:
+//     AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
+inline void post(const std::string& name, const Json::Object& parameters = {}) {
+    if (auto* analytics = getAnalyticsService()) analytics->postGeneralEventWithDefaultUser(name, parameters);
+}
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "core/CrashManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/ground/CurrentHole.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -35,8 +36,8 @@ Routine CourseManager::loadHole(std::function<void(bool)> callback) {
     const std::string course = settings.currentCourseAssetName;
     const int number = settings.currentHoleNumber;
     if (isLoading) {
-        CourseParts::leaveBreadcrumb("Attempted to load hole " + course + " " + std::to_string(number) +
-                                     " while another hole was being loaded! Aborting the new hole load.");
+        CrashManager::leaveBreadcrumb("Attempted to load hole " + course + " " + std::to_string(number) +
+                                      " while another hole was being loaded! Aborting the new hole load.");
         callback(false);
         co_return;
     }
@@ -58,7 +59,7 @@ Routine CourseManager::loadHole(std::function<void(bool)> callback) {
     if (auto* loader = LoadHoleManager::instance())
         co_await loader->load(bypassAssetBundles, course, number, std::move(loaded));
     if (!CurrentHole) {
-        CourseParts::leaveBreadcrumb("Error trying to load hole via LoadHoleManager.instance.load");
+        CrashManager::leaveBreadcrumb("Error trying to load hole via LoadHoleManager.instance.load");
         loading.end();
         callback(false);
         co_return;

@@ -6,13 +6,6 @@
 
 namespace Game {
 
-void CourseParts::leaveBreadcrumb(const std::string& text) {
-    if (auto& leave = current().breadcrumb)
-        leave(text);
-    else
-        log(LogLevel::Info, "BreadCrumb: " + text);
-}
-
 std::string CourseAssets::constructAssetPath(bool, const std::string& burntInPath, const std::string&) const {
     return burntInPath;
 }

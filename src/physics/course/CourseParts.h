@@ -62,10 +62,8 @@ struct CourseParts {
     Ref<HoleShadowsApi> shadows;
     Ref<HoleCameraApi> cameras;
     std::shared_ptr<CourseAssets> assets = std::make_shared<CourseAssets>();
-    std::function<void(const std::string& text)> breadcrumb;  // for crash reports
 
     static CourseParts& current() { return World::current().part<CourseParts>(); }
-    static void leaveBreadcrumb(const std::string& text);
 };
 
 }

@@ -12,11 +12,9 @@ namespace {
 const ComponentClass<UIManager> uiManagerClass("UIManager");
 
 void reportModal(const GenericModalData& modal, const char* type) {
-    if (auto* analytics = AnalyticsUtils::getAnalyticsService())
-        analytics->postGeneralEventWithDefaultUser("opened-generic-modal",
-                                                   {{"MODAL_TYPE", type},
-                                                    {"TITLE", modal.title.value_or("** no title **")},
-                                                    {"BODY", modal.message.value_or("** no message **")}});
+    AnalyticsUtils::post("opened-generic-modal", {{"MODAL_TYPE", type},
+                                                  {"TITLE", modal.title.value_or("** no title **")},
+                                                  {"BODY", modal.message.value_or("** no message **")}});
 }
 
 ViewPromise noSuchLayer() { return ViewPromise::rejected(std::runtime_error("The interface has no such layer")); }

@@ -8,9 +8,8 @@ namespace {
 
 struct Events final : Game::AnalyticsServiceApi {
     std::vector<std::string> posted;
-    void postGeneralEventWithDefaultUser(const std::string& name,
-                                         const std::map<std::string, std::string>& parameters) override {
-        posted.push_back(name + " " + parameters.at("MODAL_TYPE") + " " + parameters.at("TITLE"));
+    void postGeneralEventWithDefaultUser(const std::string& name, const Json::Object& parameters) override {
+        posted.push_back(name + " " + parameters.at("MODAL_TYPE").asText() + " " + parameters.at("TITLE").asText());
     }
 };
 

@@ -15,7 +15,9 @@ using namespace engine;
 // has no service behind it and writes reports to the console log.
 class CrashReporter {
 public:
-    struct Configuration { std::string apiKey, releaseStage; };
+    struct Configuration {
+        std::string apiKey, releaseStage;
+    };
     using Metadata = OrderedMap<std::string, int>;
 
     virtual ~CrashReporter() = default;

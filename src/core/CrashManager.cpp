@@ -1,4 +1,4 @@
-#include "analytics/CrashManager.h"
+#include "core/CrashManager.h"
 
 #include <execinfo.h>
 
