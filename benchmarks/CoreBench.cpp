@@ -1,6 +1,6 @@
 #include "Bench.h"
 #include "core/events/EventBus.h"
-#include "core/events/EventHub.h"
+#include "core/events/Published.h"
 
 using namespace Game;
 
@@ -12,9 +12,6 @@ struct StrokeEvent : EventHubEvent {
 struct ShotEvent : EventBase {
     int strokes = 0;
 };
-struct Strokes : EventHubPublisher<StrokeEvent> {
-    std::vector<StrokeEvent> generateInitialStateEvents(const StrokeEvent*) override { return {}; }
-};
 
 // With 100 subscribers: those of the hub are reached over a frame of the game.
 Bench events("core", [] {
@@ -22,8 +19,7 @@ Bench events("core", [] {
     World::Scope scope(world);
     auto& hub = Node::create("hub").add<EventHub>();
     auto& bus = Node::create("bus").add<EventBusRef>().eventBus;
-    Strokes strokes;
-    auto& channel = hub.registerPublisher<StrokeEvent>(strokes);
+    Published<StrokeEvent> published;
     std::int64_t heard = 0;
     std::vector<std::unique_ptr<Object>> subscribers;
     for (int i = 0; i < 100; ++i) {
@@ -34,7 +30,7 @@ Bench events("core", [] {
     world.frame();
     constexpr int batch = 1000;
     double hubSeconds = secondsPerCall([&] {
-        for (int i = 0; i < batch; ++i) channel.publishEvent({});
+        for (int i = 0; i < batch; ++i) published.publish({});
         world.frame();
     });
     double busSeconds = secondsPerCall([&] {

@@ -17,8 +17,6 @@ struct AuthCredentials {
 };
 
 struct AuthCredentialsUpdatedEvent : EventHubEvent {
-    explicit AuthCredentialsUpdatedEvent(std::optional<AuthCredentials> authCredentials)
-        : authCredentials(std::move(authCredentials)) {}
     std::optional<AuthCredentials> authCredentials;  // none: signed out
 };
 }

@@ -5,7 +5,6 @@
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/tween/Tween.h"
-#include "ui/views/UIScreen.h"
 
 namespace Game {
 
@@ -21,7 +20,6 @@ Routine ReloadManager::reload() {
     willReloadNextFrame = false;
     world().time.scale = 1;
     world().part<Tweens>().killAll();
-    UIScreen::aboutToReload();
     if (auto* services = ServiceLocator::instance()) services->destroyServices();
     const std::vector<Node*> roots = world().roots();
     for (Node* root : roots)

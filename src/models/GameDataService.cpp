@@ -55,10 +55,7 @@ void GameDataFiles::remove() const {
     folder.remove(dataFile);
 }
 
-GameDataService::GameDataService(Fetch fetch)
-    : fetch(std::move(fetch)),
-      files(World::current().part<DataFolder>()),
-      published(EventHub::instance()->registerPublisher<GlobalGameDataEvent>(*this)) {}
+GameDataService::GameDataService(Fetch fetch) : fetch(std::move(fetch)), files(World::current().part<DataFolder>()) {}
 
 Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
     if (!forceRefresh && current) return Promise<GameData>::resolved(current);
@@ -114,7 +111,7 @@ GameData GameDataService::receive(std::shared_ptr<GlobalGameData> gameData) {
         for (auto& [id, ball] : gameData->ballProgressionConfig)
             if (ball->refillType == RefillType::unlimited && !ball->metadata.hidden) unlimited.push_back(ball->ballId);
     current = std::move(gameData);
-    published.publishEvent(GlobalGameDataEvent(current));
+    updated.publishState();
     recordSplit("getGlobalGameData - after getGlobalGameData all doneGettingGlobalGameData");
     return current;
 }
@@ -132,9 +129,4 @@ void GameDataService::deletePersistedGameData() {
         logError(std::string("error deleting game data files ex: ") + error.what());
     }
 }
-
-void GameDataService::destroy() {
-    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-}
-
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/services/ServiceLocator.h"
+#include "core/events/Published.h"
 #include "engine/files/Folder.h"
 #include "models/GameDataServiceApi.h"
 
@@ -24,10 +24,7 @@ private:
     std::shared_ptr<std::mutex> saving = std::make_shared<std::mutex>();  // one save at a time
 };
 
-class GameDataService final : public Object,
-                              public GameDataServiceApi,
-                              public EventHubPublisher<GlobalGameDataEvent>,
-                              public ServiceLocator::IDestroy {
+class GameDataService final : public Object, public GameDataServiceApi {
 public:
     // Gives the document that follows the version of this hash, or none when that is current. Without a hash, the
     // whole.
@@ -37,10 +34,6 @@ public:
     Promise<GameData> getGlobalGameData(bool forceRefresh) override;
     GameData getCachedGlobalGameData() const override { return current; }
     void deletePersistedGameData() override;
-    std::vector<GlobalGameDataEvent> generateInitialStateEvents(const GlobalGameDataEvent*) override {
-        return {GlobalGameDataEvent(current)};
-    }
-    void destroy() override;
 
 private:
     Promise<GameData> useStoredCopy();
@@ -49,7 +42,7 @@ private:
 
     Fetch fetch;
     GameDataFiles files;
-    EventHubChannel<GlobalGameDataEvent>& published;
+    Published<GlobalGameDataEvent> updated{[this](auto& tell) { tell({.globalGameData = current}); }};
     GameData current;
 };
 }

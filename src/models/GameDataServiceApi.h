@@ -9,7 +9,6 @@ using GameData = std::shared_ptr<const GlobalGameData>;
 
 // The document that is in use from now on; none as long as there was no login.
 struct GlobalGameDataEvent : EventHubEvent {
-    explicit GlobalGameDataEvent(GameData globalGameData) : globalGameData(std::move(globalGameData)) {}
     GameData globalGameData;
 };
 

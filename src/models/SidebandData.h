@@ -70,8 +70,6 @@ struct SidebandData {
 };
 
 struct SidebandDataUpdatedEvent : EventHubEvent {
-    explicit SidebandDataUpdatedEvent(std::shared_ptr<const SidebandData> sidebandData)
-        : sidebandData(std::move(sidebandData)) {}
     std::shared_ptr<const SidebandData> sidebandData;
 };
 

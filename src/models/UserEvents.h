@@ -6,7 +6,6 @@ namespace Game {
 
 // The player is signed in, and the game data is there. New subscribers get it too.
 struct UserLoginEvent : EventHubEvent {
-    explicit UserLoginEvent(std::shared_ptr<User> user) : user(std::move(user)) {}
     std::shared_ptr<User> user;
 };
 }

@@ -6,18 +6,12 @@ static const ComponentClass<PeriodicPing> periodicPingClass("Qorvane.Core.CoreCo
 
 void PeriodicPing::created() {
     SceneBehaviourSingleton::created();
-    pingChannel = &EventHub::instance()->registerPublisher<PeriodicPingEvent>(*this);
     startRoutine(publishEverySecond());
-}
-
-void PeriodicPing::destroyed() {
-    if (EventHub::instanceValid()) EventHub::instance()->unregisterPublisher<PeriodicPingEvent>(*this);
-    SceneBehaviourSingleton::destroyed();
 }
 
 Routine PeriodicPing::publishEverySecond() {
     while (true) {
-        pingChannel->publishEvent({});
+        ping.publish({});
         co_await wait(1s);
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/events/EventHub.h"
+#include "core/events/Published.h"
 
 namespace Game {
 
@@ -8,15 +8,12 @@ using namespace engine;
 // Comes once a second of game time: what countdowns and other slow watchers go by.
 struct PeriodicPingEvent : EventHubEvent {};
 
-class PeriodicPing : public SceneBehaviourSingleton<PeriodicPing>, public EventHubPublisher<PeriodicPingEvent> {
+class PeriodicPing : public SceneBehaviourSingleton<PeriodicPing> {
 public:
     void created() override;
-    void destroyed() override;
-    std::vector<PeriodicPingEvent> generateInitialStateEvents(const PeriodicPingEvent*) override { return {}; }
 
 private:
     Routine publishEverySecond();
-    EventHubChannel<PeriodicPingEvent>* pingChannel = nullptr;
+    Published<PeriodicPingEvent> ping;
 };
-
 }

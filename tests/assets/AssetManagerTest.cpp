@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "core/events/Published.h"
 #include "engine/files/Preferences.h"
 #include "engine/random/Random.h"
 
@@ -34,17 +35,10 @@ struct AssetManagerTest : testing::Test {
 
 // The server says that there is other content.
 void announce(ContentPlayer& player) {
-    struct Messages : Game::EventHubPublisher<Game::DLCManifestUpdatedEvent> {
-        std::vector<Game::DLCManifestUpdatedEvent> generateInitialStateEvents(
-            const Game::DLCManifestUpdatedEvent*) override {
-            return {};
-        }
-    } messages;
-    auto& channel = Game::EventHub::instance()->registerPublisher(messages);
+    Published<DLCManifestUpdatedEvent> announced;
     player.world.frame();
-    channel.publishEvent({});
+    announced.publish({});
     player.world.frame();
-    Game::EventHub::instance()->unregisterPublisher(messages);
 }
 
 void expectUpdate(ContentPlayer& player, bool expected) {

@@ -1,4 +1,4 @@
-#include "core/events/EventHub.h"
+#include "core/events/Published.h"
 
 #include <gtest/gtest.h>
 
@@ -14,23 +14,16 @@ using namespace Game;
 namespace {
 
 struct Score : EventHubEvent {
-    explicit Score(int strokes) : strokes(strokes) {}
-    int strokes;
+    int strokes = 0;
 };
 struct Wind : EventHubEvent {
-    explicit Wind(int speed) : speed(speed) {}
-    int speed;
+    int speed = 0;
 };
 
-struct Scores : Object, EventHubPublisher<Score>, EventHubPublisher<Wind> {
-    std::vector<Score> generateInitialStateEvents(const Score*) override {
-        ++questions;
-        if (fails) throw std::runtime_error("no state");
-        return {Score(strokes)};
-    }
-    std::vector<Wind> generateInitialStateEvents(const Wind*) override { return {}; }
+struct ScoreService {
+    Published<Score> changed{[this](auto& tell) { ++questions, tell({.strokes = strokes}); }};
+    Published<Wind> wind;
     int strokes = 3, questions = 0;
-    bool fails = false;
 };
 
 struct Screen : Object {
@@ -40,7 +33,6 @@ struct Screen : Object {
 
 struct EventHubTest : CoreFixture {
     EventHub& hub = manager<EventHub>();
-    Scores scores;
     Screen screen, other;
 };
 
@@ -54,14 +46,14 @@ TEST_F(EventHubTest, ASubscriberGetsTheStateThenTheEventsWhateverOthersDo) {
     hub.subscribe<Score>(&other, [](const Score&) { throw std::runtime_error("a broken screen"); });
     world.frame();
     EXPECT_TRUE(screen.seen.empty());
-    auto& channel = hub.registerPublisher<Score>(scores);
+    ScoreService scores;
     world.frame();
     EXPECT_EQ(screen.seen, std::vector{3});
     Promise<> delivered;
     std::thread([&] {
-        Score event(4);
+        Score event{.strokes = 4};
         delivered = event.dispatchCompleted();
-        channel.publishEvent(event);
+        scores.changed.publish(event);
     }).join();
     EXPECT_TRUE(delivered.isPending());
     world.frame();
@@ -76,14 +68,13 @@ TEST_F(EventHubTest, ASubscriberGetsTheStateThenTheEventsWhateverOthersDo) {
 }
 
 TEST_F(EventHubTest, HandlersThatAnswerEachOtherStopAfterFivePasses) {
-    auto& scoreChannel = hub.registerPublisher<Score>(scores);
-    auto& windChannel = hub.registerPublisher<Wind>(scores);
+    Published<Score> score;
+    Published<Wind> wind;
     int answers = 0;
-    hub.subscribe<Score>(&screen, [&](const Score&) { windChannel.publishEvent(Wind(++answers)); });
-    hub.subscribe<Wind>(&other, [&](const Wind&) { scoreChannel.publishEvent(Score(++answers)); });
+    hub.subscribe<Score>(&screen, [&](const Score&) { wind.publish({.speed = ++answers}); });
+    hub.subscribe<Wind>(&other, [&](const Wind&) { score.publish({.strokes = ++answers}); });
     world.frame();
-    answers = 0;
-    scoreChannel.publishEvent(Score(1));
+    score.publish({});
     world.frame();
     EXPECT_EQ(answers, 10);  // two in each pass
     world.frame();
@@ -91,17 +82,17 @@ TEST_F(EventHubTest, HandlersThatAnswerEachOtherStopAfterFivePasses) {
 }
 
 TEST_F(EventHubTest, APublisherWithoutAStateStarvesNobody) {
-    scores.fails = true;
-    hub.registerPublisher<Score>(scores);
-    auto& wind = hub.registerPublisher<Wind>(scores);
+    bool fails = true;
+    Published<Score> scores{[&](auto& tell) { fails ? throw std::runtime_error("no state") : tell({.strokes = 3}); }};
+    Published<Wind> wind;
     int seen = 0;
     hub.subscribe<Score>(&screen, screen.note());
     hub.subscribe<Wind>(&screen, [&](const Wind&) { ++seen; });
     world.frame();
-    wind.publishEvent(Wind(1));
+    wind.publish({});
     world.frame();
     EXPECT_EQ(seen, 1);
-    scores.fails = false;
+    fails = false;
     world.frame();
     EXPECT_EQ(screen.seen, std::vector{3});
 }
@@ -111,24 +102,24 @@ TEST_F(EventHubTest, WhoEndedBeforeTheStateCameCostsNothing) {
         Screen brief;
         hub.subscribe<Score>(&brief, brief.note());
     }
-    hub.registerPublisher<Score>(scores);
+    ScoreService scores;
     world.frame();
     EXPECT_EQ(scores.questions, 0);
 }
 
 TEST_F(EventHubTest, FiltersResetsAndRefusals) {
-    auto& channel = hub.registerPublisher<Score>(scores);
+    std::optional<ScoreService> scores(std::in_place);
     hub.subscribe<Score>(&screen, screen.note(), [](const Score& event) { return event.strokes > 3; });
     world.frame();
     hub.updateFilter<Score>(&screen, nullptr);
     world.frame();
     EXPECT_EQ(screen.seen, std::vector{3});
     EXPECT_THROW(hub.subscribe<Score>(&screen, screen.note()), EventHubError);
-    EXPECT_THROW(hub.registerPublisher<Score>(scores), EventHubError);
+    EXPECT_THROW(Published<Score>(), EventHubError);
     EXPECT_THROW(hub.resetSubscription<Score>(&other), EventHubError);
-    hub.unregisterPublisher<Score>(scores);
+    scores.reset();
     world.frame();
-    hub.registerPublisher<Score>(scores);
+    scores.emplace();
     world.frame();
     EXPECT_EQ(screen.seen, (std::vector{3, 3}));
     hub.unsubscribe(&screen);
@@ -137,9 +128,52 @@ TEST_F(EventHubTest, FiltersResetsAndRefusals) {
         hub.subscribe<Score>(&brief, brief.note());
         world.frame();
     }
-    channel.publishEvent(Score(9));
+    scores->changed.publish({.strokes = 9});
     world.frame();
     EXPECT_EQ(screen.seen.size(), 2u);
+}
+
+// One, several or none, for who comes; and all of them again for everybody.
+TEST_F(EventHubTest, AServiceTellsAsMuchStateAsItHas) {
+    std::vector<int> holes;
+    Published<Score> card{[&](auto& tell) {
+        for (int strokes : holes) tell({.strokes = strokes});
+    }};
+    hub.subscribe<Score>(&screen, screen.note());
+    world.frame();
+    holes = {4, 3};
+    hub.subscribe<Score>(&other, other.note());
+    world.frame();
+    EXPECT_EQ(screen.seen, std::vector<int>());
+    EXPECT_EQ(other.seen, (std::vector{4, 3}));
+    card.publishState();
+    world.frame();
+    EXPECT_EQ(screen.seen, (std::vector{4, 3}));
+}
+
+// After a soft restart the game has a new hub, while somebody may still hold a service of the old one; another game of
+// the same process has its own.
+TEST_F(EventHubTest, AServiceSpeaksInItsOwnGameOnly) {
+    auto old = std::make_unique<ScoreService>();
+    hub.node().destroy();
+    world.frame();
+    EventHub& newHub = Node::create("managers").add<EventHub>();
+    auto present = std::make_unique<ScoreService>();
+    World elsewhere;
+    {
+        World::Scope there(elsewhere);
+        EXPECT_THROW(ScoreService(), EventHubError);
+        Node::create("managers").add<EventHub>();
+        ScoreService visitor;
+        old->changed.publish({.strokes = 8});
+        visitor.changed.publish({.strokes = 9});
+        old.reset();
+    }
+    newHub.subscribe<Score>(&screen, screen.note());
+    world.frame();
+    present->changed.publish({.strokes = 4});
+    world.frame();
+    EXPECT_EQ(screen.seen, (std::vector{3, 4}));
 }
 
 TEST_F(EventHubTest, TheBusCallsTheNewestFirstAndGoesOnAfterAFailure) {

@@ -31,7 +31,6 @@ struct GameDataServiceTest : CoreFixture {
         });
     }
     void restart() {
-        Game::EventHub::instance()->unregisterPublisher<GlobalGameDataEvent>(*service);
         service.reset();
         start();
     }

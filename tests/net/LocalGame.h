@@ -42,7 +42,7 @@ struct LocalGame {
             std::make_shared<Game::RequestService>());
         connection = std::make_shared<Game::ConnectionService>();
         Game::ServiceLocator::instance()->registerService<Game::ConnectionServiceApi>(connection);
-        credentials = &Game::EventHub::instance()->registerPublisher<Game::AuthCredentialsUpdatedEvent>(signIn);
+        signIn.emplace([this](auto& tell) { tell({.authCredentials = credentials}); });
         Game::EventHub::instance()->subscribe<Game::ServiceExceptionEvent>(
             &listener, [this](const Game::ServiceExceptionEvent& event) { failures.push_back(event.exception); });
         Game::eventBus().Subscribe<Game::ServerTimeOffsetUpdatedEvent>(
@@ -52,12 +52,12 @@ struct LocalGame {
     }
 
     void signInAs(const std::string& user) {
-        signIn.present = Game::AuthCredentials{{}, user, secret};
-        credentials->publishEvent(Game::AuthCredentialsUpdatedEvent(signIn.present));
+        credentials = Game::AuthCredentials{{}, user, secret};
+        signIn->publishState();
     }
     void signOut() {
-        signIn.present.reset();
-        credentials->publishEvent(Game::AuthCredentialsUpdatedEvent(std::nullopt));
+        credentials.reset();
+        signIn->publishState();
     }
     void run(double seconds) {
         for (double end = world.time.real + seconds - 1e-6; world.time.real < end;) world.frame(frameTime);
@@ -75,13 +75,6 @@ struct LocalGame {
     }
     std::string failure() const { return failures.empty() ? "" : failures.back()->what(); }
 
-    struct SignIn : Game::EventHubPublisher<Game::AuthCredentialsUpdatedEvent> {
-        std::vector<Game::AuthCredentialsUpdatedEvent> generateInitialStateEvents(
-            const Game::AuthCredentialsUpdatedEvent*) override {
-            return {Game::AuthCredentialsUpdatedEvent(present)};
-        }
-        std::optional<Game::AuthCredentials> present;
-    };
     static constexpr const char* secret = "the-players-secret-token";
 
     std::string resendList() { return world.part<engine::Preferences>().text(Game::CommandQueue::RESEND_COMMANDS_KEY); }
@@ -92,9 +85,9 @@ struct LocalGame {
     engine::World world{{.clock = std::make_shared<engine::ManualClock>(), .usesThreads = false}};
     engine::World::Scope scope{world};
     std::shared_ptr<engine::LocalLink> link = std::make_shared<engine::LocalLink>(world, server);
-    SignIn signIn;
+    std::optional<Game::AuthCredentials> credentials;
+    std::optional<Game::Published<Game::AuthCredentialsUpdatedEvent>> signIn;
     engine::Object listener;
     std::shared_ptr<Game::ConnectionService> connection;
-    Game::EventHubChannel<Game::AuthCredentialsUpdatedEvent>* credentials = nullptr;
     std::vector<Game::RequestExceptionPointer> failures;
 };

@@ -175,7 +175,6 @@ TEST(DivoService, EachPushReplacesAll) {
     game.server.player("ANONYMOUS_DEVICE:Ada").push<DivoTopic>(DivoConfigUpdatedMessage());
     game.run(1);
     EXPECT_EQ(sizes, (std::vector<std::size_t>{0, 2, 0}));
-    service->destroy();
 }
 
 TEST(MaintenanceService, AMatchMayBeFinished) {

@@ -23,7 +23,6 @@ TEST(GameDataPage, AKnownVersionIsNotSentTwice) {
         EXPECT_TRUE(game.runUntil([&] { return promise.isResolved(); })) << promise.failure().message();
         game.runUntil([&] { return game.world.part<DataFolder>().exists(GameDataFiles::hashFile); }, 5);
         EXPECT_EQ(promise.value()->ballProgressionConfig.size(), gameDataOf(game.server).ballProgressionConfig.size());
-        Game::EventHub::instance()->unregisterPublisher<GlobalGameDataEvent>(service);
     };
     load(*start());
     load(*start());

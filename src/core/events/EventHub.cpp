@@ -29,6 +29,23 @@ void EventChannelBase::publish(Event event) {
     pendingEvents.push_back(std::move(event));
 }
 
+void EventChannelBase::publishState() {
+    std::lock_guard lock(mutex);
+    presentState([this](Event event) { pendingEvents.push_back(std::move(event)); });
+}
+
+void EventChannelBase::addPublisher(std::function<void(const Tell&)> state) {
+    std::lock_guard lock(mutex);
+    if (presentState) throw EventHubError("Attempted to register multiple publishers");
+    presentState = std::move(state);
+}
+
+void EventChannelBase::unregisterPublisher() {
+    std::lock_guard lock(mutex);
+    presentState = nullptr;
+    resetSubscriptions();
+}
+
 void EventChannelBase::add(Object* subscriber, Handler handler, Filter filter) {
     std::lock_guard lock(mutex);
     if (!subscriber || !subscriber->isAlive())
@@ -93,7 +110,7 @@ bool EventChannelBase::update() {
     }
     if (std::ranges::any_of(*pendingSubscribers, [](auto& each) { return !each.object; }))
         pendingSubscribers = without(pendingSubscribers, nullptr);
-    if (!hasPublisher || pendingSubscribers->empty()) return didWork;
+    if (!presentState || pendingSubscribers->empty()) return didWork;
     try {
         welcome();
         return true;
@@ -105,7 +122,8 @@ bool EventChannelBase::update() {
 
 void EventChannelBase::welcome() {
     Subscribers arriving = pendingSubscribers;
-    std::vector<Event> events = initialEvents();
+    std::vector<Event> events;
+    presentState([&events](Event event) { events.push_back(std::move(event)); });
     for (const Subscriber& subscriber : *arriving) {
         for (const Event& event : events) offer(subscriber, *event);
         // It may have left, or asked for the state anew, in its own handler.

@@ -7,34 +7,23 @@
 
 #include "core/services/SceneBehaviourSingleton.h"
 
-// Carries the state of services to whoever shows or uses it. One publisher for each type of event; publishing queues,
-// from any thread, and the main thread delivers once a frame. Who subscribes first gets the publisher's present state.
+// Carries the state of services to whoever shows or uses it. One publisher for each type of event, see Published.h;
+// publishing queues, from any thread, and the main thread delivers once a frame. Who subscribes first gets the
+// publisher's present state.
 //
-//     class StageService : public EventHubPublisher<StageEvent> {
-//         EventHubChannel<StageEvent>& published = EventHub::instance()->registerPublisher<StageEvent>(*this);
-//     };
 //     EventHub::instance()->subscribe<StageEvent>(this, [this](const StageEvent& event) { show(event.stage); });
 namespace Game {
 
 using namespace engine;
 
+// Base of the events. They need no constructor: `StageEvent{.stage = stage}`.
 struct EventHubEvent {
-    virtual ~EventHubEvent() = default;
     // Resolves once every subscriber has been offered the event.
     const Promise<>& dispatchCompleted() const { return dispatchCompletedPromise; }
     void markDispatchCompleted() const { if (dispatchCompletedPromise.isPending()) dispatchCompletedPromise.resolve(); }
 
 private:
     Promise<> dispatchCompletedPromise;
-};
-
-template <class EventType>
-class EventHubPublisher {
-public:
-    virtual ~EventHubPublisher() = default;
-    // What describes the present state to a new subscriber. The argument is always none: it tells apart the overloads
-    // of a class that publishes several types.
-    virtual std::vector<EventType> generateInitialStateEvents(const EventType* dummy) = 0;
 };
 
 struct EventHubError : std::logic_error { using logic_error::logic_error; };
@@ -50,8 +39,12 @@ public:
     void resetSubscription(const Object* subscriber);  // it gets the initial state again
     void resetSubscriptions();
 
+    void publishState();  // what describes the present, to all
+    void unregisterPublisher();
+
 protected:
     using Event = std::shared_ptr<const EventHubEvent>;
+    using Tell = std::function<void(Event)>;
     using Handler = std::function<void(const EventHubEvent&)>;
     using Filter = std::function<bool(const EventHubEvent&)>;
     struct Subscriber {
@@ -66,10 +59,7 @@ protected:
     void publish(Event event);
     void add(Object* subscriber, Handler handler, Filter filter);
     void changeFilter(const Object* subscriber, Filter filter);
-    virtual std::vector<Event> initialEvents() = 0;
-
-    std::recursive_mutex mutex;
-    bool hasPublisher = false;
+    void addPublisher(std::function<void(const Tell&)> state);
 
 private:
     void offer(const Subscriber& subscriber, const EventHubEvent& event);
@@ -79,7 +69,9 @@ private:
     static Subscribers without(const Subscribers& list, const Object* subscriber);
     void backToPending(const Object* subscriber, const char* refusal, const Filter* newFilter);
 
+    std::recursive_mutex mutex;
     std::string eventName;
+    std::function<void(const Tell&)> presentState;  // the publisher's; none without one
     std::deque<Event> pendingEvents;
     Subscribers pendingSubscribers = std::make_shared<const std::vector<Subscriber>>();
     Subscribers subscribers = pendingSubscribers;
@@ -105,18 +97,12 @@ public:
         changeFilter(subscriber, erased(std::move(filter)));
     }
 
-    void registerPublisher(EventHubPublisher<EventType>& wanted) {
-        std::lock_guard lock(mutex);
-        if (publisher) throw EventHubError("Attempted to register multiple publishers");
-        publisher = &wanted;
-        hasPublisher = true;
-    }
-    void unregisterPublisher(EventHubPublisher<EventType>& registered) {
-        std::lock_guard lock(mutex);
-        if (publisher != &registered) throw EventHubError("Attempted to unregister inactive publisher");
-        publisher = nullptr;
-        hasPublisher = false;
-        resetSubscriptions();
+    // Tells what describes the present: any number of events.
+    using PresentState = std::function<void(const std::function<void(EventType)>& tell)>;
+    void registerPublisher(PresentState state) {
+        addPublisher([state = std::move(state)](const Tell& tell) {
+            state([&tell](EventType event) { tell(std::make_shared<const EventType>(std::move(event))); });
+        });
     }
 
 private:
@@ -126,46 +112,35 @@ private:
             return filter(static_cast<const EventType&>(event));
         };
     }
-    std::vector<Event> initialEvents() override {
-        std::vector<Event> events;
-        for (EventType& event : publisher->generateInitialStateEvents(nullptr))
-            events.push_back(std::make_shared<const EventType>(std::move(event)));
-        return events;
-    }
-    EventHubPublisher<EventType>* publisher = nullptr;
 };
 
 class EventHub : public SceneBehaviourSingleton<EventHub> {
 public:
+    // A member Published<T> does this, and unregisters.
     template <class T>
-    EventHubChannel<T>& registerPublisher(EventHubPublisher<T>& publisher) {
-        auto& channel = getPubSubChannel<T>();
-        channel.registerPublisher(publisher);
+    std::shared_ptr<EventHubChannel<T>> registerPublisher(EventHubChannel<T>::PresentState presentState) {
+        auto channel = getPubSubChannel<T>();
+        channel->registerPublisher(std::move(presentState));
         channelsUpdated = true;
         return channel;
-    }
-    template <class T>
-    void unregisterPublisher(EventHubPublisher<T>& publisher) {
-        getPubSubChannel<T>().unregisterPublisher(publisher);
-        channelsUpdated = true;
     }
     // A destroyed subscriber gets nothing more; to leave earlier, unsubscribe.
     template <class T>
     void subscribe(Object* subscriber, std::type_identity_t<std::function<void(const T&)>> handler,
                    std::type_identity_t<std::function<bool(const T&)>> filter = nullptr) {
-        getPubSubChannel<T>().addSubscriber(subscriber, std::move(handler), std::move(filter));
+        getPubSubChannel<T>()->addSubscriber(subscriber, std::move(handler), std::move(filter));
     }
     template <class T>
     void updateFilter(const Object* subscriber, std::type_identity_t<std::function<bool(const T&)>> filter) {
-        getPubSubChannel<T>().updateFilter(subscriber, std::move(filter));
+        getPubSubChannel<T>()->updateFilter(subscriber, std::move(filter));
     }
     template <class T>
     void resetSubscription(const Object* subscriber) {
-        getPubSubChannel<T>().resetSubscription(subscriber);
+        getPubSubChannel<T>()->resetSubscription(subscriber);
     }
     template <class T>
     void unsubscribe(const Object* subscriber) {
-        getPubSubChannel<T>().removeSubscriber(subscriber);
+        getPubSubChannel<T>()->removeSubscriber(subscriber);
     }
     void unsubscribe(const Object* subscriber);  // from all types
 
@@ -175,11 +150,11 @@ private:
     static constexpr int mostPasses = 5;  // handlers that publish to each other go on in the next frame
 
     template <class T>
-    EventHubChannel<T>& getPubSubChannel() {
+    std::shared_ptr<EventHubChannel<T>> getPubSubChannel() {
         std::lock_guard lock(mutex);
         auto& channel = channels[typeid(T)];
         if (!channel) channel = std::make_shared<EventHubChannel<T>>(typeid(T).name());
-        return static_cast<EventHubChannel<T>&>(*channel);
+        return std::static_pointer_cast<EventHubChannel<T>>(channel);
     }
     std::vector<std::shared_ptr<EventChannelBase>> currentChannels();
 

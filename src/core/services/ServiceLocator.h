@@ -11,7 +11,8 @@ using namespace engine;
 // Every service by its interface. Filled once at start-up; services live as long as it does.
 class ServiceLocator : public SceneBehaviourSingleton<ServiceLocator> {
 public:
-    // A service that must let go of something before a soft restart.
+    // A service that must let go of something before a soft restart. What it publishes and listens to needs no such
+    // care: that ends with the service.
     struct IDestroy {
         virtual ~IDestroy() = default;
         virtual void destroy() = 0;

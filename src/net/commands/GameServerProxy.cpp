@@ -16,7 +16,7 @@ Promise<JsonText> GameServerProxy::run(CommandPointer command) {
         if (response.exception || response.result.text.empty())
             return handleRequestException(createRequestException(response.exception));
         if (!response.sideband) return result.resolve(response.result);
-        SidebandDataUpdatedEvent event(response.sideband);
+        SidebandDataUpdatedEvent event{.sidebandData = response.sideband};
         event.dispatchCompleted().done(this, [result, text = response.result] { result.resolve(text); });
         callbacks.publishSideband(std::move(event));
     });

@@ -26,7 +26,7 @@ public:
 
     // For pushes that carry changes of the player's document; none is none.
     void publishSidebandData(std::shared_ptr<const SidebandData> sideband) {
-        if (sideband) callbacks.publishSideband(SidebandDataUpdatedEvent(std::move(sideband)));
+        if (sideband) callbacks.publishSideband({.sidebandData = std::move(sideband)});
     }
 
 private:

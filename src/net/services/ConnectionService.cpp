@@ -25,36 +25,19 @@ std::string millisecondText(float seconds) {
 
 ConnectionService::ConnectionService()
     : world(World::current()),
-      connectionStatusEventChannel(EventHub::instance()->registerPublisher<ConnectionStatusEvent>(*this)),
-      sidebandDataUpdateChannel(EventHub::instance()->registerPublisher<SidebandDataUpdatedEvent>(*this)),
-      serviceExceptionEventChannel(EventHub::instance()->registerPublisher<ServiceExceptionEvent>(*this)),
       sessionID(newGuid()),
       proxy({.urlSupplier = [this] { return webSocketUrl(); },
              .requestDecorator = [this](HttpHeaders& headers) { applyAuthCredentials(headers); },
-             .publishSideband =
-                 [this](SidebandDataUpdatedEvent event) { sidebandDataUpdateChannel.publishEvent(std::move(event)); },
+             .publishSideband = [this](SidebandDataUpdatedEvent event) { sidebands.publish(std::move(event)); },
              .publishException =
-                 [this](RequestExceptionPointer exception) {
-                     serviceExceptionEventChannel.publishEvent(ServiceExceptionEvent(exception));
-                 }}) {
-    proxy.connectionStatusChanged().subscribe(
-        this, [this](bool connected) { connectionStatusEventChannel.publishEvent(ConnectionStatusEvent(connected)); });
+                 [this](RequestExceptionPointer exception) { exceptions.publish({.exception = exception}); }}) {
+    proxy.connectionStatusChanged().subscribe(this,
+                                              [this](bool connected) { status.publish({.connected = connected}); });
     EventHub::instance()->subscribe<AuthCredentialsUpdatedEvent>(
         this,
         [this](const AuthCredentialsUpdatedEvent& event) { handleUpdatedAuthCredentials(event.authCredentials); });
-    maintenanceSubscription = eventBus().Subscribe<MaintenanceStatusUpdatedEvent>(
+    eventBus().Subscribe<MaintenanceStatusUpdatedEvent>(
         this, [this](const MaintenanceStatusUpdatedEvent& event) { handleMaintenanceStatusUpdatedEvent(event); });
-}
-
-void ConnectionService::destroy() {
-    if (EventHub::instanceValid()) {
-        EventHub::instance()->unsubscribe(this);
-        EventHub::instance()->unregisterPublisher<ConnectionStatusEvent>(*this);
-        EventHub::instance()->unregisterPublisher<SidebandDataUpdatedEvent>(*this);
-        EventHub::instance()->unregisterPublisher<ServiceExceptionEvent>(*this);
-    }
-    if (EventBusRef::instanceValid()) eventBus().Unsubscribe(maintenanceSubscription);
-    proxy.stop();
 }
 
 void ConnectionService::handleUpdatedAuthCredentials(const std::optional<AuthCredentials>& credentials) {
@@ -90,8 +73,7 @@ void ConnectionService::handleMaintenanceStatusUpdatedEvent(const MaintenanceSta
     if (event.userExempt) return;
     bool isLimited = event.maintenanceStatus && event.maintenanceStatus->state == MaintenanceState::LIMITED;
     if (event.windowMismatch || isLimited)
-        serviceExceptionEventChannel.publishEvent(
-            ServiceExceptionEvent(std::make_shared<RequestException>(RequestErrorCode::MAINTENANCE_MODE)));
+        exceptions.publish({.exception = std::make_shared<RequestException>(RequestErrorCode::MAINTENANCE_MODE)});
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "account/AuthCredentials.h"
 #include "core/events/EventBus.h"
+#include "core/events/Published.h"
 #include "core/services/ServiceLocator.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "net/services/MaintenanceServiceApi.h"
@@ -8,12 +9,7 @@
 namespace Game {
 
 // The one owner of the connection. It begins with the first credentials, and tells the rest of the game by events.
-class ConnectionService final : public Object,
-                                public ConnectionServiceApi,
-                                public ServiceLocator::IDestroy,
-                                public EventHubPublisher<ConnectionStatusEvent>,
-                                public EventHubPublisher<SidebandDataUpdatedEvent>,
-                                public EventHubPublisher<ServiceExceptionEvent> {
+class ConnectionService final : public Object, public ConnectionServiceApi, public ServiceLocator::IDestroy {
 public:
     ConnectionService();
 
@@ -22,18 +18,10 @@ public:
     void pause() override { proxy.pause(); }
     Promise<> resume() override { return proxy.resume(); }
     void setMaintenanceWindowId(std::int64_t id) override { maintenanceWindowId = id; }
-    void destroy() override;
+    void destroy() override { proxy.stop(); }
 
     // Fixed by the first configuration for as long as the process lives.
     std::string webSocketUrl() const;
-
-    std::vector<ConnectionStatusEvent> generateInitialStateEvents(const ConnectionStatusEvent*) override {
-        return {ConnectionStatusEvent(proxy.connected())};
-    }
-    std::vector<SidebandDataUpdatedEvent> generateInitialStateEvents(const SidebandDataUpdatedEvent*) override {
-        return {};
-    }
-    std::vector<ServiceExceptionEvent> generateInitialStateEvents(const ServiceExceptionEvent*) override { return {}; }
 
 private:
     void applyAuthCredentials(HttpHeaders& headers) const;  // throws when signed out
@@ -41,13 +29,12 @@ private:
     void handleMaintenanceStatusUpdatedEvent(const MaintenanceStatusUpdatedEvent& event);
 
     World& world;
-    EventHubChannel<ConnectionStatusEvent>& connectionStatusEventChannel;
-    EventHubChannel<SidebandDataUpdatedEvent>& sidebandDataUpdateChannel;
-    EventHubChannel<ServiceExceptionEvent>& serviceExceptionEventChannel;
+    Published<ConnectionStatusEvent> status{[this](auto& tell) { tell({.connected = proxy.connected()}); }};
+    Published<SidebandDataUpdatedEvent> sidebands;
+    Published<ServiceExceptionEvent> exceptions;
     std::optional<std::int64_t> maintenanceWindowId;
     std::string sessionID;  // of this run of the client, on every socket; not the session that the server grants
     std::optional<AuthCredentials> authCredentials;
-    SubscriptionToken maintenanceSubscription;
     GameServerProxy proxy;
 };
 }

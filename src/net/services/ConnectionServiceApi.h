@@ -4,13 +4,11 @@
 namespace Game {
 
 struct ConnectionStatusEvent : EventHubEvent {
-    explicit ConnectionStatusEvent(bool connected) : connected(connected) {}
     bool connected;
 };
 
 // Something that ends in a fatal message: a command or the connection failed, the server said so, or maintenance began.
 struct ServiceExceptionEvent : EventHubEvent {
-    explicit ServiceExceptionEvent(RequestExceptionPointer exception) : exception(std::move(exception)) {}
     RequestExceptionPointer exception;
 };
 

@@ -1,5 +1,7 @@
 #include "net/services/DivoService.h"
 
+#include "core/services/ServiceLocator.h"
+
 namespace Game {
 
 std::vector<DivoConfig> DivoUpdatedEvent::getDataListForChannels(const DivoConfig& config,
@@ -16,27 +18,11 @@ std::optional<DivoConfig> DivoUpdatedEvent::getDataForChannels(const DivoConfig&
     return found.size() == 1 ? std::optional(found.front()) : std::nullopt;
 }
 
-DivoService::DivoService() : divoUpdatedChannel(EventHub::instance()->registerPublisher<DivoUpdatedEvent>(*this)) {
+DivoService::DivoService() {
     auto& topic = getService<ConnectionServiceApi>().serverProxy()->topic<DivoTopic>();
     topic.subscribe<DivoConfigUpdatedMessage>(this, [this](const DivoConfigUpdatedMessage& push) {
         divoConfigs = std::make_shared<const DivoConfigs>(push.divoConfigs);
         publishDivoUpdatedEvent();
     });
 }
-
-void DivoService::publishDivoUpdatedEvent() {
-    if (divoConfigs) divoUpdatedChannel.publishEvent(DivoUpdatedEvent(divoConfigs));
-}
-
-std::vector<DivoUpdatedEvent> DivoService::generateInitialStateEvents(const DivoUpdatedEvent*) {
-    if (!divoConfigs) return {};
-    return {DivoUpdatedEvent(divoConfigs)};
-}
-
-void DivoService::destroy() {
-    if (!EventHub::instanceValid()) return;
-    EventHub::instance()->unsubscribe(this);
-    EventHub::instance()->unregisterPublisher<DivoUpdatedEvent>(*this);
-}
-
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/services/ServiceLocator.h"
+#include "core/events/Published.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "net/services/DivoServiceApi.h"
 
@@ -16,19 +16,16 @@ struct DivoConfigUpdatedMessage : ApplicationMessage {
     }
 };
 
-class DivoService final : public Object,
-                          public DivoServiceApi,
-                          public ServiceLocator::IDestroy,
-                          public EventHubPublisher<DivoUpdatedEvent> {
+class DivoService final : public Object, public DivoServiceApi {
 public:
     DivoService();
-    void publishDivoUpdatedEvent() override;
+    void publishDivoUpdatedEvent() override { updated.publishState(); }
     DivoConfigs getFilteredConfigs() const override { return divoConfigs ? *divoConfigs : DivoConfigs(); }
-    std::vector<DivoUpdatedEvent> generateInitialStateEvents(const DivoUpdatedEvent*) override;
-    void destroy() override;
 
 private:
-    EventHubChannel<DivoUpdatedEvent>& divoUpdatedChannel;
+    Published<DivoUpdatedEvent> updated{[this](auto& tell) {
+        if (divoConfigs) tell({.configs = divoConfigs});
+    }};
     std::shared_ptr<const DivoConfigs> divoConfigs;  // none before the first push; each replaces the whole
 };
 }

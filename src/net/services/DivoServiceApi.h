@@ -9,7 +9,6 @@ using DivoConfigs = Map<std::string, DivoConfig>;
 // The switches that the server sets while the game runs. Each feature reads those that it knows, and has its own value
 // for one that is missing.
 struct DivoUpdatedEvent : EventHubEvent {
-    explicit DivoUpdatedEvent(std::shared_ptr<const DivoConfigs> configs) : configs(std::move(configs)) {}
     std::shared_ptr<const DivoConfigs> configs;
 
     // The entries below `config` that apply to at least one of the channels.

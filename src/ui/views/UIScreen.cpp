@@ -1,6 +1,7 @@
 #include "ui/views/UIScreen.h"
 
 #include "core/Failures.h"
+#include "core/events/Published.h"
 #include "engine/interface/Canvas.h"
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
@@ -50,46 +51,17 @@ Motion motionOf(ScreenAnimation animation, float height) {
     return motion;
 }
 
-// Publishes for all screens of a game, since the one that came first may be gone by now.
-class ScreenEvents : public EventHubPublisher<ScreenBeginShowEvent>,
-                     public EventHubPublisher<ScreenBeginHideEvent>,
-                     public EventHubPublisher<ScreenSetTitleEvent> {
-public:
-    void registerAll() {
-        EventHub* found = EventHub::instance();
-        if (!found || hub == found) return;
-        hub = found;
-        shows = &hub->registerPublisher<ScreenBeginShowEvent>(*this);
-        hides = &hub->registerPublisher<ScreenBeginHideEvent>(*this);
-        titles = &hub->registerPublisher<ScreenSetTitleEvent>(*this);
-    }
-    void forget() {
-        if (!hub) return;
-        hub->unregisterPublisher<ScreenBeginShowEvent>(*this);
-        hub->unregisterPublisher<ScreenBeginHideEvent>(*this);
-        hub->unregisterPublisher<ScreenSetTitleEvent>(*this);
-        hub = {};
-    }
-    void beginsToShow(UIScreen* screen) {
-        if (hub) shows->publishEvent(screen);
-    }
-    void beginsToHide(UIScreen* screen) {
-        if (hub) hides->publishEvent(screen);
-    }
-    void hasTitle(const std::string& title) {
-        if (hub) titles->publishEvent(title);
-    }
-
-    std::vector<ScreenBeginShowEvent> generateInitialStateEvents(const ScreenBeginShowEvent*) override { return {}; }
-    std::vector<ScreenBeginHideEvent> generateInitialStateEvents(const ScreenBeginHideEvent*) override { return {}; }
-    std::vector<ScreenSetTitleEvent> generateInitialStateEvents(const ScreenSetTitleEvent*) override { return {}; }
-
-private:
-    Ref<EventHub> hub;
-    EventHubChannel<ScreenBeginShowEvent>* shows = nullptr;
-    EventHubChannel<ScreenBeginHideEvent>* hides = nullptr;
-    EventHubChannel<ScreenSetTitleEvent>* titles = nullptr;
+// Lives beside the hub, since the screen that came first may be gone by now.
+struct ScreenEvents : Component {
+    Published<ScreenBeginShowEvent> beginsToShow;
+    Published<ScreenBeginHideEvent> beginsToHide;
+    Published<ScreenSetTitleEvent> hasTitle;
 };
+
+ScreenEvents* screenEvents() {
+    EventHub* hub = EventHub::instance();
+    return hub && hub->isAlive() ? &hub->node().getOrAdd<ScreenEvents>() : nullptr;
+}
 }
 
 void UIScreen::describe(Fields<UIScreen>& f) {
@@ -107,15 +79,13 @@ void UIScreen::created() {
     Element::on(node());
     if (!doNotControlCanvasGroup) node().getOrAdd<CanvasGroup>();
     UIView::created();
-    world().part<ScreenEvents>().registerAll();
+    screenEvents();  // who subscribed hears of the first one too
 }
 
 void UIScreen::destroyed() {
     killTween(false);
     UIView::destroyed();
 }
-
-void UIScreen::aboutToReload() { World::current().part<ScreenEvents>().forget(); }
 
 void UIScreen::killTween(bool allowToComplete) {
     Tween animation = std::exchange(currentAnimation, {});
@@ -129,7 +99,7 @@ void UIScreen::beginShow() {
     UIView::beginShow();
     onSHOW();
     killTween(true);
-    world().part<ScreenEvents>().beginsToShow(this);
+    if (auto* events = screenEvents()) events->beginsToShow.publish({.screen = this});
 }
 void UIScreen::show(bool reverseAnimation) {
     if (isShowing) return;
@@ -146,7 +116,7 @@ void UIScreen::beginHide() {
     UIView::beginHide();
     onHIDE();
     killTween(true);
-    world().part<ScreenEvents>().beginsToHide(this);
+    if (auto* events = screenEvents()) events->beginsToHide.publish({.screen = this});
 }
 void UIScreen::hide(bool reverseAnimation) {
     if (!isShowing) return;
@@ -159,7 +129,9 @@ void UIScreen::hide(const ViewPromise& hidePromise, bool reverseAnimation) {
     beginTransition(hideAnimation, reverseAnimation, [this, hidePromise] { hidePromise.resolve(this); });
 }
 
-void UIScreen::setScreenTitle(const std::string& title) { world().part<ScreenEvents>().hasTitle(title); }
+void UIScreen::setScreenTitle(const std::string& title) {
+    if (auto* events = screenEvents()) events->hasTitle.publish({.title = title});
+}
 
 Promise<> UIScreen::onBackButton() { return Promise<>::rejected(NonFatalException("Back button not implemented")); }
 

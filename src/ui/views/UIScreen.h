@@ -48,7 +48,6 @@ public:
     virtual void dismiss();  // closes it
 
     void killTween(bool allowToComplete);
-    static void aboutToReload();  // before the game starts anew: the next screens publish afresh
 
     void created() override;
     void destroyed() override;
@@ -60,16 +59,12 @@ private:
 };
 
 struct ScreenBeginShowEvent : EventHubEvent {
-    ScreenBeginShowEvent(UIScreen* screen) : screen(screen) {}
     Ref<UIScreen> screen;
 };
 struct ScreenBeginHideEvent : EventHubEvent {
-    ScreenBeginHideEvent(UIScreen* screen) : screen(screen) {}
     Ref<UIScreen> screen;
 };
 struct ScreenSetTitleEvent : EventHubEvent {
-    ScreenSetTitleEvent(std::string title) : title(std::move(title)) {}
     std::string title;
 };
-
 }

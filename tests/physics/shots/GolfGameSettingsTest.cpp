@@ -2,20 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "core/events/Published.h"
 #include "models/GameDataServiceApi.h"
 
 using namespace Game;
 
 TEST(GolfGameSettings, StartUpWaitsForTheTuningAndLaterDataReplacesIt) {
-    struct Publisher : Game::EventHubPublisher<GlobalGameDataEvent> {
-        std::vector<GlobalGameDataEvent> generateInitialStateEvents(const GlobalGameDataEvent*) override {
-            return {GlobalGameDataEvent(nullptr)};  // before the first login
-        }
-    } publisher;
     World world;
     World::Scope scope(world);
-    auto& hub = Node::create("hub").add<Game::EventHub>();
-    auto& published = hub.registerPublisher<GlobalGameDataEvent>(publisher);
+    Node::create("hub").add<Game::EventHub>();
+    Published<GlobalGameDataEvent> published{[](auto& tell) { tell({}); }};  // before the first login
     auto& settings = Node::create("settings").add<GolfGameSettings>();
     auto step = settings.startRoutine(settings.startupInitializer());
     for (int i = 0; i < 3; ++i) world.frame();
@@ -25,7 +21,7 @@ TEST(GolfGameSettings, StartUpWaitsForTheTuningAndLaterDataReplacesIt) {
     for (int i = 0; i < 2; ++i) {
         auto data = std::make_shared<GlobalGameData>();
         data->physicsTuningsData = tuning = std::make_shared<PhysicsTuningData>();
-        published.publishEvent(GlobalGameDataEvent(data));
+        published.publish({.globalGameData = data});
         world.frame();
         world.frame();
         EXPECT_EQ(settings.physicsTuningData(), tuning);

@@ -8,11 +8,8 @@ using namespace Game;
 
 // The real client and the real server: the texts of the content folder come with the login, later ones by themselves.
 TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
-    struct Accounts : Game::EventHubPublisher<UserLoginEvent> {
-        std::vector<UserLoginEvent> generateInitialStateEvents(const UserLoginEvent*) override { return {}; }
-    } accounts;
     LocalGame game;
-    auto& login = Game::EventHub::instance()->registerPublisher<UserLoginEvent>(accounts);
+    Published<UserLoginEvent> login;
     ServiceLocator::instance()->registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
     auto& texts = Node::create("texts").add<GameLocManager>();
     texts.startRoutine(texts.startupInitializer());
@@ -23,7 +20,7 @@ TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
     game.signInAs("Ada");
     game.run(1);
     for (int logins : {1, 2}) {
-        login.publishEvent(UserLoginEvent(nullptr));
+        login.publish({});
         game.run(1);
         EXPECT_EQ(game.server.timesApplied("StartLocDataSubscriptionCommand"), logins);
         EXPECT_NE(texts.currentLocState(), 0);
@@ -39,5 +36,4 @@ TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
     game.run(1);
     EXPECT_EQ(texts.translate("common", "ok"), "Sure");
     EXPECT_EQ(readJson<LocFileData>(*game.world.part<DataFolder>().inside("Localization").read("en.lang")).hashCode, 5);
-    Game::EventHub::instance()->unregisterPublisher<UserLoginEvent>(accounts);
 }

@@ -178,9 +178,13 @@ TEST_F(ViewFixture, AHideFinishesTheShowThatStillRuns) {
     EXPECT_EQ(heard, (std::vector<std::string>{"show A", "hide A"}));
     EXPECT_TRUE(screen.onBackButton().isRejected());
 
-    UIScreen::aboutToReload();  // and the next screens are heard again
+    managers.destroy();  // a soft restart: the next screens are heard on the new hub
+    world.frame();
+    Node::create("managers").add<EventHub>().subscribe<ScreenBeginShowEvent>(&screens, [&](auto& event) {
+        heard.push_back("again " + event.screen->name());
+    });
     screens.addView("B"), run(0.5);
-    EXPECT_TRUE(std::ranges::count(heard, "show B"));
+    EXPECT_EQ(heard.back(), "again B");
 }
 
 TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
