@@ -6,18 +6,17 @@ namespace Game {
 
 using namespace engine;
 
-// Tells the player once what the game cannot go on without; when that is read, the game starts anew.
+enum class RequestErrorCode;
+
+// Tells the player what the game cannot go on with, over everything else. Once that is read, the game starts anew.
+// There is one message: whatever fails after it is dropped.
 class FatalMessageManager : public SceneBehaviourSingleton<FatalMessageManager> {
 public:
-    bool busy = false;  // there is a message; whoever has one of his own keeps silent
+    virtual bool busy() const = 0;  // there is a message: whoever has one of his own keeps silent
 
-    void showFatalDLCMessage(const Failure& failure);  // not for downloads that were called off
-    static void showFatalOutOfSpaceMessage(const Failure& failure);
-
-    void created() override;
-
-private:
-    static void alertAndQuit();
-    Promise<> openFatalPopup(const std::string& title, const std::string& message);
+    virtual void showDefaultFatalPopup() = 0;  // the server cannot be reached
+    virtual void showFatalGameServerMessage(RequestErrorCode errorCode) = 0;
+    virtual void showFatalDLCMessage(
+        const Failure& failure) = 0;  // content; nothing for a download that was called off
 };
 }

@@ -4,12 +4,8 @@
 #include "app/CoreSystemsManager.h"
 #include "core/Log.h"
 #include "core/startup/StartupInitializerManager.h"
-#include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
-#include "ui/views/InputLockManager.h"
-#include "ui/views/UIManager.h"
-#include "ui/widgets/DownloadBarController.h"
 
 namespace Game {
 
@@ -19,22 +15,6 @@ void GameSceneManager::created() {
     SceneBehaviourSingleton::created();
     StartupInitializerManager::instance()->addInitializer<CoreSystemsManager>(this,
                                                                               &GameSceneManager::startupInitializer);
-}
-
-// Downloads before a round lock the interface, and tell there what went wrong.
-static void connectDownloadBar(World& world) {
-    auto& parts = world.part<DownloadBarParts>();
-    parts.addInputLock = [](const std::string& key) { InputLockManager::instance()->addLock(key, false); };
-    parts.removeInputLock = [](const std::string& key) { InputLockManager::instance()->removeLock(key); };
-    parts.alert = [](const std::string& title, const std::string& text) {
-        auto translated = [](const std::string& key) {
-            auto dot = key.find('.');
-            return translate(key.substr(0, dot), key.substr(dot + 1));
-        };
-        return UIManager::instance()
-            ->openGenericPopup(translated(title), translated(text))
-            .then(detached([](const std::optional<std::string>&) {}));
-    };
 }
 
 Routine GameSceneManager::startupInitializer() {
@@ -47,7 +27,6 @@ Routine GameSceneManager::startupInitializer() {
         mistake = error.what();
     }
     if (mistake.empty()) {
-        connectDownloadBar(world());
         co_await nextFrame();
         LOG_INFO("GameScene finished loading");
         co_return;

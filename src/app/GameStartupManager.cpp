@@ -2,18 +2,23 @@
 
 #include "app/BootFlowManager.h"
 #include "app/CoreSystemsManager.h"
-#include "app/FatalMessageManager.h"
+#include "app/GameFatalMessageManager.h"
+#include "app/GameReloadManager.h"
 #include "app/GameSceneManager.h"
-#include "app/ReloadManager.h"
 #include "assets/GameAssetManager.h"
 #include "core/Failures.h"
 #include "net/services/BuildSettings.h"
+#include "net/services/BuildVersionsService.h"
 #include "net/services/ConnectionService.h"
+#include "net/services/DivoService.h"
+#include "net/services/GameDataRequest.h"
+#include "net/services/RequestService.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "physics/simulation/SimulationManager.h"
 #include "ui/localization/GameLocManager.h"
+#include "ui/localization/LocalizationService.h"
 
 namespace Game {
 
@@ -33,9 +38,9 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<GameAssetManager>();
     addSceneBehaviour<GameLocManager>();
     addSceneBehaviour<CoreSystemsManager>();
-    if (!ReloadManager::instance()) Node::create("ReloadManager").add<ReloadManager>();
+    if (!ReloadManager::instance()) Node::create("ReloadManager").add<GameReloadManager>();
     addSceneBehaviour<GameSceneManager>();
-    addSceneBehaviour<FatalMessageManager>();
+    addSceneBehaviour<GameFatalMessageManager>();
     addSceneBehaviour<GolfGameSettings>();
     addSceneBehaviour<SimulationManager>();
     addSceneBehaviour<LoadHoleManager>();
@@ -45,7 +50,13 @@ void GameStartupManager::addManagers() {
 void GameStartupManager::registerServices() {
     auto& services = *ServiceLocator::instance();
     services.registerService<RuntimeConfigServiceApi>(runtimeConfigService);
+    services.registerService<RequestServiceApi>(std::make_shared<RequestService>());
     services.registerService<ConnectionServiceApi>(std::make_shared<ConnectionService>());
+    auto fetch = fetchGameData(services.getService<RequestServiceApi>());
+    services.registerService<GameDataServiceApi>(std::make_shared<GameDataService>(std::move(fetch)));
+    services.registerService<BuildVersionsServiceApi>(std::make_shared<BuildVersionsService>());
+    services.registerService<DivoServiceApi>(std::make_shared<DivoService>());
+    services.registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
 }
 
 void GameStartupManager::handleLoadingComplete() {
@@ -54,7 +65,7 @@ void GameStartupManager::handleLoadingComplete() {
 }
 
 void GameStartupManager::showFatalOutOfSpaceMessage(const Failure& failure) {
-    FatalMessageManager::showFatalOutOfSpaceMessage(failure);
+    GameFatalMessageManager::showFatalOutOfSpaceMessage(failure);
 }
 
 }

@@ -5,13 +5,16 @@ namespace Game {
 
 using namespace engine;
 
-// Starts the game anew inside the same process: everything but this manager goes, and the boot scene comes.
+// Starts the game anew inside the same process: for another account, and after what it could not go on with.
 class ReloadManager : public SceneBehaviourSingleton<ReloadManager> {
 public:
-    static void reloadNextFrame(const std::string& reason);  // nothing more while one is under way
+    // Once this frame is drawn. Nothing more while one is already coming.
+    static void reloadNextFrame(const std::string& reason = {}) {
+        if (instance()) instance()->schedule(reason);
+    }
+    virtual bool willReloadNextFrame() const = 0;
 
-private:
-    Routine reload();
-    bool willReloadNextFrame = false;
+protected:
+    virtual void schedule(const std::string& reason) = 0;
 };
 }

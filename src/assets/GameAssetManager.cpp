@@ -1,5 +1,6 @@
 #include "assets/GameAssetManager.h"
 
+#include "app/FatalMessageManager.h"
 #include "assets/CourseContent.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/ContentHost.h"
@@ -14,12 +15,10 @@ namespace Game {
 
 static const ComponentClass<GameAssetManager> gameAssetManagerClass("Game.GameAssetManager");
 
-static ContentParts& contentParts() { return World::current().part<ContentParts>(); }
-
 static void showFailure(const Failure& failure) {
     if (failure.as<DownloadAbortedException>()) return;
-    if (auto& show = contentParts().showFatalDLCMessage)
-        show(failure);
+    if (auto* messages = FatalMessageManager::instance())
+        messages->showFatalDLCMessage(failure);
     else
         CrashManager::leaveBreadcrumb("Not able to bring up showFatalDLCMessage");
 }

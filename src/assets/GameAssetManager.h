@@ -6,11 +6,6 @@ namespace Game {
 
 using namespace engine;
 
-// Whom the asset manager tells. Its owners put themselves here.
-struct ContentParts {
-    std::function<void(const Failure&)> showFatalDLCMessage;  // ends in a new start of the game
-};
-
 // The asset manager of this game: its hosts, its build, and what happens when content cannot be had.
 class GameAssetManager : public AssetManager {
 public:

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/describe/Json.h"
 
@@ -21,10 +22,12 @@ inline AnalyticsServiceApi* getAnalyticsService() {
                                                                    : nullptr;
 }
 
-// The usual way to tell something; nothing where there is no service:
+// The usual way to tell something. Nothing where there is no service, and never a failure of the caller's:
 //     AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
-inline void post(const std::string& name, const Json::Object& parameters = {}) {
+inline void post(const std::string& name, const Json::Object& parameters = {}) try {
     if (auto* analytics = getAnalyticsService()) analytics->postGeneralEventWithDefaultUser(name, parameters);
+} catch (...) {
+    reportFailure(Failure::current());
 }
 }
 

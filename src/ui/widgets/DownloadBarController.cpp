@@ -1,23 +1,21 @@
 #include "ui/widgets/DownloadBarController.h"
 
+#include "app/FlowManager.h"
+#include "assets/AssetManager.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "engine/describe/Json.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
 static const ComponentClass<DownloadBarController> downloadBarController("DownloadBarController");
 
 static constexpr Seconds fillTime = 0.2s;
-
-static DownloadBarParts& barParts() { return World::current().part<DownloadBarParts>(); }
-
-template <class F, class... A>
-static void tell(const F& listener, const A&... what) {
-    if (listener) listener(what...);
-}
 
 void DownloadBarController::created() {
     if (!fillImage) fillImage = node().get<Picture>();
@@ -39,9 +37,8 @@ Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<Cours
     if (!downloadRequired) return Promise<>::resolved();
     assets.downloads().cancelBundleDownloads();
     return download({missing.begin(), missing.end()}).then(this, [began] {
-        tell(barParts().postEvent, "dlc",
-             Json::object({{"WHAT", "total_time"}, {"TIME", toSeconds(TimeUtil::now() - began)}}));
-        tell(barParts().downloadInitialAssets);
+        AnalyticsUtils::post("dlc", {{"WHAT", "total_time"}, {"TIME", toSeconds(TimeUtil::now() - began)}});
+        if (auto* flow = FlowManager::instance()) flow->downloadInitialAssets();  // goes on where this interrupted it
     });
 } catch (const std::exception&) {
     downloadRequired = false;
@@ -49,8 +46,7 @@ Promise<> DownloadBarController::downloadCoursesIfNeeded(const std::vector<Cours
 }
 
 Promise<> DownloadBarController::download(const std::vector<std::string>& bundles) {
-    isLocked = true;
-    tell(barParts().addInputLock, DOWNLOAD_BAR_LOCK);
+    lock = InputLock(DOWNLOAD_BAR_LOCK, false);
     Promise<> done("download bar");
     auto& downloads = AssetManager::instance()->downloads();
     downloadComplete = false;
@@ -58,38 +54,33 @@ Promise<> DownloadBarController::download(const std::vector<std::string>& bundle
     totalBytesToDownload = downloads.getSizesOfBundles(bundles);
     fill(0);
     node().setActive(true);
-    tell(barParts().playSound, "Golf_UI_DownloadAssetsStart");
+    UISounds::playSfx("Golf_UI_DownloadAssetsStart");
     downloads.downloadBundles(bundles, &DownloadBarController::report)
         .then(this,
               [this, done] {
                   downloadComplete = true;
                   fillTo(1, [this, done] {
                       node().setActive(false);
-                      tell(barParts().playSound, "Golf_UI_DownloadAssetsComplete");
+                      UISounds::playSfx("Golf_UI_DownloadAssetsComplete");
                       done.resolve();
                   });
               })
-        .catchError(
-            this,
-            [this, bundles, done](const Failure& failure) {
-                downloadComplete = true;
-                std::string names;
-                for (auto& name : bundles) names += name;
-                tell(barParts().postEvent, "dlc-failure",
-                     Json::object({{"WHAT", "DownloadBar Failure on bundles (" + names + "): " + failure.message()}}));
-                auto& alert = barParts().alert;
-                auto read = alert ? alert("common.alert", "system.download-error") : Promise<>::resolved();
-                read.then(this, [this, done] {
-                    node().setActive(false);
-                    done.reject(NonFatalException("Failed to download asset bundles"));
-                });
-            })
-        .finally(this, [this] { unlock(); });
+        .catchError(this,
+                    [this, bundles, done](const Failure& failure) {
+                        downloadComplete = true;
+                        std::string names;
+                        for (auto& name : bundles) names += name;
+                        AnalyticsUtils::post("dlc-failure", {{"WHAT", "DownloadBar Failure on bundles (" + names +
+                                                                          "): " + failure.message()}});
+                        UIManager::instance()
+                            ->openGenericPopup(translate("common", "alert"), translate("system", "download-error"))
+                            .then(this, [this, done](const std::optional<std::string>&) {
+                                node().setActive(false);
+                                done.reject(NonFatalException("Failed to download asset bundles"));
+                            });
+                    })
+        .finally(this, [this] { lock.release(); });
     return done;
-}
-
-void DownloadBarController::unlock() {
-    if (std::exchange(isLocked, false)) tell(barParts().removeInputLock, DOWNLOAD_BAR_LOCK);
 }
 
 void DownloadBarController::update() {
@@ -113,7 +104,7 @@ void DownloadBarController::fillTo(float share, std::function<void()> then) {
 
 // ".../courses/heron_03_<hash>": course and hole stand before the last part.
 void DownloadBarController::report(const LargeFileDownloadStatus& status) {
-    Json event = Json::object({{"WHAT", "unknown"}});
+    Json::Object event{{"WHAT", "unknown"}};
     if (status.destination.find("courses") != std::string::npos) {
         std::vector<std::string> names{""};
         for (char c : status.destination)
@@ -122,13 +113,13 @@ void DownloadBarController::report(const LargeFileDownloadStatus& status) {
             else
                 names.back() += c;
         bool isHole = names.size() >= 3;
-        event = Json::object({{"WHAT", "asset_time"},
-                              {"COURSE", isHole ? names[names.size() - 3] : ""},
-                              {"HOLE", isHole ? names[names.size() - 2] : ""}});
+        event = {{"WHAT", "asset_time"},
+                 {"COURSE", isHole ? names[names.size() - 3] : ""},
+                 {"HOLE", isHole ? names[names.size() - 2] : ""}};
     }
     event["SIZE"] = status.currentlyDownloadedBytes;
     event["TIME"] = status.getTotalDownloadTime();
-    tell(barParts().postEvent, "dlc", event);
+    AnalyticsUtils::post("dlc", event);
 }
 
 void DownloadBarController::describe(Fields<DownloadBarController>& f) {

@@ -1,10 +1,34 @@
+#include "app/FlowManager.h"
 #include "assets/ContentServer.h"
 #include "assets/CourseContent.h"
+#include "core/AnalyticsServiceApi.h"
+#include "engine/blueprint/Blueprint.h"
+#include "ui/views/UIManager.h"
 #include "ui/widgets/DownloadBarController.h"
 
 using namespace Game;
 
 namespace {
+
+using Told = std::vector<std::string>;
+
+struct Flow final : FlowManager {
+    bool downloadingAssets() const override { return false; }
+    float loadingPercent() const override { return 100; }
+    Promise<> downloadInitialAssets() override { return told->push_back("goes on"), Promise<>::resolved(); }
+    Told* told = nullptr;
+};
+
+struct Analytics final : AnalyticsServiceApi {
+    explicit Analytics(Told& told) : told(told) {}
+    void postGeneralEventWithDefaultUser(const std::string& name, const Json::Object& event) override {
+        if (event.contains("COURSE"))
+            told.push_back(event.at("COURSE").asText() + " " + event.at("HOLE").asText());
+        else if (name == "dlc-failure")
+            told.push_back(name);
+    }
+    Told& told;
+};
 
 struct DownloadBarTest : testing::Test {
     DownloadBarTest() {
@@ -13,19 +37,12 @@ struct DownloadBarTest : testing::Test {
         server.release(1);
         connectCourses(*player.assets);
         player.start();
-        auto& parts = player.world.part<DownloadBarParts>();
-        parts.addInputLock = [this](const std::string& key) { told.push_back("lock " + key); };
-        parts.removeInputLock = [this](const std::string& key) { told.push_back("unlock " + key); };
-        parts.downloadInitialAssets = [this] { told.push_back("goes on"); };
-        parts.alert = [this](const std::string&, const std::string& text) {
-            return told.push_back(text), Promise<>::resolved();
-        };
-        parts.postEvent = [this](const std::string& name, const Json& event) {
-            if (event["WHAT"].asText() == "asset_time")
-                told.push_back(event["COURSE"].asText() + " " + event["HOLE"].asText());
-            else if (name == "dlc-failure")
-                told.push_back(name);
-        };
+        auto& locks = player.world.part<InputLocks>();
+        locks.changed.subscribe(&others, [this, &locks] {
+            told.push_back(locks.has(DownloadBarController::DOWNLOAD_BAR_LOCK) ? "locked" : "free");
+        });
+        others.add<Flow>().told = &told;
+        others.add<ServiceLocator>().registerService<AnalyticsServiceApi>(std::make_shared<Analytics>(told));
     }
     ContentServer server;
     World storage;
@@ -34,7 +51,9 @@ struct DownloadBarTest : testing::Test {
     Picture& fill = node.add<Picture>();
     BarLook& look = node.add<BarLook>();
     DownloadBarController& bar = node.add<DownloadBarController>();
-    std::vector<std::string> told;
+    Node& others = Node::create("others");
+    Node& interface = Blueprint::load(player.world, "Common/Interface")->instantiate();
+    Told told;
     bool isRequired = false;
     LogCapture log;
 };
@@ -56,8 +75,7 @@ TEST_F(DownloadBarTest, BringsTheHolesThatWillBePlayed) {
     EXPECT_EQ(filled, 1);
     EXPECT_FALSE(node.isActive());
     // A transfer is reported once its bundle is there, the last one after the lock is off.
-    EXPECT_EQ(told, (std::vector<std::string>{"lock DOWNLOAD_BAR_LOCK", "lake 01", "unlock DOWNLOAD_BAR_LOCK",
-                                              "lake 02", "goes on"}));
+    EXPECT_EQ(told, (Told{"locked", "lake 01", "free", "lake 02", "goes on"}));
     EXPECT_TRUE(bar.downloadCoursesIfNeeded({{"lake", 1}}, isRequired).isResolved());
     EXPECT_FALSE(isRequired);
 }
@@ -67,16 +85,24 @@ TEST_F(DownloadBarTest, AScreenThatGoesMeanwhileLeavesNothingLocked) {
     player.world.frame();
     node.destroy();
     player.world.frame();
-    EXPECT_EQ(told, (std::vector<std::string>{"lock DOWNLOAD_BAR_LOCK", "unlock DOWNLOAD_BAR_LOCK"}));
+    EXPECT_EQ(told, (Told{"locked", "free"}));
 }
 
 TEST_F(DownloadBarTest, AFailureIsToldAndNothingStaysLocked) {
     server.folder().remove("courses/lake_02_b");
     auto ready = bar.downloadCoursesIfNeeded({{"lake", 2}}, isRequired);
     ready.catchError([] {});
+    auto* popups = UIManager::instance()->getUILayer(LayerType::Popups);
+    auto says = [&](std::string_view text) {
+        return std::ranges::any_of(popups->node().findAllBelow<Label>(),
+                                   [&](auto* each) { return each->text() == text; });
+    };
+    ASSERT_TRUE(player.runUntil([&] { return says("system.download-error"); }));
+    EXPECT_TRUE(ready.isPending());
+    player.runUntil([] { return false; }, 60);
+    popups->unloadAndHideAllViews();
     ASSERT_TRUE(player.runUntil([&] { return !ready.isPending(); }));
     EXPECT_EQ(ready.failure().message(), "Failed to download asset bundles");
     EXPECT_FALSE(node.isActive());
-    EXPECT_EQ(told, (std::vector<std::string>{"lock DOWNLOAD_BAR_LOCK", "dlc-failure", "system.download-error",
-                                              "unlock DOWNLOAD_BAR_LOCK", "lake 02"}));
+    EXPECT_EQ(told, (Told{"locked", "dlc-failure", "free", "lake 02"}));
 }

@@ -1,11 +1,14 @@
-#include "app/FlowManager.h"
+#include "app/GameFlowManager.h"
 
 #include "app/FatalMessageManager.h"
 #include "app/GameStartupManager.h"
 #include "app/SplashController.h"
 #include "app/TeeView.h"
+#include "assets/BallContent.h"
 #include "assets/GameAssetManager.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
+#include "models/GameDataServiceApi.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -14,41 +17,52 @@
 
 namespace Game {
 
-static const ComponentClass<FlowManager> flowManagerClass("FlowManager");
+static const ComponentClass<GameFlowManager> flowManagerClass("FlowManager");
 
 static constexpr const char* firstCourse = "heron";
 static constexpr int firstHole = 4;
 
-void FlowManager::started() {
+void GameFlowManager::started() {
     if (auto* startup = StartupManager::instance())  // none in a preview of the scene
         startup->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
 }
 
 // Without a manifest the player has been told, and nothing follows.
-void FlowManager::handleLoadingComplete() {
+void GameFlowManager::handleLoadingComplete() {
     if (!GameAssetManager::throwFailIfNoManifest()) startRoutine(showFirstHole());
 }
 
-Routine FlowManager::showFirstHole() {
+Promise<> GameFlowManager::downloadInitialAssets() {
+    if (GameAssetManager::throwFailIfNoManifest()) return Promise<>("initial assets");
+    auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();  // none before the login
+    return download(gameData ? ballAssets(*gameData) : std::vector<std::string>());
+}
+
+// Stays pending when it fails: then the player has been told, and the game starts anew.
+Promise<> GameFlowManager::download(const std::vector<std::string>& assetPaths) {
+    Promise<> done("download");
+    isDownloading = true;
+    GameAssetManager::instance()
+        ->downloads()
+        .downloadBundlesForAssets(assetPaths)
+        .finally(this, [this] { isDownloading = false; })
+        .then(this,
+              [this, done](const std::string&) {
+                  percent = std::max(percent, 50.0f);
+                  done.resolve();
+              })
+        .catchError(this, [](const Failure& failure) { GameAssetManager::downloadBundlesFailed(failure); });
+    return done;
+}
+
+Routine GameFlowManager::showFirstHole() {
     auto& settings = *GolfGameSettings::instance();
     settings.currentCourseAssetName = firstCourse;
     settings.currentHoleNumber = firstHole;
 
-    isDownloading = true;
     const std::vector<std::string> wanted{LoadHoleManager::constructHolePath(false, firstCourse, firstHole)};
-    Failure failure;
-    try {
-        auto download = GameAssetManager::instance()->downloads().downloadBundlesForAssets(wanted);
-        co_await download;
-    } catch (...) {
-        failure = Failure::current();
-    }
-    isDownloading = false;
-    if (failure) {
-        GameAssetManager::downloadBundlesFailed(failure);
-        co_return;
-    }
-    percent = 50;
+    auto downloaded = download(wanted);
+    co_await downloaded;
     if (world().part<Graphics>().hasDevice()) rehearseHole(world().part<Scenery>());  // while the splash is still
 
     auto& courses = GameStartupManager::instance()->addSceneBehaviour<CourseManager>();
@@ -78,12 +92,12 @@ Routine FlowManager::showFirstHole() {
 }
 
 // What is on the device has been damaged since it came.
-void FlowManager::fetchContentAnew() {
+void GameFlowManager::fetchContentAnew() {
     GameAssetManager::instance()->deleteAssetBundles();
     FatalMessageManager::instance()->showFatalDLCMessage(std::runtime_error("The first hole does not load"));
 }
 
-void FlowManager::removeSplash() {
+void GameFlowManager::removeSplash() {
     Node* canvas = GameStartupManager::instance()->tempCanvas.get();
     if (auto* splash = canvas ? canvas->get<SplashController>() : nullptr) splash->remove();
 }

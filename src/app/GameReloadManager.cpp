@@ -1,30 +1,33 @@
-#include "app/ReloadManager.h"
+#include "app/GameReloadManager.h"
 
 #include "app/BootFlowManager.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
 #include "engine/tween/Tween.h"
+#include "ui/views/InputLocks.h"
 
 namespace Game {
 
-void ReloadManager::reloadNextFrame(const std::string& reason) {
-    if (!instance() || std::exchange(instance()->willReloadNextFrame, true)) return;
+void GameReloadManager::schedule(const std::string& reason) {
+    if (std::exchange(isScheduled, true)) return;
     LOG_INFO(reason);
-    instance()->startRoutine(instance()->reload());
+    startRoutine(reload());
 }
 
-Routine ReloadManager::reload() {
+Routine GameReloadManager::reload() {
     co_await endOfFrame();
+    TimeScale::resetToDefault();
     CrashManager::leaveBreadcrumb("Reloading");
-    willReloadNextFrame = false;
-    world().time.scale = 1;
+    isScheduled = false;
     world().part<Tweens>().killAll();
     if (auto* services = ServiceLocator::instance()) services->destroyServices();
     const std::vector<Node*> roots = world().roots();
     for (Node* root : roots)
         if (root != &node()) root->destroy();
     co_await nextFrame();
+    world().part<InputLocks>().removeAll();  // whoever held one is gone
     BootFlowManager::loadBootScene(world());
 }
 

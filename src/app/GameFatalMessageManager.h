@@ -1,0 +1,39 @@
+#pragma once
+#include "app/FatalMessageManager.h"
+#include "engine/async/Promise.h"
+#include "net/commands/RequestException.h"
+
+namespace Game {
+
+struct GenericModalData;
+
+class GameFatalMessageManager final : public FatalMessageManager {
+public:
+    bool busy() const override { return isBusy; }
+    void showDefaultFatalPopup() override;
+    void showFatalGameServerMessage(RequestErrorCode errorCode) override;
+    void showFatalDLCMessage(const Failure& failure) override;
+    // Also before there is an interface: then the system says it, and the game ends.
+    static void showFatalOutOfSpaceMessage(const Failure& failure);
+
+    void created() override;
+    Routine startupInitializer();
+
+private:
+    struct Message {
+        std::string title, body;
+        std::string button{};  // "OK" when it is empty
+    };
+    static void alertAndQuit();
+    bool isFirst();
+    void handleServiceExceptionEvent(const RequestException& failure);
+    void showRequestMessage(RequestErrorCode errorCode);
+    static Message messageOf(RequestErrorCode errorCode);
+    void showAndReload(const Message& message, const std::string& reason, std::function<void()> buttonPressed = {});
+    Promise<std::optional<std::string>> openFatalPopup(std::shared_ptr<GenericModalData> modal);
+    void handleReload(const std::string& reason);
+
+    bool isBusy = false;
+};
+
+}

@@ -1,0 +1,23 @@
+#include "assets/BallContent.h"
+
+#include "assets/AssetSettings.h"
+#include "models/GlobalGameData.h"
+
+namespace Game {
+
+static constexpr std::string_view firstBall = "basic";  // everybody has it
+static constexpr std::string_view unpacked = "ball_7";  // listed, but in no bundle
+
+std::vector<std::string> ballAssets(const GlobalGameData& gameData) {
+    std::vector<const BallProgressionItem*> balls;
+    for (auto& [key, ball] : gameData.ballProgressionConfig)
+        if (ball && key != unpacked && (ball->foundInBundles() || key == firstBall)) balls.push_back(ball.get());
+    std::ranges::stable_sort(balls, {}, [](auto* ball) { return ball->metadata.orderId; });
+    std::vector<std::string> assets;
+    for (auto* ball : balls)
+        assets.push_back(std::string(AssetSettings::rootSrcDlcAssetPath) + "blueprints/GolfBalls/" + ball->ballId +
+                         "/ball.blueprint");
+    return assets;
+}
+
+}
