@@ -7,7 +7,6 @@
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
-#include "core/Log.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "core/text/Translation.h"
@@ -40,10 +39,14 @@ static void openStorePage() {
     Device::current().openLink("market://details?id=" + World::current().part<BuildSettings>().packageId);
 }
 
+static void reload(const std::string& reason) {
+    ReloadManager::reloadNextFrame("FATALMESSAGE: reloaded due to: " + reason);
+}
+
 void GameFatalMessageManager::created() {
     SceneBehaviourSingleton::created();
-    StartupInitializerManager::instance()->addInitializer<CoreSystemsManager>(
-        this, &GameFatalMessageManager::startupInitializer);
+    if (auto* initializers = StartupInitializerManager::instance())
+        initializers->addInitializer<CoreSystemsManager>(this, &GameFatalMessageManager::startupInitializer);
 }
 
 Routine GameFatalMessageManager::startupInitializer() {
@@ -77,7 +80,7 @@ void GameFatalMessageManager::handleServiceExceptionEvent(const RequestException
             openFatalPopup(
                 std::make_shared<GenericModalData>(alertTitle(), systemText("versionNoLongerSupported"), false));
             return;
-        case RequestErrorCode::SESSION_EXPIRED: return handleReload("Session expired");
+        case RequestErrorCode::SESSION_EXPIRED: return reload("Session expired");
         default: return showRequestMessage(failure.errorCode);
     }
 }
@@ -147,8 +150,8 @@ void GameFatalMessageManager::showAndReload(const Message& message, const std::s
     modal->addButton("ok", message.button.empty() ? translate("common", "ok") : message.button,
                      std::move(buttonPressed));
     openFatalPopup(modal)
-        .then(this, [this, reason](const std::optional<std::string>&) { handleReload(reason); })
-        .catchError(this, [this, reason](const Failure&) { handleReload(reason + " - ex"); });
+        .then(this, [reason](const std::optional<std::string>&) { reload(reason); })
+        .catchError(this, [reason](const Failure&) { reload(reason + " - ex"); });
 }
 
 Promise<std::optional<std::string>> GameFatalMessageManager::openFatalPopup(std::shared_ptr<GenericModalData> modal) {
@@ -165,10 +168,6 @@ Promise<std::optional<std::string>> GameFatalMessageManager::openFatalPopup(std:
             return Ref<UIView>();
         });
     return answer;
-}
-
-void GameFatalMessageManager::handleReload(const std::string& reason) {
-    ReloadManager::reloadNextFrame("FATALMESSAGE: reloaded due to: " + reason);
 }
 
 }

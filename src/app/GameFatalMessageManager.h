@@ -31,7 +31,6 @@ private:
     static Message messageOf(RequestErrorCode errorCode);
     void showAndReload(const Message& message, const std::string& reason, std::function<void()> buttonPressed = {});
     Promise<std::optional<std::string>> openFatalPopup(std::shared_ptr<GenericModalData> modal);
-    void handleReload(const std::string& reason);
 
     bool isBusy = false;
 };

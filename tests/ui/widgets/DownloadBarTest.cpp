@@ -39,7 +39,8 @@ struct DownloadBarTest : testing::Test {
         player.start();
         auto& locks = player.world.part<InputLocks>();
         locks.changed.subscribe(&others, [this, &locks] {
-            told.push_back(locks.has(DownloadBarController::DOWNLOAD_BAR_LOCK) ? "locked" : "free");
+            const bool isLocked = locks.has(DownloadBarController::DOWNLOAD_BAR_LOCK);
+            if (std::exchange(wasLocked, isLocked) != isLocked) told.push_back(isLocked ? "locked" : "free");
         });
         others.add<Flow>().told = &told;
         others.add<ServiceLocator>().registerService<AnalyticsServiceApi>(std::make_shared<Analytics>(told));
@@ -54,7 +55,7 @@ struct DownloadBarTest : testing::Test {
     Node& others = Node::create("others");
     Node& interface = Blueprint::load(player.world, "Common/Interface")->instantiate();
     Told told;
-    bool isRequired = false;
+    bool isRequired = false, wasLocked = false;
     LogCapture log;
 };
 
