@@ -39,7 +39,7 @@ struct BattleConfig {
         int minPoints = 0, maxPoints = 0, holeOutGir = 0, holeInOne = 0;
         static void describe(Fields<TiebreakerPoints>& f);
     };
-    struct DivisionConfig : IDivisionConfig {
+    struct DivisionConfig : IDivisionConfig {  // to keep one, see DivisionOf.h
         DivisionType divisionType{};
         int maxParticipants = 0, windMin = 0, windMax = 0, needleSpeed = 0;
         std::optional<CurrencyPrice> sponsorshipCost, cost;

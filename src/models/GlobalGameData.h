@@ -1,6 +1,6 @@
 #pragma once
 #include "models/CourseConfig.h"
-#include "models/FeatureRecords.h"
+#include "models/GameDataRecords.h"
 #include "models/Pins.h"
 
 namespace Game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "models/FeatureRecords.h"
+#include "models/GameDataRecords.h"
 #include "models/TournamentConfig.h"
 
 // What a player has earned and may claim. Each kind of grant carries a definition that says how it was earned.

@@ -1,6 +1,7 @@
 #include "models/SidebandData.h"
 
 #include "engine/describe/Fields.h"
+#include "models/FeatureRecords.h"
 
 namespace Game {
 

@@ -5,8 +5,9 @@
 
 namespace Game {
 
+struct LeaderboardEntry;
 struct LeaderboardSidebandData {
-    std::optional<LeaderboardEntry> userEntry;
+    std::shared_ptr<LeaderboardEntry> userEntry;
     int totalEntries = 0;
     static void describe(Fields<LeaderboardSidebandData>& f);
 };
@@ -48,7 +49,7 @@ struct SidebandData {
     Part<BattleUserData> battleUserData;
     Part<MatchUserData> matchUserData;
     Part<H2HUserData> h2hUserData;
-    std::optional<Map<std::string, MessagingUserState>> messagingUserState;
+    std::optional<Map<std::string, std::shared_ptr<MessagingUserState>>> messagingUserState;
     Part<LuckyShotUserData> luckyShotUserData;
     std::optional<Json> updatedFriendChallengeStats;  // {"first": the friend's id, "second": the statistics}
     Part<AchievementUserData> achievements;

@@ -47,7 +47,7 @@ struct TournamentConfigItem {
         int guildPointsPercentAdjust = 0;
         static void describe(Fields<RewardTierConfig>& f);
     };
-    struct DivisionConfig : IDivisionConfig {
+    struct DivisionConfig : IDivisionConfig {  // to keep one, see DivisionOf.h
         DivisionType divisionType{};
         int maxParticipants = 0, needleSpeed = 0, maxReplays = 0, guildPointsPercentAdjust = 0;
         TeeType teeType{};

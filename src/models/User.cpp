@@ -1,6 +1,7 @@
 #include "models/User.h"
 
 #include "engine/describe/Fields.h"
+#include "models/FeatureRecords.h"
 
 namespace Game {
 
@@ -76,6 +77,11 @@ void GlobalSettings::describe(Fields<GlobalSettings>& f) {
     f("useMasteryPinsPreference", &S::useMasteryPinsPreference);
 }
 
+void TourEntry::describe(Fields<TourEntry>& f) {
+    using T = TourEntry;
+    f("tour", &T::tour), f("trophies", &T::trophies), f("maxTrophies", &T::maxTrophies), f("wins", &T::wins),
+        f("losses", &T::losses);
+}
 void ActiveMatchData::describe(Fields<ActiveMatchData>& f) {
     using A = ActiveMatchData;
     f("matchConfigId", &A::matchConfigId), f("matchToken", &A::matchToken), f("escrow", &A::escrow),

@@ -6,6 +6,29 @@
 
 namespace Game {
 
+// Defined by their features; see FeatureRecords.h.
+struct AchievementUserData;
+struct BattleUserData;
+struct ChallengeUserData;
+struct CourseMasteryUserData;
+struct CrestalCupUserData;
+struct DebugSettings;
+struct ExperimentUserData;
+struct FriendChallengeUserData;
+struct GiftUserData;
+struct GuildMessageBase;
+struct LeagueUserData;
+struct LuckyShotUserData;
+struct MatchUserData;
+struct MessagingUserState;
+struct MiniGamesUserData;
+struct MysteryBoxUserData;
+struct QSchoolUserData;
+struct ReferralUserData;
+struct RewardSeasonUserData;
+struct TournamentUserData;
+struct WatchAndEarnUserData;
+
 enum class UserPermission {
     SUPERUSER,
     UNLIMITED_LEAGUES,
@@ -51,6 +74,10 @@ struct GlobalSettings {
     static void describe(Fields<GlobalSettings>& f);
 };
 
+struct TourEntry {  // the standing on a head-to-head tour
+    int tour = 0, trophies = 0, maxTrophies = 0, wins = 0, losses = 0;
+    static void describe(Fields<TourEntry>& f);
+};
 struct ActiveMatchData {
     std::string matchConfigId, matchToken, consumedBallId;
     int escrow = 0;  // the entry fee held for the match
@@ -100,7 +127,7 @@ struct GuildUserData {
     };
     std::string activeGuild;  // empty without a club
     std::vector<PendingInvitation> invitations;
-    std::vector<GuildMessageBase> messages;
+    std::vector<std::shared_ptr<GuildMessageBase>> messages;
     std::vector<PendingApplication> applications;
     std::set<std::string> dismissedMessages;
     Map<std::string, GuildRecord> guildRecords;
@@ -155,7 +182,7 @@ struct User {
     std::set<std::string> ftueStages;
     std::shared_ptr<GlobalSettings> clientSettings;
     std::set<UserPermission> permissions;
-    Map<std::string, MessagingUserState> messagingUserStates;
+    Map<std::string, std::shared_ptr<MessagingUserState>> messagingUserStates;
     std::shared_ptr<PromoCodeUserData> promoCodes;
     std::shared_ptr<ReferralUserData> referralUserData;
     std::shared_ptr<Rewards> rewards;

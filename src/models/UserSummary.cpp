@@ -2,6 +2,7 @@
 
 #include "engine/describe/Fields.h"
 #include "engine/world/World.h"
+#include "models/FeatureRecords.h"
 
 namespace Game {
 

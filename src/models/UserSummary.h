@@ -68,6 +68,7 @@ enum class AchievementBadgeType {
 // Balls that everybody owns whatever the server sends; taken from the game data when it arrives.
 struct UnlimitedBalls { std::vector<std::string> ids; };
 
+struct CrestalCupEntry;
 struct UserSummary {
     std::string userId, guildId;
     std::optional<GlobalProgress> globalProgress;
@@ -81,7 +82,7 @@ struct UserSummary {
     std::vector<TournamentBadge> tournamentBadges;
     std::vector<AchievementBadgeType> achievementBadges;
     BallCollection ballCollection;
-    std::vector<CrestalCupEntry> crestalCupEntries;
+    std::vector<std::shared_ptr<CrestalCupEntry>> crestalCupEntries;
     bool allowGuildInvitations = false;
     std::optional<UserGuildSummary> userGuildSummary;
     std::optional<UserCourseMasterySummary> userCourseMasterySummary;

@@ -4,6 +4,7 @@
 #include "engine/describe/Fields.h"
 #include "engine/text/RichText.h"
 #include "models/BattleConfig.h"
+#include "models/DivisionOf.h"
 #include "models/GlobalGameData.h"
 #include "models/GuildSeasonConfig.h"
 #include "models/TournamentConfig.h"
@@ -50,6 +51,26 @@ TEST_F(ConfigTest, TheLaterOfTwoEqualRewardTiersCounts) {
     EXPECT_EQ(division.getRewardForCohortTier(4)->virtualRewardPercentAdjust, 3);
     EXPECT_EQ(division.getRewardForCohortTier(2)->virtualRewardPercentAdjust, 1);
     EXPECT_EQ(division.getRewardForCohortTier(-1), nullptr);
+}
+
+TEST_F(ConfigTest, ADivisionLeadsToItsOwnBattleAlsoAfterACopy) {
+    auto battle = std::make_shared<BattleConfig>();
+    battle->chatChannelId = "old";
+    battle->divisions.resize(2);
+    battle->divisions[1].divisionType = DivisionType::Pro;
+    battle->divisions[1].windMax = 12;
+    DivisionOf<BattleConfig> played(battle, DivisionType::Pro);
+
+    auto newer = std::make_shared<BattleConfig>(*battle);  // the schedule is renewed during the match
+    newer->chatChannelId = "new";
+    newer->divisions[1].windMax = 5;
+    battle.reset();
+    EXPECT_EQ(played.config->chatChannelId, "old");
+    EXPECT_EQ(played->windMax, 12);
+    DivisionOf<BattleConfig> next(newer, DivisionType::Pro);
+    EXPECT_EQ(next.config->chatChannelId, "new");
+    EXPECT_EQ(next->windMax, 5);
+    EXPECT_FALSE(DivisionOf<BattleConfig>(newer, DivisionType::Crestal));
 }
 
 TEST_F(ConfigTest, PointsOfClubSeasons) {

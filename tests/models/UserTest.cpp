@@ -3,6 +3,7 @@
 #include "core/CoreFixture.h"
 #include "engine/describe/Fields.h"
 #include "engine/log/Log.h"
+#include "models/FeatureRecords.h"
 #include "models/SidebandData.h"
 
 using namespace Game;
@@ -21,8 +22,8 @@ std::string loginDocument() {
     std::string others;
     for (auto& part : static_cast<const RecordType&>(typeOf<User>()).get().fields)
         if (part.type().kind == Type::Kind::Pointer &&
-            std::string_view("globalProgress clientSettings inventory h2h store league rewards").find(part.name) ==
-                std::string_view::npos)
+            std::string_view("globalProgress clientSettings inventory h2h store league guild rewards")
+                    .find(part.name) == std::string_view::npos)
             others += "\"" + std::string(part.name) + "\":{},";
     return "{" + others +
            R"("id":"u1","username":"Robin","globalProgress":{"premium":7,"virtual":1000},"ftueStages":["start"],"clientSettings":{},)"
@@ -30,6 +31,7 @@ std::string loginDocument() {
            R"("balls":{"ball-b":{"ballId":"ball-b","quantity":3},"ball-a":{"ballId":"ball-a","quantity":1}},"pins":{},)"
            R"("bags":[{"selectedClubIds":["driver-1"],"selectedBallId":"ball-b","selectedPinIds":[]}],"selectedBagIndex":0},)"
            R"("h2h":{"entries":{"1":{"tour":1,"trophies":12,"wins":3}}},"store":{"totalChargebacksInUSD":1.5},"league":{"divisionId":3,"list":[1]},)"
+           R"("guild":{"activeGuild":"g1","messages":[{"id":"m1","kind":"kick"}]},"messagingUserStates":{"offer":{"views":2}},)"
            R"("rewards":{"rewardsToClaim":[)" +
            grants + R"(]}})";
 }
@@ -48,10 +50,18 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
     std::string written = writeJson(user);
     for (std::string_view local : {"isNewUser", "forcingFtueMatchId", "toggleExitUI", "config", "virtualCoins"})
         EXPECT_EQ(written.find(local), std::string::npos) << local;
-    for (std::string_view wire : {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"",
-                                  R"("league":{"divisionId":3,"list":[1]})"})
+    for (std::string_view wire :
+         {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"",
+          R"("league":{"divisionId":3,"list":[1]})", R"("messages":[{"id":"m1","kind":"kick"}])",
+          R"("messagingUserStates":{"offer":{"views":2}})"})
         EXPECT_NE(written.find(wire), std::string::npos) << wire;
     EXPECT_EQ(writeJson(readJson<User>(written)), written);
+
+    // Whoever reads a record of a feature includes it; the copy has its own.
+    User copy = deepCopy(user);
+    EXPECT_EQ(writeJson(copy), written);
+    *copy.guildUserData->messages.front() = {}, *copy.messagingUserStates["offer"] = {}, *copy.leagueUserData = {};
+    EXPECT_EQ(writeJson(user), written);
 }
 
 TEST_F(UserTest, ASidebandChangesWhatItNamesAndNoMore) {

@@ -1,14 +1,9 @@
-#include "models/FeatureRecords.h"
+#include "models/GameDataRecords.h"
 
 #include "engine/describe/Fields.h"
 
 namespace Game {
 
-void TourEntry::describe(Fields<TourEntry>& f) {
-    using T = TourEntry;
-    f("tour", &T::tour), f("trophies", &T::trophies), f("maxTrophies", &T::maxTrophies), f("wins", &T::wins),
-        f("losses", &T::losses);
-}
 void VIPCategorySort::describe(Fields<VIPCategorySort>& f) {
     f("categoryName", &VIPCategorySort::categoryName), f("sortPriority", &VIPCategorySort::sortPriority);
 }

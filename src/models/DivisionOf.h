@@ -1,0 +1,34 @@
+#pragma once
+#include <algorithm>
+
+#include "models/GameDataVocabulary.h"
+
+namespace Game {
+
+// A division of a tournament or a battle for whoever keeps one, such as a screen or a match. It leads to the whole that
+// it belongs to, which lives on when the schedule brings a newer one. The records themselves hold no way back, so that
+// they may be copied.
+//     DivisionOf<BattleConfig> division(battle.config, DivisionType::Pro);
+//     joinChat(division.config->chatChannelId);
+//     show(division->cost);
+template <class Config>
+class DivisionOf {
+public:
+    DivisionOf() = default;
+    // None when there is no division of this type.
+    DivisionOf(std::shared_ptr<const Config> owner, DivisionType type)
+        : config(std::move(owner)),
+          index(std::ranges::find(config->divisions, type, &Config::DivisionConfig::divisionType) -
+                config->divisions.begin()) {}
+
+    explicit operator bool() const { return config && index < std::ssize(config->divisions); }
+    const auto& operator*() const { return config->divisions.at(index); }
+    const auto* operator->() const { return &**this; }
+
+    std::shared_ptr<const Config> config;
+
+private:
+    std::ptrdiff_t index = 0;
+};
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/describe/Json.h"
+#include "models/GameDataVocabulary.h"
+
+// Records of features that the game data and the grants of rewards hold by value. One that still is plain Json is
+// carried whole; the feature that owns it gives it its members here.
+namespace Game {
+
+struct FrameItem : Json { using Json::Json; };
+struct LuckyShotRewardItem : Json { using Json::Json; };
+struct MiniGamesRewardItem : Json { using Json::Json; };
+struct CourseMasteryPin : Json { using Json::Json; };
+struct Challenge : Json { using Json::Json; };
+struct QSchoolItem : Json { using Json::Json; };
+
+struct VIPCategorySort {
+    std::string categoryName;
+    int sortPriority = 0;
+    static void describe(Fields<VIPCategorySort>& f);
+};
+struct AntiSpamParams {  // at most so many chat messages in so many seconds
+    int maxAllowed = 0, durationInSecs = 0;
+    static void describe(Fields<AntiSpamParams>& f);
+};
+struct LeagueDivisionDefn {  // id 1 is the lowest division, each promotion adds 1
+    struct RewardDefn {
+        int max = 0;  // for so many ranks in a row, from the top down
+        BagType bagType{};
+        static void describe(Fields<RewardDefn>& f);
+    };
+    int id = 0, maxParticipants = 0, bonusCardPrct = 0;
+    DivisionType divisionType{};
+    float promotionPercent = 0, relegationPercent = 0;
+    std::vector<RewardDefn> rewards;
+    static void describe(Fields<LeagueDivisionDefn>& f);
+};
+
+enum class LeagueProgression { PROMOTE, NO_CHANGE, RELEGATE };
+struct BattleTrophyStats {
+    std::int64_t firstPlaceFinishes = 0, topTenFinishes = 0, finalRoundAppearances = 0, secondRoundAppearances = 0;
+    double avgFinishPosition = 0, avgBattlesPerDay = 0, avgScore = 0;
+    int totalBattles = 0;
+    static void describe(Fields<BattleTrophyStats>& f);
+};
+struct TournamentTrophyStats {
+    int totalTournaments = 0, cupPointsEarned = 0;
+    std::int64_t firstPlaceFinishes = 0;
+    double avgFinishPosition = 0, avgScore = 0;
+    static void describe(Fields<TournamentTrophyStats>& f);
+};
+
+}
