@@ -144,7 +144,7 @@ SpritePointer Pictures::load(const std::string& path) {
         auto data = content.read("pictures/" + path + ending);
         if (!data) continue;
         try {
-            return build(path, decodeImage(*data));
+            return build(path, world.part<Graphics>().hasDevice() ? decodeImage(*data) : decodeImageSize(*data));
         } catch (const std::runtime_error& error) {
             logError("picture " + path + ": " + error.what());
             return nullptr;

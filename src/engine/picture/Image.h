@@ -26,6 +26,7 @@ struct Image {
 // Reads PNG, JPEG and GIF (its first picture). Throws std::runtime_error when the data is damaged or the picture has
 // more than `mostPixels`. From any thread.
 Image decodeImage(std::string_view data, int mostPixels = 4096 * 4096);
+Image decodeImageSize(std::string_view data, int mostPixels = 4096 * 4096);  // without its pixels, from the first bytes
 std::string encodePng(const Image& image);
 void writePng(const std::filesystem::path& file, const Image& image);  // throws std::runtime_error
 

@@ -25,19 +25,28 @@ Color Image::colorAt(int x, int y) const {
     return {float(p[0]) / 255, float(p[1]) / 255, float(p[2]) / 255, float(p[3]) / 255};
 }
 
-Image decodeImage(std::string_view data, int mostPixels) {
-    auto bytes = reinterpret_cast<const stbi_uc*>(data.data());
-    int width = 0, height = 0, parts = 0;
+Image decodeImageSize(std::string_view data, int mostPixels) {
+    Image image;
+    int parts = 0;
     if (data.size() > std::size_t(std::numeric_limits<int>::max()) ||
-        !stbi_info_from_memory(bytes, int(data.size()), &width, &height, &parts))
+        !stbi_info_from_memory(reinterpret_cast<const stbi_uc*>(data.data()), int(data.size()), &image.width,
+                               &image.height, &parts))
         throw std::runtime_error("this is no picture of a known kind");
-    if (width < 1 || height < 1 || std::int64_t(width) * height > mostPixels)
-        throw std::runtime_error("the picture is too large: " + std::to_string(width) + "x" + std::to_string(height));
+    if (image.width < 1 || image.height < 1 || std::int64_t(image.width) * image.height > mostPixels)
+        throw std::runtime_error("the picture is too large: " + std::to_string(image.width) + "x" +
+                                 std::to_string(image.height));
+    return image;
+}
+
+Image decodeImage(std::string_view data, int mostPixels) {
+    Image image = decodeImageSize(data, mostPixels);
+    int parts = 0;
     std::unique_ptr<stbi_uc, void (*)(void*)> read(
-        stbi_load_from_memory(bytes, int(data.size()), &width, &height, &parts, 4), stbi_image_free);
+        stbi_load_from_memory(reinterpret_cast<const stbi_uc*>(data.data()), int(data.size()), &image.width,
+                              &image.height, &parts, 4),
+        stbi_image_free);
     if (!read) throw std::runtime_error("the picture is damaged");
-    Image image(width, height);
-    std::memcpy(image.pixels.data(), read.get(), image.pixels.size());
+    image.pixels.assign(read.get(), read.get() + std::size_t(image.width) * std::size_t(image.height) * 4);
     return image;
 }
 
