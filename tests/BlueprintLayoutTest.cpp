@@ -244,27 +244,36 @@ private:
 
 std::vector<std::string> blueprintsIn(const std::filesystem::path& folder, const std::string& prefix) {
     std::vector<std::string> paths;
-    for (auto& file : std::filesystem::recursive_directory_iterator(folder))
+    std::error_code isMissing;  // seen by the test program as a test without cases
+    for (auto& file : std::filesystem::recursive_directory_iterator(folder, isMissing))
         if (file.path().extension() == ".blueprint")
             paths.push_back(prefix + file.path().lexically_relative(folder).replace_extension().string());
     std::ranges::sort(paths);
     return paths;
 }
 
-void check(const std::string& path, std::initializer_list<const char*> languages) {
-    for (const Form& form : forms)
-        for (const char* language : languages)
-            for (const std::string& fault : Sheet(path, form, language).faults())
-                ADD_FAILURE() << path << " " << form.width << "x" << form.height << " " << language << ": " << fault;
-}
+// Each blueprint is a case of its own, so that they run side by side: `./test Splash` runs one.
+struct BlueprintLayout : testing::TestWithParam<std::string> {
+    static std::string nameOf(const testing::TestParamInfo<std::string>& info) {
+        std::string name = info.param;
+        std::ranges::replace_if(name, [](unsigned char c) { return !std::isalnum(c); }, '_');
+        return name;
+    }
+};
 
 }
 
 // Phones from long to short, a tablet, and each language, of which German is the longest and Japanese breaks anywhere.
-TEST(BlueprintLayout, EveryTextCanBeReadAndEveryButtonTapped) {
-    for (const std::string& path : blueprintsIn("content/blueprints/Blueprints", "")) check(path, {"en", "de", "ja"});
+TEST_P(BlueprintLayout, EveryTextCanBeReadAndEveryButtonTapped) {
+    const std::string& path = GetParam();
+    for (const Form& form : forms)
+        for (const char* language : {"en", "de", "ja"}) {
+            if (path.starts_with("Kit/") && language != std::string_view("de")) continue;  // long texts are filled in
+            for (const std::string& fault : Sheet(path, form, language).faults())
+                ADD_FAILURE() << form.width << "x" << form.height << " " << language << ": " << fault;
+        }
 }
-
-TEST(BlueprintLayout, KindsOfTheKitHoldLongTexts) {
-    for (const std::string& path : blueprintsIn("content/blueprints/Kit", "Kit/")) check(path, {"de"});
-}
+INSTANTIATE_TEST_SUITE_P(Game, BlueprintLayout, testing::ValuesIn(blueprintsIn("content/blueprints/Blueprints", "")),
+                         BlueprintLayout::nameOf);
+INSTANTIATE_TEST_SUITE_P(Kit, BlueprintLayout, testing::ValuesIn(blueprintsIn("content/blueprints/Kit", "Kit/")),
+                         BlueprintLayout::nameOf);
