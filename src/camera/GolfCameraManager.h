@@ -1,0 +1,76 @@
+#pragma once
+#include "camera/CameraCutToSequenceEvent.h"
+#include "camera/GolfCameraSequence.h"
+
+namespace engine { class CameraBrain; }
+
+namespace Game {
+
+// Owns the view on the course: at most one sequence films at a time. Game states make theirs by name and cut to it; the
+// one before is destroyed, and the new one may begin from where it stood.
+class GolfCameraManager : public SceneBehaviourSingleton<GolfCameraManager> {
+public:
+    static constexpr float FADE_DURATION_LONG = 1, TRANSITIONS_DURATION = 1.5f, TRANSITIONS_QUICK_DURATION = 0.5f;
+    static constexpr float NORMAL_CLOSENESS = 1, INCREASED_CLOSENESS = 2;
+    static constexpr float PUTT_ANIMATION_FOV = 52;
+
+    // Where the cameras of aiming, swing and putt stand: feet and degrees. A closeness of 2 shows half the field from
+    // twice the distance. A part of the world.
+    struct Tuning {
+        Vec3 SWING_CAMERA_OFFSET_VEC{0, 4, 20}, PUTTING_CAMERA_OFFSET_VEC{0, 4, 11};
+        int SWING_CAMERA_FOV = 44, AIMING_CAMERA_FOV = 70, PUTTING_CAMERA_FOV = 44;
+        float SwingCameraCloseness = 1, AimingCameraCloseness = 1, PuttingCameraCloseness = 1;
+
+        Vec3 SwingCameraOffsetVec() const { return SWING_CAMERA_OFFSET_VEC * Vec3(1, 1, SwingCameraCloseness); }
+        Vec3 PuttingCameraOffsetVec() const { return PUTTING_CAMERA_OFFSET_VEC * Vec3(1, 1, PuttingCameraCloseness); }
+        float SwingCameraFov() const { return float(SWING_CAMERA_FOV) / SwingCameraCloseness; }
+        float AimingCameraFov() const { return float(AIMING_CAMERA_FOV) / AimingCameraCloseness; }
+        float PuttingCameraFov() const { return float(PUTTING_CAMERA_FOV) / PuttingCameraCloseness; }
+    };
+    static Tuning& tuning() { return World::current().part<Tuning>(); }
+
+    // The pose that the next sequence may begin from, kept as a value: its camera is gone. A field of 0: there is none,
+    // and the next one fades in.
+    struct PreviousCamera {
+        Vec3 position{0};
+        Quat rotation{1, 0, 0, 0};
+        float field = 0;
+    };
+    PreviousCamera previousCamera;
+    Vec3 replayCameraPosition{0};  // where a shot camera begins in a replay
+    Quat replayCameraRotation{1, 0, 0, 0};
+    float puttingCamFov = 0;       // the last one that a putt was lined up with
+
+    // Neither set up nor played yet. The two flight cameras come with their sequence; none when that is of another class.
+    template <class T>
+    T* CreateSequence(const std::string& name) {
+        if (const char* blueprint = blueprintWithSequence(name)) return instantiate(blueprint, name).findBelow<T>();
+        return &instantiate("GolfCamera", name).add<T>();
+    }
+    template <class T>
+    T* CreateSequenceFromBlueprint(const std::string& blueprintName) {
+        return instantiate(blueprintName, blueprintName).findBelow<T>();
+    }
+
+    void CutToSequence(GolfCameraSequence& sequence);
+    void CutToExistingSequence(GolfCameraSequence& sequence);  // without its Setup: it was set up before
+    void reset();
+    void resetPreviousCamera();  // after a hole has loaded
+
+    GolfCameraSequence* CurrentSequence() const { return current.get(); }
+    engine::Camera* CurrentCamera() const { return current ? current->Camera() : nullptr; }
+    Node* CurrentCameraTransform() const { return current ? current->CameraTransform() : nullptr; }
+    float CurrentCameraFOV() const { return current ? current->CameraFOV() : 60; }
+
+    // What all sequences with virtual cameras share.
+    CameraBrain* CMBrain();
+    engine::Camera* CMMainCamera();
+
+private:
+    static const char* blueprintWithSequence(const std::string& name);
+    Node& instantiate(const std::string& blueprint, const std::string& name);
+
+    Ref<GolfCameraSequence> current;
+};
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "models/Inventory.h"
+#include "play/input/InGamePlayer.h"
+
+namespace Game {
+
+class AimingArrow;
+class GolferAvatar;
+class GolfTee;
+class PuttPullBackLine;
+
+// A player on the course: his ball, tee and bag, the ball and pins that he plays with, and the shot being prepared. The one
+// place where stats of clubs and balls are read, the effect of the pins included.
+class Golfer : public InGamePlayer {
+public:
+    static constexpr int windTrophyRestriction = 300;
+    // Set from the remote configuration. A part of the world.
+    struct Rules { bool useOldPuttingLogic = false; };
+
+    Ref<GolferAvatar> avatar;
+    Ref<GolfTee> tee;
+    Ref<AimingArrow> aimingArrow;
+    Ref<PuttPullBackLine> pullBackLine;
+    std::shared_ptr<InventoryBall> inventoryBall;
+    std::optional<std::vector<std::shared_ptr<InventoryPin>>> equippedPins;  // a slot may be empty
+    std::map<std::string, std::shared_ptr<InventoryPin>> allInventoryPins;
+    int totalMaxTrophies = 0;
+    std::shared_ptr<Club> selectedClub;
+
+    float getClubStat(ClubStatType stat, const ClubProgressionItem* club = nullptr) const override;
+    float getBallStat(BallStatType stat, const InventoryBall* ball = nullptr) const;
+    int getBallStatInt(BallStatType stat, const InventoryBall* ball = nullptr) const;  // halves to even
+    float checkForPinModifiers(BallStatType stat, const std::string& ballId, float value) const;
+    float checkForPinModifiers(ClubStatType stat, ClubType clubType, float value) const;
+
+    bool isOnGreen() const;
+    bool isHoldingPutter() const;
+    bool isPutting() const override;
+
+    void setBall(std::shared_ptr<InventoryBall> newBall, bool preloadBall);
+    void setPins(const std::vector<std::string>& inventoryPins,
+                 const std::map<std::string, std::shared_ptr<InventoryPin>>& newInventoryPins);
+    void updatePins(std::vector<std::shared_ptr<InventoryPin>> pins) { equippedPins = std::move(pins); }
+    void updatePins(const std::optional<std::vector<std::string>>& inventoryPins);
+    std::optional<std::vector<std::string>> getEquippedPinIds() const;  // an empty slot gives an empty text
+    std::optional<std::vector<std::shared_ptr<const PinProgressionItem>>> getEquippedPinConfigs() const;
+
+    void setEffectiveWind(const Wind& wind);
+    void updateClubBagPhysicsParams();
+    void placeBallOnTee(const Vec3& teePosition, bool isPlayer);
+    static GolfTee* createDefaultTee();
+    void setAvatarInfo(const std::string& userId, bool autoEnableAndDisableOnLaunch);
+    void displayAvatar(bool isShown);
+    void animateAvatarOffOnDeactivate(bool isAnimated);
+    void setBallTrailBasedOnCarryTime();
+    void cleanup() override;  // ball and bag go too
+
+    void created() override;
+    void started() override;
+};
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "core/events/EventBus.h"
+
+namespace Game {
+
+class Golfer;
+
+struct GolferActiveClubChangedEvent : EventBase {
+    Golfer* golfer = nullptr;
+    bool aiming = false;  // it came of dragging the aim
+};
+struct GolferTookShotEvent : EventBase { Golfer* golfer = nullptr; };
+struct GolfersBallSimCompleteEvent : EventBase { Golfer* golfer = nullptr; };
+struct RequestFindShotToSinkBallEvent : EventBase {};
+
+}

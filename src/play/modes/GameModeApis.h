@@ -1,0 +1,29 @@
+#pragma once
+
+// What the states and widgets of play ask of the running mode; each by a cast from it.
+namespace Game {
+
+class Golfer;
+
+class IContainsGolfer {
+public:
+    virtual ~IContainsGolfer() = default;
+    virtual Golfer* getGolfer() const = 0;  // the local one
+};
+
+class IArrowSpeedModifier {
+public:
+    virtual ~IArrowSpeedModifier() = default;
+    virtual float getArrowSpeedModifier() const = 0;  // added to the ball's needle speed
+};
+
+class IWatchOpponentGolfer {
+public:
+    virtual ~IWatchOpponentGolfer() = default;
+    virtual bool toggleWatchMode() = 0;  // the new setting
+};
+
+// Modes stand above play, so they are asked for their kind, not for their class.
+enum class GameModeKind { Golf, Tournament, Battle, HeadToHead, LuckyShot, MiniGolf, Tutorial, ReplayShot, ReplayRound };
+
+}

@@ -1,0 +1,56 @@
+#include "play/modes/GameModeBaseDriver.h"
+
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/device/Device.h"
+
+namespace Game {
+
+std::string GameModeBaseDriver::text() const {
+    const ComponentInfo* known = findComponentClass(typeid(*this));
+    return known ? known->name : "GameModeBaseDriver";
+}
+
+void GameModeBaseDriver::created() {
+    if (ServiceLocator::instance()->hasService<UserServiceApi>()) user = getService<UserServiceApi>().getUser();
+    gameStateMgr = GameStateManager::instance();
+    GameModeManager::setCurrentGameMode(*this);
+    if (auto* manager = GameModeManager::instance()) manager->onEnterGameMode(*this);
+    UIScreen::created();
+}
+
+void GameModeBaseDriver::beginLoad(const ViewPromise& loadPromise, const ViewData&, const ViewData& restoreState) {
+    auto& events = GameState::events();
+    events.done.subscribe(this, [this](GameState& state) { handleGameStateDone(state); });
+    events.stateChanged.subscribe(this, [this](GameState* from, GameState& to) { handleGameStateChanged(from, to); });
+    events.stateCancelled.subscribe(this, [this](GameState& state) { handleGameStateCancelled(state); });
+    UIScreen::beginLoad(loadPromise, {}, restoreState);
+}
+
+void GameModeBaseDriver::afterLoad() {
+    UIScreen::afterLoad();
+    Device::current().setSleepTimeout(Device::neverSleep);
+}
+
+void GameModeBaseDriver::beginUnload(const ViewPromise& unloadPromise) {
+    GameState::events().done.unsubscribe(this);
+    GameState::events().stateChanged.unsubscribe(this);
+    Device::current().setSleepTimeout(Device::systemSleep);
+    UIScreen::beginUnload(unloadPromise);
+    if (auto* manager = GameModeManager::instance()) {
+        manager->onExitGameMode(*this);
+        manager->endCurrentGameMode(*this);
+    }
+}
+
+void GameModeBaseDriver::registerReadyToShowCB(Object* owner, std::function<void()> callback) {
+    onReadyToShow.subscribe(owner, callback);
+    if (isReadyToShow) callback();
+}
+
+void GameModeBaseDriver::raiseReadyToShow() {
+    isReadyToShow = true;
+    onReadyToShow();
+}
+
+}

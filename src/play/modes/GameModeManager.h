@@ -1,0 +1,31 @@
+#pragma once
+#include "core/events/EventBus.h"
+#include "play/modes/GameModeApis.h"
+
+namespace Game {
+
+class GameModeBaseDriver;
+
+enum class GameModeChangeType { GameModeStarted, GameModeStopped };
+struct GameModeChangeEvent : EventBase {
+    GameModeBaseDriver* gameModeBaseDriver = nullptr;
+    GameModeChangeType changeType{};
+};
+
+// Knows which game mode is running.
+class GameModeManager : public SceneBehaviourSingleton<GameModeManager> {
+public:
+    static GameModeBaseDriver* getCurrentGameMode();  // none without one, or without a manager
+    static std::string getCurrentGameModeName();      // "<null>" without one
+    static bool isReplayGameMode(const GameModeBaseDriver* mode = nullptr);  // the running one when none is given
+    static void setCurrentGameMode(GameModeBaseDriver& gameMode);            // one that has not ended yet is replaced
+
+    void endCurrentGameMode(GameModeBaseDriver& gameMode);  // ignored when another one is running
+    void onEnterGameMode(GameModeBaseDriver& mode);
+    void onExitGameMode(GameModeBaseDriver& mode);
+
+private:
+    Ref<GameModeBaseDriver> currentGameModeDriver;
+};
+
+}

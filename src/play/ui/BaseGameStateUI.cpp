@@ -1,0 +1,47 @@
+#include "play/ui/BaseGameStateUI.h"
+
+namespace Game {
+
+void BaseGameStateUI::created() {
+    UIView::created();
+    animator = node().get<Animator>();
+}
+
+void BaseGameStateUI::afterLoad() {
+    UIView::afterLoad();
+    if (std::exchange(pendingEnterState, false)) enterNow();
+    else if (!animator) node().setActive(false);
+}
+
+void BaseGameStateUI::enterState(GameState& state) {
+    gameState = state;
+    if (loadState == LoadState::DONE_LOADING) enterNow();
+    else pendingEnterState = true;
+}
+
+void BaseGameStateUI::enterNow() {
+    ++visit;
+    ViewPromise shown("state interface shown");
+    shown.then(this, [this](const Ref<UIView>&) { didShow(); });
+    setOn(true);
+    onEnterState();
+    show(shown, false);
+}
+
+void BaseGameStateUI::exitState() {
+    pendingEnterState = false;
+    const std::uint32_t leaving = ++visit;
+    ViewPromise hidden("state interface hidden");
+    hidden.then(this, [this, leaving](const Ref<UIView>&) {
+        if (visit == leaving) setOn(false);
+    });
+    onExitState();
+    hide(hidden, false);
+}
+
+void BaseGameStateUI::setOn(bool isOn) {
+    if (animator) animator->setBool(parameterId("on"), isOn);
+    else node().setActive(isOn);
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/animation/Animator.h"
+#include "play/states/GameState.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// The interface of one game state. The state enters and exits it; it is made together with its parent view, and its
+// blueprint has `autoShowHide=false`. A hide that is still under way when the state enters again is void.
+class BaseGameStateUI : public UIView {
+public:
+    std::optional<Promise<>> uiCanExitPromise;  // of a state that waits for its interface
+
+    void enterState(GameState& state);  // once the view has loaded
+    void exitState();
+
+    void created() override;
+    void afterLoad() override;
+
+protected:
+    virtual void onEnterState() = 0;
+    virtual void onExitState() = 0;
+
+    Ref<GameState> gameState;  // the last one that entered
+    Ref<Animator> animator;    // of its own node; its "on" says whether it is entered
+
+private:
+    void enterNow();
+    void setOn(bool isOn);
+    bool pendingEnterState = false;
+    std::uint32_t visit = 0;  // counts entries and exits
+};
+
+// Told when a part of the interface has left the screen.
+class IAnimationOut {
+public:
+    virtual ~IAnimationOut() = default;
+    virtual void animationOutComplete() = 0;
+};
+
+// Whether a recorded shot is shown instead of the player's.
+class IReplayMode {
+public:
+    virtual ~IReplayMode() = default;
+    virtual bool isInReplayMode() const = 0;
+};
+
+}

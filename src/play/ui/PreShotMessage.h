@@ -1,0 +1,40 @@
+#pragma once
+#include "core/events/EventBus.h"
+#include "engine/interface/Label.h"
+#include "models/GolfUtils.h"
+
+namespace Game {
+
+// What is announced before a shot. The mode writes it before the state is entered.
+struct PreShotMessage {
+    enum class MessageType {
+        none,
+        preDetermined,  // a text that the mode or state has chosen
+        readySetGo,
+        closestToPin,
+        determinePossibleWinMessage,   // a hole-out would win the hole
+        determinePossibleDrawMessage,  // or draw it
+        determineMessage,              // what a hole-out would score, or how far it is
+        timesUp,
+        tournamentHoleStart,
+        luckyShotStart,
+    };
+    MessageType messageType{};
+    std::string message, headerMessage, headerHoleParLabel;  // each may be empty
+    HoleResult holeResult{};                                 // what a hole-out would score
+    float holdTime = 3;                                      // seconds after it has come; 0 and less: it stays
+    Ref<Label> externalMessageField;                         // shown in the label of another widget
+};
+
+struct PreShotMessageEvent : EventBase { PreShotMessage message; };
+
+struct PostShotMessage {
+    enum class MessageType { none };
+    MessageType messageType{};
+    std::string distanceMessage, resultMessage;
+    HoleResult holeResult{};
+    float holdTime = 3;
+    Ref<Label> externalResultField, externalDistanceField;
+};
+
+}
