@@ -1,6 +1,6 @@
 #include "play/modes/GameModeManager.h"
 
-#include "analytics/CrashManager.h"
+#include "core/CrashManager.h"
 #include "play/modes/GameModeBaseDriver.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "play/states/GameStateManager.h"
 
-#include "analytics/CrashManager.h"
+#include "core/CrashManager.h"
 
 namespace Game {
 
