@@ -7,6 +7,7 @@
 
 #include "Lattice.h"
 #include "engine/math/Functions.h"
+#include "physics/ground/Cup.h"
 
 namespace Game::coursemaker {
 
@@ -191,7 +192,7 @@ void SolidGround::openCup(int number, Vec2 pin, const Land& land) {
     bool isLeft = flat(outside[0]).x * flat(outside[1]).y - flat(outside[0]).y * flat(outside[1]).x > 0;
     for (int i = 0; i < sides; ++i) {
         float turn = start + (isLeft ? 1.0f : -1.0f) * 2 * engine::pi * float(i) / sides;
-        Vec2 at = pin + Vec2(engine::cosine(turn), engine::sine(turn)) * cupRadius;
+        Vec2 at = pin + Vec2(engine::cosine(turn), engine::sine(turn)) * Cup::radius;
         rim.push_back(std::uint32_t(points.size()));
         points.push_back(land.ground(at));
         normals.push_back(land.normal(at));
@@ -226,13 +227,13 @@ void SolidGround::buildCup(int number, const std::vector<std::uint32_t>& rim, Ve
         return std::uint32_t(points.size()) - 1;
     };
     const Vec3 up(0, 1, 0);
-    const std::uint32_t top = add(middle, normals[rim[0]]), floor = add(middle - up * cupDepth, up);
+    const std::uint32_t top = add(middle, normals[rim[0]]), floor = add(middle - up * Cup::depth, up);
     std::vector<std::uint32_t> wall, foot;  // rim and foot of the wall with normals of its own
     for (std::uint32_t p : rim) {
         Vec3 inwards = middle - points[p];
         inwards.y = 0;
         wall.push_back(add(points[p], glm::normalize(inwards)));
-        foot.push_back(add({points[p].x, middle.y - cupDepth, points[p].z}, glm::normalize(inwards)));
+        foot.push_back(add({points[p].x, middle.y - Cup::depth, points[p].z}, glm::normalize(inwards)));
     }
     for (std::size_t i = 0; i < rim.size(); ++i) {
         std::size_t next = (i + 1) % rim.size();

@@ -19,8 +19,6 @@ struct SolidGround {
 
     explicit SolidGround(const Survey& survey);
 
-    static constexpr float cupRadius = 0.354f / 2, cupDepth = 0.587f;
-
 private:
     void addWater();
     void openCup(int number, Vec2 pin, const Land& land);

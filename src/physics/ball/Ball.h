@@ -93,8 +93,8 @@ public:
     float getRadius() const;
     float diameter() const { return getRadius() * 2; }
     float distanceToHole() const;  // over the ground
-    float distanceToInnerLip() const { return distanceToHole() - 0.276f; }
-    float distanceToOuterLip() const { return distanceToHole() - 0.294f; }
+    float distanceToInnerLip() const { return distanceToHole() - Cup::innerLip; }
+    float distanceToOuterLip() const { return distanceToHole() - Cup::outerLip; }
     bool isBallInMotion() const {
         return ballState == BallStates::BALLSTATE_FLYING || ballState == BallStates::BALLSTATE_ROLLING;
     }

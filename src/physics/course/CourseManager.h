@@ -11,7 +11,7 @@ class CourseManager : public SceneBehaviourSingleton<CourseManager> {
 public:
     struct HoleLoadedEvent : EventBase {};
 
-    static constexpr float CUP_DEPTH = 0.587f;  // feet
+    static constexpr float CUP_DEPTH = Cup::depth;
     static constexpr auto MINI_GAME_COURSE_NAME = "MG_Autumn";
     // Holes that are built in: "course/number". A hole is meant when an entry contains its text.
     static inline std::vector<std::string> bundleExclusions{"VazuzezuzoRerev/03"};

@@ -4,6 +4,7 @@
 #include "physics/course/CourseParts.h"
 #include "physics/course/TerrainDetail.h"
 #include "physics/ground/BoundaryManager.h"
+#include "physics/ground/Cup.h"
 
 namespace Game {
 
@@ -23,8 +24,8 @@ public:
 // The root of a hole: knows its tees, pins, borders and art, and puts the scene into the hole's light. Feet.
 class Hole : public Component {
 public:
-    static constexpr float CUP_LID_RADIUS = 0.29f;
-    static constexpr float INNER_CUP_LIP_RADIUS_IN_FEET = 0.276f, OUTER_CUP_LIP_RADIUS_IN_FEET = 0.294f;
+    static constexpr float CUP_LID_RADIUS = Cup::lidRadius, INNER_CUP_LIP_RADIUS_IN_FEET = Cup::innerLip,
+                           OUTER_CUP_LIP_RADIUS_IN_FEET = Cup::outerLip;
     static constexpr float CUP_COLLIDER_BOX_OFFSETY = -1.05f;
 
     // --- set by the blueprint; lists of unequal length are possible

@@ -7,6 +7,7 @@
 #include "engine/object/Event.h"
 #include "engine/physics/Surroundings.h"
 #include "engine/random/Random.h"
+#include "physics/ground/Cup.h"
 #include "physics/shots/ShotSetupDataModel.h"
 #include "physics/simulation/BallSimData.h"
 #include "physics/simulation/ContactSurface.h"
@@ -109,8 +110,8 @@ public:
     SimSpeed speed() const { return simConfig.speed; }
     float getRadius() const { return simConfig.radius; }
     float distanceToHole() const { return glm::distance(curState.position, holePos); }
-    float distanceToInnerLip() const { return distanceToHole() - 0.276f; }
-    float distanceToOuterLip() const { return distanceToHole() - 0.294f; }
+    float distanceToInnerLip() const { return distanceToHole() - Cup::innerLip; }
+    float distanceToOuterLip() const { return distanceToHole() - Cup::outerLip; }
     const ShotSetupDataModel& shotModel() const { return *shotSetupData; }
     bool encounteredSimIssue() const;     // fell through the world, or took too long
     bool shouldStopBasedOnError() const;  // and the configuration says to end there

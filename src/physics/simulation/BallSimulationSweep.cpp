@@ -13,8 +13,6 @@ namespace {
 // A sweep starts this much higher, so that the ground a ball rests on lies ahead of it.
 constexpr Vec3 lift{0, GolfPhysicsUtils::PHYSX_SHPERECAST_OFFSET, 0};
 constexpr float followReach = 0.15f;  // feet that a rolling ball is pulled down at most, beside what it falls anyway
-constexpr float cupRadiusSquare = 0.0361f;  // 0.19 ft
-constexpr float cupRadius = 0.19f;
 
 float square(const Vec3& v) { return glm::dot(v, v); }
 
@@ -72,7 +70,7 @@ CollisionResult& BallSimulation::findCollisions(const Vec3& start, const Vec3& e
     if (isOnLid) {
         if (!willSinkIfCupIsOpen) checkIfBallWillSinkIfCupLidIsOpen(start, end, way);
         wasOverCup = willSinkIfCupIsOpen || wasOverCup || isOnCupLid(hit.point) ||
-                     MathUtil::isLineSegmentIntersectingWithCircleOnXZPlane(holePos, cupRadius, start, end);
+                     MathUtil::isLineSegmentIntersectingWithCircleOnXZPlane(holePos, Cup::passedRadius, start, end);
     }
     return coll;
 }
@@ -102,7 +100,9 @@ bool BallSimulation::isSafeToUseWeightedNormal(const Vec3& point) const {
     return square(point - holePos) > MIN_DIST_SQR_FROM_CUP_TO_USE_WEIGHTED_NORMAL && isNotNearAnyPin(point);
 }
 
-bool BallSimulation::isOnCupLid(const Vec3& point) const { return square(point - holePos) <= cupRadiusSquare; }
+bool BallSimulation::isOnCupLid(const Vec3& point) const {
+    return square(point - holePos) <= Cup::passedRadius * Cup::passedRadius;
+}
 
 bool BallSimulation::isInCup(const Vec3& endPos, float radius) const {
     ColliderHit hit;
