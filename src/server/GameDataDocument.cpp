@@ -1,5 +1,7 @@
 #include "server/GameDataDocument.h"
 
+#include "engine/math/ContentHash.h"
+
 namespace Game {
 
 using namespace engine;
@@ -67,14 +69,6 @@ void add(Json::Object& document, const std::string& name, Json member) {
     }
 }
 
-std::string hashOf(std::string_view text) {
-    std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
-    for (unsigned char c : text) hash = (hash ^ c) * 0x100000001b3;
-    std::string digits;
-    for (int shift = 60; shift >= 0; shift -= 4) digits += "0123456789abcdef"[hash >> shift & 15];
-    return digits;
-}
-
 }
 
 Json assembleGameData(const Folder& folder) {
@@ -93,7 +87,7 @@ Json assembleGameData(const Folder& folder) {
         if (auto* settings = found->as<Json::Object>())
             for (auto& [key, value] : *settings)
                 if (!value.as<std::string>()) value = writeJson(value);
-    document["shaHash"] = hashOf(writeJson(Json(document)));
+    document["shaHash"] = ContentHash().add(writeJson(Json(document))).text();
     return document;
 }
 

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdint>
+
+#include "engine/random/Random.h"
 
 namespace Game::coursemaker {
 
@@ -16,20 +17,13 @@ float pour(float a, float b, float blend) {
     return std::min(a, b) - h * h * blend * 0.25f;
 }
 
-float random(int x, int y, unsigned seed) {
-    std::uint32_t h = std::uint32_t(x) * 0x8da6b343u ^ std::uint32_t(y) * 0xd8163841u ^ (seed + 1) * 0xcb1ab31fu;
-    h = (h ^ h >> 15) * 0x2c1b3c6du;
-    h = (h ^ h >> 12) * 0x297a2d39u;
-    return float((h ^ h >> 15) >> 8) / float(1 << 24);
-}
-
 float noise(Vec2 point, unsigned seed) {
     Vec2 cell{std::floor(point.x), std::floor(point.y)};
     Vec2 t = point - cell;
     t = t * t * t * (t * (t * 6.0f - 15.0f) + 10.0f);
     int x = int(cell.x), y = int(cell.y);
-    float a = random(x, y, seed), b = random(x + 1, y, seed), c = random(x, y + 1, seed),
-          d = random(x + 1, y + 1, seed);
+    float a = engine::randomAt(x, y, seed), b = engine::randomAt(x + 1, y, seed), c = engine::randomAt(x, y + 1, seed),
+          d = engine::randomAt(x + 1, y + 1, seed);
     return (a + (b - a) * t.x) * (1 - t.y) + (c + (d - c) * t.x) * t.y;
 }
 

@@ -17,7 +17,6 @@ float pour(float a, float b, float blend);
 
 // 0..1 on average 0.5, one wave about every foot: scale the point to get longer waves.
 float noise(Vec2 point, unsigned seed);
-float random(int x, int y, unsigned seed);  // 0..1, the same for the same numbers
 
 struct Circle {
     Vec2 centre;

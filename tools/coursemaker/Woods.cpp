@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/math/Functions.h"
+#include "engine/random/Random.h"
 #include "presentation/course/TreeMeshes.h"
 
 namespace Game::coursemaker {
@@ -45,9 +46,9 @@ public:
 private:
     Plant& add(Plant::Kind kind, Vec2 place) {
         int x = int(std::floor(place.x)), z = int(std::floor(place.y));
-        float tint = (random(x, z, 31) - 0.5f) * 2;
-        plants.push_back({kind, land.ground(place), 360 * random(x, z, 32), 0.85f + 0.35f * random(x, z, 33),
-                          tint * std::abs(tint)});
+        float tint = (engine::randomAt(x, z, 31) - 0.5f) * 2;
+        plants.push_back({kind, land.ground(place), 360 * engine::randomAt(x, z, 32),
+                          0.85f + 0.35f * engine::randomAt(x, z, 33), tint * std::abs(tint)});
         return plants.back();
     }
 
@@ -197,8 +198,9 @@ private:
         }
         for (int z = int(std::floor((low.y - depth) / spacing)); float(z) * spacing < high.y + depth; ++z)
             for (int x = int(std::floor((low.x - depth) / spacing)); float(x) * spacing < high.x + depth; ++x) {
-                Vec2 shift{random(x, z, hole.seed + 24), random(x, z, hole.seed + 25)};
-                visit((Vec2(float(x), float(z)) + 0.15f + shift * 0.7f) * spacing, random(x, z, hole.seed + 26));
+                Vec2 shift{engine::randomAt(x, z, hole.seed + 24), engine::randomAt(x, z, hole.seed + 25)};
+                visit((Vec2(float(x), float(z)) + 0.15f + shift * 0.7f) * spacing,
+                      engine::randomAt(x, z, hole.seed + 26));
             }
     }
 

@@ -6,6 +6,7 @@
 
 #include "Files.h"
 #include "engine/files/Folder.h"
+#include "engine/math/ContentHash.h"
 
 namespace files = std::filesystem;
 using namespace Game::coursemaker;
@@ -15,20 +16,15 @@ static std::string readFile(const files::path& path) {
     throw std::runtime_error("cannot read " + path.string());
 }
 
-static std::uint64_t mark(const std::string& text, std::uint64_t before) {
-    for (unsigned char c : text) before = (before ^ c) * 0x100000001b3ull;
-    return before;
-}
-
-static std::uint64_t markOfSources() {
+static engine::ContentHash hashOfSources() {
     std::vector<files::path> sources;
-    for (const char* folder : {"tools/coursemaker", "src/engine/math"})
+    for (const char* folder : {"tools/coursemaker", "src/engine/math", "src/engine/random"})
         for (const auto& entry : files::directory_iterator(folder)) sources.push_back(entry.path());
     sources.insert(sources.end(), {"src/physics/course/GroundPicture.h", "src/physics/course/HolePlaces.h",
-                                   "src/physics/course/GroundPicture.cpp"});
+                                   "src/physics/course/GroundPicture.cpp", "src/physics/ground/Cup.h"});
     std::sort(sources.begin(), sources.end());
-    std::uint64_t all = 0xcbf29ce484222325ull;
-    for (const auto& source : sources) all = mark(readFile(source), all);
+    engine::ContentHash all;
+    for (const auto& source : sources) all.add(readFile(source));
     return all;
 }
 
@@ -36,14 +32,14 @@ int main(int count, char** arguments) {
     const files::path from = count > 1 ? arguments[1] : "content/courses";
     const engine::Folder to(count > 2 ? arguments[2] : "build/content");
     try {
-        const std::uint64_t maker = markOfSources();
+        const engine::ContentHash maker = hashOfSources();
         std::vector<files::path> holes;
         for (const auto& entry : files::recursive_directory_iterator(from))
             if (entry.path().extension() == ".txt") holes.push_back(entry.path());
         std::sort(holes.begin(), holes.end());
         for (const files::path& path : holes) {
             const std::string course = path.parent_path().filename().string(), name = path.stem().string();
-            const std::string text = readFile(path), now = std::to_string(mark(text, maker));
+            const std::string text = readFile(path), now = engine::ContentHash(maker).add(text).text();
             const std::string stamp = "made/" + course + "/" + name;
             if (to.read(stamp) == now) continue;
             Design design = readDesign(path.string(), text);

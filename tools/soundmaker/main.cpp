@@ -4,15 +4,16 @@
 
 #include "Sounds.h"
 #include "engine/files/Folder.h"
+#include "engine/math/ContentHash.h"
 
 using namespace Game::soundmaker;
 
 int main(int count, char** arguments) {
     engine::Folder to(count > 1 ? arguments[1] : "build/content/sounds");
     engine::Folder sources("tools/soundmaker");
-    std::string state;
-    for (auto& file : sources.files()) state += *sources.read(file);
-    state = std::to_string(std::hash<std::string>()(state));
+    engine::ContentHash hash;
+    for (auto& file : sources.files()) hash.add(*sources.read(file));
+    const std::string state = hash.text();
     if (to.read("made") == state) return 0;
     for (auto& [name, make] : allSounds()) to.write(name + ".ogg", encodeOgg(make()));
     to.write("made", state);

@@ -2,19 +2,13 @@
 
 #include "engine/math/Functions.h"
 #include "engine/math/Vector.h"
+#include "engine/random/Random.h"
 
 namespace engine {
 
 namespace {
 
 constexpr int tileSize = 256;
-
-float random01(std::uint32_t x, std::uint32_t y, std::uint32_t seed) {
-    std::uint32_t h = x * 0x8da6b343u ^ y * 0xd8163841u ^ (seed + 1) * 0xcb1ab31fu;
-    h = (h ^ h >> 15) * 0x2c1b3c6du;
-    h = (h ^ h >> 12) * 0x297a2d39u;
-    return float((h ^ h >> 15) >> 8) / float(1 << 24);
-}
 
 // Enough of them that nobody sees a grain.
 std::array<Vec2, 64> directions() {
@@ -32,7 +26,7 @@ float slopeNoise(float x, float y, int period, std::uint32_t seed) {
     float dx = x - float(left), dy = y - float(low);
     auto corner = [&](int i, int j) {
         static const auto slopes = directions();
-        float number = random01(std::uint32_t((left + i) % period), std::uint32_t((low + j) % period), seed);
+        float number = randomAt((left + i) % period, (low + j) % period, seed);
         return glm::dot(slopes[std::size_t(number * float(slopes.size()))], Vec2(dx - float(i), dy - float(j)));
     };
     auto soft = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };

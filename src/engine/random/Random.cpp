@@ -28,4 +28,11 @@ int Random::between(int low, int high) {
     return int(low + std::int64_t(next() * span >> 32));
 }
 
+float randomAt(int x, int y, std::uint32_t seed) {
+    std::uint32_t h = std::uint32_t(x) * 0x8da6b343u ^ std::uint32_t(y) * 0xd8163841u ^ (seed + 1) * 0xcb1ab31fu;
+    h = (h ^ h >> 15) * 0x2c1b3c6du;
+    h = (h ^ h >> 12) * 0x297a2d39u;
+    return float((h ^ h >> 15) >> 8) / float(1 << 24);
+}
+
 }

@@ -23,4 +23,7 @@ private:
     std::uint64_t position;
 };
 
+// The number of a place, 0 to 1, without 1: the same whenever it is asked for.
+float randomAt(int x, int y, std::uint32_t seed);
+
 }

@@ -2,6 +2,7 @@
 
 #include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
+#include "engine/random/Random.h"
 
 namespace Game {
 
@@ -39,13 +40,6 @@ void main() {
 })";
 constexpr std::string_view tuftFragment =
     "in vec3 colour; out vec4 color; void main() { color = vec4(shown(colour), 1.0); }";
-
-float randomAt(int x, int z, std::uint32_t seed) {
-    std::uint32_t h = std::uint32_t(x) * 0x8da6b343u ^ std::uint32_t(z) * 0xd8163841u ^ (seed + 1) * 0xcb1ab31fu;
-    h = (h ^ h >> 15) * 0x2c1b3c6du;
-    h = (h ^ h >> 12) * 0x297a2d39u;
-    return float((h ^ h >> 15) >> 8) / float(1 << 24);
-}
 
 }
 

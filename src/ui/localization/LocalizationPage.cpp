@@ -1,4 +1,5 @@
 #include "engine/files/Folder.h"
+#include "engine/math/ContentHash.h"
 #include "server/GameServer.h"
 #include "ui/localization/LocalizationService.h"
 
@@ -17,20 +18,13 @@ public:
                                  .inside("Data/Localization")
                                  .read(params.language + std::string(LocManager::locFileExtension));
                 if (!texts) return result;
-                std::int64_t version = versionOf(*texts);
+                const auto version = std::int64_t(ContentHash().add(*texts).value());
                 if (version == params.userLocState) return result;
                 result.updatedLocData = std::make_shared<LocFileData>();
                 result.updatedLocData->locData = readJson<OrderedMap<std::string, std::string>>(*texts);
                 result.updatedLocData->hashCode = version;
                 return result;
             });
-    }
-
-private:
-    static std::int64_t versionOf(std::string_view texts) {
-        std::uint64_t hash = 14695981039346656037u;
-        for (unsigned char each : texts) hash = (hash ^ each) * 1099511628211u;
-        return std::int64_t(hash);
     }
 };
 const ServerPageClass<LocalizationPage> localizationPage;

@@ -4,6 +4,7 @@
 #include <bit>
 #include <thread>
 
+#include "engine/math/ContentHash.h"
 #include "engine/math/Functions.h"
 #include "physics/Range.h"
 #include "physics/simulation/SimulationManager.h"
@@ -85,13 +86,11 @@ struct Wilderness : Range {
 };
 
 std::uint64_t hashOf(const BallSimulation& sim) {
-    std::uint64_t hash = 14695981039346656037u;
-    auto add = [&](std::uint32_t bits) { hash = (hash ^ bits) * 1099511628211u; };
+    ContentHash hash;
     for (auto& vector : {sim.position(), sim.spin(), sim.closestPositionToHole})
-        for (int axis = 0; axis < 3; ++axis) add(std::bit_cast<std::uint32_t>(vector[axis]));
-    add(std::bit_cast<std::uint32_t>(sim.elapsed));
-    add(std::uint32_t(sim.stopReason) * 100 + std::uint32_t(sim.curState.bounceCount));
-    return hash;
+        for (int axis = 0; axis < 3; ++axis) hash.add(vector[axis]);
+    hash.add(sim.elapsed).add(std::uint32_t(sim.stopReason) * 100 + std::uint32_t(sim.curState.bounceCount));
+    return hash.value();
 }
 
 const Vec3 tee(0, 8, 0);
