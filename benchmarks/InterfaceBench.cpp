@@ -27,11 +27,11 @@ struct Page {
         for (int i = 0; i < 250; ++i) {
             Face& card = add<Face>(root, i % 5 * 216.0f, i / 5 * 38.0f, 208, 34);
             card.corners = 8;
-            add<Face>(card.node(), 4, 4, 26, 26).setColor(Color::rgb(0x2A7748));
+            add<Face>(card.node(), 4, 4, 26, 26).setColor(Palette::mown);
             for (int line = 0; line < 2; ++line) {
                 Label& label = add<Label>(card.node(), 36, line * 16.0f, 160, 16);
                 label.setTextSize(14);
-                label.setColor(Color::rgb(0x0F2F2A));
+                label.setColor(Palette::ink);
                 label.setText("Row " + std::to_string(i) + (line ? " below" : " above"));
                 labels.push_back(&label);
             }

@@ -9,14 +9,13 @@
 #include "engine/device/Device.h"
 #include "engine/files/Content.h"
 #include "engine/interface/Canvas.h"
+#include "engine/math/Palette.h"
 #include "engine/picture/WindowLoop.h"
 #include "engine/world/World.h"
 
 using namespace engine;
 
 namespace {
-
-constexpr Color backdrop = Color::rgb(0x2C6B52);
 
 struct Order {
     std::string blueprint, picture, language = "en", state;
@@ -116,7 +115,7 @@ int renderScreen(const std::vector<std::string>& words) {
     world.part<Graphics>().use(device);
     world.part<Blueprints>().isPreview = true;
     Object owner;
-    world.beforeDrawing.subscribe(&owner, [&device] { device->clear(backdrop); });
+    world.beforeDrawing.subscribe(&owner, [&device] { device->clear(Palette::turf); });
 
     Node& root = Node::create("Canvas");
     root.add<Canvas>();

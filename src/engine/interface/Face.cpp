@@ -1,5 +1,7 @@
 #include "engine/interface/Face.h"
 
+#include "engine/math/Palette.h"
+
 namespace engine {
 
 namespace {
@@ -9,7 +11,6 @@ const ComponentClass<Face> faceClass("Face");
 // The light comes from the upper left.
 struct ShadowLook { float alpha, right, down, blur; };
 constexpr ShadowLook shadowLooks[] = {{}, {0.24f, 8, 18, 30}, {0.42f, 18, 40, 72}, {0.28f, 4, 8, 14}};
-constexpr Color shadowColor = Color::rgb(0x0F2F2A);
 constexpr float litLine = 3;
 
 Rect moved(const Rect& box, float x, float y) { return {box.min + Vec2(x, y), box.max + Vec2(x, y)}; }
@@ -45,7 +46,7 @@ void Face::build(QuadList& out) {
     if (shadow != FaceShadow::none) {
         const ShadowLook& look = shadowLooks[int(shadow)];
         Rect below = moved(box, look.right, -look.down);
-        out.addBox(Quad::Shadow, below, corners, shadowColor.withAlpha(look.alpha), look.blur).shape.w = look.blur;
+        out.addBox(Quad::Shadow, below, corners, Palette::ink.withAlpha(look.alpha), look.blur).shape.w = look.blur;
     }
     if (lower > 0) {
         Rect edge = {box.min - Vec2(0, lower), box.max};

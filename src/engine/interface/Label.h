@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Graphic.h"
+#include "engine/math/Palette.h"
 #include "engine/text/TextBlock.h"
 
 namespace engine {
@@ -7,7 +8,7 @@ namespace engine {
 // What texts inside an element are painted with, unless they say a colour of their own.
 class Ground final : public Component {
 public:
-    Color text = Color::rgb(0x0F2F2A), quiet = Color::rgb(0x4F6560);
+    Color text = Palette::ink, quiet = Palette::moss;
     static void describe(Fields<Ground>& f);
 };
 

@@ -1,6 +1,7 @@
 #include "engine/interface/Look.h"
 
 #include "engine/interface/Pictures.h"
+#include "engine/math/Palette.h"
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 
@@ -14,8 +15,7 @@ const ComponentClass<SliderLook> sliderLookClass("SliderLook");
 const ComponentClass<BarLook> barLookClass("BarLook");
 
 constexpr Seconds pressTime{0.08}, releaseTime{0.14}, switchTime{0.18}, growTime{0.5};
-constexpr Color litMown = Color::rgb(0x8CC76F), litSecondMown = Color::rgb(0xA9DA8A),
-                litTrack = Color::rgb(0xFBF4E3, 0.26f);
+constexpr Color litTrack = Palette::cream.withAlpha(0.26f);
 constexpr float paleShare = 0.55f;  // of what is disabled without a colour for that
 constexpr float paleTrack = 0.35f;
 constexpr float stripeSpeed = 56;  // units a second
@@ -265,7 +265,7 @@ void BarLook::started() {
     // Dark ground is known by the bright letters on it.
     const bool isDark = ground && ground->text.r + ground->text.g + ground->text.b > 1.5f;
     if (Face* face = bar ? bar->node().get<Face>() : nullptr; face && track && isDark) {
-        face->setColor(litMown), face->secondColor = litSecondMown;
+        face->setColor(Palette::litMown), face->secondColor = Palette::litMownStripe;
         for (Graphic* part : track->node().findAllBelow<Graphic>())
             part->setColor(litTrack.withAlpha(part == track.get() ? litTrack.a : 0));
     }

@@ -1,5 +1,6 @@
 #include "engine/interface/Picture.h"
 
+#include "engine/math/Palette.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/world/World.h"
 
@@ -127,7 +128,7 @@ void Picture::buildShade(QuadList& out) const {
     std::vector<Quad> own = std::move(out.quads);
     out.quads.clear();
     out.quads.reserve(own.size() * (copies + 1));
-    const std::uint32_t dark = packed(Color::rgb(0x0F2F2A, 1 - std::pow(1 - shade * tint.a, 1.0f / copies)));
+    const std::uint32_t dark = packed(Palette::ink.withAlpha(1 - std::pow(1 - shade * tint.a, 1.0f / copies)));
     for (int i = 0; i < copies; ++i) {
         const float far = softness * std::sqrt((float(i) + 0.5f) / copies), angle = turn * float(i);
         const Vec2 shift = (middle + Vec2(std::cos(angle), std::sin(angle)) * far) * scale;

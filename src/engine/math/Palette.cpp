@@ -1,43 +1,68 @@
 #include "engine/math/Palette.h"
 
-#include <charconv>
+#include <cmath>
+
+#include "engine/text/PlainText.h"
 
 namespace engine {
 
 namespace {
 
-struct NamedColor { std::string_view name; std::uint32_t value; };
+using P = Palette;
+struct NamedColor { std::string_view name; Color color; };
 constexpr NamedColor palette[] = {
-    {"ink", 0x0F2F2A},   {"pine", 0x17433A},  {"turf", 0x2C6B52},   {"mown", 0x2A7748},  {"cream", 0xFBF4E3},
-    {"paper", 0xFFFBF0}, {"sand", 0xEBDDBD},  {"stone", 0xD8D2BE},  {"moss", 0x4F6560},  {"dew", 0xE3EBCF},
-    {"brass", 0xDDA63A}, {"flag", 0xCE3A14},  {"hazard", 0x8E2347}, {"white", 0xFFFFFF}, {"black", 0x000000},
+    {"ink", P::ink},                       {"pine", P::pine},                     {"turf", P::turf},
+    {"turfStripe", P::turfStripe},         {"mown", P::mown},                     {"mownStripe", P::mownStripe},
+    {"litMown", P::litMown},               {"litMownStripe", P::litMownStripe},   {"cream", P::cream},
+    {"paper", P::paper},                   {"sand", P::sand},                     {"stone", P::stone},
+    {"stoneText", P::stoneText},           {"moss", P::moss},                     {"dew", P::dew},
+    {"brass", P::brass},                   {"lightBrass", P::lightBrass},         {"darkBrass", P::darkBrass},
+    {"flag", P::flag},                     {"hazard", P::hazard},                 {"pebble", P::pebble},
+    {"sky", P::sky},                       {"heather", P::heather},               {"white", Color::rgb(0xFFFFFF)},
+    {"black", Color::rgb(0x000000)},
 };
-
-template <class T>
-bool readWhole(std::string_view text, T& value, auto... format) {
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, format...);
-    return error == std::errc() && end == text.data() + text.size();
-}
 
 }
 
 std::optional<Color> readColor(std::string_view text) {
     float alpha = 1;
     if (auto slash = text.find('/'); slash != text.npos) {
-        std::string_view share = text.substr(slash + 1);
-        if (!share.ends_with('%') || !readWhole(share.substr(0, share.size() - 1), alpha) || alpha < 0 || alpha > 100)
-            return {};
-        alpha /= 100;
+        const std::string_view share = text.substr(slash + 1);
+        const auto percent = readNumber<float>(share.substr(0, share.size() - 1));
+        if (!percent || !share.ends_with('%') || *percent < 0 || *percent > 100) return {};
+        alpha = *percent / 100;
         text = text.substr(0, slash);
     }
     if (text.starts_with('#')) {
-        std::uint32_t value = 0;
-        if (text.size() != 7 || !readWhole(text.substr(1), value, 16)) return {};
-        return Color::rgb(value, alpha);
+        const auto color = readHexColor(text);
+        return color && text.size() == 7 ? std::optional(color->withAlpha(alpha)) : std::nullopt;
     }
     for (const NamedColor& named : palette)
-        if (named.name == text) return Color::rgb(named.value, alpha);
+        if (named.name == text) return named.color.withAlpha(alpha);
     return {};
+}
+
+std::optional<Color> readHexColor(std::string_view text) {
+    if (!text.starts_with('#')) return {};
+    std::string digits(text.substr(1));
+    if (digits.size() == 3 || digits.size() == 4) {
+        std::string doubled;
+        for (char digit : digits) doubled += {digit, digit};
+        digits = std::move(doubled);
+    }
+    if (digits.size() == 6) digits += "FF";
+    const auto value = readNumber<std::uint32_t>(digits, 16);
+    if (digits.size() != 8 || !value) return {};
+    return Color::rgb(*value >> 8, float(*value & 255) / 255);
+}
+
+std::string hexText(const Color& color) {
+    std::string text = "#";
+    for (float part : {color.r, color.g, color.b}) {
+        const int value = int(std::lround(part * 255));
+        text += {"0123456789ABCDEF"[value >> 4 & 15], "0123456789ABCDEF"[value & 15]};
+    }
+    return text;
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Curve.h"
+#include "engine/math/Palette.h"
 #include "engine/picture/Renderer.h"
 
 namespace engine {
@@ -19,7 +20,7 @@ public:
     Curve widths;            // empty: even
     Gradient colors;
     float hem = 0;           // darker border on each side, in units of the canvas
-    Color hemColor{0.541f, 0.369f, 0.078f, 1};
+    Color hemColor = Palette::darkBrass;
     float opacity = 1;
     enum class Facing { eye, node };  // node: flat, with the node's y axis as its front
     Facing facing = Facing::eye;

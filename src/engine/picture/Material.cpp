@@ -108,7 +108,7 @@ MaterialPointer Materials::plain() {
     auto& material = materials[""];
     if (!material) {
         material = std::make_shared<Material>();
-        material->setColor("color", *readColor("cream"));
+        material->setColor("color", Palette::cream);
     }
     return material;
 }

@@ -1,6 +1,9 @@
 #include "engine/picture/SceneShader.h"
 
+#include <cctype>
+
 #include "engine/math/Functions.h"
+#include "engine/math/Palette.h"
 
 namespace engine {
 
@@ -81,29 +84,22 @@ void main() {
     gl_Position = vec4(at * 2.0 - 1.0, 0.0, 1.0);
 })";
 
-static int hexDigit(char c) {
-    if (c >= '0' && c <= '9') return c - '0';
-    if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-    return -1;
-}
-
 static void appendWithColors(std::string& out, std::string_view text) {
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        int digits = 0;
-        while (text[i] == '#' && digits < 6 && i + 1 + std::size_t(digits) < text.size() &&
-               hexDigit(text[i + 1 + std::size_t(digits)]) >= 0)
-            ++digits;
-        if (digits < 6) {
-            out += text[i];
-            continue;
-        }
-        out += "vec3(";
-        for (std::size_t part = 0; part < 3; ++part) {
-            int value = hexDigit(text[i + 1 + part * 2]) * 16 + hexDigit(text[i + 2 + part * 2]);
-            out += (part ? ", " : "") + std::to_string(power(float(value) / 255, 2.2f));
-        }
-        out += ")";
-        i += 6;
+    for (std::size_t at = 0; at < text.size();) {
+        const std::size_t mark = std::min(text.find('#', at), text.size());
+        out += text.substr(at, mark - at);
+        at = mark;
+        if (mark == text.size()) break;
+        std::size_t end = mark + 1;
+        while (end < text.size() && std::isalnum(static_cast<unsigned char>(text[end]))) ++end;
+        const std::string_view written = text.substr(mark, end - mark);
+        auto color = readColor(written);
+        if (!color) color = readColor(written.substr(1));
+        if (color)
+            out += "vec3(" + std::to_string(power(color->r, 2.2f)) + ", " + std::to_string(power(color->g, 2.2f)) +
+                   ", " + std::to_string(power(color->b, 2.2f)) + ")";
+        else out += written;
+        at = end;
     }
 }
 

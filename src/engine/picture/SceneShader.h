@@ -5,7 +5,7 @@
 namespace engine {
 
 // The text of a shader for things in the world: what all of them share stands before it, and a colour written as
-// #74A846 becomes that colour in linear light. Shared are
+// #74A846 or #cream becomes that colour in linear light. Shared are
 //   Frame        the view, the sun, the air (see the text itself)
 //   noise        four channels of soft noise around 0.5, one tile; calm where it gets small
 //   cover(w, d)  how much of a pixel lies inside an outline at the signed distance d, soft by w

@@ -1,6 +1,7 @@
 #include "presentation/course/GroundMarks.h"
 
 #include "engine/picture/SceneShader.h"
+#include "physics/ground/Cup.h"
 #include "presentation/course/GroundRenderer.h"
 
 namespace Game {
@@ -87,9 +88,9 @@ void main() {
     float line = min(abs(far - radius), abs(far - radius * 0.42)) / unit;
     float cream = smoothstep(4.0, 3.0, line), hem = 0.55 * smoothstep(6.6, 4.8, line);
     float inside = 0.12 * smoothstep(radius + unit, radius - unit, far);
-    vec4 result = vec4(shown(#FBF4E3), 1.0) * cream;
-    result += vec4(shown(#0F2F2A), 1.0) * max(hem, 0.0) * (1.0 - result.a);
-    result += vec4(shown(#FBF4E3), 1.0) * inside * (1.0 - result.a);
+    vec4 result = vec4(shown(#cream), 1.0) * cream;
+    result += vec4(shown(#ink), 1.0) * max(hem, 0.0) * (1.0 - result.a);
+    result += vec4(shown(#cream), 1.0) * inside * (1.0 - result.a);
     color = result * opacity;
 })";
 
@@ -179,8 +180,8 @@ uniform float radius, opacity;
 void main() {
     float far = length(from) * radius;
     float cream = smoothstep(8.6, 7.4, far), hem = 0.55 * smoothstep(radius, radius - 1.5, far);
-    vec4 result = vec4(shown(#FBF4E3), 1.0) * cream;
-    result += vec4(shown(#0F2F2A), 1.0) * hem * (1.0 - result.a);
+    vec4 result = vec4(shown(#cream), 1.0) * cream;
+    result += vec4(shown(#ink), 1.0) * hem * (1.0 - result.a);
     color = result * opacity;
 })";
 
@@ -281,10 +282,9 @@ void MarkRenderer::draw(const View& view, const GroundMarks& marks, DrawList& li
         add(view, *flagShade, 2, std::move(mark), list);
     }
     if (marks.cup) {
-        constexpr float cupRadius = 0.18f;
-        const float reach = cupRadius + 4 * view.pixelAt(*marks.cup);
+        const float reach = Cup::radius + 4 * view.pixelAt(*marks.cup);
         Mark mark{{}, *marks.cup - reach, *marks.cup + reach};
-        mark.values.set("cup", Vec4(*marks.cup, cupRadius));
+        mark.values.set("cup", Vec4(*marks.cup, Cup::radius));
         add(view, *cup, 3, std::move(mark), list);
     }
     for (const auto& ball : marks.balls) addBall(view, ball, list);

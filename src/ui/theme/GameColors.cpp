@@ -5,7 +5,7 @@
 namespace Game {
 
 GameColors::GameColors() {
-    const Color darkBrass = Color::rgb(0x8A5E14), silver = Color::rgb(0xB9C2BE), bronze = Color::rgb(0xB87B4B);
+    const Color silver = Color::rgb(0xB9C2BE), bronze = Color::rgb(0xB87B4B);
     themeByName = {
         // medals and badges: ground, border
         {"gold", {brass, darkBrass}},
@@ -16,13 +16,13 @@ GameColors::GameColors() {
         {"crimson", {hazard, Color::rgb(0x4A1226)}},
         {"violet", {heather, Color::rgb(0x4C2E66)}},
         {"pewter", {moss, ink}},
-        {"green", {lit, mown}},
+        {"green", {litMown, mown}},
         {"lightBlue", {Color::rgb(0xA7C4D6), sky}},
         {"fuscia", {blossom, heather}},
         {"caution", {hazard, cream}},
         // divisions of battles
         {"Amateur", {moss, cream}},
-        {"Rookie", {mown, brightLit}},
+        {"Rookie", {mown, litMownStripe}},
         {"Veteran", {sky, Color::rgb(0xA7C4D6)}},
         {"Pro", {heather, blossom}},
         {"TourPro", {darkBrass, lightBrass}},
@@ -60,12 +60,12 @@ Color GameColors::hexToColor(std::string_view hex) {
 
 std::string GameColors::getBattleCustomDivisionHex(DivisionType division) {
     switch (division) {
-        case DivisionType::Amateur: return "#4F6560";
-        case DivisionType::Rookie: return "#2A7748";
-        case DivisionType::Veteran: return "#2B6C94";
-        case DivisionType::Pro: return "#7A4E9E";
-        case DivisionType::TourPro: return "#8A5E14";
-        default: return "#0F2F2A";
+        case DivisionType::Amateur: return hexText(moss);
+        case DivisionType::Rookie: return hexText(mown);
+        case DivisionType::Veteran: return hexText(sky);
+        case DivisionType::Pro: return hexText(heather);
+        case DivisionType::TourPro: return hexText(darkBrass);
+        default: return hexText(ink);
     }
 }
 

@@ -1,18 +1,14 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
+#include "engine/math/Palette.h"
 #include "models/GameDataVocabulary.h"
 
 namespace Game {
 
 // The colours that code gives to texts and badges, by what they mean. What stands in a blueprint takes the palette's
 // names.
-class GameColors : public SceneBehaviourSingleton<GameColors> {
-    static constexpr Color ink = Color::rgb(0x0F2F2A), pine = Color::rgb(0x17433A), turf = Color::rgb(0x2C6B52),
-                           mown = Color::rgb(0x2A7748), lit = Color::rgb(0x8CC76F), brightLit = Color::rgb(0xA9DA8A),
-                           cream = Color::rgb(0xFBF4E3), stone = Color::rgb(0xD8D2BE), moss = Color::rgb(0x4F6560),
-                           brass = Color::rgb(0xDDA63A), lightBrass = Color::rgb(0xF6D382),
-                           hazard = Color::rgb(0x8E2347), pebble = Color::rgb(0xC9B48A), sky = Color::rgb(0x2B6C94),
-                           heather = Color::rgb(0x7A4E9E), blossom = Color::rgb(0xE9A9B8);
+class GameColors : public SceneBehaviourSingleton<GameColors>, Palette {
+    static constexpr Color blossom = Color::rgb(0xE9A9B8);
 
 public:
     static constexpr Color white = cream, black = ink, almostBlack = ink, darkGrey = moss, lightGrey = cream,
@@ -21,18 +17,18 @@ public:
                            disabledWhite = cream.withAlpha(0.28f), disabledWhite50Percent = cream.withAlpha(0.5f);
     static constexpr Color alertRed = hazard, negativeRed = hazard, darkRed = Color::rgb(0x4A1226), pink = blossom;
     static constexpr Color alertGreen = mown, positiveGreen = mown, checkboxGreen = mown, darkGreen = pine,
-                           tournamentCutLineGreen = mown, lightGreen = brightLit, lobbyPositiveGreen = lit,
-                           hudGreen = lit;  // the last three on dark ground
+                           tournamentCutLineGreen = mown, lightGreen = litMownStripe, lobbyPositiveGreen = litMown,
+                           hudGreen = litMown;  // the last three on dark ground
     static constexpr Color darkBlue = pine, filterButtonBlue = turf, secondaryBlue = moss, primaryBlue = sky,
                            eliminatedPurple = heather;
-    static constexpr Color wind1 = cream, wind2 = brightLit, wind3 = lightBrass, wind4 = brass,
+    static constexpr Color wind1 = cream, wind2 = litMownStripe, wind3 = lightBrass, wind4 = brass,
                            wind5 = blossom;  // calm to strong
-    static constexpr Color positivePlacement = brightLit, negativePlacement = blossom;
+    static constexpr Color positivePlacement = litMownStripe, negativePlacement = blossom;
     static constexpr Color pinBagMission = heather, pinBagUnlockedMission = heather, dailyMission = mown,
                            weeklyMission = sky, seasonMission = brass;
     static constexpr Color courseMissionBronze = Color::rgb(0x9A6238), courseMissionSilver = Color::rgb(0x7C8A86),
                            courseMissionGold = brass;
-    static constexpr Color otherMemberRole = sky, localMemberRole = mown, presidentRole = Color::rgb(0x8A5E14);
+    static constexpr Color otherMemberRole = sky, localMemberRole = mown, presidentRole = darkBrass;
 
     struct Theme { Color backgroundColor{0, 0, 0, 1}, borderColor{1, 1, 1, 1}; };
 

@@ -1,5 +1,6 @@
 #include "ui/widgets/ExpandableItem.h"
 
+#include "engine/math/Palette.h"
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 
@@ -7,7 +8,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<ExpandableItem> expandableItemClass("ExpandableItem");
-constexpr Color openColor = Color::rgb(0x2C6B52), closedColor = Color::rgb(0x4F6560);
+constexpr Color openColor = Palette::turf, closedColor = Palette::moss;
 }
 
 void ExpandableItem::describe(Fields<ExpandableItem>& f) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Graphic.h"
+#include "engine/math/Palette.h"
 
 namespace Game {
 
@@ -10,11 +11,10 @@ enum class ButtonColor { CONFIRMATION, NEGATIVE, DISABLED, REMATCH, FACEBOOK, WH
 // Paints a button's body in one of the standard colours.
 class GameButtonController : public Component {
 public:
-    static constexpr Color confirmationColor = Color::rgb(0x2A7748), negativeColor = Color::rgb(0x8E2347),
-                           disabledColor = Color::rgb(0xD8D2BE), rematchColor = Color::rgb(0x2B6C94),
-                           facebookColor = Color::rgb(0x2C6B52), whiteColor = Color::rgb(0xFFFBF0),
-                           specialColor = Color::rgb(0x7A4E9E), secondaryColor = Color::rgb(0x17433A),
-                           tertiaryColor = Color::rgb(0x4F6560);
+    static constexpr Color confirmationColor = Palette::mown, negativeColor = Palette::hazard,
+                           disabledColor = Palette::stone, rematchColor = Palette::sky, facebookColor = Palette::turf,
+                           whiteColor = Palette::paper, specialColor = Palette::heather, secondaryColor = Palette::pine,
+                           tertiaryColor = Palette::moss;
 
     ButtonColor buttonColor = ButtonColor::CONFIRMATION;
     bool displayOutline = false;

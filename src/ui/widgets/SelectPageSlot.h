@@ -12,7 +12,7 @@ public:
     Ref<Label> pageLabel;
     Ref<Node> pageIndicators;      // the row of dots
     BlueprintRef pageIndicator;    // one dot
-    Color currentPageColor = Color::rgb(0xDDA63A), otherPageColor = Color::rgb(0xEBDDBD);
+    Color currentPageColor = Palette::brass, otherPageColor = Palette::sand;
 
     void setData(int pageIndex, int numPages);
     static void describe(Fields<SelectPageSlot>& f);

@@ -367,7 +367,7 @@ struct ExampleTest : testing::Test {
 TEST_F(ExampleTest, AModalOwnsTheNamesOfWhatItExtends) {
     Node& root = make("ExampleModal", modalText);
     auto& modal = *root.get<ModalCard>();
-    EXPECT_EQ(modal.warningTitleColor, *readColor("hazard"));
+    EXPECT_EQ(modal.warningTitleColor, Palette::hazard);
     EXPECT_TRUE(root.get<GrowCard>()->card);
     EXPECT_FALSE(modal.facebookButton->node().isActive());
     EXPECT_EQ(modal.titleText->node().parent(), modal.verticalButtonGroup->parent());
@@ -455,7 +455,7 @@ TEST_F(ExampleTest, EventsReachElementsComponentsAndStates) {
     EXPECT_EQ(card.get<Fade>()->sets, 1);
     EXPECT_EQ(card.get<ShowManager>()->calls, "");
     EXPECT_EQ(card.get<States>()->current(), "selected");
-    EXPECT_EQ(card.child("heading/label")->get<Label>()->color(), *readColor("brass"));
+    EXPECT_EQ(card.child("heading/label")->get<Label>()->color(), Palette::brass);
     root.child("second")->get<Button>()->onClick();
     EXPECT_EQ(card.get<ShowManager>()->calls, "On ");
 }

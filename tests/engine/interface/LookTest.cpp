@@ -7,8 +7,7 @@ using namespace engine;
 
 namespace {
 using LookTest = InterfaceFixture;
-constexpr Color cream = Color::rgb(0xFBF4E3), sand = Color::rgb(0xEBDDBD), stone = Color::rgb(0xD8D2BE),
-                dew = Color::rgb(0xE3EBCF);
+constexpr Color cream = Palette::cream, sand = Palette::sand, stone = Palette::stone, dew = Palette::dew;
 }
 
 TEST_F(LookTest, AButtonGetsItsOwnColoursBackAlsoThoseGivenMeanwhile) {

@@ -135,7 +135,7 @@ TEST_F(GenericModalTest, EachModalHasItsOwnVeil) {
     ui.openGenericPopup(warning), run(1);
     Node& first = modal()->node();
     auto veil = [](Node& modal) { return modal.child("veil")->get<CanvasGroup>()->alpha(); };
-    EXPECT_EQ(first.child("card/content/head/titleText")->get<Label>()->color(), Color::rgb(0x8E2347));
+    EXPECT_EQ(first.child("card/content/head/titleText")->get<Label>()->color(), Palette::hazard);
     EXPECT_EQ(veil(first), 1);
     ui.openGenericPopup("Second", "Message");
     run(0.1);
