@@ -4,15 +4,9 @@
 #include "engine/describe/Fields.h"
 #include "engine/describe/Json.h"
 #include "engine/files/ZipFile.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
-
-namespace {
-std::string inLowerCase(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(c >= 'A' && c <= 'Z' ? c + 32 : c); });
-    return text;
-}
-}
 
 bool isSafeContentName(std::string_view name) {
     return isPathInside(name) && name != "manifest.json" && !name.ends_with("/manifest.json");

@@ -1,8 +1,7 @@
-#include <charconv>
-
 #include "assets/AssetManager.h"
 #include "core/Log.h"
 #include "engine/picture/Model.h"
+#include "engine/text/PlainText.h"
 
 // Which content the game uses: the manifest is compared with the released one at the start, and when the server says
 // so.
@@ -27,14 +26,13 @@ Promise<int> downloadReleasedBundleManifestId(World& world, const std::string& u
             text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
             text = text.substr(0, text.find_last_not_of(blanks) + 1);
             if (text.starts_with('+')) text.remove_prefix(1);
-            int id = 0;
-            auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-            if (text.empty() || error != std::errc() || end != text.data() + text.size())
+            auto id = readNumber<int>(text);
+            if (!id)
                 throw std::runtime_error(
                     "AssetManager: BundleManifest: Failed to parse a number for the released bundle manifest. status "
                     "code " +
                     codeOf(response));
-            return id;
+            return *id;
         }));
 }
 

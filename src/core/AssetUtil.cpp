@@ -3,6 +3,7 @@
 #include <malloc.h>
 
 #include "core/time/TimeUtil.h"
+#include "engine/text/PlainText.h"
 
 namespace Game::AssetUtil {
 
@@ -17,10 +18,8 @@ std::string MemoryStats::getSizeString(std::int64_t bytes) {
     constexpr std::int64_t kilo = 1024, mega = kilo * kilo;
     std::int64_t size = std::abs(bytes);
     if (size < kilo) return std::to_string(bytes) + "B";
-    char text[40];
-    std::snprintf(text, sizeof text, size < mega ? "%.2fKB" : "%.2fMB",
-                  double(float(bytes) / float(size < mega ? kilo : mega)));
-    return text;
+    return size < mega ? engine::formatted("%.2fKB", double(float(bytes) / float(kilo)))
+                       : engine::formatted("%.2fMB", double(float(bytes) / float(mega)));
 }
 
 std::string MemoryStats::ToString() const {

@@ -1,8 +1,7 @@
 #include "models/CourseConfig.h"
 
-#include <charconv>
-
 #include "engine/describe/Fields.h"
+#include "engine/math/Palette.h"
 
 namespace Game {
 
@@ -21,18 +20,7 @@ std::optional<Color> readHtmlColor(std::string_view text) {
         {"aqua", 0x00ffff},      {"magenta", 0xff00ff}};
     for (auto& [name, value] : names)
         if (text == name) return Color::rgb(value);
-    if (!text.starts_with('#')) return std::nullopt;
-    std::string digits(text.substr(1));
-    if (digits.size() == 3 || digits.size() == 4) {
-        std::string doubled;
-        for (char digit : digits) doubled += {digit, digit};
-        digits = doubled;
-    }
-    if (digits.size() == 6) digits += "ff";
-    std::uint32_t value = 0;
-    if (digits.size() != 8 || std::from_chars(digits.data(), digits.data() + 8, value, 16).ptr != digits.data() + 8)
-        return std::nullopt;
-    return Color::rgb(value >> 8, float(value & 255) / 255);
+    return readHexColor(text);
 }
 
 Color H2HConfigItem::getColor1() const { return readHtmlColor(metadata.color1).value_or(Color()); }

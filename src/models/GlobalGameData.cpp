@@ -1,18 +1,14 @@
 #include "models/GlobalGameData.h"
 
-#include <charconv>
-
 #include "core/ContentHost.h"
 #include "engine/describe/Fields.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
 void StockLogo::afterRead() {
     // The whole id when it has no dot.
-    std::string_view number = std::string_view(logoId).substr(logoId.rfind('.') + 1);
-    int index = 0;
-    auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), index);
-    logoIndex = error == std::errc() && end == number.data() + number.size() ? index : 0;
+    logoIndex = readNumber<int>(std::string_view(logoId).substr(logoId.rfind('.') + 1)).value_or(0);
 }
 
 std::string StockLogo::urlWith(std::string_view prefix) const {
@@ -43,11 +39,9 @@ const std::string& GlobalGameData::requiredSetting(const std::string& key) const
 }
 
 static int wholeNumber(const std::string& text) {
-    int value = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size())
-        throw std::invalid_argument("no whole number: \"" + text + "\"");
-    return value;
+    auto value = readNumber<int>(text);
+    if (!value) throw std::invalid_argument("no whole number: \"" + text + "\"");
+    return *value;
 }
 
 int GlobalGameData::pinsEarnedRequired() const { return wholeNumber(requiredSetting("pinsEarnedRequired")); }

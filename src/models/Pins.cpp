@@ -1,10 +1,9 @@
 #include "models/Pins.h"
 
-#include <charconv>
-
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Fields.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
@@ -64,12 +63,6 @@ float onePoint(BallStatType stat) {
     }
 }
 
-std::string lowerCase(std::string_view text) {
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return lower;
-}
-
 std::string signedAmount(float amount, float sign) {
     return (amount * sign > 0 ? "+" : "-") + toCulturalInvariantString(std::abs(amount));
 }
@@ -78,7 +71,7 @@ template <class Stat>
 std::string statSpriteName(std::string_view side, Stat stat) {
     if (stat == Stat::All) return std::string(side) + "_statboost";
     auto attribute = attributeOf(stat);
-    return std::string(side) + "_" + (attribute ? lowerCase(enumText(*attribute)) : "");
+    return std::string(side) + "_" + (attribute ? inLowerCase(enumText(*attribute)) : "");
 }
 
 }
@@ -88,7 +81,7 @@ std::string PinProgressionItem::getSpritePath() const {
 }
 
 bool StatPinProgressionItem::appliesToBall(const std::string& ballId) const {
-    return ballsAffected.empty() || lowerCase(ballsAffected.front()) == "all" ||
+    return ballsAffected.empty() || inLowerCase(ballsAffected.front()) == "all" ||
            std::ranges::find(ballsAffected, ballId) != ballsAffected.end();
 }
 
@@ -150,14 +143,15 @@ void PropPinReward::afterRead() {
     if (open == prop.npos) return;
     std::size_t close = prop.find(')', open);
     if (close == prop.npos) return;
-    std::string parameter = lowerCase(std::string_view(prop).substr(open + 1, close - open - 1));
-    const char *first = parameter.data(), *last = first + parameter.size();
+    std::string parameter = inLowerCase(std::string_view(prop).substr(open + 1, close - open - 1));
     if (propType == PropTypes::parRelativeScore) {
-        int strokes = 0;
-        isValid = !parameter.empty() && std::from_chars(first, last, strokes).ptr == last;
-        propParam = float(strokes);
+        auto strokes = readNumber<int>(parameter);
+        isValid = strokes.has_value();
+        propParam = float(strokes.value_or(0));
     } else if (propType == PropTypes::driveDistance || propType == PropTypes::puttDistance) {
-        isValid = !parameter.empty() && std::from_chars(first, last, propParam).ptr == last;
+        auto distance = readNumber<float>(parameter);
+        isValid = distance.has_value();
+        propParam = distance.value_or(0);
     } else {
         isValid = parameter.empty() || parameter == "true" || parameter == "false";
         propParam = parameter == "true";
@@ -190,7 +184,7 @@ std::string PropPinProgressionItem::getRewardDisplay(int amount) const {
            std::string(sprites[int(rewardType)]) + "\">";
 }
 
-std::string PropPinProgressionItem::getSpriteName() const { return "bonus_" + lowerCase(enumText(pinMission)); }
+std::string PropPinProgressionItem::getSpriteName() const { return "bonus_" + inLowerCase(enumText(pinMission)); }
 
 void PinProgressionItem::MetaData::describe(Fields<MetaData>& f) {
     f("name", &MetaData::name), f("overrideImageUrl", &MetaData::overrideImageUrl), f("hidden", &MetaData::hidden);

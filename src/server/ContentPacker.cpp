@@ -7,6 +7,8 @@
 #include "assets/AssetSettings.h"
 #include "engine/describe/Json.h"
 #include "engine/files/ZipFile.h"
+#include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
@@ -22,11 +24,6 @@ std::string readFile(const fs::path& path) {
     return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
-std::string inLowerCase(std::string text) {
-    for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
-    return text;
-}
-
 // "pictures/map.png": the game asks for it without the folder of its kind.
 std::string assetOf(const std::string& path) {
     return inLowerCase(std::string(AssetSettings::rootSrcDlcAssetPath) + path.substr(path.find('/') + 1));
@@ -34,14 +31,9 @@ std::string assetOf(const std::string& path) {
 
 // Of names and contents. No underscore in it: the last part of a bundle's name is split off there.
 std::string hashOf(const std::vector<std::pair<std::string, std::string>>& files) {
-    std::uint64_t hash = 0xcbf29ce484222325;  // FNV-1a
-    auto add = [&hash](std::string_view text) {
-        for (unsigned char c : text) hash = (hash ^ c) * 0x100000001b3;
-    };
-    for (auto& [name, content] : files) add(name), add(content);
-    char text[17];
-    std::snprintf(text, sizeof text, "%016llx", static_cast<unsigned long long>(hash));
-    return text;
+    ContentHash hash;
+    for (auto& [name, content] : files) hash.add(name).add(content);
+    return hash.text();
 }
 
 // A counter alone would begin anew in another copy of the project, or once the packed files were deleted. A player who

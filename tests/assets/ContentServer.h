@@ -6,6 +6,7 @@
 #include "engine/describe/Json.h"
 #include "engine/log/Log.h"
 #include "engine/net/LocalLink.h"
+#include "engine/text/PlainText.h"
 #include "server/ContentPacker.h"
 #include "server/ContentPage.h"
 
@@ -24,9 +25,8 @@ public:
         BundleEntry entry{bundle, std::int64_t(zip.size()), {}, std::move(dependencies)};
         for (auto& [path, content] : files)
             if (path.ends_with(".png") || path.ends_with(".blueprint")) {
-                std::string asset = "assets/postlaunchresources/ondemand/_resources" + path.substr(path.find('/'));
-                std::ranges::transform(asset, asset.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-                next.assetToBundleMap[asset] = bundle;
+                next.assetToBundleMap[inLowerCase("assets/postlaunchresources/ondemand/_resources" +
+                                                  path.substr(path.find('/')))] = bundle;
             }
         next.deployedBundles[bundle] = std::move(entry);
     }

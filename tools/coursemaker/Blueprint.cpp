@@ -2,18 +2,17 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 
 #include "engine/math/Functions.h"
+#include "engine/text/PlainText.h"
+#include "physics/ground/Cup.h"
 
 namespace Game::coursemaker {
 
 namespace {
 
 std::string written(float number) {
-    char buffer[32];
-    std::snprintf(buffer, sizeof buffer, "%.3f", double(number));
-    std::string all = buffer;
+    std::string all = engine::formatted("%.3f", double(number));
     all.erase(all.find_last_not_of('0') + 1);
     if (all.back() == '.') all.pop_back();
     return all == "-0" ? "0" : all;
@@ -78,10 +77,14 @@ std::string holeBlueprint(const std::string& name, const HolePlaces& places, con
 
     out.places("Tees", "Tee", places.tees, " rotation=0," + written(places.direction) + ",0");
     // The floor of a cup is a box of its own, and the only thing on its layer.
+    constexpr float thick = 0.4f, overlap = 0.073f;  // feet: it reaches under the wall
+    const std::string side = written(2 * (Cup::radius + overlap)),
+                      floor = "center=0," + written(-Cup::depth - thick / 2) + ",0 size=" + side + "," +
+                              written(thick) + "," + side;
     out.line(1, "Node Pins");
     for (std::size_t i = 0; i < places.pins.size(); ++i) {
         out.line(2, "Node Pin" + std::to_string(i + 1) + "  layer=Cup position=" + written(places.pins[i]));
-        out.line(3, "+ BoxCollider  center=0,-0.787,0 size=0.5,0.4,0.5 material=CupBottom");
+        out.line(3, "+ BoxCollider  " + floor + " material=CupBottom");
     }
     out.line(1, "Node Cuplids");
     for (std::size_t i = 1; i <= places.pins.size(); ++i)

@@ -1,7 +1,8 @@
 #include "Glb.h"
 
 #include <algorithm>
-#include <cstdio>
+
+#include "engine/text/PlainText.h"
 
 namespace Game::coursemaker {
 
@@ -13,11 +14,7 @@ constexpr int floatComponent = 5126, indexComponent = 5125;
 constexpr int pointTarget = 34962, indexTarget = 34963;
 
 std::string text(std::size_t number) { return std::to_string(number); }
-std::string text(const Vec3& v) {
-    char buffer[80];
-    std::snprintf(buffer, sizeof buffer, "[%.9g,%.9g,%.9g]", double(v.x), double(v.y), double(v.z));
-    return buffer;
-}
+std::string text(const Vec3& v) { return engine::formatted("[%.9g,%.9g,%.9g]", double(v.x), double(v.y), double(v.z)); }
 std::string list(const std::vector<std::string>& items) {
     std::string all = "[";
     for (const std::string& item : items) all += (all.size() > 1 ? "," : "") + item;

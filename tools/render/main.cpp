@@ -10,6 +10,7 @@
 
 #include "engine/describe/Enumeration.h"
 #include "engine/picture/Camera.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "presentation/course/HoleShowcase.h"
 
@@ -43,9 +44,7 @@ int main(int count, char** arguments) {
     try {
         engine::World world;
         engine::World::Scope scope(world);
-        char path[128];
-        std::snprintf(path, sizeof path, "courses/%s/hole-%02d", arguments[2], std::atoi(arguments[3]));
-        HoleShowcase hole(path);
+        HoleShowcase hole(engine::formatted("courses/%s/hole-%02d", arguments[2], std::atoi(arguments[3])));
         const std::string file = arguments[5];
         for (Look look : looks) {
             hole.look(look);

@@ -2,6 +2,8 @@
 
 #include <cstdio>
 
+#include "engine/text/PlainText.h"
+
 namespace Game {
 
 namespace MathUtil {
@@ -62,9 +64,7 @@ bool isVectorNaN(const std::optional<Vec3>& v) { return v && std::isnan(v->x) &&
 bool isVectorNaNOrNull(const std::optional<Vec3>& v) { return !v || isVectorNaN(v); }
 
 std::string vectorToString(const Vec3& v) {
-    char text[160];
-    return std::string(
-        text, std::size_t(std::snprintf(text, sizeof text, "(%.3f,%.3f,%.3f)", double(v.x), double(v.y), double(v.z))));
+    return formatted("(%.3f,%.3f,%.3f)", double(v.x), double(v.y), double(v.z));
 }
 
 }

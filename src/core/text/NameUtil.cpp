@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/text/Translation.h"
+#include "engine/text/Utf8.h"
 
 namespace Game {
 
@@ -16,13 +17,9 @@ struct Character {
 
 // The first character; a byte that begins none counts as one of its own.
 Character characterOf(std::string_view text) {
-    auto byte = [text](std::size_t i) { return static_cast<unsigned char>(text[i]); };
-    unsigned char first = byte(0);
-    std::size_t size = first < 0x80 ? 1 : first >= 0xf0 ? 4 : first >= 0xe0 ? 3 : first >= 0xc0 ? 2 : 1;
-    if (size > text.size()) size = 1;
-    char32_t code = size == 1 ? first : first & (0xff >> (size + 1));
-    for (std::size_t i = 1; i < size; ++i) code = code << 6 | (byte(i) & 63);
-    return {text.substr(0, size), code};
+    const int length = engine::characterLength(text.data(), text.data() + text.size());
+    text = text.substr(0, std::size_t(std::max(length, 1)));
+    return {text, engine::decodeUtf8(text)[0]};
 }
 
 std::vector<std::string_view> wordsOf(std::string_view name) {

@@ -1,6 +1,5 @@
 #include "core/text/NumberExtensions.h"
 
-#include <charconv>
 #include <cmath>
 #include <stdexcept>
 
@@ -61,30 +60,6 @@ std::string toOrdinalSuffix(int number, NumberFormat format) {
 
 std::string toOrdinal(int number, NumberFormat format) {
     return toText(number, format) + (number < 1 ? "" : toOrdinalSuffix(number, format));
-}
-
-namespace {
-template <class N>
-std::string plainText(N number) {
-    char text[40];
-    return std::string(text, std::to_chars(text, text + sizeof text, number).ptr);
-}
-}
-
-std::string toCulturalInvariantString(float number) { return plainText(number); }
-std::string toCulturalInvariantString(double number) { return plainText(number); }
-
-std::optional<float> parseWithCulturalInvariance(std::string_view text) {
-    float number = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
-double toCulturalInvariantDouble(float number) {
-    std::string text = plainText(number);
-    double exact = 0;
-    std::from_chars(text.data(), text.data() + text.size(), exact);
-    return exact;
 }
 
 float interpolateYAndClamp(float x, float x1, float x2, float y1, float y2) {

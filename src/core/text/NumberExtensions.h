@@ -1,8 +1,7 @@
 #pragma once
 #include <cstdint>
-#include <optional>
-#include <string>
-#include <string_view>
+
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
@@ -23,10 +22,14 @@ std::string toOrdinalSuffix(int number, NumberFormat format = NumberFormat::Plai
 std::string toOrdinal(int number, NumberFormat format = NumberFormat::Plain);        // "22nd"
 
 // Numbers as files and peers have them, whatever the player's language.
-std::string toCulturalInvariantString(float number);
-std::string toCulturalInvariantString(double number);
-std::optional<float> parseWithCulturalInvariance(std::string_view text);
-double toCulturalInvariantDouble(float number);  // 0.1 as a float becomes 0.1
+inline std::string toCulturalInvariantString(float number) { return engine::numberText(number); }
+inline std::string toCulturalInvariantString(double number) { return engine::numberText(number); }
+inline std::optional<float> parseWithCulturalInvariance(std::string_view text) {
+    return engine::readNumber<float>(text);
+}
+inline double toCulturalInvariantDouble(float number) {  // 0.1 as a float becomes 0.1
+    return *engine::readNumber<double>(engine::numberText(number));
+}
 
 float interpolateYAndClamp(float x, float x1, float x2, float y1, float y2);
 // Over two stretches that meet at t2; throws std::domain_error "Invalid Range" outside them.

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -44,11 +45,6 @@ std::tm localTime(Instant instant) {
     std::tm local{};
     localtime_r(&time, &local);
     return local;
-}
-
-std::string formatted(const char* format, auto... values) {
-    char text[80];
-    return std::string(text, std::size_t(std::snprintf(text, sizeof text, format, values...)));
 }
 
 }

@@ -1,8 +1,7 @@
 #include "engine/animation/Animator.h"
 
-#include <charconv>
-
 #include "engine/log/Log.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -23,11 +22,9 @@ std::optional<AnimatorCondition> TextForm<AnimatorCondition>::read(std::string_v
     for (auto& [written, sign] : signs) {
         std::size_t at = text.find(written);
         if (at == text.npos) continue;
-        std::string_view number = text.substr(at + written.size());
-        float value = 0;
-        auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
-        if (at == 0 || error != std::errc() || end != number.data() + number.size()) return {};
-        return AnimatorCondition{.parameter = std::string(text.substr(0, at)), .sign = sign, .value = value};
+        auto value = readNumber<float>(text.substr(at + written.size()));
+        if (at == 0 || !value) return {};
+        return AnimatorCondition{.parameter = std::string(text.substr(0, at)), .sign = sign, .value = *value};
     }
     bool isOff = text.starts_with('!');
     if (isOff) text.remove_prefix(1);

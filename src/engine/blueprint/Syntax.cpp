@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/text/PlainText.h"
+
 namespace engine::blueprint {
 
 namespace {
@@ -141,7 +143,6 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
 }
 
 std::string suggestion(std::string_view wrong, const std::vector<std::string>& words) {
-    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
     auto distance = [&](std::string_view a, std::string_view b) {
         std::vector<int> row(b.size() + 1);
         for (std::size_t j = 0; j <= b.size(); ++j) row[j] = int(j);
@@ -149,7 +150,7 @@ std::string suggestion(std::string_view wrong, const std::vector<std::string>& w
             int diagonal = row[0];
             row[0] = int(i);
             for (std::size_t j = 1; j <= b.size(); ++j) {
-                int replaced = diagonal + (lower(a[i - 1]) != lower(b[j - 1]));
+                int replaced = diagonal + (inLowerCase(a[i - 1]) != inLowerCase(b[j - 1]));
                 diagonal = row[j];
                 row[j] = std::min({row[j] + 1, row[j - 1] + 1, replaced});
             }

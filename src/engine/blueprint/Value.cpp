@@ -1,10 +1,9 @@
 #include "engine/blueprint/Value.h"
 
-#include <charconv>
-
 #include "engine/blueprint/Syntax.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Palette.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/Layer.h"
 
 namespace engine::blueprint {
@@ -12,10 +11,10 @@ namespace engine::blueprint {
 namespace {
 
 template <class N>
-bool readNumber(std::string_view text, N& value) {
-    if (text.starts_with('+')) text.remove_prefix(1);
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return !text.empty() && error == std::errc() && end == text.data() + text.size();
+bool readInto(N& value, std::string_view text) {
+    auto number = readNumber<N>(text.substr(text.starts_with('+')));
+    if (number) value = *number;
+    return number.has_value();
 }
 
 bool storeInteger(const Type& type, void* value, std::int64_t number) {
@@ -38,7 +37,7 @@ bool readNumbers(std::string_view text, float* numbers, std::size_t count) {
     auto parts = splitOutside(text, ',');
     if (parts.size() != count && parts.size() != 1) return false;
     for (std::size_t i = 0; i < count; ++i)
-        if (!readNumber(parts[parts.size() == 1 ? 0 : i], numbers[i])) return false;
+        if (!readInto(numbers[i], parts[parts.size() == 1 ? 0 : i])) return false;
     return true;
 }
 
@@ -48,7 +47,7 @@ bool readPoints(std::string_view text, F add) {
     for (const std::string& point : splitOutside(text, ',')) {
         std::size_t colon = point.find(':');
         float time = 0;
-        if (colon == point.npos || !readNumber(std::string_view(point).substr(0, colon), time) ||
+        if (colon == point.npos || !readInto(time, std::string_view(point).substr(0, colon)) ||
             !add(time, std::string_view(point).substr(colon + 1)))
             return false;
     }
@@ -128,13 +127,13 @@ bool readValue(const Type& type, void* value, std::string_view text, std::string
         case Type::Kind::Integer: {
             std::int64_t number = 0;
             expected = "a whole number";
-            if (readNumber(text, number)) return storeInteger(type, value, number);
+            if (readInto(number, text)) return storeInteger(type, value, number);
             return text.find_first_of("0123456789") != 0 && readLayers(type, value, text);
         }
         case Type::Kind::Real: {
             double number = 0;
             expected = "a number";
-            if (!readNumber(text, number)) return false;
+            if (!readInto(number, text)) return false;
             if (type.size == sizeof(float)) *static_cast<float*>(value) = float(number);
             else *static_cast<double*>(value) = number;
             return true;
@@ -166,7 +165,7 @@ bool readValue(const Type& type, void* value, std::string_view text, std::string
         std::vector<std::pair<float, float>> points;
         bool isGood = readPoints(text, [&](float time, std::string_view written) {
             points.emplace_back(time, 0.0f);
-            return readNumber(written, points.back().second);
+            return readInto(points.back().second, written);
         });
         *static_cast<Curve*>(value) = Curve::through(std::move(points));
         return isGood;

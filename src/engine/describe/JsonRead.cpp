@@ -1,8 +1,8 @@
 #include <charconv>
 
 #include "engine/describe/Json.h"
-#include "engine/describe/Utf8.h"
 #include "engine/log/Log.h"
+#include "engine/text/Utf8.h"
 
 // Reads straight into the described objects: the type says what is expected, and no tree or event stands in between.
 namespace engine::detail {
@@ -199,13 +199,7 @@ std::string_view JsonReader::escaped(const char* start) {
         } else if (code >= 0xdc00 && code < 0xe000) {
             fail("half a character");
         }
-        if (code < 0x80) buffer += char(code);
-        else if (code < 0x800) buffer += {char(0xc0 | code >> 6), char(0x80 | (code & 63))};
-        else if (code < 0x10000)
-            buffer += {char(0xe0 | code >> 12), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
-        else
-            buffer += {char(0xf0 | code >> 18), char(0x80 | (code >> 12 & 63)), char(0x80 | (code >> 6 & 63)),
-                       char(0x80 | (code & 63))};
+        appendUtf8(buffer, code);
     }
     expect('"');
     return buffer;

@@ -1,7 +1,7 @@
 #include <charconv>
 
 #include "engine/describe/Json.h"
-#include "engine/describe/Utf8.h"
+#include "engine/text/Utf8.h"
 
 namespace engine::detail {
 

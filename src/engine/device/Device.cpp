@@ -4,6 +4,7 @@
 
 #include "engine/files/Folder.h"
 #include "engine/log/Log.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -24,8 +25,7 @@ std::string Device::identifier() const {
 }
 
 bool Device::openLink(const std::string& link) {
-    std::string scheme = link.substr(0, link.find(':'));
-    std::ranges::transform(scheme, scheme.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    const std::string scheme = inLowerCase(link.substr(0, link.find(':')));
     bool isKnown = scheme == "http" || scheme == "https" || scheme == "mailto" || scheme == storeScheme;
     bool isPlain = std::ranges::none_of(link, [](unsigned char c) { return c <= ' ' || c == 127; });
     if (!isKnown || !isPlain || scheme.size() == link.size()) {

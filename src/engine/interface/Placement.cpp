@@ -1,6 +1,6 @@
 #include "engine/interface/Placement.h"
 
-#include <charconv>
+#include "engine/text/PlainText.h"
 
 namespace engine {
 
@@ -17,16 +17,8 @@ std::vector<std::string_view> partsOf(std::string_view text) {
 }
 
 std::optional<float> numberOf(std::string_view text) {
-    float value = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (text.empty() || error != std::errc() || end != text.data() + text.size() || !std::isfinite(value))
-        return std::nullopt;
-    return value;
-}
-
-std::string textOf(float value) {
-    char buffer[32];
-    return {buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr};
+    auto value = readNumber<float>(text);
+    return value && std::isfinite(*value) ? value : std::nullopt;
 }
 
 std::optional<Extent> extentOf(std::string_view text) {
@@ -39,7 +31,7 @@ std::optional<Extent> extentOf(std::string_view text) {
 std::string textOf(const Extent& extent) {
     switch (extent.kind) {
         case Extent::Kind::Fill: return "fill";
-        case Extent::Kind::Fixed: return textOf(extent.value);
+        case Extent::Kind::Fixed: return numberText(extent.value);
         default: return "fit";
     }
 }
@@ -65,7 +57,8 @@ std::optional<Extents> TextForm<Extents>::read(std::string_view text) {
 }
 
 std::string TextForm<Edges>::write(const Edges& edges) {
-    return textOf(edges.left) + "," + textOf(edges.top) + "," + textOf(edges.right) + "," + textOf(edges.bottom);
+    return numberText(edges.left) + "," + numberText(edges.top) + "," + numberText(edges.right) + "," +
+           numberText(edges.bottom);
 }
 
 std::optional<Edges> TextForm<Edges>::read(std::string_view text) {

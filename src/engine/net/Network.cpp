@@ -1,16 +1,13 @@
 #include "engine/net/Network.h"
 
 #include "engine/net/SystemLink.h"
+#include "engine/text/PlainText.h"
 
 namespace engine {
 
-namespace {
-char lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
-}
-
 const std::string* HttpHeaders::find(std::string_view name) const {
     for (auto& [each, value] : *this)
-        if (std::ranges::equal(each, name, {}, lower, lower)) return &value;
+        if (isSameWord(each, name)) return &value;
     return nullptr;
 }
 

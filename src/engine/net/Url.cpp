@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/text/PlainText.h"
+
 namespace engine {
 
 std::string Url::root() const {
@@ -12,9 +14,7 @@ std::optional<Url> readUrl(std::string_view text) {
     Url url;
     std::size_t schemeEnd = text.find("://");
     if (schemeEnd == text.npos) return std::nullopt;
-    url.scheme = text.substr(0, schemeEnd);
-    std::ranges::transform(url.scheme, url.scheme.begin(),
-                           [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    url.scheme = inLowerCase(text.substr(0, schemeEnd));
     if (url.scheme != "http" && url.scheme != "https" && url.scheme != "ws" && url.scheme != "wss") return std::nullopt;
 
     text.remove_prefix(schemeEnd + 3);

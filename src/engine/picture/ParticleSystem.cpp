@@ -1,9 +1,8 @@
 #include "engine/picture/ParticleSystem.h"
 
-#include <charconv>
-
 #include "engine/math/Functions.h"
 #include "engine/random/Random.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
 namespace engine {
@@ -59,22 +58,13 @@ const ShaderKind particleShader("particle", particleVertex, particleFragment);
 }
 
 std::string TextForm<ParticleSystem::Range>::write(const ParticleSystem::Range& range) {
-    auto text = [](float value) {
-        char buffer[32];
-        return std::string(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
-    };
-    return range.from == range.to ? text(range.from) : text(range.from) + ".." + text(range.to);
+    return numberText(range.from) + (range.from == range.to ? "" : ".." + numberText(range.to));
 }
 
 std::optional<ParticleSystem::Range> TextForm<ParticleSystem::Range>::read(std::string_view text) {
-    auto number = [](std::string_view part) -> std::optional<float> {
-        float value = 0;
-        auto [end, error] = std::from_chars(part.data(), part.data() + part.size(), value);
-        if (error != std::errc() || end != part.data() + part.size()) return {};
-        return value;
-    };
     auto dots = text.find("..");
-    auto from = number(text.substr(0, dots)), to = dots == text.npos ? from : number(text.substr(dots + 2));
+    auto from = readNumber<float>(text.substr(0, dots)),
+         to = dots == text.npos ? from : readNumber<float>(text.substr(dots + 2));
     if (!from || !to) return {};
     return ParticleSystem::Range{*from, *to};
 }

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/math/Palette.h"
+
 namespace engine {
 
 namespace {
@@ -179,52 +181,13 @@ std::string escapeMarks(std::string_view written) {
     return escaped;
 }
 
-std::u32string decodeUtf8(std::string_view text) {
-    std::u32string out;
-    out.reserve(text.size());
-    for (std::size_t i = 0; i < text.size();) {
-        auto first = std::uint8_t(text[i++]);
-        int more = first < 0x80 ? 0 : first >= 0xC2 && first < 0xE0 ? 1 : first >= 0xE0 && first < 0xF0 ? 2
-                 : first >= 0xF0 && first < 0xF5 ? 3 : -1;
-        char32_t letter = more < 0 ? 0xFFFD : more == 0 ? first : first & (0x3F >> more);
-        char32_t least = more == 3 ? 0x10000 : more == 2 ? 0x800 : 0;
-        for (; more > 0; --more) {
-            if (i >= text.size() || (std::uint8_t(text[i]) & 0xC0) != 0x80) break;
-            letter = letter << 6 | (std::uint8_t(text[i++]) & 0x3F);
-        }
-        bool isDamaged = more > 0 || letter < least || letter > 0x10FFFF || (letter >= 0xD800 && letter < 0xE000);
-        out += isDamaged ? char32_t(0xFFFD) : letter;
-    }
-    return out;
-}
-
-std::string encodeUtf8(std::u32string_view text) {
-    std::string out;
-    for (char32_t c : text) {
-        if (c < 0x80) out += char(c);
-        else if (c < 0x800) out += {char(0xC0 | c >> 6), char(0x80 | (c & 0x3F))};
-        else if (c < 0x10000) out += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
-        else
-            out += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)),
-                    char(0x80 | (c & 0x3F))};
-    }
-    return out;
-}
-
 std::optional<Color> readTextColor(std::string_view text) {
     text = withoutQuotes(text);
     if (!text.starts_with('#')) {
         auto found = std::ranges::find(namedColors, text, &NamedColor::name);
         return found == std::end(namedColors) ? std::nullopt : std::optional(Color::rgb(found->hex));
     }
-    std::uint32_t hex = 0;
-    text.remove_prefix(1);
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), hex, 16);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    if (text.size() == 3) return Color::rgb((hex & 0xF00) * 0x1100 | (hex & 0xF0) * 0x110 | (hex & 0xF) * 0x11);
-    if (text.size() == 6) return Color::rgb(hex);
-    if (text.size() == 8) return Color::rgb(hex >> 8, float(hex & 255) / 255);
-    return std::nullopt;
+    return readHexColor(text);
 }
 
 RichText parseRichText(std::string_view text, Marks marks) {

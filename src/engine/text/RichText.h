@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/math/Color.h"
+#include "engine/text/Utf8.h"
 
 namespace engine {
 
@@ -37,9 +38,6 @@ enum class Marks { Read, AsText };
 RichText parseRichText(std::string_view text, Marks marks = Marks::Read);
 // For what players have written, inside a text with marks: stands there letter by letter.
 std::string escapeMarks(std::string_view written);
-
-std::u32string decodeUtf8(std::string_view text);  // damaged bytes become U+FFFD
-std::string encodeUtf8(std::u32string_view text);
 
 // "#RGB", "#RRGGBB", "#RRGGBBAA" or one of the usual names: white, red, grey ...
 std::optional<Color> readTextColor(std::string_view text);

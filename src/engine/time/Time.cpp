@@ -1,8 +1,9 @@
 #include "engine/time/Time.h"
 
 #include <charconv>
-#include <cstdio>
 #include <stdexcept>
+
+#include "engine/text/PlainText.h"
 
 namespace engine {
 
@@ -11,13 +12,6 @@ namespace {
 using std::chrono::days, std::chrono::hours, std::chrono::minutes;
 constexpr std::int64_t ticks = Duration::period::den;  // in a second
 constexpr double longest = 9e11;                       // seconds that a Duration holds: some 28,000 years
-
-template <class... Args>
-std::string formatted(const char* format, Args... args) {
-    char text[96];
-    int size = std::snprintf(text, sizeof text, format, args...);
-    return std::string(text, std::size_t(size));
-}
 
 // ".25" for a quarter of a second, nothing for none.
 std::string fraction(std::int64_t part) {

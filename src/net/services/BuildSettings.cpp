@@ -1,6 +1,6 @@
 #include "net/services/BuildSettings.h"
 
-#include <cstdio>
+#include "engine/text/PlainText.h"
 
 #ifndef GOLF_REVISION
 #define GOLF_REVISION "0000000000000000000000000000000000000000"
@@ -9,10 +9,8 @@
 namespace Game {
 
 static std::string versionText(const char* format) {
-    char text[64];
-    std::snprintf(text, sizeof text, format, BuildVersion::major, BuildVersion::minor, BuildVersion::patch,
-                  BuildVersion::buildNumber);
-    return text;
+    return engine::formatted(format, BuildVersion::major, BuildVersion::minor, BuildVersion::patch,
+                             BuildVersion::buildNumber);
 }
 
 std::string BuildVersion::connectionText() { return versionText("%d.%d.%d.%d"); }

@@ -1,10 +1,9 @@
 #include "net/services/ConnectionService.h"
 
-#include <charconv>
-
 #include "account/UserServiceApi.h"
 #include "core/text/Guid.h"
 #include "core/time/TimeUtil.h"
+#include "engine/text/PlainText.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 
@@ -15,11 +14,6 @@ namespace {
 struct BootTimeConfig {
     std::optional<RuntimeConfig> config;
 };
-
-std::string millisecondText(float seconds) {
-    char text[40];
-    return {text, std::to_chars(text, text + sizeof text, seconds * 1000).ptr};
-}
 
 }
 
@@ -63,8 +57,8 @@ void ConnectionService::applyAuthCredentials(HttpHeaders& headers) const {
     headers.add("client-os", BuildVersion::platform);
     headers.add("client-version", BuildVersion::connectionText());
     headers.add("client-time", toText(Instant(std::chrono::floor<std::chrono::seconds>(TimeUtil::now()))));
-    headers.add("client-time-offset", millisecondText(TimeUtil::averageServerTimeOffset()));
-    headers.add("client-time-latency", millisecondText(TimeUtil::averageLatency()));
+    headers.add("client-time-offset", numberText(TimeUtil::averageServerTimeOffset() * 1000));
+    headers.add("client-time-latency", numberText(TimeUtil::averageLatency() * 1000));
     if (!ServiceLocator::instance()->hasService<UserServiceApi>()) return;
     if (auto userId = getService<UserServiceApi>().getUserId()) headers.add("client-userid", *userId);
 }

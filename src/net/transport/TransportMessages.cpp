@@ -1,6 +1,7 @@
 #include "net/transport/TransportMessages.h"
 
 #include "core/tasks/ZipUtils.h"
+#include "core/text/NameUtil.h"
 #include "engine/describe/Json.h"
 
 namespace Game {
@@ -14,12 +15,6 @@ const SubtypeOf<TransportLayerMessage, ServerInitMessage> serverInitMessage("Ser
 const SubtypeOf<TransportLayerMessage, StartMessage> startMessage("StartMessage");
 const SubtypeOf<TransportLayerMessage, PingMessage> pingMessage("PingMessage");
 const SubtypeOf<TransportLayerMessage, PongMessage> pongMessage("PongMessage");
-
-std::size_t utf16Length(std::string_view text) {
-    std::size_t units = 0;
-    for (unsigned char byte : text) units += ((byte & 0xc0) != 0x80) + (byte >= 0xf0);
-    return units;
-}
 
 }
 
@@ -63,7 +58,8 @@ std::string writeFrame(const TransportPointer& message) {
     auto frame = std::make_shared<EncapsulatedMessage>(*encapsulated);
     if (frame->applicationMessage) frame->payload.text = writeJson(frame->applicationMessage);
     std::string text = writeJson(TransportPointer(frame));
-    if (text.size() <= MAX_OUTGOING_MESSAGE_LENGTH || utf16Length(text) <= MAX_OUTGOING_MESSAGE_LENGTH) return text;
+    if (text.size() <= MAX_OUTGOING_MESSAGE_LENGTH || std::size_t(lengthOf(text)) <= MAX_OUTGOING_MESSAGE_LENGTH)
+        return text;
     frame->payload.text = '"' + ZipUtils::encodeBytesToString(ZipUtils::zipStringToBytes(frame->payload.text)) + '"';
     frame->payloadFormat = PayloadFormat::BASE64_GZIP;
     return writeJson(TransportPointer(frame));

@@ -1,8 +1,7 @@
 #include "physics/course/CourseManager.h"
 
-#include <cstdio>
-
 #include "core/CrashManager.h"
+#include "engine/text/PlainText.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/ground/CurrentHole.h"
 #include "physics/shots/GolfGameSettings.h"
@@ -13,12 +12,6 @@ namespace Game {
 static const ComponentClass<CourseManager> courseManagerClass("CourseManager");
 
 static CourseAssets& courseAssets() { return *CourseParts::current().assets; }
-
-static std::string twoDigits(int number) {
-    char text[16];
-    std::snprintf(text, sizeof text, "%02d", number);
-    return text;
-}
 
 void CourseManager::created() {
     SceneBehaviourSingleton::created();
@@ -176,7 +169,7 @@ void CourseManager::compileShaderVariantsForHole(const Hole* hole) {
 }
 
 bool CourseManager::bypassAssetBundlesForCourseHole(const std::string& courseAssetName, int holeNumber) {
-    const std::string text = courseAssetName + "/" + twoDigits(holeNumber);
+    const std::string text = courseAssetName + "/" + formatted("%02d", holeNumber);
     return std::ranges::any_of(bundleExclusions,
                                [&](const std::string& entry) { return entry.find(text) != std::string::npos; });
 }
@@ -187,10 +180,10 @@ bool CourseManager::playingMiniGameCourse() const {
 
 std::string CourseManager::constructCameraAnimatorPath(const std::string& course, int hole, int startingPin) {
     const auto* manager = instance();
-    return courseAssets().constructAssetPath(
-        manager && manager->bypassAssetBundles,
-        "Blueprints/Courses/" + course + "/FlyByAnimations/Hole" + twoDigits(hole) + "_" + twoDigits(startingPin + 1),
-        "");
+    return courseAssets().constructAssetPath(manager && manager->bypassAssetBundles,
+                                             "Blueprints/Courses/" + course + "/FlyByAnimations/Hole" +
+                                                 formatted("%02d", hole) + "_" + formatted("%02d", startingPin + 1),
+                                             "");
 }
 std::string CourseManager::constructLensFlarePath(const std::string& courseName) {
     const auto* manager = instance();

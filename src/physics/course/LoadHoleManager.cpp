@@ -1,18 +1,15 @@
 #include "physics/course/LoadHoleManager.h"
 
-#include <cstdio>
-
 #include "core/Log.h"
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
 static const ComponentClass<LoadHoleManager> loadHoleManagerClass("LoadHoleManager");
 
 std::string LoadHoleManager::constructHolePath(bool bypassAssetBundles, const std::string& course, int hole) {
-    char number[16];
-    std::snprintf(number, sizeof number, "%02d", hole);
     return CourseParts::current().assets->constructAssetPath(
-        bypassAssetBundles, "Blueprints/Courses/" + course + "/Hole" + number, ".blueprint");
+        bypassAssetBundles, "Blueprints/Courses/" + course + "/Hole" + formatted("%02d", hole), ".blueprint");
 }
 
 Routine LoadHoleManager::load(bool bypassAssetBundles, std::string course, int holeNumber, Callback receiver) {

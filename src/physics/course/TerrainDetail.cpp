@@ -1,5 +1,6 @@
 #include "physics/course/TerrainDetail.h"
 
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "physics/ball/Ball.h"
 #include "physics/course/CourseParts.h"
@@ -7,11 +8,6 @@
 namespace Game {
 
 static const std::string closeKeyword = "_GLOBAL_TERRAIN_LOD_0";
-
-static bool equalsIgnoringCase(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
 
 TerrainDetail::TerrainDetail(float groundReference) : groundReference(groundReference) {
     useCloseDetail(true, Write::Always);
@@ -69,7 +65,7 @@ bool TerrainDetail::isZoomWanted(const HoleCameraApi& cameras, const CourseArtDa
             if (toGround && *toGround < farthestGround) return true;
         }
     }
-    return equalsIgnoringCase(camera.name(), "SwingCamera") || equalsIgnoringCase(camera.name(), "PuttingSwingCamera");
+    return isSameWord(camera.name(), "SwingCamera") || isSameWord(camera.name(), "PuttingSwingCamera");
 }
 
 }

@@ -1,15 +1,16 @@
 #include "physics/finders/BallSimPathInfo.h"
 
+#include "core/math/MathUtil.h"
 #include "physics/simulation/ShotRecorder.h"
 
 namespace Game {
 
 // Seen from above: the point of the line nearest to the cup lies on the piece and within the cup.
 static bool passesOver(const Vec3& from, const Vec3& to, const Vec3& cup) {
-    constexpr float cupRadius = 0.19f;
-    const Vec3 way = BallSimPathInfo::flatten(to - from), toCup = BallSimPathInfo::flatten(cup - from);
+    using MathUtil::stripY;
+    const Vec3 way = stripY(to - from), toCup = stripY(cup - from);
     const float square = glm::dot(way, way), along = square > 0 ? glm::dot(toCup, way) / square : 0;
-    return along >= 0 && along <= 1 && glm::length(toCup - way * along) <= cupRadius;
+    return along >= 0 && along <= 1 && glm::length(toCup - way * along) <= Cup::passedRadius;
 }
 
 void BallSimPathInfo::set(std::shared_ptr<BallSimulation> simulation) {
@@ -39,7 +40,7 @@ void BallSimPathInfo::set(std::shared_ptr<BallSimulation> simulation) {
         const Vec3 ahead = normalized(piece);
         if (const float along = glm::dot(hole - p, ahead); along >= 0 && along <= length) {
             const Vec3 nearest = p + ahead * along;
-            const float distance = glm::length(flatten(nearest - hole));
+            const float distance = glm::length(MathUtil::stripY(nearest - hole));
             if (distance < closest) closest = distance, closestPointToHole = nearest;
         }
         if (!wasOverCup && passesOver(p, q, hole)) {

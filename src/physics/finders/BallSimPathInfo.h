@@ -38,7 +38,6 @@ struct BallSimPathInfo {
     float pathLengthAfterHole() const { return totalPathLength - pathLengthUntilHole; }
     float pathLengthAfterAngleAdjustPoint() const { return totalPathLength - pathLengthUntilAngleAdjustPoint; }
     bool hadEnoughPower() const { return angleAdjustPoint.has_value(); }
-    static Vec3 flatten(const Vec3& vector) { return {vector.x, 0, vector.z}; }
 };
 
 }

@@ -1,19 +1,17 @@
 #include "physics/finders/ClusterShotFinder.h"
 
-#include <cstdio>
-
+#include "core/math/MathUtil.h"
+#include "engine/text/PlainText.h"
 #include "physics/ground/TerrainUtils.h"
 #include "physics/simulation/ShotRecorder.h"
 
 namespace Game {
 
 std::string ClusterShotFinderSetup::clusterText(const std::string& className) const {
-    char numbers[160];
-    std::snprintf(numbers, sizeof numbers,
-                  "(numTargets=%d)(maxTotalTries=%d)(minDistance=%.2f)(maxDistance=%.2f)(topSpin=%s)(backSpin=%s)",
-                  numTargets, maxTotalTries, double(minDistance), double(maxDistance),
-                  shouldAddTopSpin ? "True" : "False", shouldAddBackSpin ? "True" : "False");
-    return baseText(className) + numbers;
+    return baseText(className) +
+           formatted("(numTargets=%d)(maxTotalTries=%d)(minDistance=%.2f)(maxDistance=%.2f)(topSpin=%s)(backSpin=%s)",
+                     numTargets, maxTotalTries, double(minDistance), double(maxDistance),
+                     shouldAddTopSpin ? "True" : "False", shouldAddBackSpin ? "True" : "False");
 }
 
 ClusterShotFinder::ClusterShotFinder(std::shared_ptr<ClusterShotFinderSetup> setup)
@@ -100,7 +98,8 @@ void ClusterShotFinder::adjustPower(const BallSimulation& simulation) {
 Vec3 ClusterShotFinder::getAngleAdjustedTarget(const BallSimulation& simulation, const Vec3& target) const {
     constexpr float correction = -0.5f;  // of the ball's error
     const Vec3 way = target - ballOrigin;
-    return ballOrigin + turned(way, correction * signedAngle(flat(way), flat(simulation.position() - ballOrigin)));
+    return ballOrigin + turned(way, correction * signedAngle(MathUtil::stripY(way),
+                                                             MathUtil::stripY(simulation.position() - ballOrigin)));
 }
 
 bool ClusterShotFinder::isValidShot(const BallSimulation* simulation) const {

@@ -1,8 +1,7 @@
 #include "physics/finders/ShotFinder.h"
 
-#include <cstdio>
-
 #include "core/time/TimeUtil.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "physics/finders/ClubBag.h"
 #include "physics/ground/GolfGameLayers.h"
@@ -13,10 +12,9 @@
 namespace Game {
 
 std::string ShotFinderSetup::baseText(const std::string& className) const {
-    char seconds[32];
-    std::snprintf(seconds, sizeof seconds, "%.2f", toSeconds(maxTimeAllowed));
     std::string text = className + ":(shotContext=" + (shotContext ? shotContext->ToString() : "") +
-                       ")(ball=" + (ball ? ball->ballId : "") + ")(maxTimeAllowed=" + seconds +
+                       ")(ball=" + (ball ? ball->ballId : "") +
+                       ")(maxTimeAllowed=" + formatted("%.2f", toSeconds(maxTimeAllowed)) +
                        "s)(isAllowedToSink=" + (isAllowedToSink ? "True" : "False") + ")";
     if (ballLocationToUse) text += "(ballLocationToUse=" + std::string(enumText(*ballLocationToUse)) + ")";
     return text;
@@ -136,7 +134,7 @@ float ShotFinder::signedAngle(const Vec3& a, const Vec3& b) { return GolfPhysics
 Vec3 ShotFinder::turned(const Vec3& vector, float degrees) { return rotation(degrees, engine::up) * vector; }
 
 Vec3 computePositionOnGround(const Vec3& position) {
-    constexpr float above = 500, cupDepth = 0.587f;  // feet
+    constexpr float above = 500;  // feet
     static const LayerMask layers = layerMask(
         {GolfGameLayers::LAYER_PLAYABLE_AREA, GolfGameLayers::LAYER_PLAYABLE_AREA_IGNORE_GOLFER_SHADOW,
          GolfGameLayers::LAYER_PLAYABLE_AREA_IGNORE_SHADOWS, GolfGameLayers::LAYER_NON_PLAYABLE_AREA,
@@ -146,7 +144,7 @@ Vec3 computePositionOnGround(const Vec3& position) {
     if (!scene.rayCast(position + engine::up * above, -engine::up, std::numeric_limits<float>::max(), layers, hit))
         return position;
     bool isCup = GolfPhysicsUtils::getSafePhysicsMaterialName(hit.collider).find("CupBottom") != std::string_view::npos;
-    return isCup ? hit.point + engine::up * cupDepth : hit.point;
+    return isCup ? hit.point + engine::up * Cup::depth : hit.point;
 }
 
 }

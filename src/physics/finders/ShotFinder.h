@@ -91,7 +91,6 @@ protected:
     // Of a vector turned about the upright axis: turning a by the signed angle from a to b turns it onto b.
     static float signedAngle(const Vec3& a, const Vec3& b);
     static Vec3 turned(const Vec3& vector, float degrees);
-    static Vec3 flat(const Vec3& vector) { return {vector.x, 0, vector.z}; }
 
 private:
     static float puttingDistance(const GolferBase& golfer);

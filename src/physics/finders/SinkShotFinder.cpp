@@ -1,5 +1,7 @@
 #include "physics/finders/SinkShotFinder.h"
 
+#include "core/math/MathUtil.h"
+
 namespace Game {
 
 SinkShotFinder::SinkShotFinder(std::shared_ptr<SinkShotFinderSetup> setup)
@@ -59,7 +61,8 @@ void SinkShotFinder::findAngle(const BallSimulation& simulation) {
         high += (MAX_POWER - high) * 0.02f;
         current = (low + high) / 2;
     } else if (!pathInfo.wasOverCup) {
-        targetAngle += correction * signedAngle(flat(pathInfo.ballToTarget()), flat(pathInfo.ballToAngleAdjustPoint()));
+        targetAngle += correction * signedAngle(MathUtil::stripY(pathInfo.ballToTarget()),
+                                                MathUtil::stripY(pathInfo.ballToAngleAdjustPoint()));
     } else if (simulation.willSinkIfCupIsOpen) {
         solutionFound = true;
     } else {

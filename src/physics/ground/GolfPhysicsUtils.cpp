@@ -5,6 +5,7 @@
 
 #include "core/text/NumberExtensions.h"
 #include "engine/math/Functions.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "models/GolfUtils.h"
 #include "physics/ground/CurrentHole.h"
@@ -147,13 +148,10 @@ std::optional<std::vector<Vec3>> GolfPhysicsUtils::FindSegmentCircleIntersetions
     return points;
 }
 
-std::string GolfPhysicsUtils::numberStr(float value) { return toCulturalInvariantString(value); }
-std::string GolfPhysicsUtils::vec3Str(const Vec3& v) { return GolfUtils::vec3Str(v); }
-
 std::string GolfPhysicsUtils::getDebugInfo(const Vec3& position, float radius) {
     bool holeExists = bool(World::current().part<CurrentHole>().hole);
-    return "HoleExists: " + std::string(holeExists ? "True" : "False") + ", Position: " + vec3Str(position) +
-           " and radius: " + numberStr(radius) + " and collision info: " +
+    return "HoleExists: " + std::string(holeExists ? "True" : "False") + ", Position: " + GolfUtils::vec3Str(position) +
+           " and radius: " + numberText(radius) + " and collision info: " +
            getCollidersInfo(currentScene().overlapping(position, radius, GolfGameLayers::ballRayCast()));
 }
 
@@ -162,12 +160,13 @@ std::string GolfPhysicsUtils::getCollidersInfo(const std::vector<const Collider*
     std::string text = "Collided With: ";
     for (auto* collider : colliders) {
         auto* component = dynamic_cast<Component*>(collider->owner.get());
-        text += collider->name + " + Position: " + vec3Str(component ? component->node().position() : Vec3(0)) + ", ";
+        text += collider->name +
+                " + Position: " + GolfUtils::vec3Str(component ? component->node().position() : Vec3(0)) + ", ";
         if (auto* mesh = collider->mesh())
             text += std::string("is a mesh collider and Convex: ") + (mesh->isConvex() ? "True" : "False");
         else
             text += "is not mesh collider";
-        text += ",  localScale: " + vec3Str(component ? component->node().localScale() : Vec3(1));
+        text += ",  localScale: " + GolfUtils::vec3Str(component ? component->node().localScale() : Vec3(1));
     }
     return text;
 }

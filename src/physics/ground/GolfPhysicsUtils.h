@@ -6,6 +6,7 @@
 
 #include "engine/physics/PhysicsScene.h"
 #include "models/PhysicsTuningData.h"
+#include "physics/ground/Cup.h"
 
 namespace Game {
 
@@ -16,7 +17,7 @@ struct GolfPhysicsUtils {
     static constexpr float MPH_TO_FPS = 1.466667f, FPS_TO_MPH = 0.681818f;
     static constexpr float FEET_TO_YARDS = 1.0f / 3, YARDS_TO_FEET = 3;
     static constexpr float ONE_INCH = 1.0f / 12, FOOT_TO_INCH = 12;
-    static constexpr float CUP_DIAMETER = 0.3541667f;
+    static constexpr float CUP_DIAMETER = 2 * Cup::radius;
     static constexpr float ONE_TENTH_OF_A_FOOT = 0.1f;
     static constexpr float BALL_HEIGHT_ERROR_OFFSET = 0.005f;
     static constexpr float RPM_TO_OMEGA = 0.10471976f, OMEGA_TO_RMP = 9.549296f;  // turns a minute, radians a second
@@ -69,8 +70,6 @@ struct GolfPhysicsUtils {
                                                                             const Vec3& center, float radius);
 
     // --- for logs
-    static std::string vec3Str(const Vec3& vec);
-    static std::string numberStr(float value);
     static std::string getDebugInfo(const Vec3& position, float radius);
     static std::string getCollidersInfo(const std::vector<const Collider*>& colliders);
 

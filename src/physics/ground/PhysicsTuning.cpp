@@ -3,16 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/text/PlainText.h"
+
 namespace Game {
-
-namespace {
-
-bool isSameWord(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
-
-}
 
 PhysicsTuning::PhysicsTuning(const PhysicsTuningData& data) {
     for (auto& info : data.terrainTunings)

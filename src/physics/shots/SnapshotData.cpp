@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "core/math/MathUtil.h"
+#include "engine/text/PlainText.h"
+
 namespace Game {
 
 namespace {
@@ -15,16 +18,10 @@ int indexOfTime(const std::vector<float>& times, float time) {
 }
 
 std::string SnapshotData::ToString() const {
-    char text[512];
-    auto print = [&](char* at, std::size_t room, const Vec3& v) {
-        std::snprintf(at, room, "(x=%.3f,y=%.3f,z=%.3f)", double(v.x), double(v.y), double(v.z));
-    };
-    char p[96], v[96], s[96], a[96];
-    print(p, sizeof p, position), print(v, sizeof v, velocity), print(s, sizeof s, spin),
-        print(a, sizeof a, acceleration);
-    std::snprintf(text, sizeof text, "st=%s t=%.3f m=%s p=%s v=%s s=%s a=%s", std::string(enumText(type)).c_str(),
-                  double(time), material.value_or("").c_str(), p, v, s, a);
-    return text;
+    using MathUtil::vectorToString;
+    return "st=" + std::string(enumText(type)) + " t=" + formatted("%.3f", double(time)) +
+           " m=" + material.value_or("") + " p=" + vectorToString(position) + " v=" + vectorToString(velocity) +
+           " s=" + vectorToString(spin) + " a=" + vectorToString(acceleration);
 }
 
 void SnapshotData::describe(Fields<SnapshotData>& f) {

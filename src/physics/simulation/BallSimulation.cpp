@@ -1,10 +1,13 @@
 #include "physics/simulation/BallSimulation.h"
 
-#include <bit>
 #include <stdexcept>
 
+#include "core/math/MathUtil.h"
 #include "engine/log/Log.h"
+#include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
+#include "models/GolfUtils.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/FlightComputer.h"
@@ -25,14 +28,11 @@ constexpr float lippingDistance = 0.28333333f, lippingSlope = 0.8f;
 
 // The launch decides how leaves deflect the ball: the same shot meets them the same way everywhere.
 std::uint64_t seedOf(const Vec3& position, const ShotImpulseSpin& launch) {
-    std::uint64_t seed = 14695981039346656037u;
+    ContentHash seed;
     for (auto& vector : {position, launch.impulse, launch.spin})
-        for (int axis = 0; axis < 3; ++axis)
-            seed = (seed ^ std::bit_cast<std::uint32_t>(vector[axis])) * 1099511628211u;
-    return seed;
+        for (int axis = 0; axis < 3; ++axis) seed.add(vector[axis]);
+    return seed.value();
 }
-
-Vec3 flat(const Vec3& v) { return {v.x, 0, v.z}; }
 
 }
 
@@ -67,7 +67,8 @@ BallSimulation::BallSimulation(std::string reason, const Vec3& pos, const BallSi
     startVel = shotImpulseAndSpin.impulse;
     startSpin = shotImpulseAndSpin.spin;
     random = Random(seedOf(pos, shotImpulseAndSpin));
-    bool aimsAtHole = angleBetween(flat(holePos - pos), flat(shotSetupData->getImpulse())) < widestAssistedAim;
+    bool aimsAtHole = angleBetween(MathUtil::stripY(holePos - pos), MathUtil::stripY(shotSetupData->getImpulse())) <
+                      widestAssistedAim;
     assistAim = config.assistAim && aimsAtHole && config.type != BallSimType::Bounce;
     curState = BallSimData(BallSimState::Launching, false, pos, startVel, startSpin);
     lastState = curState;
@@ -196,17 +197,15 @@ bool BallSimulation::advanceStep(bool stopOnState) {
         return true;
     }
     if (curState.position.y < VERTICAL_FALL_THROUGH_WORLD_THRESHOLD) {
-        char at[96];
-        auto& p = curState.position;
-        std::snprintf(at, sizeof at, "(%.3f,%.3f,%.3f)", double(p.x), double(p.y), double(p.z));
-        settleAt(BallSimStop::FellThroughWorld,
-                 "Stopping the simulation [" + simReason + "] because the ball fell through the world: (" +
-                     GolfGameSettings::getCurrentCourseHoleInfoString() + ")(" + at + ")");
+        settleAt(BallSimStop::FellThroughWorld, "Stopping the simulation [" + simReason +
+                                                    "] because the ball fell through the world: (" +
+                                                    GolfGameSettings::getCurrentCourseHoleInfoString() + ")(" +
+                                                    MathUtil::vectorToString(curState.position) + ")");
         return true;
     }
 
     const float step = simConfig.step;
-    float holeDist = glm::distance(flat(curState.position), flat(holePos));
+    float holeDist = MathUtil::getFlatPlaneDistance(curState.position, holePos);
     Vec3 end = curState.position + assistedVelocity(holeDist) * step;
     CollisionResult& coll = findCollisions(curState.position, end);
     coll.newPos = coll.restPos;
@@ -242,7 +241,7 @@ Vec3 BallSimulation::assistedVelocity(float holeDist) {
     }
     if (rollAssist < 0) rollAssist = holeDist;
     if (rollAssist == 0) return velocity;
-    Vec3 toHole = normalized(flat(holePos - curState.position));
+    Vec3 toHole = normalized(MathUtil::stripY(holePos - curState.position));
     float weight = glm::clamp(1 - holeDist / rollAssist, 0.0f, 1.0f);
     return velocity + (toHole * glm::length(velocity) - velocity) * weight;
 }
@@ -323,12 +322,11 @@ bool BallSimulation::passesAdditionalSinkCheck(const Vec3& position, Vec3& posit
 
 void BallSimulation::logToServer(const std::string& message) const {
     auto& player = shotSetupData->playerParameters;
-    using Utils = GolfPhysicsUtils;
-    std::string text = message + "\tShotInfo:\tBall initial Position: " + Utils::vec3Str(startPos) +
-                       "\tCurrent Position: " + Utils::vec3Str(curState.position) +
-                       "\tAim Position: " + Utils::vec3Str(shotSetupData->aimPosition) +
-                       "\tPower applied: " + Utils::numberStr(player.power) +
-                       "\tPush pull: " + Utils::numberStr(player.pushPull) + "\tCurl: " + Utils::numberStr(player.curl);
+    std::string text = message + "\tShotInfo:\tBall initial Position: " + GolfUtils::vec3Str(startPos) +
+                       "\tCurrent Position: " + GolfUtils::vec3Str(curState.position) +
+                       "\tAim Position: " + GolfUtils::vec3Str(shotSetupData->aimPosition) +
+                       "\tPower applied: " + numberText(player.power) + "\tPush pull: " + numberText(player.pushPull) +
+                       "\tCurl: " + numberText(player.curl);
     logError(text);
     auto& server = World::current().part<ServerLog>();
     if (server.send) server.send(text);

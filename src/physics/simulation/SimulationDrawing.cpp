@@ -1,6 +1,7 @@
 #include "physics/simulation/SimulationDrawing.h"
 
 #include "engine/picture/LineRenderer.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
@@ -9,7 +10,7 @@ namespace Game {
 void SimulationDrawing::frameStart(float elapsed) {
     Node* all = World::current().findNode("DebugData");
     if (!all) all = &Node::create("DebugData");
-    frames.push_back(Node::create("Time " + GolfPhysicsUtils::numberStr(elapsed), all));
+    frames.push_back(Node::create("Time " + numberText(elapsed), all));
 }
 
 void SimulationDrawing::addLine(std::string name, const Vec3& start, const Vec3& end, const Color& startColor,

@@ -6,7 +6,6 @@
 
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
-#include "engine/describe/Utf8.h"
 #include "engine/text/RichText.h"
 #include "engine/tween/Tween.h"
 #include "ui/modals/SortAndFilterController.h"

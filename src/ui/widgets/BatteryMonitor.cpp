@@ -1,8 +1,7 @@
 #include "ui/widgets/BatteryMonitor.h"
 
-#include <cstdio>
-
 #include "engine/device/Device.h"
+#include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -11,12 +10,6 @@ namespace {
 
 const ComponentClass<BatteryMonitor> batteryMonitorClass("BatteryMonitor");
 constexpr float secondsAnHour = 3600;
-
-std::string withDecimals(float number, int decimals) {
-    char text[32];
-    std::snprintf(text, sizeof text, "%.*f", decimals, double(number));
-    return text;
-}
 
 }
 
@@ -52,9 +45,10 @@ void BatteryMonitor::checkBattery() {
     if (level < 0) return batteryText->setText("Battery status not supported on device");
     float lost = startingBatteryLevel - level,
           drain = lost / std::max(secondsTracked, 1.0f) * secondsAnHour;  // shares an hour
-    std::string rate = drain > 0 ? withDecimals(drain * 100, 2) : "---",
-                lifetime = drain > 0 ? withDecimals(1 / drain, 2) : "---";
-    batteryText->setText("BATTERY: " + withDecimals(level * 100, 1) + "% (down " + withDecimals(lost * 100, 1) +
+    auto text = [](const char* format, float value) { return formatted(format, double(value)); };
+    const std::string rate = drain > 0 ? text("%.2f", drain * 100) : "---",
+                      lifetime = drain > 0 ? text("%.2f", 1 / drain) : "---";
+    batteryText->setText("BATTERY: " + text("%.1f", level * 100) + "% (down " + text("%.1f", lost * 100) +
                          "%) \nDRAIN RATE: " + rate + "% / hr \nLIFETIME FROM FULL: " + lifetime + " hrs");
 }
 

@@ -1,6 +1,8 @@
 #pragma once
+#include <string>
+#include <string_view>
 
-namespace engine::detail {
+namespace engine {
 
 // The length of the UTF-8 character that begins here, or 0 when it is none. Surrogates and longer forms than needed are
 // none.
@@ -21,5 +23,9 @@ inline int characterLength(const char* at, const char* end) {
         return follows(3) && (first != 0xf0 || byte(1) >= 0x90) && (first != 0xf4 || byte(1) < 0x90) ? 4 : 0;
     return 0;
 }
+
+void appendUtf8(std::string& out, char32_t letter);
+std::string encodeUtf8(std::u32string_view text);
+std::u32string decodeUtf8(std::string_view text);  // damaged bytes become U+FFFD
 
 }
