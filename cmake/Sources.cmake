@@ -1,4 +1,4 @@
-# All .cpp files below a folder. In a unity build, files are joined only with neighbours of their own folder, ten at a time.
+# All .cpp files below a folder. In a unity build, files are joined only with neighbours of their own folder, six at a time.
 # A file that includes a heavy or macro-happy library (Beast, curl, RapidJSON, glTF, GL) ends in "Library.cpp" and stays alone.
 function(golf_sources variable folder)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${folder}/*.cpp)
@@ -14,7 +14,7 @@ function(golf_sources variable folder)
       set(count 0)
       set(previous ${directory})
     endif()
-    math(EXPR group "${count} / 10")
+    math(EXPR group "${count} / 6")
     math(EXPR count "${count} + 1")
     file(RELATIVE_PATH name ${PROJECT_SOURCE_DIR} ${directory})
     string(REPLACE "/" "_" name ${name})
