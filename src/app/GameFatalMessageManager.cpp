@@ -32,7 +32,7 @@ static std::string suspensionText(const RequestException& failure) {
     const auto end = TimeUtil::instantToSystemDateTime(*suspended->suspendedUntilDT);
     char time[16];
     std::snprintf(time, sizeof time, " %02d:%02d", end.hour, end.minute);
-    return translate("system", "accountSuspended-body-date", {{"date", toText(end.date) + time}});
+    return translate("system", "accountSuspended-body-date", {{"date", engine::toText(end.date) + time}});
 }
 
 static void openStorePage() {
