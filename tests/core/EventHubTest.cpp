@@ -20,7 +20,7 @@ struct Wind : EventHubEvent {
     int speed = 0;
 };
 
-struct ScoreService {
+struct PublishingService {
     Published<Score> changed{[this](auto& tell) { ++questions, tell({.strokes = strokes}); }};
     Published<Wind> wind;
     int strokes = 3, questions = 0;
@@ -46,7 +46,7 @@ TEST_F(EventHubTest, ASubscriberGetsTheStateThenTheEventsWhateverOthersDo) {
     hub.subscribe<Score>(&other, [](const Score&) { throw std::runtime_error("a broken screen"); });
     world.frame();
     EXPECT_TRUE(screen.seen.empty());
-    ScoreService scores;
+    PublishingService scores;
     world.frame();
     EXPECT_EQ(screen.seen, std::vector{3});
     Promise<> delivered;
@@ -102,13 +102,13 @@ TEST_F(EventHubTest, WhoEndedBeforeTheStateCameCostsNothing) {
         Screen brief;
         hub.subscribe<Score>(&brief, brief.note());
     }
-    ScoreService scores;
+    PublishingService scores;
     world.frame();
     EXPECT_EQ(scores.questions, 0);
 }
 
 TEST_F(EventHubTest, FiltersResetsAndRefusals) {
-    std::optional<ScoreService> scores(std::in_place);
+    std::optional<PublishingService> scores(std::in_place);
     hub.subscribe<Score>(&screen, screen.note(), [](const Score& event) { return event.strokes > 3; });
     world.frame();
     hub.updateFilter<Score>(&screen, nullptr);
@@ -154,17 +154,17 @@ TEST_F(EventHubTest, AServiceTellsAsMuchStateAsItHas) {
 // After a soft restart the game has a new hub, while somebody may still hold a service of the old one; another game of
 // the same process has its own.
 TEST_F(EventHubTest, AServiceSpeaksInItsOwnGameOnly) {
-    auto old = std::make_unique<ScoreService>();
+    auto old = std::make_unique<PublishingService>();
     hub.node().destroy();
     world.frame();
     EventHub& newHub = Node::create("managers").add<EventHub>();
-    auto present = std::make_unique<ScoreService>();
+    auto present = std::make_unique<PublishingService>();
     World elsewhere;
     {
         World::Scope there(elsewhere);
-        EXPECT_THROW(ScoreService(), EventHubError);
+        EXPECT_THROW(PublishingService(), EventHubError);
         Node::create("managers").add<EventHub>();
-        ScoreService visitor;
+        PublishingService visitor;
         old->changed.publish({.strokes = 8});
         visitor.changed.publish({.strokes = 9});
         old.reset();
