@@ -33,11 +33,4 @@ struct AssetSettings {
 
     std::shared_ptr<const BundleManifest> loadedBundleManifest;  // the one in use; none after one could not be had
 };
-
-// A content download that was called off. Nothing to tell the player.
-struct DownloadAbortedException : std::runtime_error {
-    DownloadAbortedException() : std::runtime_error("The download was aborted") {}
-    using std::runtime_error::runtime_error;
-};
-
 }

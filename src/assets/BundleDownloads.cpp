@@ -3,6 +3,7 @@
 #include <fstream>
 #include <thread>
 
+#include "core/Failures.h"
 #include "core/Log.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"

@@ -22,6 +22,12 @@ inline bool isOutOfSpaceException(const Failure& failure) {
     return error && error->code == std::errc::no_space_on_device;
 }
 
+// A content download that was called off. Nothing to tell the player.
+struct DownloadAbortedException : std::runtime_error {
+    DownloadAbortedException() : std::runtime_error("The download was aborted") {}
+    using std::runtime_error::runtime_error;
+};
+
 // A request that failed. The player hears of it by its code; it is no fault of the program and not reported as one.
 struct RequestFailure : std::runtime_error { using runtime_error::runtime_error; };
 
@@ -37,7 +43,6 @@ inline void reportFailure(const Failure& failure) {
     else world.report(failure, "a subscriber");
 }
 
-
 // What the server says about a request that failed. A record, not an exception.
 struct ServiceException {
     std::string message, errorCode, serviceApi;
@@ -48,9 +53,4 @@ struct ServiceException {
     }
 };
 
-}
-
-namespace Game {
-
-using namespace engine;
 }

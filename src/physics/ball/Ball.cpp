@@ -66,7 +66,9 @@ void Ball::launchBallSim() {
     if (ballLoomPhysics) {
         ballSimConfig.step = miniGolfStep;
         ballSimulation =
-            manager->simulateLoomPhysics("Shot", ballSimConfig, shotSetupData, initPos, holePosition, *ballLoomPhysics);
+            std::make_shared<BallLoomPhysicsSimulation>("Shot", initPos, ballSimConfig, holePosition, shotSetupData,
+                                                        manager->getAllPinLocations(), *ballLoomPhysics);
+        manager->addSimulation(ballSimulation);
     } else {
         ballSimulation = manager->simulate("Shot", ballSimConfig, shotSetupData, initPos, holePosition);
     }

@@ -1,5 +1,6 @@
 #include "physics/course/LoadHoleManager.h"
 
+#include "core/Failures.h"
 #include "core/Log.h"
 #include "engine/text/PlainText.h"
 

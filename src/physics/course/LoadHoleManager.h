@@ -1,5 +1,4 @@
 #pragma once
-#include "assets/AssetSettings.h"
 #include "core/services/SceneBehaviourSingleton.h"
 #include "physics/course/Hole.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/world/World.h"
-#include "physics/ball/BallLoomPhysicsSimulation.h"
 #include "physics/ground/CurrentHole.h"
 #include "physics/simulation/ShotRecorder.h"
 
@@ -46,17 +45,12 @@ std::shared_ptr<BallSimulation> SimulationManager::simulate(std::string reason, 
                                                             const Vec3& start, const Vec3& holePos) {
     auto sim = std::make_shared<BallSimulation>(std::move(reason), start, config, holePos, std::move(shotSetupData),
                                                 getAllPinLocations());
-    simulations.push_back(sim);
+    addSimulation(sim);
     return sim;
 }
 
-std::shared_ptr<BallLoomPhysicsSimulation> SimulationManager::simulateLoomPhysics(
-    std::string reason, const BallSimConfig& config, std::shared_ptr<ShotSetupDataModel> shotSetupData,
-    const Vec3& start, const Vec3& holePos, BallLoomPhysics& ballLoomPhysics) {
-    auto sim = std::make_shared<BallLoomPhysicsSimulation>(
-        std::move(reason), start, config, holePos, std::move(shotSetupData), getAllPinLocations(), ballLoomPhysics);
-    simulations.push_back(sim);
-    return sim;
+void SimulationManager::addSimulation(std::shared_ptr<BallSimulation> simulation) {
+    simulations.push_back(std::move(simulation));
 }
 
 std::shared_ptr<BallSimulation> SimulationManager::simulateImmediately(

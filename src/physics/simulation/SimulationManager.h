@@ -12,8 +12,6 @@ namespace Game {
 
 class ArcFinder;
 class Ball;
-class BallLoomPhysics;
-class BallLoomPhysicsSimulation;
 class GolferBase;
 class PuttFinder;
 class SpinArcFinder;
@@ -33,10 +31,7 @@ public:
     std::shared_ptr<BallSimulation> simulate(std::string reason, const BallSimConfig& config,
                                              std::shared_ptr<ShotSetupDataModel> shotSetupData, const Vec3& start,
                                              const Vec3& holePos);
-    std::shared_ptr<BallLoomPhysicsSimulation> simulateLoomPhysics(std::string reason, const BallSimConfig& config,
-                                                                   std::shared_ptr<ShotSetupDataModel> shotSetupData,
-                                                                   const Vec3& start, const Vec3& holePos,
-                                                                   BallLoomPhysics& ballLoomPhysics);
+    void addSimulation(std::shared_ptr<BallSimulation> simulation);  // the same for one that the caller has made
     // Runs the whole shot before it returns, without registering or completing it. Sets the speed of `config` to
     // Blocking.
     std::shared_ptr<BallSimulation> simulateImmediately(
