@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+
+namespace {
+
+// The floors are the rows of the table in this file, from the ground up. Whoever adds a folder gives it a row there.
+const std::string floorPlan = "docs/ARCHITECTURE.md";
+
+// Interfaces, events and records that lower floors may include as well, as long as all that these bring along is open
+// to them too.
+const std::set<std::string> openToAll = {
+    "account/AuthCredentials.h",
+    "account/UserServiceApi.h",
+    "app/FatalMessageManager.h",
+    "app/FlowManager.h",
+    "app/ReloadManager.h",
+};
+
+// Lists all managers and services, and may include everything of the client.
+const std::string listOfAll = "app/GameStartupManager.cpp";
+
+class Floors {
+public:
+    std::map<std::string, std::vector<std::string>> includes;  // of each file below src/
+
+    Floors() {
+        std::ifstream table(floorPlan);
+        const std::regex row(R"(\| `([\w/]+/)` \|.*)");
+        std::smatch found;
+        for (std::string line; std::getline(table, line);)
+            if (std::regex_match(line, found, row)) folders.push_back(found[1]);
+
+        for (auto& file : std::filesystem::recursive_directory_iterator("src"))
+            if (file.is_regular_file()) read(file.path());
+    }
+
+    // The rule that an include breaks; empty when it may stand.
+    std::string brokenRule(const std::string& file, const std::string& included) const {
+        const std::size_t from = floorOf(file), to = floorOf(included);
+        if (from == folders.size() || to == folders.size())
+            return (from == folders.size() ? file : included) + " lies in none of the folders of " + floorPlan;
+        if (isServers(included) && !isServers(file) && folders[from] != "programs/")
+            return "the client does not contain the game server, which owns server/ and every *Page file";
+        if (file == listOfAll) return "";
+        const std::string feature = innerFeature(included);
+        if (!feature.empty() && !file.starts_with(feature))
+            return "others may include only what lies directly in " + feature;
+        if (to <= from || isServers(included)) return "";
+        if (!openToAll.contains(included))
+            return folders[from] + " stands below " + folders[to] + " (" + floorPlan +
+                   ") and may include only those of its headers that FloorsTest.cpp lists";
+        if (auto header = includes.find(included); header != includes.end())
+            for (auto& next : header->second)
+                if (auto rule = brokenRule(file, next); !rule.empty()) return "it brings " + next + ", but " + rule;
+        return "";
+    }
+
+private:
+    std::vector<std::string> folders;
+
+    void read(const std::filesystem::path& path) {
+        auto& list = includes[path.lexically_relative("src").generic_string()];
+        static constexpr std::string_view start = "#include \"";
+        std::ifstream file(path);
+        for (std::string line; std::getline(file, line);)
+            if (line.starts_with(start)) list.push_back(line.substr(start.size(), line.rfind('"') - start.size()));
+    }
+
+    std::size_t floorOf(const std::string& path) const {
+        auto folder = std::ranges::find_if(folders, [&](auto& one) { return path.starts_with(one); });
+        return std::size_t(folder - folders.begin());
+    }
+
+    static bool isServers(const std::string& path) {
+        return path.starts_with("server/") || path.ends_with("Page.cpp") || path.ends_with("Page.h");
+    }
+
+    // "features/store/" for what lies deeper in it, else empty.
+    static std::string innerFeature(const std::string& path) {
+        static const std::regex inner("(features/[^/]+/)[^/]+/.*");
+        std::smatch found;
+        return std::regex_match(path, found, inner) ? found[1].str() : "";
+    }
+};
+
+}
+
+TEST(Floors, CarryEveryInclude) {
+    const Floors floors;
+    ASSERT_GT(floors.includes.size(), 100u);
+    for (auto& [file, includes] : floors.includes)
+        for (auto& included : includes)
+            if (auto rule = floors.brokenRule(file, included); !rule.empty())
+                ADD_FAILURE() << "src/" << file << " includes " << included << ": " << rule;
+}
+
+TEST(Floors, RefuseWhatGoesUpwards) {
+    const Floors floors;
+    const struct {
+        const char *file, *included, *rule;  // a part of the rule; empty: may stand
+    } cases[] = {
+        {"assets/AssetManager.cpp", "app/StartupManager.h", "assets/ stands below app/"},
+        {"assets/WebImage.cpp", "ui/widgets/UIUtil.h", "assets/ stands below ui/"},
+        {"physics/course/LoadHoleManager.h", "assets/AssetSettings.h", "physics/course/ stands below assets/"},
+        {"physics/simulation/SimulationManager.cpp", "physics/ball/Ball.h", "stands below physics/ball/"},
+        {"physics/ball/Ball.cpp", "physics/simulation/SimulationManager.h", ""},
+        {"net/services/ConnectionService.cpp", "account/UserServiceApi.h", ""},
+        {"core/WebUtilManager.cpp", "account/UserServiceApi.h", "it brings models/User.h, but core/ stands below"},
+        {"ui/localization/LocalizationService.cpp", "server/GameServer.h", "does not contain the game server"},
+        {"net/services/ConnectionPage.cpp", "server/GameServer.h", ""},
+        {"features/store/shop/ShopScreen.cpp", "features/clubs/ClubServiceApi.h", ""},
+        {"features/store/shop/ShopScreen.cpp", "features/store/service/StoreService.h", ""},
+        {"menu/MenuScreen.cpp", "features/clubs/service/ClubService.h", "only what lies directly in features/clubs/"},
+        {"app/GameStartupManager.cpp", "features/clubs/service/ClubService.h", ""},
+        {"app/FlowManager.cpp", "lobby/LobbyScreen.h", "lies in none of the folders"},
+    };
+    for (auto& [file, included, rule] : cases) {
+        const std::string broken = floors.brokenRule(file, included);
+        EXPECT_NE(broken.find(rule), std::string::npos) << file << " includes " << included << ": " << broken;
+        EXPECT_EQ(broken.empty(), std::string(rule).empty()) << file << " includes " << included << ": " << broken;
+    }
+}
