@@ -13,15 +13,21 @@ std::shared_ptr<GlobalGameData> documentIn(const std::string& content) {
     static std::map<std::string, std::shared_ptr<GlobalGameData>> known;
     std::lock_guard lock(mutex);
     auto& document = known[content];
-    if (!document)
-        document =
-            std::make_shared<GlobalGameData>(fromJson<GlobalGameData>(assembleGameData(Folder(content + "/gamedata"))));
+    if (document) return document;
+    Json assembled = assembleGameData(Folder(content + "/gamedata"));
+    try {
+        document = std::make_shared<GlobalGameData>(fromJson<GlobalGameData>(assembled));
+    } catch (const JsonError& error) {
+        throw std::runtime_error("game data, all files together: " + std::string(error.what()));
+    }
     return document;
 }
 
 class GameDataPage : public ServerPage {
 public:
     explicit GameDataPage(GameServer& server) {
+        if (server.settings().folder)
+            documentIn(server.settings().content);  // a mistake in it shows before anybody plays
         server.answer<UpdatedGameDataRequest>([&server](const UpdatedGameDataRequest::Params& params) {
             auto document = documentIn(server.settings().content);
             return UpdatedGameDataRequest::Result{params.shaHash == document->shaHash ? nullptr : document};

@@ -1,5 +1,7 @@
 #include "server/GameServer.h"
 
+#include <cassert>
+
 #include "core/tasks/ZipUtils.h"
 #include "core/text/Guid.h"
 #include "engine/log/Log.h"
@@ -8,7 +10,6 @@ namespace Game {
 
 namespace {
 
-constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
 constexpr std::size_t answeredKept = 200;                    // persistent commands of one player
 
 // A command that the client keeps until it is answered may come again from a later run, with nothing but its content to
@@ -27,6 +28,14 @@ struct AnsweredCommands {
     std::vector<Entry> entries;
     static void describe(Fields<AnsweredCommands>& f) { f("entries", &AnsweredCommands::entries); }
 };
+
+// Every player has one.
+struct PlayerArrival {
+    Instant since{};
+    static void describe(Fields<PlayerArrival>& f) { f("since", &PlayerArrival::since); }
+};
+
+constexpr std::string_view playersPlace = "players";
 
 std::vector<std::function<std::unique_ptr<ServerPage>(GameServer&)>>& pageMakers() {
     static std::vector<std::function<std::unique_ptr<ServerPage>(GameServer&)>> makers;
@@ -64,231 +73,207 @@ void GameServer::addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)>
     pageMakers().push_back(std::move(make));
 }
 
-GameServer::GameServer(Settings settings) : identify(playerByHeaders), setup(std::move(settings)), store(setup.folder) {
+GameServer::GameServer(Settings settings)
+    : random(settings.seed), identify(playerByHeaders), setup(std::move(settings)), store(setup.folder) {
     registerByUse<ApplicationMessage, ClientCommandResponse>();
+    for (auto& id : store.names(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
 }
 GameServer::~GameServer() = default;
 
 void GameServer::serve(std::string pathPrefix, std::function<HttpResponse(const HttpRequest&)> handler) {
-    served[std::move(pathPrefix)] = std::move(handler);
+    add(served, pathPrefix, std::move(handler));
 }
-void GameServer::later(Duration delay, std::function<void()> action) {
-    timers.emplace(time + delay, std::move(action));
+void GameServer::when(PlayerMoment moment, std::function<void(ServerPlayer&)> handler) {
+    moments.emplace(moment, std::move(handler));
+}
+void GameServer::tell(PlayerMoment moment, ServerPlayer& player) {
+    auto [first, last] = moments.equal_range(moment);
+    for (; first != last; ++first) attempt(enumText(moment), [&] { first->second(player); });
+}
+
+Failure GameServer::attempt(std::string_view what, const std::function<void()>& call) {
+    if (isInCall) return call(), Failure();  // a part of the outer one, which fails with it
+    isInCall = true;
+    Failure failure;
+    try {
+        store.save();  // what was changed outside of all calls, by a test for one
+        call();
+        store.save();
+    } catch (...) {
+        failure = Failure::current();
+        store.restore();
+        effects.clear();
+        std::string text = std::string(what) + " fails on the server: " + failure.message();
+        failure.as<ServerRefusal>() ? logWarning(text) : logError(text);
+    }
+    isInCall = false;
+    for (auto& effect : std::exchange(effects, {})) effect();
+    return failure;
+}
+
+void GameServer::afterwards(std::function<void()> effect) {
+    if (isInCall)
+        effects.push_back(std::move(effect));
+    else
+        effect();
+}
+
+GameServer::Timer GameServer::later(Duration delay, std::function<void()> action) {
+    return begin(delay, {}, std::move(action));
+}
+GameServer::Timer GameServer::every(Duration interval, std::function<void()> action) {
+    assert(interval > Duration());
+    return begin(interval, interval, std::move(action));
+}
+GameServer::Timer GameServer::begin(Duration delay, Duration interval, std::function<void()> action) {
+    Timer timer = ++lastTimer;
+    afterwards([this, due = time + delay, begun = TimedAction{timer, interval, std::move(action)}] {
+        timers.emplace(due, begun);
+    });
+    return timer;
+}
+void GameServer::callOff(Timer timer) {
+    afterwards([this, timer] { std::erase_if(timers, [timer](auto& each) { return each.second.timer == timer; }); });
 }
 
 void GameServer::step(Instant now) {
+    if (time == Instant()) {  // what the pages began with counts from here
+        auto begun = std::exchange(timers, {});
+        for (auto& [due, action] : begun) timers.emplace(now + (due - Instant()), std::move(action));
+    }
     time = std::max(time, now);
     while (!timers.empty() && timers.begin()->first <= time) {
-        auto action = std::move(timers.begin()->second);
+        TimedAction due = std::move(timers.begin()->second);
         timers.erase(timers.begin());
-        action();
-        store.save();
+        if (due.interval > Duration()) timers.emplace(time + due.interval, due);
+        attempt("a timer", due.action);
     }
-    std::erase_if(sessions, [this](auto& each) {
-        return !each.second->client && time - each.second->lastSeen > sessionLifetime;
-    });
+    endOldSessions();
 }
 
+ServerPlayer::ServerPlayer(GameServer& server, std::string id)
+    : ServerState(server.store, std::string(playersPlace) + "/" + ServerStore::fileName(id)),
+      id(std::move(id)),
+      server(server) {}
+
+ServerPlayer* GameServer::findPlayer(const std::string& id) {
+    auto found = players.find(id);
+    if (found == players.end()) return nullptr;
+    if (!found->second) found->second = std::make_unique<ServerPlayer>(*this, id);
+    return found->second->has<PlayerArrival>() ? found->second.get() : nullptr;
+}
 ServerPlayer& GameServer::player(const std::string& id) {
-    auto& found = players[id];
-    if (!found) found = std::make_unique<ServerPlayer>(*this, id, store.of(id));
-    return *found;
+    if (ServerPlayer* found = findPlayer(id)) return *found;
+    throw std::out_of_range("there is no player " + id);
 }
-
-std::vector<ServerPlayer*> GameServer::connectedPlayers() {
-    std::vector<ServerPlayer*> connected;
-    for (auto& [id, session] : sessions)
-        if (session->client && std::ranges::find(connected, &player(session->playerId)) == connected.end())
-            connected.push_back(&player(session->playerId));
-    return connected;
+ServerPlayer& GameServer::addPlayer(const std::string& id) {
+    if (ServerPlayer* found = findPlayer(id)) return *found;
+    auto made = std::make_unique<ServerPlayer>(*this, id);
+    made->change<PlayerArrival>().since = time;
+    return *(players[id] = std::move(made));
 }
-
-void GameServer::send(const std::string& playerId, std::string payload) {
-    for (auto& [id, session] : sessions)
-        if (session->playerId == playerId) session->send(payload, time);
+std::vector<std::string> GameServer::playerIds() const {
+    std::vector<std::string> ids;
+    for (auto& [id, player] : players)
+        if (!player || player->has<PlayerArrival>()) ids.push_back(id);
+    return ids;
 }
 
 int GameServer::timesApplied(std::string_view command) const {
     auto found = applied.find(command);
     return found == applied.end() ? 0 : found->second;
 }
-void GameServer::forgetSessions() {
-    cutSockets();
-    sessions.clear();
-}
-void GameServer::cutSockets() {
-    std::vector<Client*> open;
-    for (auto& [client, connection] : connections) open.push_back(client);
-    for (Client* client : open) client->cut();
-}
 void GameServer::releaseCommands() {
     for (auto& reply : std::exchange(heldReplies, {})) reply();
 }
 
-void GameServer::opened(Client& client, const SocketRequest& handshake) {
-    auto playerId =
-        handshake.url == "/ws-api/" || handshake.url == "//ws-api/" ? identify(handshake.headers) : std::nullopt;
-    if (!playerId) return client.close();
-    connections[&client].playerId = *playerId;
-}
-
-void GameServer::closed(Client& client) {
-    auto found = connections.find(&client);
-    if (found == connections.end()) return;
-    if (found->second.session) found->second.session->detach(time);
-    connections.erase(found);
-}
-
-void GameServer::received(Client& client, std::string text) {
-    auto found = connections.find(&client);
-    if (found == connections.end()) return;
-    Connection& connection = found->second;
-    try {
-        auto message = readJson<TransportPointer>(text);
-        if (auto* init = dynamic_cast<ClientInitMessage*>(message.get())) return handleInit(client, connection, *init);
-        if (auto* ping = dynamic_cast<PingMessage*>(message.get())) {
-            if (faults.holdsPongs) return;
-            PongMessage pong;
-            pong.pingId = ping->pingId;
-            pong.pingReceivedTime = time;
-            return sendFrame(client, std::move(pong), time);
-        }
-        ServerSession* session = connection.session;
-        if (!session) return;
-        if (dynamic_cast<StartMessage*>(message.get()))
-            session->start(time);
-        else if (auto* ack = dynamic_cast<AckMessage*>(message.get()))
-            session->acknowledged(ack->ackSequenceNumber);
-        else if (auto* frame = dynamic_cast<EncapsulatedMessage*>(message.get()))
-            handleEncapsulated(client, connection, *frame);
-    } catch (const std::exception& error) {
-        logWarning("the server left out a frame: " + std::string(error.what()));
-    }
-}
-
-void GameServer::handleInit(Client& client, Connection& connection, const ClientInitMessage& init) {
-    auto refuse = [&](SessionStatus status) {
-        ServerInitMessage answer;
-        answer.sessionStatus = status;
-        answer.serverId = "local";
-        sendFrame(client, std::move(answer), time);
-    };
-    if (faults.notReadyAnswers > 0) return --faults.notReadyAnswers, refuse(SessionStatus::NOT_READY);
-    bool isNew = !init.sessionId;
-    if (isNew) {
-        auto made = std::make_unique<ServerSession>(newGuid(), connection.playerId);
-        connection.session = made.get();
-        sessions[made->id] = std::move(made);
-    } else {
-        auto found = sessions.find(*init.sessionId);
-        if (faults.knowsNoSession || found == sessions.end() || found->second->playerId != connection.playerId)
-            return refuse(SessionStatus::NOT_FOUND);
-        connection.session = found->second.get();
-    }
-    ServerSession& session = *connection.session;
-    if (Client* old = session.client; old && old != &client) {
-        connections[old].session = nullptr;
-        old->cut();
-    }
-    session.attach(client, init, isNew, time);
-    if (isNew) sessionBegan(player(session.playerId));
-    store.save();
-}
-
-void GameServer::handleEncapsulated(Client& client, Connection& connection, const EncapsulatedMessage& frame) {
-    ServerSession& session = *connection.session;
-    bool isNew = session.isNew(frame.sequenceNumber);
-    if (isNew) session.receive(frame.sequenceNumber);
-    auto cut =
-        faults.cutAt && faults.cutAt->frame == frame.sequenceNumber ? std::optional(faults.cutAt->when) : std::nullopt;
-    if (cut) faults.cutAt.reset();
-    if (cut != ServerFaults::Cut::BeforeAcknowledging) session.acknowledge(time);
-    if (isNew) {
-        std::string payload = frame.payload.text;
-        if (frame.payloadFormat == PayloadFormat::BASE64_GZIP)
-            payload = ZipUtils::unzipBytesToString(ZipUtils::decodeStringToBytes(readJson<Json>(payload).asText()));
-        handleMessage(session, payload);
-    }
-    if (cut) client.cut();
-}
-
-void GameServer::handleMessage(ServerSession& session, const std::string& payload) {
+void GameServer::handleMessage(const ServerSession& session, const std::string& payload) {
     auto envelope = readJson<Envelope>(payload);
     if (envelope.type == typeName<ClientCommandRequest>()) return runCommand(session, envelope);
-    auto found = messages.find(envelope.type);
-    if (found == messages.end()) return logWarning("no page of the server takes " + envelope.type);
-    ServerCall call{player(session.playerId), *this, nullptr};
-    found->second(call, payload);
-    store.save();
-}
-
-void GameServer::runCommand(ServerSession& session, const Envelope& request) {
-    const std::string& name = request.command.type;
-    ClientCommandResponse response;
-    response.id = newGuid();
-    response.commandMessageId = request.id;
-    auto handler = commands.find(name);
-    auto refusal = faults.refusedCommands.find(name);
-    if (refusal != faults.refusedCommands.end()) {
-        response.exception = refusal->second;
-    } else if (handler == commands.end()) {
-        logWarning("no page of the server answers " + name);
-        response.exception = ServiceException{"no page answers " + name, "NOT_IMPLEMENTED", name};
-    } else
-        try {
-            ServerCall call{player(session.playerId), *this, nullptr};
-            const std::string& parameters = request.command.params.text;
-            bool isPersistent = handler->second.isPersistent(parameters);
-            std::uint64_t content = std::hash<std::string>()(name + parameters);
-            const AnsweredCommands::Entry* answered = nullptr;
-            if (isPersistent)
-                for (auto& entry : call.player.get<AnsweredCommands>().entries)
-                    if (entry.content == content && entry.sessionId != session.id) answered = &entry;
-            if (answered) {
-                response.result = answered->result;
-            } else {
-                response.result.text = handler->second.run(call, parameters);
-                response.sideband = call.changes;
-                ++applied[name];
-                if (isPersistent) {
-                    auto& entries = call.player.change<AnsweredCommands>().entries;
-                    entries.push_back({session.id, content, response.result});
-                    if (entries.size() > answeredKept) entries.erase(entries.begin());
-                }
-            }
-        } catch (const ServerRefusal& refused) {
-            response.exception = ServiceException{refused.what(), refused.errorCode, name};
-        } catch (const JsonError& error) {
-            response.exception = ServiceException{error.what(), "INVALID_DATA", name};
-        }
-    store.save();  // before anybody hears of it
-
-    std::string text =
-        writeJson(std::shared_ptr<ApplicationMessage>(std::make_shared<ClientCommandResponse>(std::move(response))));
-    bool isCut = faults.cutAfterCommand == name;
-    if (isCut) faults.cutAfterCommand.clear();
-    if (isCut && session.client) session.client->cut();
-    if (!faults.heldCommands.contains(name)) return session.send(std::move(text), time);
-    heldReplies.push_back([this, id = session.id, text = std::move(text)] {
-        if (auto found = sessions.find(id); found != sessions.end()) found->second->send(text, time);
+    attempt(envelope.type, [&] {
+        auto found = messages.find(envelope.type);
+        if (found == messages.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page takes it");
+        ServerCall call{player(session.playerId), *this};
+        found->second(call, payload);
     });
 }
 
-HttpResponse GameServer::respond(const HttpRequest& request) {
-    std::string path = request.url.substr(0, request.url.find('?'));
-    if (auto found = requests.find(std::string(enumText(request.method)) + " " + path); found != requests.end()) {
-        HttpResponse response{.status = 200, .headers = {{"Content-Type", "application/json"}}};
-        try {
-            response.body = found->second(request.body);
-        } catch (const JsonError& error) {
-            return {.status = 400, .body = error.what()};
-        }
-        return response;
+void GameServer::runCommand(const ServerSession& session, const Envelope& request) {
+    const std::string name = request.command.type, sessionId = session.id;  // the session may end meanwhile
+    ServerCall call{player(session.playerId), *this};
+    auto textOf = [&request](ClientCommandResponse response) {
+        response.id = newGuid();
+        response.commandMessageId = request.id;
+        return writeJson(
+            std::shared_ptr<ApplicationMessage>(std::make_shared<ClientCommandResponse>(std::move(response))));
+    };
+    std::string reply;
+    Failure failure = attempt(name, [&] {
+        ClientCommandResponse response;
+        response.result = resultOf(request, call, sessionId);
+        response.sideband = call.changes;
+        reply = textOf(std::move(response));
+    });
+    if (failure) {
+        auto* refusal = failure.as<ServerRefusal>();
+        ClientCommandResponse response;
+        response.exception = ServiceException{failure.message(), refusal ? refusal->errorCode : "INTERNAL_ERROR", name};
+        reply = textOf(std::move(response));
     }
-    for (auto entry = served.rbegin(); entry != served.rend(); ++entry)  // a longer prefix sorts behind a shorter one
-        if (path.starts_with(entry->first)) return entry->second(request);
-    return {.status = 404};
+    if (faults.cutAfterCommand == name) {
+        faults.cutAfterCommand.clear();
+        if (auto found = sessions.find(sessionId); found != sessions.end() && found->second->client)
+            found->second->client->cut();
+    }
+    bool isLoggedIn = call.isLogin && !failure;
+    auto answer = [this, sessionId, reply = std::move(reply), isLoggedIn, &player = call.player] {
+        if (auto found = sessions.find(sessionId); found != sessions.end()) found->second->send(reply, time);
+        if (isLoggedIn) tell(PlayerMoment::LoggedIn, player);
+    };
+    if (faults.heldCommands.contains(name))
+        heldReplies.push_back(std::move(answer));
+    else
+        answer();
+}
+
+JsonText GameServer::resultOf(const Envelope& request, ServerCall& call, const std::string& sessionId) {
+    const auto& [name, parameters] = request.command;
+    if (auto refused = faults.refusedCommands.find(name); refused != faults.refusedCommands.end())
+        throw ServerRefusal(refused->second.errorCode, refused->second.message);
+    auto handler = commands.find(name);
+    if (handler == commands.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page answers " + name);
+
+    bool isPersistent = handler->second.isPersistent(parameters.text);
+    std::uint64_t content = std::hash<std::string>()(name + parameters.text);
+    if (isPersistent)
+        for (auto& answered : call.player.get<AnsweredCommands>().entries)
+            if (answered.content == content && answered.sessionId != sessionId) return answered.result;
+    JsonText result{handler->second.run(call, parameters.text)};
+    afterwards([this, name = name] { ++applied[name]; });
+    if (isPersistent) {
+        auto& entries = call.player.change<AnsweredCommands>().entries;
+        entries.push_back({sessionId, content, result});
+        if (entries.size() > answeredKept) entries.erase(entries.begin());
+    }
+    return result;
+}
+
+HttpResponse GameServer::respond(const HttpRequest& request) {
+    const std::string path = request.url.substr(0, request.url.find('?'));
+    HttpResponse response{.status = 404};
+    Failure failure = attempt(path, [&] {
+        if (auto found = requests.find(std::string(enumText(request.method)) + " " + path); found != requests.end()) {
+            response = {
+                .status = 200, .headers = {{"Content-Type", "application/json"}}, .body = found->second(request.body)};
+            return;
+        }
+        // A longer prefix sorts behind a shorter one.
+        for (auto entry = served.rbegin(); entry != served.rend(); ++entry)
+            if (path.starts_with(entry->first)) return void(response = entry->second(request));
+    });
+    return failure ? HttpResponse{.status = failure.as<ServerRefusal>() ? 400 : 500, .body = failure.message()}
+                   : response;
 }
 
 void GameServer::request(const HttpRequest& request, std::function<void(Reply)> answer) {
@@ -297,7 +282,6 @@ void GameServer::request(const HttpRequest& request, std::function<void(Reply)> 
         return answer({{.status = faults.httpErrors.status}});
     }
     Reply reply{respond(request)};
-    store.save();
     auto& body = reply.response.body;
     if (reply.response.status == 200 && faults.wrongSize)
         body.resize(std::max<std::ptrdiff_t>(0, std::ptrdiff_t(body.size()) + faults.wrongSize));

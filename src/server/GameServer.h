@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "engine/net/Peer.h"
+#include "engine/random/Random.h"
 #include "net/commands/ClientCommand.h"
 #include "net/proxy/Topic.h"
 #include "net/services/RequestServiceApi.h"
@@ -9,49 +10,75 @@
 #include "server/ServerSession.h"
 #include "server/ServerState.h"
 
-// The other side of the game, for players on this machine and for tests. It has no sockets, threads or clock of its
-// own: see Peer. What it can do stands in its pages, one for each feature, in the feature's own folder:
+// The other side of the game, for players on this machine and for tests. What it can do stands in its pages: one for
+// each feature, in the feature's own folder (features/stages/service/StagePage.cpp), written with the client's records.
+//
+//     struct StageProgress {  // what the server remembers of a player
+//         int coins = 0;
+//         std::set<std::string> claimed;
+//         Instant nextStageAt{};
+//         static void describe(Fields<StageProgress>& f) {
+//             f("coins", &StageProgress::coins);
+//             f("claimed", &StageProgress::claimed);
+//             f("nextStageAt", &StageProgress::nextStageAt);
+//         }
+//     };
 //
 //     class StagePage : public ServerPage {
 //     public:
 //         explicit StagePage(GameServer& server) {
-//             server.on<ClaimStageCommand>([](ServerCall& call, const ClaimStageCommand::Params& params) {
-//                 auto& stages = call.player.change<StageState>();
-//                 if (!stages.finished.contains(params.stageId)) throw ServerRefusal("NOT_FINISHED");
-//                 call.sideband().globalProgress = ...;
-//                 return ClaimStageCommand::Result{...};
+//             server.on<ClaimStageCommand>([&server](ServerCall& call, const ClaimStageCommand::Params& params) {
+//                 auto& progress = call.player.change<StageProgress>();
+//                 progress.coins += server.random.between(50, 100);
+//                 if (server.now() < progress.nextStageAt) throw ServerRefusal("TOO_EARLY");  // and no coins
+//                 progress.nextStageAt = server.now() + 8h;
+//                 progress.claimed.insert(params.stageId);
+//                 StageClaimedMessage claimed;
+//                 claimed.stageId = params.stageId;
+//                 for (ServerPlayer* other : server.connectedPlayers())
+//                     if (other != &call.player) other->push<StageTopic>(claimed);
+//                 call.sideband().globalProgress = ...;  // reaches all services of the client before the result
+//                 return ClaimStageCommand::Result{progress.coins};
+//             });
+//             server.when(PlayerMoment::LoggedIn, [](ServerPlayer& player) {
+//                 StagesMessage all;
+//                 all.claimed = player.get<StageProgress>().claimed;
+//                 player.push<StageTopic>(all);
 //             });
 //         }
 //     };
-//     static const ServerPageClass<StagePage> stagePage;
+//     const ServerPageClass<StagePage> stagePage;
+//
+// A call of a page (a command, a message, a request, a timer, a player's moment) happens whole or not at all. When it
+// throws, its changes of the state are undone, its pushes do not go out, its timers do not begin; the log tells why,
+// the client of a command gets an exception, and everybody else plays on. When it succeeds, the state is saved first.
+//
+// What must last is an instant in the state, compared with `now` when somebody asks: timers end with the process, and
+// the server may sleep for days. A timer is for what players should see without asking.
 namespace Game {
 
 class GameServer;
 
-// One player, who may be connected or not.
-class ServerPlayer {
+// One player, who may be connected or not. What is remembered of him: see ServerState.
+class ServerPlayer : public ServerState {
 public:
-    ServerPlayer(GameServer& server, std::string id, ServerState& state)
-        : id(std::move(id)), server(server), state(state) {}
+    ServerPlayer(GameServer& server, std::string id);
     const std::string id;
-
-    // See ServerState.
-    template <class T>
-    const T& get() {
-        return state.get<T>();
-    }
-    template <class T>
-    T& change() {
-        return state.change<T>();
-    }
 
     // Reaches every session of the player, once it is connected again if need be; nobody without one.
     template <class TopicType, class M>
     void push(M message);
+    bool isConnected() const;
 
 private:
     GameServer& server;
-    ServerState& state;
+};
+
+enum class PlayerMoment {
+    Came,      // a run of the client has a new session, and knows nothing yet
+    LoggedIn,  // the reply to the login is out: here each page pushes what its feature shows from the start
+    Lost,      // no link is left; Returned or Came may follow, or nothing
+    Returned,  // to the session that was lost: what was pushed meanwhile arrives now
 };
 
 // A command being answered.
@@ -60,7 +87,8 @@ struct ServerCall {
     GameServer& server;
     // Goes beside the result.
     SidebandData& sideband() { return changes ? *changes : *(changes = std::make_shared<SidebandData>()); }
-    std::shared_ptr<SidebandData> changes;
+    std::shared_ptr<SidebandData> changes{};
+    bool isLogin = false;  // set by the login command: PlayerMoment::LoggedIn follows the reply
 };
 
 // Thrown by a page: the client ends in a fatal message. What a player can cause belongs into the result instead.
@@ -82,9 +110,10 @@ public:
         std::string content = "content";  // the folder of the game's own content
         std::string made = "build/content";     // what tools make of it
         std::string bundles = "build/bundles";  // what players download of both
+        std::uint64_t seed = 1;
     };
     GameServer() : GameServer(Settings{}) {}
-    explicit GameServer(Settings settings);
+    explicit GameServer(Settings settings);  // Throws what a page throws: two may not answer the same command
     ~GameServer() override;
 
     // --- for pages ---
@@ -96,17 +125,26 @@ public:
     void answer(F handler);  // Result(const Params&), for a request under /api
     // The longest prefix wins.
     void serve(std::string pathPrefix, std::function<HttpResponse(const HttpRequest&)> handler);
-    void later(Duration delay, std::function<void()> action);
+    void when(PlayerMoment moment, std::function<void(ServerPlayer&)> handler);
+
+    using Timer = std::uint64_t;  // 0 is none
+    Timer later(Duration delay, std::function<void()> action);
+    Timer every(Duration interval, std::function<void()> action);  // goes on when one time fails
+    void callOff(Timer timer);                                     // also one that is over
     Instant now() const { return time; }
-    const Settings& settings() const { return setup; }
-    ServerState& shared() { return store.of(""); }  // of all players
-    ServerPlayer& player(const std::string& id);
+    Random random;  // the same row for the same seed
+
+    ServerState& shared() { return common; }          // of all players
+    ServerPlayer* findPlayer(const std::string& id);  // none when nobody of that id ever came
+    ServerPlayer& player(const std::string& id);      // Throws std::out_of_range then
+    ServerPlayer& addPlayer(const std::string& id);   // unless he exists; who opens a session comes by himself
+    std::vector<std::string> playerIds() const;       // of all who ever came
     std::vector<ServerPlayer*> connectedPlayers();
-    Event<ServerPlayer&> sessionBegan;
+
+    const Settings& settings() const { return setup; }
     // Who the client is, by the headers of its opening request; none refuses it. The accounts' page puts its own check
     // here.
     std::function<std::optional<std::string>(const HttpHeaders&)> identify;
-    void send(const std::string& playerId, std::string payload);
 
     // --- for tests ---
     ServerFaults faults;
@@ -123,37 +161,63 @@ public:
     void closed(Client& client) override;
 
 private:
+    friend class ServerPlayer;
+    template <class>
+    friend struct ServerPageClass;
     struct Connection {
-        std::string playerId;
+        std::string playerId, clientRun;
         ServerSession* session = nullptr;  // none before the client's opening message
     };
     struct CommandHandler {
         std::function<std::string(ServerCall&, const std::string& parameters)> run;  // gives the result's text
         std::function<bool(const std::string& parameters)> isPersistent;
     };
+    struct TimedAction {
+        Timer timer;
+        Duration interval;  // 0: once
+        std::function<void()> action;
+    };
     struct Envelope;  // a client's application message
-    using RequestHandler = std::function<std::string(const std::string& body)>;
+
+    static void addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)> make);
+    template <class Handlers, class Handler>
+    static void add(Handlers& handlers, const std::string& name, Handler handler);
+    template <class T>
+    static T readParameters(const std::string& text);
+
+    Failure attempt(std::string_view what, const std::function<void()>& call);  // none when it succeeded
+    void afterwards(std::function<void()> effect);
+    Timer begin(Duration delay, Duration interval, std::function<void()> action);
+    void tell(PlayerMoment moment, ServerPlayer& player);
+    void push(const std::string& playerId, std::string payload);
+    HttpResponse respond(const HttpRequest& request);
 
     void handleInit(Client& client, Connection& connection, const ClientInitMessage& init);
     void handleEncapsulated(Client& client, Connection& connection, const EncapsulatedMessage& frame);
-    void handleMessage(ServerSession& session, const std::string& payload);
-    void runCommand(ServerSession& session, const Envelope& request);
-    HttpResponse respond(const HttpRequest& request);
-    static void addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)> make);
-    template <class>
-    friend struct ServerPageClass;
+    void handleMessage(const ServerSession& session, const std::string& payload);
+    void runCommand(const ServerSession& session, const Envelope& request);
+    JsonText resultOf(const Envelope& request, ServerCall& call, const std::string& sessionId);
+    void endOldSessions();
+    void leave(ServerSession& session);
 
     Settings setup;
     ServerStore store;
+    ServerState common{store, "shared"};
+    std::map<std::string, std::unique_ptr<ServerPlayer>> players;  // none until somebody asks for him
     Instant time{};
+    bool isInCall = false;
+    std::vector<std::function<void()>> effects;  // of the present call, once it has succeeded
+
     std::unordered_map<std::string, CommandHandler> commands;
     std::unordered_map<std::string, std::function<void(ServerCall&, const std::string&)>> messages;
-    std::unordered_map<std::string, RequestHandler> requests;  // by method and path
+    std::unordered_map<std::string, std::function<std::string(const std::string& body)>> requests;  // "POST /api/..."
     std::map<std::string, std::function<HttpResponse(const HttpRequest&)>> served;
-    std::map<std::string, std::unique_ptr<ServerPlayer>> players;
+    std::multimap<PlayerMoment, std::function<void(ServerPlayer&)>> moments;
+    std::multimap<Instant, TimedAction> timers;
+    Timer lastTimer = 0;
+
     std::map<std::string, std::unique_ptr<ServerSession>> sessions;
     std::unordered_map<Client*, Connection> connections;
-    std::multimap<Instant, std::function<void()>> timers;
     std::vector<std::function<void()>> heldReplies;
     std::map<std::string, int, std::less<>> applied;
     std::vector<std::unique_ptr<ServerPage>> pages;
@@ -167,40 +231,58 @@ struct ServerPageClass {
     }
 };
 
+template <class Handlers, class Handler>
+void GameServer::add(Handlers& handlers, const std::string& name, Handler handler) {
+    if (!handlers.emplace(name, std::move(handler)).second)
+        throw std::logic_error("two pages of the server take " + name);
+}
+
+// What a client sends wrongly is no fault of the page.
+template <class T>
+T GameServer::readParameters(const std::string& text) {
+    try {
+        return readJson<T>(text.empty() ? "{}" : text);
+    } catch (const JsonError& error) {
+        throw ServerRefusal("INVALID_DATA", error.what());
+    }
+}
+
 template <class C, class F>
 void GameServer::on(F handler) {
     registerCommand<C>();
-    auto read = [](const std::string& text) { return readJson<typename C::Params>(text.empty() ? "{}" : text); };
-    commands[std::string(typeName<C>())] = {
-        [handler = std::move(handler), read](ServerCall& call, const std::string& text) -> std::string {
-            typename C::Params parameters = read(text);
-            return writeJson<typename C::Result>(handler(call, parameters));
-        },
-        [read](const std::string& text) { return CommandOf<C>(read(text)).isPersistent(); }};
+    add(commands, std::string(typeName<C>()),
+        CommandHandler{[handler = std::move(handler)](ServerCall& call, const std::string& text) -> std::string {
+                           auto parameters = readParameters<typename C::Params>(text);
+                           return writeJson<typename C::Result>(handler(call, parameters));
+                       },
+                       [](const std::string& text) {
+                           return CommandOf<C>(readParameters<typename C::Params>(text)).isPersistent();
+                       }});
 }
 
 template <class M, class F>
 void GameServer::receive(F handler) {
-    messages[std::string(typeName<M>())] = [handler = std::move(handler)](ServerCall& call, const std::string& text) {
-        handler(call, readJson<M>(text));
-    };
+    add(messages, std::string(typeName<M>()),
+        [handler = std::move(handler)](ServerCall& call, const std::string& text) {
+            handler(call, readParameters<M>(text));
+        });
 }
 
 template <class R, class F>
 void GameServer::answer(F handler) {
-    requests[std::string(enumText(R::method)) + " " + std::string(R::path)] =
+    add(requests, std::string(enumText(R::method)) + " " + std::string(R::path),
         [handler = std::move(handler)](const std::string& body) {
             ServiceResponse<typename R::Result> response;
-            response.result = handler(readJson<typename R::Params>(body.empty() ? "{}" : body));
+            response.result = handler(readParameters<typename R::Params>(body));
             return writeJson(response);
-        };
+        });
 }
 
 template <class TopicType, class M>
 void ServerPlayer::push(M message) {
     registerByUse<ApplicationMessage, M>();
     message.topic = std::string(TopicType::id);
-    server.send(id, writeJson(std::shared_ptr<ApplicationMessage>(std::make_shared<M>(std::move(message)))));
+    server.push(id, writeJson(std::shared_ptr<ApplicationMessage>(std::make_shared<M>(std::move(message)))));
 }
 
 }

@@ -11,7 +11,8 @@ namespace Game {
 // number of sockets.
 class ServerSession {
 public:
-    ServerSession(std::string id, std::string playerId) : id(std::move(id)), playerId(std::move(playerId)) {}
+    ServerSession(std::string id, std::string playerId, std::string clientRun)
+        : id(std::move(id)), playerId(std::move(playerId)), clientRun(std::move(clientRun)) {}
 
     void attach(Peer::Client& socket, const ClientInitMessage& init, bool isNew, Instant now);
     void detach(Instant now);
@@ -22,7 +23,10 @@ public:
     void receive(int sequenceNumber) { lastReceived = sequenceNumber; }
     void acknowledge(Instant now);
 
+    std::size_t framesWaiting() const { return unacknowledged.size(); }
+
     const std::string id, playerId;
+    const std::string clientRun;     // as the client names itself from its start to its end
     Peer::Client* client = nullptr;  // none while the link is down
     Instant lastSeen{};
 

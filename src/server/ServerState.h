@@ -1,70 +1,125 @@
 #pragma once
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 
+#include "engine/describe/Fields.h"
 #include "engine/describe/Json.h"
+#include "engine/describe/TypeName.h"
 #include "engine/files/Folder.h"
 
 namespace Game {
 
 using namespace engine;
 
-// What the server remembers of one player, or for all of them: any described records, one of each type.
+// What the server remembers of one owner: a player, or all players together. Any described records: of each class one,
+// or many by name. What is large, or comes in numbers (replays, matches, clubs), has names: each of those is a file of
+// its own, all others of an owner lie in one file that is written anew with each change.
 class ServerState {
 public:
-    // Default-made at first.
+    ServerState(class ServerStore& store, std::string place);
+    ServerState(const ServerState&) = delete;
+
+    // Default-made until somebody changes it. Good for the present call only: ask again in the next.
     template <class T>
-    const T& get() {
-        return *static_cast<const T*>(section<T>().value.get());
+    const T& get(std::string_view name = {}) {
+        return *static_cast<const T*>(record<T>(name).value.get());
     }
-    // Saved before the reply to the present command goes out. Good for this call only: ask again in the next.
+    // Likewise. Saved when the call has succeeded, before anybody hears of it; when it fails, as it was before.
     template <class T>
-    T& change() {
-        Section& found = section<T>();
-        found.isChanged = hasChanges = true;
+    T& change(std::string_view name = {}) {
+        Record& found = record<T>(name);
+        touch(found, Record::Fate::Changed);
         return *static_cast<T*>(found.value.get());
+    }
+    template <class T>
+    void remove(std::string_view name = {}) {
+        Record& found = find(keyOf<T>(), name);
+        touch(found, Record::Fate::Removed);
+        found.value = nullptr;
+    }
+    template <class T>
+    bool has(std::string_view name = {}) {
+        return find(keyOf<T>(), name).exists();
+    }
+    // Of those that exist; in no order that means anything. The first call reads them all.
+    template <class T>
+    std::vector<std::string> names() {
+        return namesOf(keyOf<T>());
     }
 
 private:
     friend class ServerStore;
-    struct Section {
+    struct Record {
+        enum class Fate { Kept, Changed, Removed };
+        bool exists() const { return fate == Fate::Kept ? !text.empty() : fate == Fate::Changed; }
+
+        std::string_view key;
+        std::string text;             // as it is saved; empty: it is not
         std::shared_ptr<void> value;  // none until somebody asks for it
-        std::string text;             // as it is stored
         std::string (*write)(const void* value) = nullptr;
-        bool isChanged = false;
+        Fate fate = Fate::Kept;  // of the present call
+        std::string nextText;    // while that is being saved
     };
+
     template <class T>
-    static constexpr std::string_view keyOf() {
-        return __PRETTY_FUNCTION__;
+    static const std::string& keyOf() {
+        static const std::string key = claimName(typeName<T>(), typeid(T));
+        return key;
     }
+    // Throws std::logic_error when another class has that name: two pages would read each other's records.
+    static std::string claimName(std::string_view name, const std::type_info& type);
+
     template <class T>
-    Section& section() {
-        Section& found = sections[nameIn(keyOf<T>())];
+    Record& record(std::string_view name) {
+        Record& found = find(keyOf<T>(), name);
         if (found.value) return found;
         auto value = std::make_shared<T>();
-        if (!found.text.empty()) readJsonInto(*value, found.text);
+        try {
+            if (found.exists()) readJsonInto(*value, found.text);
+        } catch (const JsonError& error) {
+            throw JsonError(keyOf<T>() + " of " + place + ": " + error.what());
+        }
         found.value = std::move(value);
         found.write = [](const void* value) { return writeJson(*static_cast<const T*>(value)); };
         return found;
     }
-    static std::string nameIn(std::string_view signature);  // with its namespaces: two features may both have a State
+    Record& add(const std::string& key, std::string text);
+    Record& find(const std::string& key, std::string_view name);
+    void touch(Record& record, Record::Fate fate);
+    std::vector<std::string> namesOf(const std::string& key);
 
-    std::map<std::string, Section> sections;
-    bool hasChanges = false;
+    ServerStore& store;
+    const std::string place;                // of its files: "players/Ada"
+    std::map<std::string, Record> records;  // "Purse", "Replay/17"
+    std::set<std::string> listed;           // classes whose names have been looked up
 };
 
-// All states in one file of one folder. It is replaced whole, so that a killed server wakes up with a state that was
-// true.
+// Where all states lie: files below one folder, or this process alone. What one call changed is saved together, so that
+// a killed server wakes up with a state that was true.
 class ServerStore {
 public:
     explicit ServerStore(std::optional<Folder> folder);  // none: nothing outlives the process
-    ServerState& of(const std::string& owner) { return states[owner]; }
-    void save();  // only what has changed is written anew
+
+    void save();     // Throws FileError or JsonError, and has saved nothing then
+    void restore();  // all that has changed since
+
+    std::vector<std::string> names(std::string_view place) const;  // of the owners or records there
+    static std::string fileName(std::string_view name);  // for any name. Throws std::invalid_argument if it is too long
 
 private:
+    friend class ServerState;
+    struct Touched {
+        ServerState* state;
+        ServerState::Record* record;
+    };
+    std::optional<std::string> read(const std::string& file) const;
+    void write(const std::map<std::string, std::string>& files);
+    void finishWriting();
+
     std::optional<Folder> folder;
-    std::map<std::string, ServerState> states;
+    std::vector<Touched> touched;
 };
 
 }

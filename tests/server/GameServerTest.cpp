@@ -1,3 +1,4 @@
+#include "engine/log/Log.h"
 #include "net/LocalGame.h"
 
 using namespace Game;
@@ -11,6 +12,28 @@ struct Purse {
 struct EarnCommand : ClientCommand {
     using Result = Purse;
 };
+// Does everything that a page can do, and fails then.
+struct FailCommand : ClientCommand {
+    struct Params {
+        std::string how;
+        static void describe(Fields<Params>& f) { f("how", &Params::how); }
+    };
+};
+struct EnterCommand : ClientCommand {};
+
+struct PurseTopic {
+    static constexpr std::string_view id = "purse";
+};
+struct PurseMessage : ApplicationMessage {
+    std::string text;
+    static void describe(Fields<PurseMessage>& f) { f.inherit<ApplicationMessage>(), f("text", &PurseMessage::text); }
+};
+PurseMessage purseMessage(std::string text) {
+    PurseMessage message;
+    message.text = std::move(text);
+    return message;
+}
+
 struct EarnPage : ServerPage {
     explicit EarnPage(GameServer& server) {
         server.on<EarnCommand>([](ServerCall& call, const Empty&) {
@@ -18,7 +41,27 @@ struct EarnPage : ServerPage {
             ++purse.coins;
             return purse;
         });
+        server.on<FailCommand>([&server](ServerCall& call, const FailCommand::Params& params) {
+            call.player.change<Purse>().coins = 99;
+            server.shared().change<Purse>("jackpot").coins = 99;
+            server.addPlayer("Nobody");
+            call.player.push<PurseTopic>(purseMessage("99 coins"));
+            server.later(1s, [&server] { server.shared().change<Purse>("jackpot").coins = 99; });
+            if (params.how == "refuses") throw ServerRefusal("TOO_POOR");
+            if (params.how == "throws") throw std::runtime_error("a fault of the page");
+            if (params.how == "throws anything") throw 1;
+            return Empty();
+        });
+        server.on<EnterCommand>([](ServerCall& call, const Empty&) {
+            call.isLogin = true;
+            return Empty();
+        });
+        for (auto moment : {PlayerMoment::Came, PlayerMoment::LoggedIn, PlayerMoment::Lost, PlayerMoment::Returned})
+            server.when(moment, [moment](ServerPlayer& player) {
+                player.push<PurseTopic>(purseMessage(std::string(enumText(moment))));
+            });
         server.serve("/files/", [](const HttpRequest&) { return HttpResponse{.status = 200, .body = "0123456789"}; });
+        server.serve("/faults/", [](const HttpRequest&) -> HttpResponse { throw std::runtime_error("a fault"); });
     }
 };
 const ServerPageClass<EarnPage> earnPage;
@@ -29,23 +72,102 @@ struct GameServerTest : testing::Test {
         std::filesystem::temp_directory_path() / ("gameserver-test-" + std::to_string(::getpid()));
 };
 
+constexpr const char* ada = "ANONYMOUS_DEVICE:Ada";
+
+// What the player's client is told, in order.
+struct Heard : std::vector<std::string> {
+    explicit Heard(LocalGame& game) {
+        game.connection->serverProxy()->topic<PurseTopic>().subscribe<PurseMessage>(
+            &game.listener, [this](const PurseMessage& message) { push_back(message.text); });
+    }
+};
+
 TEST_F(GameServerTest, ItsStateSurvivesAKill) {
     for (int coins : {1, 2, 3}) {
         GameServer server({.folder = Folder(path)});
+        EXPECT_EQ(server.findPlayer(ada) != nullptr, coins > 1);
         LocalGame game({&server});
         game.signInAs("Ada");
         int seen = 0;
         game.connection->runCommand<EarnCommand>().done(&game.listener, [&](const Purse& purse) {
             seen = purse.coins;
-            std::string onDisk = *Folder(path).read("state.json");  // before anybody hears of it
+            std::string onDisk =
+                *Folder(path).read("players/ANONYMOUS_DEVICE%3aAda.json");  // before anybody hears of it
             EXPECT_NE(onDisk.find("\"coins\":" + std::to_string(coins)), std::string::npos) << onDisk;
         });
         EXPECT_TRUE(game.runUntil([&] { return seen == coins; }));
     }
-    Folder(path).write("state.json", "{\"half a file");
-    GameServer server({.folder = Folder(path)});
-    EXPECT_EQ(server.player("ANONYMOUS_DEVICE:Ada").get<Purse>().coins, 0);
-    EXPECT_TRUE(Folder(path).exists("state-damaged.json"));
+}
+
+TEST_F(GameServerTest, ACallThatFailsLeavesNoTraceAndHoldsNobodyUp) {
+    LogCapture log;
+    LocalGame game;
+    Heard heard(game);
+    game.signInAs("Ada");
+    int coins = 0;
+    for (std::string how : {"refuses", "throws", "throws anything"}) {
+        SCOPED_TRACE(how);
+        game.failures.clear();
+        game.connection->runCommand<FailCommand>({how});
+        game.connection->runCommand<EarnCommand>().done(&game.listener,
+                                                        [&](const Purse& purse) { coins = purse.coins; });
+        game.run(2);
+        EXPECT_EQ(game.failures.size(), 1u);
+    }
+    EXPECT_EQ(coins, 3);
+    EXPECT_EQ(heard, std::vector<std::string>{"Came"});
+    EXPECT_FALSE(game.server.shared().has<Purse>("jackpot"));
+    EXPECT_FALSE(game.server.findPlayer("Nobody"));
+    EXPECT_EQ(game.server.playerIds(), std::vector<std::string>{ada});
+    EXPECT_EQ(game.server.timesApplied("FailCommand"), 0);
+    EXPECT_TRUE(log.contains("FailCommand fails on the server: a fault of the page"));
+
+    game.connection->runCommand<FailCommand>({"succeeds"});
+    game.run(2);
+    EXPECT_EQ(game.server.player(ada).get<Purse>().coins, 99);
+    EXPECT_EQ(game.server.shared().get<Purse>("jackpot").coins, 99);
+    EXPECT_EQ(heard.back(), "99 coins");
+}
+
+TEST_F(GameServerTest, PagesHearOfAPlayersMoments) {
+    LocalGame game;
+    Heard heard(game);
+    game.signInAs("Ada");
+    game.connection->runCommand<EnterCommand>().done(&game.listener, [&] { heard.push_back("the reply"); });
+    game.run(1);
+    game.link->cutSockets();
+    EXPECT_FALSE(game.server.player(ada).isConnected());
+    game.run(3);
+    EXPECT_EQ(heard, (std::vector<std::string>{"Came", "the reply", "LoggedIn", "Lost", "Returned"}));
+    EXPECT_EQ(game.server.connectedPlayers(), std::vector<ServerPlayer*>{&game.server.player(ada)});
+}
+
+TEST_F(GameServerTest, TimersGoOnAfterAFaultAndCanBeCalledOff) {
+    LogCapture log;
+    GameServer server;
+    std::string rung;
+    auto ring = [&rung](char c) { return [&rung, c] { rung += c; }; };
+    server.later(5s, ring('e'));  // as a page's constructor does, which knows no time yet
+    Instant now = std::chrono::sys_days(std::chrono::year(2026) / 5 / 1);
+    server.step(now);
+    server.later(2s, ring('b'));
+    server.later(1s, [] { throw std::runtime_error("a fault"); });
+    server.callOff(server.later(1s, ring('x')));
+    auto each = server.every(2s, [&] {
+        rung += 'r';
+        if (rung.size() < 4) throw std::runtime_error("a fault");
+    });
+    for (int second = 0; second < 7; ++second) server.step(now += 1s);
+    EXPECT_EQ(rung, "brrer");
+    server.callOff(each);
+    server.step(now += 10s);
+    EXPECT_EQ(rung, "brrer");
+    EXPECT_EQ(log.count("a timer fails on the server: a fault"), 3);
+}
+
+TEST_F(GameServerTest, TwoPagesCannotAnswerTheSameCommand) {
+    GameServer server;
+    EXPECT_THROW(server.on<EarnCommand>([](ServerCall&, const Empty&) { return Purse(); }), std::logic_error);
 }
 
 TEST_F(GameServerTest, ASessionBelongsToItsPlayer) {
@@ -59,11 +181,33 @@ TEST_F(GameServerTest, ASessionBelongsToItsPlayer) {
     EXPECT_EQ(ada.failure(), "SESSION_NOT_FOUND");
 }
 
+TEST_F(GameServerTest, NothingIsKeptForClientsThatAreGone) {
+    LocalGame game;
+    game.signInAs("Ada");
+    game.run(1);
+    ServerPlayer& player = game.server.player(ada);
+    game.link->weather().isDown = true;
+    game.link->cutSockets();
+    for (int i = 0; i < 900; ++i) player.push<PurseTopic>(purseMessage("one of many"));
+    game.run(1);
+    game.link->weather().isDown = false;
+    game.run(4);
+    EXPECT_TRUE(game.connection->serverProxy()->connected());
+    game.link->weather().isDown = true;
+    game.link->cutSockets();
+    for (int i = 0; i < 1100; ++i) player.push<PurseTopic>(purseMessage("one of too many"));
+    game.run(1);
+    game.link->weather().isDown = false;
+    game.run(4);
+    EXPECT_EQ(game.failure(), "SESSION_NOT_FOUND");
+}
+
 TEST_F(GameServerTest, FilesComeInPartsAndInTheWaysATestWants) {
+    LogCapture log;
     GameServer server;
-    auto ask = [&](const char* range) {
+    auto ask = [&](const char* range, const char* url = "/files/a") {
         std::string body;
-        server.request({.url = "/files/a", .headers = {{"Range", range}}}, [&](Peer::Reply reply) {
+        server.request({.url = url, .headers = {{"Range", range}}}, [&](Peer::Reply reply) {
             body = std::to_string(reply.response.status) + " " +
                    reply.response.body.substr(0, reply.breaksAfter.value_or(99));
         });
@@ -71,6 +215,9 @@ TEST_F(GameServerTest, FilesComeInPartsAndInTheWaysATestWants) {
     };
     EXPECT_EQ(ask("bytes=4-"), "206 456789");
     EXPECT_EQ(ask("bytes=10-"), "416 ");
+    EXPECT_EQ(ask("", "/faults/a"), "500 a fault");
+    EXPECT_EQ(ask("", "/images/"), "404 ") << "a folder";
+    EXPECT_TRUE(log.contains("/faults/a fails on the server: a fault"));
     server.faults.ignoresRanges = true;
     EXPECT_EQ(ask("bytes=4-"), "200 0123456789");
     server.faults = {.httpErrors = {1, 503}, .cutBodyAt = 3, .wrongSize = -2};

@@ -33,7 +33,10 @@ std::uint64_t Folder::sizeOf(std::string_view name) const {
 }
 
 std::optional<std::string> Folder::read(std::string_view name) const {
-    std::ifstream file(at(name), std::ios::binary | std::ios::ate);
+    fs::path path = at(name);
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) return std::nullopt;
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
     if (!file) return std::nullopt;
     std::string content(std::size_t(std::max<std::streamoff>(file.tellg(), 0)), '\0');
     file.seekg(0);

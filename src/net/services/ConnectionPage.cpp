@@ -53,12 +53,9 @@ public:
                                                    std::to_string(BuildVersion::major),
                                                    std::to_string(BuildVersion::minor), "local"};
         });
-        server.sessionBegan.subscribe(&listener,
-                                      [](ServerPlayer& player) { player.push<DivoTopic>(DivoConfigUpdatedMessage()); });
+        server.when(PlayerMoment::Came,
+                    [](ServerPlayer& player) { player.push<DivoTopic>(DivoConfigUpdatedMessage()); });
     }
-
-private:
-    Object listener;
 };
 const ServerPageClass<ConnectionPage> connectionPage;
 

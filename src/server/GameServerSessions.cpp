@@ -1,0 +1,161 @@
+#include "core/tasks/ZipUtils.h"
+#include "core/text/Guid.h"
+#include "engine/log/Log.h"
+#include "server/GameServer.h"
+
+// The server's end of the sockets: who is there, and in which session.
+namespace Game {
+
+static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
+static constexpr std::size_t mostFramesWaiting = 1000;  // likewise; a client that is gone reads none of them
+
+void GameServer::endOldSessions() {
+    std::erase_if(sessions, [this](auto& each) {
+        auto& session = *each.second;
+        return !session.client &&
+               (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting);
+    });
+}
+
+bool ServerPlayer::isConnected() const {
+    return std::ranges::any_of(server.sessions,
+                               [this](auto& each) { return each.second->client && each.second->playerId == id; });
+}
+
+std::vector<ServerPlayer*> GameServer::connectedPlayers() {
+    std::set<std::string> ids;
+    for (auto& [id, session] : sessions)
+        if (session->client) ids.insert(session->playerId);
+    std::vector<ServerPlayer*> connected;
+    for (auto& id : ids) connected.push_back(&player(id));
+    return connected;
+}
+
+void GameServer::push(const std::string& playerId, std::string payload) {
+    afterwards([this, playerId, payload = std::move(payload)] {
+        for (auto& [id, session] : sessions)
+            if (session->playerId == playerId) session->send(payload, time);
+    });
+}
+
+void GameServer::forgetSessions() {
+    for (auto& [client, connection] : connections) connection.session = nullptr;
+    cutSockets();
+    sessions.clear();
+}
+void GameServer::cutSockets() {
+    std::vector<Client*> open;
+    for (auto& [client, connection] : connections) open.push_back(client);
+    for (Client* client : open) client->cut();
+}
+
+void GameServer::opened(Client& client, const SocketRequest& handshake) {
+    std::optional<std::string> playerId;
+    Failure failure = attempt("an opening", [&] {
+        if (handshake.url == "/ws-api/" || handshake.url == "//ws-api/") playerId = identify(handshake.headers);
+        if (playerId) addPlayer(*playerId);
+    });
+    if (!playerId || failure) return client.close();
+    auto* run = handshake.headers.find("Session-Id");
+    connections[&client] = {*playerId, run ? *run : "", nullptr};
+}
+
+void GameServer::closed(Client& client) {
+    auto found = connections.find(&client);
+    if (found == connections.end()) return;
+    const Connection connection = found->second;
+    connections.erase(found);
+    if (!connection.session) return;
+    connection.session->detach(time);
+    if (ServerPlayer& lost = player(connection.playerId); !lost.isConnected()) tell(PlayerMoment::Lost, lost);
+}
+
+void GameServer::received(Client& client, std::string text) {
+    auto found = connections.find(&client);
+    if (found == connections.end()) return;
+    Connection& connection = found->second;
+    try {
+        auto message = readJson<TransportPointer>(text);
+        if (auto* init = dynamic_cast<ClientInitMessage*>(message.get())) return handleInit(client, connection, *init);
+        if (auto* ping = dynamic_cast<PingMessage*>(message.get())) {
+            if (faults.holdsPongs) return;
+            PongMessage pong;
+            pong.pingId = ping->pingId;
+            pong.pingReceivedTime = time;
+            return sendFrame(client, std::move(pong), time);
+        }
+        ServerSession* session = connection.session;
+        if (!session) return;
+        if (dynamic_cast<StartMessage*>(message.get()))
+            session->start(time);
+        else if (auto* ack = dynamic_cast<AckMessage*>(message.get()))
+            session->acknowledged(ack->ackSequenceNumber);
+        else if (auto* frame = dynamic_cast<EncapsulatedMessage*>(message.get()))
+            handleEncapsulated(client, connection, *frame);
+    } catch (...) {
+        logWarning("the server left out a frame: " + Failure::current().message());
+    }
+}
+
+// Its socket, if it has one: another takes its place.
+void GameServer::leave(ServerSession& session) {
+    Client* client = session.client;
+    if (!client) return;
+    connections[client].session = nullptr;
+    session.detach(time);
+    client->cut();
+}
+
+void GameServer::handleInit(Client& client, Connection& connection, const ClientInitMessage& init) {
+    auto refuse = [&](SessionStatus status) {
+        ServerInitMessage answer;
+        answer.sessionStatus = status;
+        answer.serverId = "local";
+        sendFrame(client, std::move(answer), time);
+    };
+    if (connection.session) return;
+    if (faults.notReadyAnswers > 0) return --faults.notReadyAnswers, refuse(SessionStatus::NOT_READY);
+    ServerPlayer& who = player(connection.playerId);
+    bool isNew = !init.sessionId, wasConnected = who.isConnected();
+    if (isNew) {
+        // A run of the client has one session at a time: it never heard of one that it had before.
+        std::erase_if(sessions, [this, &connection](auto& each) {
+            auto& old = *each.second;
+            bool isOver =
+                !old.clientRun.empty() && old.clientRun == connection.clientRun && old.playerId == connection.playerId;
+            if (isOver) leave(old);
+            return isOver;
+        });
+        auto made = std::make_unique<ServerSession>(newGuid(), connection.playerId, connection.clientRun);
+        connection.session = made.get();
+        sessions[made->id] = std::move(made);
+    } else {
+        auto found = sessions.find(*init.sessionId);
+        if (faults.knowsNoSession || found == sessions.end() || found->second->playerId != connection.playerId)
+            return refuse(SessionStatus::NOT_FOUND);
+        connection.session = found->second.get();
+    }
+    ServerSession& session = *connection.session;
+    leave(session);
+    session.attach(client, init, isNew, time);
+    if (isNew || !wasConnected) tell(isNew ? PlayerMoment::Came : PlayerMoment::Returned, who);
+}
+
+void GameServer::handleEncapsulated(Client& client, Connection& connection, const EncapsulatedMessage& frame) {
+    ServerSession& session = *connection.session;
+    bool isNew = session.isNew(frame.sequenceNumber);
+    if (isNew) session.receive(frame.sequenceNumber);
+    auto cut =
+        faults.cutAt && faults.cutAt->frame == frame.sequenceNumber ? std::optional(faults.cutAt->when) : std::nullopt;
+    if (cut) faults.cutAt.reset();
+    if (cut != ServerFaults::Cut::BeforeAcknowledging) session.acknowledge(time);
+    if (isNew) {
+        std::string payload = frame.payload.text;
+        if (frame.payloadFormat == PayloadFormat::BASE64_GZIP)
+            payload = ZipUtils::unzipBytesToString(ZipUtils::decodeStringToBytes(readJson<Json>(payload).asText()));
+        handleMessage(session, payload);
+    }
+    if (cut) client.cut();
+}
+
+}
