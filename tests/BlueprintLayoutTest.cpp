@@ -56,7 +56,6 @@ std::string longTextFor(const std::string& kind, const Label& label) {
         {"figure", "+12"},
         {"badge", "99+"},
         {"Tab", "Abgeschlossen"},
-        {"SelectTab", "Abgeschlossen"},
         {"TabBarPlace", "Ausrüstung"},
         {"gain", "+1.200"},
         {"coins", "12.450"},

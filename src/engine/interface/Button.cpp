@@ -85,7 +85,6 @@ void Toggle::describe(Fields<Toggle>& f) {
     f.optional("group", &Toggle::group);
     f.optional("graphic", &Toggle::graphic);
 }
-void ToggleGroup::describe(Fields<ToggleGroup>& f) { f.optional("allowsNone", &ToggleGroup::allowsNone); }
 
 void Toggle::created() {
     Pressable::created();
@@ -93,22 +92,25 @@ void Toggle::created() {
 }
 void Toggle::enabled() {
     Pressable::enabled();
-    if (group && std::ranges::find(group->members, this) == group->members.end()) group->members.push_back(this);
+    if (group) group->add(*this);
     show();
 }
 void Toggle::destroyed() {
-    if (group) std::erase(group->members, this);
+    if (group) group->remove(*this);
 }
 
 void Toggle::pointerClicked(PointerEvent& event) {
-    if (event.button == 0 && canBePressed()) setOn(!on);
+    if (event.button != 0 || !canBePressed()) return;
+    const bool wasOn = on;
+    setOn(!on);
+    if (group) group->clicked(*this, wasOn);
 }
 
 void Toggle::setOn(bool isOn) {
     if (on == isOn) return;
     if (group && !isOn && !group->allowsNone && isAttached() && isActive()) return;
     setOnSilently(isOn);
-    if (group && isOn)
+    if (group && isOn && !group->allowsSeveral)
         for (Toggle* other : std::vector(group->members))
             if (other != this && other->on) {
                 other->setOnSilently(false);
@@ -124,6 +126,40 @@ void Toggle::setOnSilently(bool isOn) {
 }
 void Toggle::show() {
     if (graphic) graphic->node().setActive(on);
+}
+
+void ToggleGroup::describe(Fields<ToggleGroup>& f) {
+    f.optional("allowsNone", &ToggleGroup::allowsNone);
+    f.optional("allowsSeveral", &ToggleGroup::allowsSeveral);
+    f.optional("tellsAgain", &ToggleGroup::tellsAgain);
+    f.property("selected", &ToggleGroup::selected, &ToggleGroup::select);
+    f.event("onSelected", &ToggleGroup::onSelected);
+}
+
+void ToggleGroup::add(Toggle& toggle) {
+    if (std::ranges::find(members, &toggle) != members.end()) return;
+    const bool isAwaited = int(members.size()) == awaited && std::ranges::none_of(members, &Toggle::isOn);
+    members.push_back(&toggle);
+    toggle.group = this;
+    if (isAwaited) toggle.setOnSilently(true);
+}
+void ToggleGroup::remove(Toggle& toggle) {
+    std::erase(members, &toggle);
+    toggle.group = nullptr;
+}
+
+int ToggleGroup::selected() const {
+    auto found = std::ranges::find_if(members, &Toggle::isOn);
+    return members.empty() ? awaited : found == members.end() ? -1 : int(found - members.begin());
+}
+void ToggleGroup::select(int index) {
+    awaited = index;
+    for (int i = 0; i < int(members.size()); ++i)
+        if (i == index || !allowsSeveral) members[std::size_t(i)]->setOnSilently(i == index);
+}
+
+void ToggleGroup::clicked(Toggle& toggle, bool wasOn) {
+    if (toggle.isOn() && (!wasOn || tellsAgain)) onSelected(int(std::ranges::find(members, &toggle) - members.begin()));
 }
 
 // --- sliders

@@ -76,16 +76,25 @@ private:
     bool on = false;
 };
 
-// Toggles of which one is on. A click on that one leaves it on, unless none may be on.
+// Toggles of which one is on: all below it. A click on that one leaves it on, unless none may be on.
 class ToggleGroup final : public Component {
 public:
-    bool allowsNone = false;
-    const std::vector<Toggle*>& toggles() const { return members; }
+    bool allowsNone = false, allowsSeveral = false;
+    bool tellsAgain = false;  // also of a click on the one that is on
+    Event<int> onSelected;    // by a click, with its index
+
+    const std::vector<Toggle*>& toggles() const { return members; }  // in the order in which they came
+    int selected() const;                                            // the first that is on, or -1
+    void select(int index);  // without telling anybody, also before it has come; -1 or beyond them: none
+    void add(Toggle& toggle);
+    void remove(Toggle& toggle);
     static void describe(Fields<ToggleGroup>& f);
 
 private:
     friend class Toggle;
+    void clicked(Toggle& toggle, bool wasOn);
     std::vector<Toggle*> members;
+    int awaited = -1;
 };
 
 class Slider : public Pressable, public DragHandler {

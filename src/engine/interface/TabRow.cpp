@@ -8,11 +8,7 @@ namespace engine {
 
 namespace { const ComponentClass<TabRow> tabRowClass("TabRow"); }
 
-void TabRow::describe(Fields<TabRow>& f) {
-    f.property("tabs", &TabRow::texts, &TabRow::setTexts);
-    f.property("selected", &TabRow::selected, &TabRow::select);
-    f.event("onSelected", &TabRow::onSelected);
-}
+void TabRow::describe(Fields<TabRow>& f) { f.property("tabs", &TabRow::texts, &TabRow::setTexts); }
 
 void TabRow::created() { build(); }
 
@@ -35,8 +31,10 @@ std::vector<std::string> TabRow::titles() const {
 }
 
 void TabRow::build() {
+    auto& group = node().getOrAdd<ToggleGroup>();
+    const int selected = std::max(group.selected(), 0);
     for (auto& tab : std::exchange(made, {}))
-        if (tab) tab->node().destroy();
+        if (tab) group.remove(*tab), tab->node().destroy();
     if (written.empty()) {  // tabs written inside it are not ours
         if (node().children().empty()) node().setActive(false);
         return;
@@ -46,14 +44,9 @@ void TabRow::build() {
     for (const std::string& title : titles()) {
         Node& tab = blueprint->instantiate(&node());
         if (Label* label = tab.findBelow<Label>(Inactive::Include)) label->setText(title);
-        Toggle& toggle = *tab.get<Toggle>();
-        int index = int(made.size());
-        toggle.setOnSilently(index == current);
-        toggle.onValueChanged.subscribe(this, [this, index](bool isOn) {
-            if (isOn) current = index, onSelected(index);
-        });
-        made.push_back(toggle);
+        group.add(*made.emplace_back(tab.get<Toggle>()));
     }
+    group.select(selected);
 }
 
 void TabRow::languageChanged() {
@@ -61,12 +54,6 @@ void TabRow::languageChanged() {
     for (std::size_t i = 0; i < made.size(); ++i)
         if (Label* label = made[i] ? made[i]->node().findBelow<Label>(Inactive::Include) : nullptr)
             label->setText(texts[i]);
-}
-
-void TabRow::select(int index) {
-    current = index;
-    for (std::size_t i = 0; i < made.size(); ++i)
-        if (made[i]) made[i]->setOnSilently(int(i) == index);
 }
 
 }

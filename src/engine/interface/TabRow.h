@@ -4,16 +4,12 @@
 
 namespace engine {
 
-// Makes its tabs from a list of texts: `tabs=store.offers,store.coins`. They are toggles of one group.
+// Makes its tabs from a list of texts: `tabs=store.offers,store.coins`. The ToggleGroup beside it knows
+// which one is selected.
 class TabRow final : public Component, public TextUser {
 public:
-    Event<int> onSelected;  // by a click, with the tab's index
-
     std::string texts() const { return written; }
     void setTexts(std::string list);  // keys of the language files, or texts in quotes; none hides an empty row
-    int selected() const { return current; }
-    void select(int index);           // without telling anybody
-    const std::vector<Ref<Toggle>>& tabs() const { return made; }
 
     static void describe(Fields<TabRow>& f);
     void created() override;
@@ -24,7 +20,6 @@ private:
     std::vector<std::string> titles() const;
     std::string written;
     std::vector<Ref<Toggle>> made;
-    int current = 0;
 };
 
 }

@@ -8,7 +8,6 @@ namespace {
 const ComponentClass<SelectPageSlot> selectPageSlotClass("SelectPageSlot");
 const ComponentClass<LabelValueCell> labelValueCellClass("LabelValueCell");
 const ComponentClass<RtxColorSetter> rtxColorSetterClass("RtxColorSetter");
-const ComponentClass<LoadViewTabButton> loadViewTabButtonClass("LoadViewTabButton");
 }
 
 void SelectPageSlot::describe(Fields<SelectPageSlot>& f) {

@@ -37,11 +37,4 @@ public:
     static void describe(Fields<RtxColorSetter>& f) { f.optional("bs", &RtxColorSetter::bs); }
 };
 
-// Names the view that a tab opens; whoever owns the tabs loads it.
-class LoadViewTabButton : public Component {
-public:
-    BlueprintRef viewToLoad;
-    static void describe(Fields<LoadViewTabButton>& f) { f("viewToLoad", &LoadViewTabButton::viewToLoad); }
-};
-
 }

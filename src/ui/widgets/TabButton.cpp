@@ -4,6 +4,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<TabButton> tabButtonClass("TabButton");
+const ComponentClass<LoadViewTabButton> loadViewTabButtonClass("LoadViewTabButton");
 }
 
 }

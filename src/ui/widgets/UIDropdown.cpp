@@ -50,7 +50,7 @@ void UIDropdown::toggleDropDown() {
                       if (content) content->setAnchoredPosition(at);
                   })
                 .onRealTime();
-    if (trigger) trigger->setSelected(_isOpened);
+    if (trigger) trigger->setOnSilently(_isOpened);
     onDropDownToggled(_isOpened);
 }
 

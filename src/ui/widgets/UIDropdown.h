@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/blueprint/Blueprint.h"
-#include "ui/widgets/UISelectable.h"
+#include "engine/tween/Tween.h"
+#include "ui/widgets/UITabGroup.h"
 
 namespace Game {
 

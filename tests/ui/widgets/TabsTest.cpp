@@ -1,3 +1,5 @@
+#include "engine/interface/Group.h"
+#include "engine/interface/TabRow.h"
 #include "ui/scrolling/MarqueeScroll.h"
 #include "ui/scrolling/ScrollShadows.h"
 #include "ui/widgets/UIDropdown.h"
@@ -10,11 +12,11 @@ namespace {
 
 struct TabsTest : WidgetFixture {
     Node& track = build(R"(
-Tabs  at=top margin=48
-  + UITabGroup  defaultSelection=rules
-  SelectTab news  text="News"
-  SelectTab rules  text="Rules"
-  SelectTab rewards  text="Rewards"
+Tabs  at=top margin=48 selected=1
+  + UITabGroup
+  Tab news  text="News"
+  Tab rules  text="Rules"
+  Tab rewards  text="Rewards"
 )");
     UITabGroup& group = *track.get<UITabGroup>();
     std::vector<int> chosen;
@@ -27,7 +29,7 @@ Tabs  at=top margin=48
     std::string selected() {
         std::string names;
         for (auto* button : group.getButtons())
-            if (button->getIsSelected()) names += button->node().name() + " ";
+            if (button->isOn()) names += button->node().name() + " ";
         return names;
     }
 };
@@ -42,14 +44,13 @@ TEST_F(TabsTest, OnePressSelectsOneTab) {
     EXPECT_EQ(selected(), "rewards ");
     EXPECT_EQ(chosen, std::vector{2});
 
-    group.disableSelectedTab = false;
-    for (auto* button : group.getButtons()) button->node().get<Button>()->setInteractable(true);
+    track.get<ToggleGroup>()->tellsAgain = true;
     press(2);
     EXPECT_EQ(chosen, (std::vector{2, 2}));
 
     EXPECT_FALSE(group.setSelected(7));
     EXPECT_EQ(selected(), "");
-    group.allowMultipleSelections = true;
+    track.get<ToggleGroup>()->allowsSeveral = true;
     group.setSelected(0), group.setSelected(1);
     EXPECT_EQ(selected(), "news rules ");
     EXPECT_EQ(chosen.size(), 2u);  // code says nothing
@@ -60,7 +61,7 @@ TEST_F(TabsTest, OnePressSelectsOneTab) {
 }
 
 TEST_F(TabsTest, TheSelectedLookFadesIn) {
-    auto* look = track.child("news")->findBelow<CanvasGroup>();
+    auto* look = track.child("news")->child("face")->get<CanvasGroup>();
     auto& text = *track.child("news")->findBelow<Label>();
     Color cream = text.color();
     EXPECT_EQ(look->alpha(), 0);
@@ -72,22 +73,26 @@ TEST_F(TabsTest, TheSelectedLookFadesIn) {
     EXPECT_EQ(look->alpha(), 1);
     EXPECT_NE(text.color(), cream);
     group.setSelected(1);
+    run(0.4);
     EXPECT_EQ(text.color(), cream);
 }
 
-TEST_F(WidgetFixture, ATabMayBounce) {
-    Node& tab = build("Button  at=center size=200,96\n  + UISelectable  doScale=true\n  Face selectedGroup  at=fill\n");
-    auto& selectable = *tab.get<UISelectable>();
-    auto scale = [&] { return tab.child("selectedGroup")->localScale().x; };
-    run(0.4);
-    selectable.setSelected(false);  // as before
-    run(0.15);
-    EXPECT_EQ(scale(), 1);
-    selectable.setSelected(true);
-    run(0.2);
-    EXPECT_NEAR(scale(), 0.95f, 0.005f);
-    run(0.15);
-    EXPECT_EQ(scale(), 1);
+// Tabs may also be made from a list of texts, and made anew from another one.
+TEST_F(WidgetFixture, TabsFromTextsKeepTheSelectedOne) {
+    Node& track = build("Tabs  at=top margin=48 tabs=\"News\",\"Rules\",\"Rewards\" selected=2\n  + UITabGroup\n");
+    auto& group = *track.get<UITabGroup>();
+    int told = -1;
+    group.onTabSelected.subscribe(&group, [&](int index, UISelectableBase*) { told = index; });
+    EXPECT_EQ(group.currentSelection(), group.getButtons()[2]);
+    tap(middle(group.getButtons()[1]->element()));
+    EXPECT_EQ(told, 1);
+    track.get<TabRow>()->setTexts("\"One\",\"Two\"");
+    ASSERT_EQ(group.getButtons().size(), 2u);
+    EXPECT_EQ(group.currentSelection(), group.getButtons()[1]);
+    run(0.1);
+    tap(middle(group.getButtons()[0]->element()));
+    EXPECT_EQ(told, 0);
+    EXPECT_FALSE(group.getButtons()[1]->isOn());
 }
 
 TEST_F(WidgetFixture, ADropdownSlidesItsListIn) {
@@ -96,8 +101,7 @@ Node  at=topLeft size=400,900
   Node viewport  at=top size=fill,100
     Node content  at=top size=fill,fit layout=column
       + UIDropdown  listItem=Entry viewportPadding=16 trigger=trigger
-  Node trigger
-    + UISelectable
+  Toggle trigger
 
 Node Entry  size=fill,96
 )");
@@ -111,7 +115,7 @@ Node Entry  size=fill,96
     EXPECT_EQ(dropdown.viewport->height(), 2 * 96 + 16);
     EXPECT_EQ(dropdown.content->anchoredPosition().y, 208);
     dropdown.toggleDropDown();
-    EXPECT_TRUE(dropdown.trigger->getIsSelected());
+    EXPECT_TRUE(dropdown.trigger->isOn());
     run(0.3);
     EXPECT_EQ(dropdown.content->anchoredPosition().y, 0);
     dropdown.removeSceneNode(first);
@@ -121,7 +125,7 @@ Node Entry  size=fill,96
     dropdown.toggleDropDown();
     run(0.3);
     EXPECT_EQ(dropdown.content->anchoredPosition().y, 112);
-    EXPECT_FALSE(dropdown.trigger->getIsSelected());
+    EXPECT_FALSE(dropdown.trigger->isOn());
     EXPECT_EQ(toggles, (std::vector{true, false}));
 }
 
