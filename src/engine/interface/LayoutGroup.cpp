@@ -236,6 +236,10 @@ void LayoutElement::created() { Element::on(node()).sizes = this; }
 void LayoutElement::changed() {
     if (Element* element = Element::of(node())) element->contentChanged();
 }
+Tween LayoutElement::growTo(float height, Seconds duration) {
+    const float now = preferredHeight < 0 ? Element::on(node()).height() : preferredHeight;
+    return tween(this, now, height, duration, [this](float size) { setPreferredHeight(size); }).onRealTime();
+}
 bool LayoutElement::ignoresLayout() const { return Element::of(node()) && Element::of(node())->ignoresLayout; }
 void LayoutElement::setIgnoresLayout(bool ignores) {
     if (Element* element = Element::of(node())) element->ignoresLayout = ignores;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Element.h"
+#include "engine/tween/Tween.h"
 
 namespace engine {
 
@@ -102,6 +103,7 @@ public:
     void setPreferred(Vec2 size) { preferredWidth = size.x, preferredHeight = size.y, changed(); }
     void setPreferredHeight(float height) { preferredHeight = height, changed(); }
     void setPreferredWidth(float width) { preferredWidth = width, changed(); }
+    Tween growTo(float height, Seconds duration);  // from the height that it has now
     void setIgnoresLayout(bool ignores);
     bool ignoresLayout() const;
     void changed();

@@ -236,8 +236,10 @@ void SliderLook::show() {
 // --- bars
 
 void BarLook::describe(Fields<BarLook>& f) {
-    f("bar", &BarLook::bar);
+    f.optional("bar", &BarLook::bar);
     f.optional("track", &BarLook::track);
+    f.optional("filling", &BarLook::filling);
+    f.optional("least", &BarLook::least);
     f.property("share", &BarLook::share, &BarLook::setShare);
     f.property("isWaiting", &BarLook::isWaiting, &BarLook::setWaiting);
 }
@@ -273,15 +275,17 @@ void BarLook::started() {
 }
 
 void BarLook::show() {
+    float share = waits ? 1 : seen;
+    if (filling) filling->setFillAmount(share);
     if (!bar || !bar->parent()) return;
-    float share = waits ? 1 : seen, whole = bar->parent()->width(), height = bar->parent()->height();
+    if (bar->parent()->width() <= 0) bar->parent()->layOutNow();  // the screen may have been built just now
+    float whole = bar->parent()->width(), height = bar->parent()->height();
     bar->node().setActive(share > 0);
     if (Face* face = bar->node().get<Face>(); face && face->alpha() != (waits ? paleShare : 1)) {
         face->secondColor.a = waits ? paleShare : 1;
         face->setAlpha(waits ? paleShare : 1);
     }
-    // Never narrower than its round ends.
-    float width = std::max(whole * share, std::min(whole, height));
+    float width = std::max(whole * share, std::min(whole, std::max(height, least)));
     bar->setAnchors({0, 0}, {whole > 0 ? width / whole : share, 1});
     bar->setOffsets(Vec2(0), Vec2(0));
 }

@@ -56,6 +56,7 @@ public:
     std::vector<Ref<Graphic>> texts;  // texts and icons that change their colour
     std::optional<Color> textOn, textOff;
 
+    void finish() { motion.finish(); }  // shows at once what it is now
     static void describe(Fields<ToggleLook>& f);
     void started() override;
 
@@ -81,11 +82,13 @@ private:
     Tween motion;
 };
 
-// A bar that fills from the left in stripes. Waiting, its stripes walk.
+// A bar that fills from the left in stripes, or a picture that does. Waiting, its stripes walk.
 class BarLook final : public Component {
 public:
     Ref<Element> bar;
-    Ref<Graphic> track;  // on dark ground both are lit
+    Ref<Graphic> track;    // on dark ground both are lit
+    Ref<Picture> filling;  // instead of a bar that grows, a picture that is shown as far as it is full
+    float least = 0;       // units of a bar that is not empty; its round ends in any case
 
     float share() const { return wanted; }
     void setShare(float share);      // grows there

@@ -38,11 +38,8 @@ void CollapsibleLayout::setToggleButton(Button* button) {
 void CollapsibleLayout::handleToggle() {
     collapsed = !collapsed;
     folding.kill();
-    float from = layoutElement->preferredHeight < 0 ? Element::on(node()).height() : layoutElement->preferredHeight;
-    folding = tween(this, from, collapsed ? 0 : openHeight, world().part<MotionSetting>().ofMove(foldTime),
-                    [this](float height) { layoutElement->setPreferredHeight(height); })
-                  .ease(Ease::outCubic)
-                  .onRealTime();
+    folding = layoutElement->growTo(collapsed ? 0 : openHeight, world().part<MotionSetting>().ofMove(foldTime))
+                  .ease(Ease::outCubic);
     showArrow();
 }
 

@@ -18,8 +18,7 @@ static const ComponentClass<DownloadBarController> downloadBarController("Downlo
 static constexpr Seconds fillTime = 0.2s;
 
 void DownloadBarController::created() {
-    if (!fillImage) fillImage = node().get<Picture>();
-    bar = node().get<BarLook>();
+    bar = node().getOrAdd<BarLook>();
     fill(0);
     node().setActive(false);
 }
@@ -93,7 +92,6 @@ void DownloadBarController::update() {
 
 void DownloadBarController::fill(float share) {
     filled = share;
-    if (fillImage) fillImage->setFillAmount(share);
     if (bar) bar->setShareAtOnce(share);
 }
 void DownloadBarController::fillTo(float share, std::function<void()> then) {
@@ -120,10 +118,6 @@ void DownloadBarController::report(const LargeFileDownloadStatus& status) {
     event["SIZE"] = status.currentlyDownloadedBytes;
     event["TIME"] = status.getTotalDownloadTime();
     AnalyticsUtils::post("dlc", event);
-}
-
-void DownloadBarController::describe(Fields<DownloadBarController>& f) {
-    f.optional("fillImage", &DownloadBarController::fillImage);
 }
 
 }

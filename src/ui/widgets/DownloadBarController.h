@@ -1,14 +1,13 @@
 #pragma once
 #include "assets/BundleDownloads.h"
 #include "engine/interface/Look.h"
-#include "engine/interface/Picture.h"
 #include "engine/tween/Tween.h"
 #include "ui/views/InputLockManager.h"
 
 namespace Game {
 
 // Before a round: brings the holes to the device that will be played, and shows how far it is. Touches are locked while
-// it runs. One download at a time. It stands on the bar: a ProgressBar, or an image that fills.
+// it runs. One download at a time. It stands on a ProgressBar.
 class DownloadBarController : public Component {
 public:
     struct CourseHoleInfo {
@@ -24,14 +23,13 @@ public:
     Promise<> downloadCoursesIfNeeded(const std::vector<CourseHoleInfo>& courseHoleInfos, bool& downloadRequired);
     Promise<> download(const std::vector<std::string>& bundles);
 
-    static void describe(Fields<DownloadBarController>& f);
+    static void describe(Fields<DownloadBarController>&) {}
 
 private:
     void fill(float share);
     void fillTo(float share, std::function<void()> then = nullptr);
     static void report(const LargeFileDownloadStatus& status);
 
-    Ref<Picture> fillImage;
     Ref<BarLook> bar;
     float filled = 0;
     InputLock lock;  // ends with the bar: its screen may go while it runs

@@ -42,13 +42,7 @@ void ExpandableItem::toggle() {
     opening = tween(this, contentMask->sizeDelta(), to, duration, [this](Vec2 size) {
                   if (contentMask) contentMask->setSizeDelta(size);
               }).onRealTime();
-    if (layoutElement) {
-        float now = layoutElement->preferredHeight < 0 ? Element::on(layoutElement->node()).height()
-                                                       : layoutElement->preferredHeight;
-        growing = tween(this, now, height, duration, [this](float size) {
-                      if (layoutElement) layoutElement->setPreferredHeight(size);
-                  }).onRealTime();
-    }
+    if (layoutElement) growing = layoutElement->growTo(height, duration);
     if (arrow) {
         Quat turned = expanded ? arrowRest * eulerRotation({180, 0, 0}) : arrowRest;
         turning = tween(this, arrow->node().localRotation(), turned, duration, [this](Quat turn) {

@@ -19,14 +19,13 @@ void GeneralSelectionToggleController::setData(std::string newName, std::string 
                                                Callback callback) {
     name = std::move(newName), id = std::move(identifier), onSelectCB = std::move(callback);
     toggle->onValueChanged.unsubscribe(this);  // an entry may be used again
-    toggle->setOnSilently(isSelected);
-    toggle->onValueChanged.subscribe(this, [this](bool) { toggled(); });
+    toggle->onValueChanged.subscribe(this, [this](bool isOn) { toggled(isOn); });
     nameLabel->setText(name);
     show(isSelected);
 }
 
-void GeneralSelectionToggleController::toggled() {
-    if (on) return;
+void GeneralSelectionToggleController::toggled(bool isOn) {
+    if (!isOn) return toggle->setOnSilently(true);  // the chosen one stays
     if (onSelectCB) onSelectCB(*this);
     UISounds::playSfx("UI_LanguageSwitch");
     show(true);
@@ -38,7 +37,6 @@ void GeneralSelectionToggleController::updateUI(const std::string& chosenIdentif
 }
 
 void GeneralSelectionToggleController::show(bool isOn) {
-    on = isOn;
     toggle->setOnSilently(isOn);
     setState(node(), isOn ? "on" : "off");
 }

@@ -20,16 +20,15 @@ public:
     void updateUI(const std::string& chosenIdentifier);
     const std::string& title() const { return name; }
     const std::string& identifier() const { return id; }
-    bool isOn() const { return on; }
+    bool isOn() const { return toggle->isOn(); }
 
     static void describe(Fields<GeneralSelectionToggleController>& f);
 
 private:
-    void toggled();
+    void toggled(bool isOn);
     void show(bool isOn);
     std::string name, id;
     Callback onSelectCB;
-    bool on = false;
 };
 
 }

@@ -2,35 +2,28 @@
 #include <functional>
 
 #include "engine/interface/Button.h"
-#include "engine/interface/Graphic.h"
 
 namespace Game {
 
 using namespace engine;
 
-// The switch of the settings: a knob that slides between two words. Stands on a button.
+// The switch of the settings, which has one owner. It stands on the Toggle that does the work:
+//     Toggle musicToggle
+//       + OnOffToggleController
 class OnOffToggleController : public Component {
 public:
-    Ref<Graphic> onText, offText;
-    Ref<Element> indicator;  // the knob, in the middle of the switch
+    std::function<void(bool isOn)> onToggleAction;
 
     void create(std::function<void(bool isOn)> onToggle) { onToggleAction = std::move(onToggle); }
     void setState(bool isOn);  // shows it at once and calls nobody
-    void toggle();
-    bool isOn() const { return on; }
-    void updateUI(bool instant);
+    void toggle() { control->setOn(!isOn()); }
+    bool isOn() const { return control->isOn(); }
 
     void created() override;
-    void started() override { updateUI(true); }  // all have their sizes by now
-    void destroyed() override { stop(); }
-    static void describe(Fields<OnOffToggleController>& f);
+    static void describe(Fields<OnOffToggleController>& f) { f.method("toggle", &OnOffToggleController::toggle); }
 
 private:
-    void stop();
-    float endPosition() const;
-    bool on = false;
-    std::function<void(bool)> onToggleAction;
-    Sequence sequence;
+    Ref<Toggle> control;
 };
 
 }

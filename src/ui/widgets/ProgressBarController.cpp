@@ -10,8 +10,7 @@ namespace Game {
 
 namespace {
 const ComponentClass<ProgressBarController> progressBarControllerClass("ProgressBarController");
-constexpr float leastFill = 40;  // units of a bar that is not empty
-constexpr float smallRise = 2;   // in a toast, one tick is enough for less
+constexpr float smallRise = 2;  // in a toast, one tick is enough for less
 constexpr std::string_view riseSound = "sfx_UI_rewards_meterRise", tickSound = "sfx_UI_Toaster_ScoreTick",
                            tickLoopSound = "sfx_UI_Toaster_ScoreTickLoop";
 
@@ -19,9 +18,7 @@ std::string wholeNumber(float amount) { return toText(std::llround(amount), Numb
 }
 
 void ProgressBarController::describe(Fields<ProgressBarController>& f) {
-    f("upgradePotential", &ProgressBarController::upgradePotential);
-    f("currentFill", &ProgressBarController::currentFill);
-    f.optional("fillImage", &ProgressBarController::fillImage);
+    f("bar", &ProgressBarController::bar);
     f.optional("progressAmountLabel", &ProgressBarController::progressAmountLabel);
     f.optional("barFillAnimationLength", &ProgressBarController::barFillAnimationLength);
     f.optional("isNotification", &ProgressBarController::isNotification);
@@ -31,16 +28,6 @@ void ProgressBarController::endRise() {
     sequence.kill();
     if (!std::exchange(isHeard, false)) return;
     for (std::string_view sound : {riseSound, tickSound, tickLoopSound}) UISounds::stopSfx(sound);
-}
-
-float ProgressBarController::widthOf(float amount, float max) const {
-    upgradePotential->layOutNow();  // the screen may have been built just now
-    float track = upgradePotential->width(), width = std::min(amount, max) / max * track;
-    return width > 0 ? std::min(std::max(width, leastFill), track) : width;
-}
-
-void ProgressBarController::setWidth(float width) {
-    if (currentFill) currentFill->setSizeAlong(Element::X, width);
 }
 
 void ProgressBarController::setProgressText(const std::string& text) {
@@ -60,11 +47,9 @@ Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float
     endRise();
     float max = maxProgressAmount, end = std::min(endingProgressAmount, max),
           start = std::min(startingProgressAmount, max);
-    float endWidth = widthOf(end, max), startWidth = widthOf(start, max);
-    if (std::isnan(endWidth)) return Promise<>::resolved();
+    if (max == 0) return Promise<>::resolved();
     if (instantBarFill) {
-        showAmount(end, max, showAsPercent);
-        setWidth(endWidth);
+        setFillAmountInstant(end, max, showAsPercent);
         return Promise<>::resolved();
     }
 
@@ -75,9 +60,9 @@ Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float
     Promise<> done;
     sequence = tween(this, 0.0f, 1.0f, Seconds(duration),
                      [=, this](float share) {
-                         setWidth(mix(startWidth, endWidth, share));
-                         setProgressText(UIUtil::fill(
-                             "{0} / {1}", {wholeNumber(std::trunc(mix(start, end, share))), wholeNumber(max)}));
+                         const float now = mix(start, end, share);
+                         if (bar) bar->setShareAtOnce(now / max);
+                         showAmount(std::trunc(now), max, false);
                      })
                    .ease(easeType)
                    .onRealTime();
@@ -91,15 +76,9 @@ Promise<> ProgressBarController::setFillAmount(float endingProgressAmount, float
 }
 
 void ProgressBarController::setFillAmountInstant(float endingProgressAmount, float maxProgressAmount,
-                                                 bool showAsPercent, bool useFillTech) {
+                                                 bool showAsPercent) {
     showAmount(endingProgressAmount, maxProgressAmount, showAsPercent);
-    if (useFillTech && !fillImage && currentFill) fillImage = currentFill->node().findBelow<Picture>(Inactive::Include);
-    if (useFillTech && fillImage) {
-        float share = endingProgressAmount / maxProgressAmount;
-        return fillImage->setFillAmount(std::isnan(share) ? 0 : std::clamp(share, 0.0f, 1.0f));
-    }
-    float width = widthOf(endingProgressAmount, maxProgressAmount);
-    setWidth(std::isnan(width) ? 0 : width);
+    if (bar) bar->setShareAtOnce(maxProgressAmount == 0 ? 0 : endingProgressAmount / maxProgressAmount);
 }
 
 }

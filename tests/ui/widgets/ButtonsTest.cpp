@@ -1,3 +1,4 @@
+#include "engine/interface/Group.h"
 #include "ui/modals/DismissOnClick.h"
 #include "ui/widgets/CollapsibleLayout.h"
 #include "ui/widgets/GameButtonController.h"
@@ -157,33 +158,33 @@ TEST_F(WidgetFixture, ButtonsHaveStandardColours) {
 
 TEST_F(WidgetFixture, ASwitchSlidesItsKnob) {
     Node& node = build(R"(
-Button  at=topLeft size=200,80
+Toggle  at=topLeft
   + OnOffToggleController
-  Label onText  at=fill text="On"
-  Label offText  at=fill text="Off"
-  Image indicator  at=center size=80,80
 )");
     auto& toggle = *node.get<OnOffToggleController>();
     std::vector<bool> told;
     toggle.create([&](bool isOn) { told.push_back(isOn); });
+    auto isShownOn = [&] {
+        const float left = node.child("ball")->get<Element>()->anchoredPosition().x;
+        const float on = node.child("track/on")->get<CanvasGroup>()->alpha();
+        EXPECT_TRUE((left > 50 && on == 1) || (left == 0 && on == 0)) << left << " " << on;
+        return left > 50;
+    };
     world.frame();
-    EXPECT_EQ(toggle.indicator->anchoredPosition().x, -60);
+    EXPECT_FALSE(isShownOn());
     toggle.setState(true);
-    EXPECT_EQ(toggle.indicator->anchoredPosition().x, 60);
+    EXPECT_TRUE(isShownOn());
     EXPECT_TRUE(told.empty());
-    tap({100, 40});
+    tap({70, 40});
     EXPECT_EQ(told, std::vector{false});
-    run(0.7);
-    EXPECT_EQ(toggle.indicator->anchoredPosition().x, -60);
-    EXPECT_EQ(toggle.onText->alpha(), 0);
-    EXPECT_EQ(toggle.offText->alpha(), 1);
-    tap({100, 40});
-    run(0.3);
-    tap({100, 40});  // changes its mind on the way
-    run(0.7);
-    EXPECT_EQ(toggle.indicator->anchoredPosition().x, -60);
-    EXPECT_EQ(toggle.onText->alpha(), 0);
-    EXPECT_EQ(toggle.offText->alpha(), 1);
+    run(0.2);
+    EXPECT_FALSE(isShownOn());
+    toggle.toggle();
+    run(0.1);
+    tap({70, 40});  // changes its mind on the way
+    run(0.2);
+    EXPECT_FALSE(isShownOn());
+    EXPECT_EQ(told, (std::vector{false, true, false}));
 }
 
 TEST_F(WidgetFixture, ABlockFoldsAwayAndOpens) {

@@ -49,7 +49,6 @@ struct DownloadBarTest : testing::Test {
     World storage;
     ContentPlayer player{server, storage.part<DataFolder>().at("")};
     Node& node = Node::create("bar");
-    Picture& fill = node.add<Picture>();
     BarLook& look = node.add<BarLook>();
     DownloadBarController& bar = node.add<DownloadBarController>();
     Node& others = Node::create("others");
@@ -67,9 +66,8 @@ TEST_F(DownloadBarTest, BringsTheHolesThatWillBePlayed) {
     EXPECT_TRUE(isRequired && node.isActive());
     float filled = 0;
     ASSERT_TRUE(player.runUntil([&] {
-        EXPECT_GE(fill.fillAmount(), filled);
-        filled = fill.fillAmount();
-        EXPECT_EQ(look.share(), filled);
+        EXPECT_GE(look.share(), filled);
+        filled = look.share();
         return !ready.isPending();
     }));
     EXPECT_TRUE(ready.isResolved());

@@ -26,11 +26,7 @@ namespace {
 
 struct ProgressTest : WidgetFixture {
     Node& node = build(R"(
-Node  at=topLeft size=300,fit layout=column
-  + ProgressBarController
-  Label progressAmountLabel  size=fill,fit
-  Face upgradePotential  size=fill,32
-    Face currentFill  at=left size=0,fill
+AmountBar  at=topLeft size=300,fit
 )");
     ProgressBarController& bar = *node.get<ProgressBarController>();
     std::string heard;  // now
@@ -41,7 +37,7 @@ Node  at=topLeft size=300,fit layout=column
                 heard.erase(at, sound.size() + 1);
         };
     }
-    float width() { return bar.currentFill->width(); }
+    float width() { return bar.bar->bar->node().isActive() ? bar.bar->bar->width() : 0; }
     const std::string& text() { return bar.progressAmountLabel->text(); }
 };
 
@@ -54,7 +50,7 @@ TEST_F(ProgressTest, ShowsAmountsAtOnce) {
     };
     for (auto& each : cases) {
         EXPECT_TRUE(bar.setFillAmount(each.end, each.max, 0, true, Ease::linear, each.asPercent).isResolved());
-        EXPECT_EQ(width(), each.width) << each.text;
+        EXPECT_FLOAT_EQ(width(), each.width) << each.text;
         EXPECT_EQ(text(), each.text);
     }
     EXPECT_TRUE(bar.setFillAmount(5, 0).isResolved());  // nothing to reach changes nothing
@@ -94,13 +90,12 @@ TEST_F(ProgressTest, RisesAndIsHeard) {
 }
 
 TEST_F(ProgressTest, MayFillAPicture) {
-    Node& ring = build(
-        "Node  size=100,100\n  + ProgressBarController\n  Node upgradePotential\n    Image currentFill  at=fill "
-        "sprite=ball\n");
+    Node& ring =
+        build("Node  size=100,100\n  + ProgressBarController\n  BarLook bar\n    Image filling  at=fill sprite=ball\n");
     auto& filled = *ring.get<ProgressBarController>();
     for (auto [end, share] : {std::pair(25.0f, 0.25f), {300.0f, 1.0f}}) {
-        filled.setFillAmountInstant(end, 100, false, true);
-        EXPECT_EQ(filled.fillImage->fillAmount(), share);
+        filled.setFillAmountInstant(end, 100);
+        EXPECT_EQ(filled.bar->filling->fillAmount(), share);
     }
 }
 
