@@ -13,10 +13,10 @@ std::vector<std::string> ballAssets(const GlobalGameData& gameData) {
     for (auto& [key, ball] : gameData.ballProgressionConfig)
         if (ball && key != unpacked && (ball->foundInBundles() || key == firstBall)) balls.push_back(ball.get());
     std::ranges::stable_sort(balls, {}, [](auto* ball) { return ball->metadata.orderId; });
+    const std::string folder = std::string(AssetSettings::rootSrcDlcAssetPath) + "blueprints/GolfBalls/";
     std::vector<std::string> assets;
     for (auto* ball : balls)
-        assets.push_back(std::string(AssetSettings::rootSrcDlcAssetPath) + "blueprints/GolfBalls/" + ball->ballId +
-                         "/ball.blueprint");
+        assets.push_back(folder + ball->ballId + "/ball.blueprint");
     return assets;
 }
 
