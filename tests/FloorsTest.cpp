@@ -22,6 +22,9 @@ const std::set<std::string> openToAll = {
     "app/ReloadManager.h",
 };
 
+// The player's document, which also takes the records that features keep in it.
+const std::set<std::string> playersDocument = {"models/SidebandData.cpp", "models/User.cpp", "models/UserSummary.cpp"};
+
 // Lists all managers and services, and may include everything of the client.
 const std::string listOfAll = "app/GameStartupManager.cpp";
 
@@ -52,7 +55,8 @@ public:
         if (!feature.empty() && !file.starts_with(feature))
             return "others may include only what lies directly in " + feature;
         if (to <= from || isServers(included)) return "";
-        if (!openToAll.contains(included))
+        const bool isPartOfDocument = playersDocument.contains(file) && included.starts_with("features/");
+        if (!isPartOfDocument && !openToAll.contains(included))
             return folders[from] + " stands below " + folders[to] + " (" + floorPlan +
                    ") and may include only those of its headers that FloorsTest.cpp lists";
         if (auto header = includes.find(included); header != includes.end())
@@ -114,6 +118,8 @@ TEST(Floors, RefuseWhatGoesUpwards) {
         {"core/WebUtilManager.cpp", "account/UserServiceApi.h", "it brings models/User.h, but core/ stands below"},
         {"ui/localization/LocalizationService.cpp", "server/GameServer.h", "does not contain the game server"},
         {"net/services/ConnectionPage.cpp", "server/GameServer.h", ""},
+        {"models/User.cpp", "features/clubs/ClubUserData.h", ""},
+        {"models/User.h", "features/clubs/ClubUserData.h", "models/ stands below features/"},
         {"features/store/shop/ShopScreen.cpp", "features/clubs/ClubServiceApi.h", ""},
         {"features/store/shop/ShopScreen.cpp", "features/store/service/StoreService.h", ""},
         {"menu/MenuScreen.cpp", "features/clubs/service/ClubService.h", "only what lies directly in features/clubs/"},
