@@ -286,7 +286,8 @@ float BallSimulation::handleState(CollisionResult& coll, const Vec3& end, float 
         drawing->addLine("vel", coll.newPos, coll.newPos + curState.velocity * simConfig.step);
     }
     if (coll.hitSomething && state != BallSimState::Rolling && onCollision.hasListeners())
-        onCollision(*this, {glm::length(curState.velocity), coll.final.material, coll.final.transform});
+        onCollision(*this,
+                    {glm::length(curState.velocity), coll.final.material, coll.final.transform, coll.final.layer});
     if (curState.foliage) onFoliageCollision(*this);
     return time;
 }

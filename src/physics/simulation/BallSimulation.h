@@ -37,7 +37,8 @@ struct CollisionResult {
 struct BallSimulationCollide {
     float magnitude;  // feet per second, after the step of the contact
     const PhysicMaterial* material;
-    Ref<Object> transform;
+    Ref<Object> transform;  // may own many colliders: all trees of a hole have one
+    int layer = 0;          // of the collider itself: a trunk, the flag, the water
 };
 
 // The path of one shot, in fixed steps from the launch to rest. The single source of a ball's motion: balls, computer
@@ -124,6 +125,9 @@ public:
     CollisionResult& findCollisions(const Vec3& startpos, const Vec3& endpos);
     bool isInCup(const Vec3& endPos, float radius) const;
     bool collidedWithBottomOfCup(const CollisionResult& coll) const;
+    bool isOnWater() const {
+        return collResult.hitSomething && collResult.final.surface && collResult.final.surface->isWater;
+    }
     bool isBallBelowGround() const;
 
 protected:
