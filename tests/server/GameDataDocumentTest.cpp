@@ -124,6 +124,16 @@ TEST_F(GameDataDocumentTest, ClubsCarryWhatTheirCardsSay) {
                 });
                 shot->advance(1);
                 EXPECT_NEAR(carry, level->carryDistance, 1) << id << " " << level->level;
+
+                // The side spin must bring a curled shot back to its line, which too much back spin prevents.
+                setup->playerParameters.curl = PlayerParameters::CURL_MAX;
+                auto curled = range.simulation(setup);
+                Vec3 landed(0);
+                curled->onCollision.subscribe(&ears, [&](BallSimulation& ball, const BallSimulationCollide&) {
+                    if (!landed.z) landed = ball.position();
+                });
+                curled->advance(1);
+                EXPECT_NEAR(landed.x, 0, 6) << id << " " << level->level;
             }
         }
     };

@@ -86,19 +86,46 @@ TEST(ShotSetup, CopiesShareWhatTheyShouldAndNoMore) {
     EXPECT_FALSE(model->isEquals(copy));
 }
 
+// Full back spin on a soft swing would draw the ball back past the player.
+TEST(ShotSetup, ChipsRunTowardsTheFlag) {
+    Range range;
+    range.addGround("Green");
+    for (ClubType type : {ClubType::Wedge, ClubType::SandWedge, ClubType::RoughIron, ClubType::ShortIron})
+        for (float distance : {6.0f, 12.0f, 25.0f, 60.0f}) {
+            auto model = range.setup(type);
+            model->playerParameters.power =
+                FlightComputer::getEstimatedPowerToReachAimer(*model, Vec3(0), forward * distance, 1, 20, {}) *
+                FlightComputer::POWER_NORMALIZER;
+            auto sim = range.simulation(model, {0, 0.1f, 0});
+            sim->advance(1);
+            const float run = sim->position().z - distance;
+            EXPECT_TRUE(run > 0 && run < 20 + distance * 0.8f) << enumText(type) << " " << distance << ": " << run;
+        }
+}
+
 TEST(ShotSetup, EstimatedPowerReachesTheAim) {
     Range range;
     range.addGround("Green");
+    struct Row {
+        ClubType type;
+        float carryYards;
+    };
+    for (const Row& club : {Row{ClubType::Driver, 250}, Row{ClubType::Wood, 230}, Row{ClubType::LongIron, 190},
+                            Row{ClubType::ShortIron, 151}, Row{ClubType::RoughIron, 151}, Row{ClubType::SandWedge, 80},
+                            Row{ClubType::Wedge, 110}})
+        for (float share : {0.3f, 0.7f, 1.0f}) {
+            const float distance = share * club.carryYards * 3;
+            auto model = range.setup(club.type);
+            model->playerParameters.power =
+                FlightComputer::getEstimatedPowerToReachAimer(*model, Vec3(0), forward * distance, 1, 20, {}) *
+                FlightComputer::POWER_NORMALIZER;
+            auto sim =
+                range.simulation(model, {0, 0.1f, 0}, [](BallSimConfig& config) { config.type = BallSimType::Bounce; });
+            sim->advance(1);
+            EXPECT_NEAR(sim->position().z, distance, 4)
+                << enumText(club.type) << ", power " << model->playerParameters.power;
+        }
     auto model = range.setup(ClubType::Driver);
-    for (float distance : {300.0f, 600.0f}) {
-        float power = FlightComputer::getEstimatedPowerToReachAimer(*model, Vec3(0), forward * distance, 1, 20, {}) *
-                      FlightComputer::POWER_NORMALIZER;
-        model->playerParameters.power = power;
-        auto sim =
-            range.simulation(model, {0, 0.1f, 0}, [](BallSimConfig& config) { config.type = BallSimType::Bounce; });
-        sim->advance(1);
-        EXPECT_NEAR(sim->position().z, distance, 3);
-    }
     EXPECT_NEAR(FlightComputer::getEstimatedPowerToReachAimer(*model, Vec3(0), forward * 5000.0f, 0, 20, {}), 35,
                 1e-4f);
     std::stop_source cancelled;

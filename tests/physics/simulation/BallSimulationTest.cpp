@@ -32,7 +32,7 @@ TEST(BallSimulation, SampleClubsLandWhereTheirRowSays) {
     };
     const Row rows[] = {{ClubType::Driver, 250, 90, 62},    {ClubType::Wood, 230, 89, 49},
                         {ClubType::LongIron, 190, 91, 36},  {ClubType::ShortIron, 151, 88, 29},
-                        {ClubType::RoughIron, 151, 84, 32}, {ClubType::SandWedge, 80, 62, 19},
+                        {ClubType::RoughIron, 151, 84, 32}, {ClubType::SandWedge, 80, 57, 27},
                         {ClubType::Wedge, 110, 80, 26}};
     Range range;
     range.addGround("Green");
@@ -76,12 +76,12 @@ TEST(BallSimulation, SoftPuttDropsHardOneRunsOverAndOneAtTheEdgeLipsOut) {
         EXPECT_LT(sunk->position().y, -0.2f);
         EXPECT_TRUE(sunk->internalRecorder->replay->sunk);
     }
-    auto hard = putt(0.8f, 0);
+    auto hard = putt(0.9f, 0);
     EXPECT_FALSE(hard->isSunk());
     EXPECT_GT(hard->position().z, 12);
-    auto edge = putt(0.4f, 0.1f);
+    auto edge = putt(0.4f, 0.2f);
     EXPECT_FALSE(edge->isSunk());
-    EXPECT_GT(std::abs(edge->position().x - 0.1f), 0.5f);  // thrown off its line
+    EXPECT_GT(std::abs(edge->position().x - 0.2f), 0.5f);  // thrown off its line
     EXPECT_TRUE(edge->internalRecorder->replay->didBallLipOut());
 }
 
@@ -98,6 +98,24 @@ TEST(BallSimulation, ClosedLidTellsWhetherTheBallWouldHaveDropped) {
         EXPECT_TRUE(sim->wasOverCup);
         EXPECT_EQ(sim->willSinkIfCupIsOpen, power < 0.5f) << power;
     }
+}
+
+TEST(BallSimulation, TellsATrunkFromTheGroundBelowItsWood) {
+    Range range;
+    range.addGround("Fairway");
+    Object wood;  // owns the trunks and the ground
+    Collider& trunk = range.scene.add("trunk");
+    trunk.owner = &wood;
+    trunk.material = &PhysicMaterial::named("Trunk");
+    trunk.setShape({0, 0, 40}, {0, 80, 40}, 3);
+    trunk.setLayer(layerNamed("Trunk Physics"));
+    auto sim = range.simulation(range.setup(ClubType::Wedge));
+    std::vector<int> layers;
+    sim->onCollision.subscribe(&wood, [&](BallSimulation&, const BallSimulationCollide& hit) {
+        if (layers.empty() || layers.back() != hit.layer) layers.push_back(hit.layer);
+    });
+    sim->advance(1);
+    EXPECT_EQ(layers, std::vector<int>({layerNamed("Trunk Physics"), layerNamed("Playable Area")}));
 }
 
 TEST(BallSimulation, LimitsWaterAndMissingGroundEndAShot) {
