@@ -61,7 +61,9 @@ std::string holeBlueprint(const std::string& name, const HolePlaces& places, con
     Writer out;
     out.line(0, "// Made by the course maker from content/" + name + ".txt: change that one.");
     out.line(0, "Node");
-    out.line(1, "+ Hole");
+    std::string curves;
+    for (int index : places.aimerCurves) curves += (curves.empty() ? "" : ",") + std::to_string(index);
+    out.line(1, "+ Hole  AimerCurveStartIndex=" + curves);
     for (const Vec3& point : places.aimerLocators)
         out.line(2, "aimerLocatorPoints  x=" + written(point.x) + " y=" + written(point.y) + " z=" + written(point.z));
     out.line(1, "+ HoleScenery  hole=" + name);

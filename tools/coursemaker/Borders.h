@@ -1,19 +1,15 @@
 #pragma once
-#include "Survey.h"
+#include "SolidGround.h"
 
 namespace Game::coursemaker {
 
 using Polygon = std::vector<Vec2>;
 
-// The outlines around all places where the value is below 0, as polygons with as few corners as keep within a foot.
-// `value` is asked at the points of the survey.
-std::vector<Polygon> outlines(const Survey& survey, const std::function<float(int x, int y)>& value);
-
 struct Borders {
     Polygon outer, camera;
-    std::vector<Polygon> hazards;
+    std::vector<Polygon> hazards;  // where the ground that balls meet crosses the water's height
 
-    explicit Borders(const Survey& survey);
+    Borders(const Survey& survey, const SolidGround& ground);
 };
 
 }

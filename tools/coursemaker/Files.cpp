@@ -113,7 +113,7 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
                       name = "courses/" + course + "/hole-" + number;
     std::map<std::string, std::string> files;
     const SolidGround ground(survey);
-    const HolePlaces places = findPlaces(survey);
+    const HolePlaces places = findPlaces(survey, ground);
     std::vector<std::string> terrains;
     for (const char* terrain : terrainNames)
         for (const auto& mesh : ground.meshes)

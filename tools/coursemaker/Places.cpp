@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
 #include "Borders.h"
 #include "Woods.h"
@@ -9,17 +10,47 @@
 
 namespace Game::coursemaker {
 
-// Aims along the route, out of the water, from where a short drive ends to the green.
-static std::vector<Vec3> aimerLocators(const Land& land) {
-    constexpr float first = 360, apart = 90, dry = 14;  // feet
-    const Way& way = land.design.way;
-    std::vector<Vec3> locators;
-    for (float along = std::min(first, way.length()); along < way.length() - apart / 2; along += apart) {
-        const Vec2 place = way.at({along, 0});
-        if (land.site(place).water > dry) locators.push_back(land.ground(place));
+namespace {
+
+// Aims along the route, from where a short drive ends to the green. A ball runs on: none has water right behind it.
+struct Aims {
+    std::vector<Vec3> places;
+    std::vector<std::size_t> beforeCarries;  // the last of them before water that only a long shot crosses
+
+    explicit Aims(const Land& land) {
+        constexpr float first = 360, apart = 90, run = 80, dry = 14, stride = 5;  // feet
+        const Way& way = land.design.way;
+        auto isOpen = [&](float along) {
+            for (float behind = 0; behind <= run; behind += stride)
+                if (land.site(way.at({std::min(along + behind, way.length()), 0})).water < dry) return false;
+            return true;
+        };
+        float last = -apart;
+        for (float along = std::min(first, way.length()); along < way.length() - apart / 2; along += stride) {
+            if (!isOpen(along)) continue;
+            const bool isBeforeCarry = !isOpen(along + stride);
+            if (along < last + apart && !isBeforeCarry) continue;
+            if (isBeforeCarry) beforeCarries.push_back(places.size());
+            places.push_back(land.ground(way.at({along, 0})));
+            last = along;
+        }
+        places.push_back(land.ground(way.at({way.length(), 0})));
     }
-    locators.push_back(land.ground(way.at({way.length(), 0})));
-    return locators;
+
+    // Where curves start, counted as the game does: by the distance to the pin.
+    std::vector<int> curveStarts(Vec3 pin) const {
+        std::vector<int> starts{0};
+        for (std::size_t place : beforeCarries) {
+            auto isNearer = [&](const Vec3& other) {
+                return glm::distance(other, pin) < glm::distance(places[place], pin);
+            };
+            starts.push_back(int(std::count_if(places.begin(), places.end(), isNearer)));
+        }
+        std::sort(starts.begin(), starts.end());
+        return starts;
+    }
+};
+
 }
 
 static std::vector<Vec3> fairwayCameras(const Land& land) {
@@ -49,7 +80,7 @@ static std::vector<Vec3> greenCameras(const Land& land) {
     return cameras;
 }
 
-HolePlaces findPlaces(const Survey& survey) {
+HolePlaces findPlaces(const Survey& survey, const SolidGround& ground) {
     const Land& land = survey.land;
     const Design& hole = land.design;
     HolePlaces places;
@@ -59,14 +90,18 @@ HolePlaces findPlaces(const Survey& survey) {
     places.direction = engine::arcTangent2(ahead.x, ahead.y) * engine::toDegrees;
     for (Vec2 tee : hole.tees) places.tees.push_back(land.ground(tee));
     for (Vec2 pin : hole.pins) places.pins.push_back(land.ground(pin));
-    places.aimerLocators = aimerLocators(land);
+    const Aims aims(land);
+    places.aimerLocators = aims.places;
+    places.aimerCurves = aims.curveStarts(places.pins[0]);
+    for (const Vec3& pin : places.pins)
+        if (aims.curveStarts(pin) != places.aimerCurves)
+            throw std::runtime_error("the order of the aims before a carry must be the same for all pins");
     places.fairwayCameras = fairwayCameras(land);
     places.greenCameras = greenCameras(land);
-    Borders borders(survey);
+    Borders borders(survey, ground);
     places.outerBoundary = borders.outer;
     places.cameraBoundary = borders.camera;
     places.hazards = borders.hazards;
     return places;
 }
-
 }

@@ -1,9 +1,8 @@
 #pragma once
-#include "Survey.h"
+#include "SolidGround.h"
 #include "physics/course/HolePlaces.h"
 
 namespace Game::coursemaker {
 
-HolePlaces findPlaces(const Survey& survey);
-
+HolePlaces findPlaces(const Survey& survey, const SolidGround& ground);
 }

@@ -44,7 +44,8 @@ public:
     std::vector<Ref<Renderer>> litFoliage, requiresObjectPositionBlock;
     std::vector<Color> litFoliageLightmap;     // white for those without one
     std::vector<Vec3> AimerLocatorPoints;      // along the route
-    std::vector<int> AimerCurveStartIndex{0};  // into them
+    // Into them, by their distance to the pin: 0, and each that is aimed at directly, as nothing but water lies beyond.
+    std::vector<int> AimerCurveStartIndex{0};
 
     Ref<Node> CupGrassEdgeObject, BirdRoot;
     Vec3 pinsCenter;

@@ -14,6 +14,7 @@ struct HolePlaces {
     float direction = 0;           // degrees: the line of play at the tee
     std::vector<Vec3> tees, pins;  // front, middle, back; the first pin is pin1
     std::vector<Vec3> aimerLocators, fairwayCameras, greenCameras;
+    std::vector<int> aimerCurves{0};  // see Hole::AimerCurveStartIndex
     Outline outerBoundary, cameraBoundary;
     std::vector<Outline> hazards;
 
@@ -24,6 +25,7 @@ struct HolePlaces {
         f("tees", &HolePlaces::tees);
         f("pins", &HolePlaces::pins);
         f("aimerLocators", &HolePlaces::aimerLocators);
+        f("aimerCurves", &HolePlaces::aimerCurves);
         f("fairwayCameras", &HolePlaces::fairwayCameras);
         f("greenCameras", &HolePlaces::greenCameras);
         f("outerBoundary", &HolePlaces::outerBoundary);

@@ -33,6 +33,17 @@ bool BoundaryManager::isPointInHazard(const Vec3& pos, Boundary** hazard) const 
     return index >= 0;
 }
 
+int BoundaryManager::NearestHazard(const Vec3& pos) const {
+    int nearest = -1;
+    float least = INFINITY;
+    for (std::size_t i = 0; i < Hazards.size(); ++i) {
+        if (!Hazards[i] || Hazards[i]->VertexData.empty()) continue;
+        const float distance = glm::distance(Hazards[i]->GetNearestBoundaryPoint(flat(pos)), flat(pos));
+        if (distance < least) least = distance, nearest = int(i);
+    }
+    return nearest;
+}
+
 Vec2 BoundaryManager::GetBoundaryIntersectionPoint(const Vec3& outPoly, const Vec3& inPoly,
                                                    const Boundary& boundary) const {
     return boundary.GetIntersectionPoint(flat(outPoly), flat(inPoly));

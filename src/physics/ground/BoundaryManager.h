@@ -35,6 +35,7 @@ public:
     int CheckPointInNonplayableGreen(const Vec3& pos) const { return CheckPointInNonplayableGreen(flat(pos)); }
     int CheckPointInNonplayableGreen(const Vec2& pos) const { return firstWith(NonPlayableGreens, pos); }
     bool isPointInHazard(const Vec3& pos, Boundary** hazard = nullptr) const;
+    int NearestHazard(const Vec3& pos) const;  // by its outline; -1 for a hole without any
 
     // (0, 0) where the two places have no outline between them.
     Vec2 GetOuterBoundaryIntersectionPoint(const Vec3& outPoly, const Vec3& inPoly) const;

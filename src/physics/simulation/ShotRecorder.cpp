@@ -110,6 +110,8 @@ void ShotRecorder::handleComplete(const BallSimulation& sim) {
     if (results.isOutOfBound) return;
     results.isOutOfCurrentHole = borders->IsOutOfCurrentHole(results.stopPosition);
     results.inHazardIndex = borders->CheckPointInHazard(results.stopPosition);
+    // No outline follows the shore to the inch, and nobody plays off the water.
+    if (!results.isInHazard() && sim.isOnWater()) results.inHazardIndex = borders->NearestHazard(results.stopPosition);
     results.inNonPlayableGreenIndex = borders->CheckPointInNonplayableGreen(results.stopPosition);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/log/Log.h"
 #include "engine/picture/Material.h"
 #include "physics/Range.h"
+#include "physics/ground/CurrentHole.h"
 #include "physics/simulation/SimulationManager.h"
 
 using namespace Game;
@@ -99,6 +100,26 @@ TEST_F(BallTest, WaitsWhileTheFlightIsHeldAndVanishesInWater) {
     for (int i = 0; i < 1000 && ball.isBallInMotion(); ++i) range.world.frame();
     EXPECT_EQ(log, "held free splash gone");
     EXPECT_TRUE(ball.shotResultsData->isBallInWater);
+}
+
+TEST_F(BallTest, OnWaterItLiesInTheNearestHazard) {
+    Node& hole = Node::create("hole");
+    auto strip = [&](float from, float to) {
+        Boundary& made = hole.add<Boundary>(std::vector<Vec2>{{-500, from}, {500, from}, {500, to}, {-500, to}});
+        made.ResetBoundingBox();
+        return Ref<Boundary>(&made);
+    };
+    auto& borders = hole.add<BoundaryManager>();
+    borders.OuterBoundary = strip(-100, 2000);
+    borders.Hazards = {strip(900, 1000), strip(360, 700)};  // drawn beside the shore
+    range.world.part<CurrentHole>().boundaryManager = &borders;
+    addStrip("Tee", -50, 50);
+    addStrip("Water", 50, 900);
+    ball.placeBallAtPosition({0, 0.1f, 0});
+    play(range.setup(ClubType::Wedge));
+    ASSERT_TRUE(ball.shotResultsData->isBallInWater);
+    ASSERT_LT(ball.position().z, 360);
+    EXPECT_EQ(ball.shotResultsData->inHazardIndex, 1);
 }
 
 TEST_F(BallTest, ARecordThatTravelledEndsWhereTheShotEnded) {

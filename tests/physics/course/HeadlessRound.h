@@ -1,6 +1,5 @@
 #pragma once
 #include "Links.h"
-#include "physics/course/HolePlaces.h"
 
 namespace Game {
 

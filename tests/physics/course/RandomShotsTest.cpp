@@ -14,7 +14,8 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
     Links links;
     ASSERT_TRUE(links.load(course, number));
     links.hole().PlaceFlagAtPin(0, &Node::create("flag"));
-    const auto& outer = *links.hole().HoleBoundaryManager->OuterBoundary;
+    const BoundaryManager& borders = *links.hole().HoleBoundaryManager;
+    const auto& outer = *borders.OuterBoundary;
     const auto tuning = GolfGameSettings::currentTuning();
     SampleGolfer& golfer = *links.golfer;
     Random luck{std::uint64_t(number)};
@@ -23,7 +24,7 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
     for (int i = 0; i < shots; ++i) {
         Vec2 from;
         do from = {luck.between(outer.minX, outer.maxX), luck.between(outer.minY, outer.maxY)};
-        while (!outer.IsPointInPolygon(from) || links.hole().HoleBoundaryManager->CheckPointInHazard(from) >= 0);
+        while (!outer.IsPointInPolygon(from) || borders.CheckPointInHazard(from) >= 0);
         golfer.ball->placeBallAtPosition(computePositionOnGround({from.x, 200, from.y}));
         const Vec3 start = golfer.ball->position();
         golfer.setUp(start + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(2.0f, 900.0f));
@@ -44,7 +45,18 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
         ASSERT_TRUE(scene.rayCast(end + engine::up, -engine::up, 30, GolfGameLayers::ballPlacement(), hit)) << where;
         ASSERT_TRUE(hit.collider->material) << where;
         EXPECT_TRUE(enumValue<TerrainType>(hit.collider->material->name)) << where;
-        waters += hit.collider->material->name == "Water";
+        const bool isWet = hit.collider->material->name == "Water";
+        waters += isWet;
+        // Only the water is a hazard, and all of it: what the rules say must be what the player sees.
+        constexpr float asNarrowAsTheOutline = 0.4f;  // feet
+        if ((borders.CheckPointInHazard(end) >= 0) != isWet && !borders.IsOutOfBound(end)) {
+            const int nearest = borders.NearestHazard(end);
+            ASSERT_GE(nearest, 0) << where;
+            EXPECT_LT(glm::distance(borders.Hazards[std::size_t(nearest)]->GetNearestBoundaryPoint({end.x, end.z}),
+                                    Vec2(end.x, end.z)),
+                      asNarrowAsTheOutline)
+                << where << (isWet ? ": wet, but playable" : ": dry, but lost");
+        }
         EXPECT_LT(std::abs(hit.point.y - end.y), 1.5f) << where << ": neither above nor below the ground";
     }
     std::printf("%s %d: %d shots, %d in the water\n", course.c_str(), number, shots, waters);

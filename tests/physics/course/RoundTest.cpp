@@ -1,28 +1,17 @@
 #include <gtest/gtest.h>
 
+#include "AllHoles.h"
 #include "HeadlessRound.h"
-#include "engine/files/Content.h"
 
 namespace Game {
 
 namespace {
 
-struct CourseHole {
-    const char* course;
-    int number;
-};
-const std::vector<CourseHole> allHoles{{"whisper", 1}, {"whisper", 2}, {"whisper", 3}, {"whisper", 4}, {"heron", 1},
-                                       {"heron", 2},   {"heron", 3},   {"heron", 4},   {"heron", 5},   {"heron", 6},
-                                       {"heron", 7},   {"heron", 8},   {"heron", 9}};
-
 void expectCompleted(const CourseHole& where, int seeds) {
     for (int seed = 1; seed <= seeds; ++seed) {
         Links links{std::uint64_t(seed)};
         ASSERT_TRUE(links.load(where.course, where.number));
-        const int par =
-            readJson<HolePlaces>(*links.world.part<Content>().read("courses/" + std::string(where.course) + "/hole-0" +
-                                                                   std::to_string(where.number) + ".json"))
-                .par;
+        const int par = where.par();
         const HoleScore score = playHole(links, std::uint64_t(seed));
         EXPECT_TRUE(score.isHoled && score.strokes <= par + 3)
             << where.course << " " << where.number << ", seed " << seed << ": " << score.strokes << " strokes\n"

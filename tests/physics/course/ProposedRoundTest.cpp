@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include "AllHoles.h"
+#include "ProposedRound.h"
+
+namespace Game {
+
+// Who swings well and changes no aim is on the green two strokes below par: from each tee, to each pin.
+TEST(ProposedRound, PerfectSwingsReachGreensInRegulation) {
+    int reached = 0;
+    std::string missed;
+    for (const CourseHole& where : allHoles) {
+        Links links;
+        ASSERT_TRUE(links.load(where.course, where.number));
+        const int par = where.par();
+        ProposedRound round(links);
+        for (int tee = 0; tee < 3; ++tee)
+            for (int pin = 0; pin < 3; ++pin) {
+                round.start(tee, pin);
+                std::string story;
+                while (round.strokes < par - 2 && !round.isOnGreen()) {
+                    const Vec3 from = round.ball.position(), aim = round.proposedAim();
+                    const Vec3 end = round.play(aim)->position();
+                    story += " " + std::to_string(int(glm::distance(aim, from))) + " ft aimed, " +
+                             std::to_string(int(glm::distance(end, from))) + " hit, " +
+                             std::string(enumText(GolfPhysicsUtils::GetTerrainBelowPosition(end)));
+                }
+                if (round.isOnGreen())
+                    ++reached;
+                else
+                    missed += std::string(where.course) + " " + std::to_string(where.number) + ", tee " +
+                              std::to_string(tee) + ", pin " + std::to_string(pin) + ":" + story + "\n";
+            }
+    }
+    std::printf("%d of %d reached\n%s", reached, int(allHoles.size()) * 9, missed.c_str());
+    EXPECT_GE(reached, 112) << missed;
+}
+
+// However they came there: no aim that leads into the water, and a way home for those who miss half of their shots.
+TEST(ProposedRound, NewcomersGetHomeFromEverywhere) {
+    constexpr int rounds = 20, most = 25;
+    for (const CourseHole& where : allHoles) {
+        Links links;
+        ASSERT_TRUE(links.load(where.course, where.number));
+        const BoundaryManager& borders = *links.hole().HoleBoundaryManager;
+        ProposedRound round(links);
+        Random luck{std::uint64_t(where.number)};
+        int shots = 0, wet = 0;
+        for (int i = 0; i < rounds; ++i) {
+            round.start(i % 3, i / 3 % 3);
+            std::string story;
+            while (round.strokes < most && !round.isOnGreen()) {
+                const Vec3 aim = round.proposedAim();
+                ++shots;
+                wet += borders.CheckPointInHazard(aim) >= 0;
+                const float turn = luck.between(-6.0f, 6.0f), power = luck.between(0.75f, 1.05f);
+                const Vec3 from = round.ball.position();
+                const auto lie = round.lie();
+                const Vec3 end = round.play(aim, power, turn)->position();
+                story += std::string(enumText(lie)) + " at " + GolfUtils::vec3Str(from) + ", aim " +
+                         GolfUtils::vec3Str(aim) + ", end " + GolfUtils::vec3Str(end) +
+                         (round.isLost ? ", lost\n" : "\n");
+            }
+            EXPECT_LT(round.strokes, most) << where.path() << "\n" << story;
+        }
+        std::printf("%s %d: %.1f shots to the green\n", where.course, where.number, double(shots) / rounds);
+        EXPECT_EQ(wet, 0) << where.path();
+    }
+}
+
+}
