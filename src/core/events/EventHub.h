@@ -118,7 +118,7 @@ class EventHub : public SceneBehaviourSingleton<EventHub> {
 public:
     // A member Published<T> does this, and unregisters.
     template <class T>
-    std::shared_ptr<EventHubChannel<T>> registerPublisher(EventHubChannel<T>::PresentState presentState) {
+    std::shared_ptr<EventHubChannel<T>> registerPublisher(typename EventHubChannel<T>::PresentState presentState) {
         auto channel = getPubSubChannel<T>();
         channel->registerPublisher(std::move(presentState));
         channelsUpdated = true;

@@ -16,7 +16,7 @@ namespace Game {
 template <class EventType>
 class Published {
 public:
-    using PresentState = EventHubChannel<EventType>::PresentState;
+    using PresentState = typename EventHubChannel<EventType>::PresentState;
 
     explicit Published(PresentState presentState = [](auto&) {}) {
         if (!EventHub::instance()) throw EventHubError("Attempted to register a publisher without an EventHub");
