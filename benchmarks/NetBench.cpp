@@ -32,6 +32,79 @@ struct MeasurePage : ServerPage {
 };
 const ServerPageClass<MeasurePage> measurePage;
 
+// A player's changes of his own state, as the server takes and saves them. The lines between are no part of it.
+struct BenchPurse {
+    int coins = 0;
+    static void describe(Fields<BenchPurse>& f) { f("coins", &BenchPurse::coins); }
+};
+struct BenchThings {
+    std::string text;
+    static void describe(Fields<BenchThings>& f) { f("text", &BenchThings::text); }
+};
+struct BenchEarnCommand : ClientCommand {};
+struct EarnPage : ServerPage {
+    explicit EarnPage(GameServer& server) {
+        server.on<BenchEarnCommand>([](ServerCall& call, const Empty&) {
+            ++call.player.change<BenchPurse>().coins;
+            return Empty();
+        });
+    }
+};
+const ServerPageClass<EarnPage> earnPage;
+
+struct QuietClient : Peer::Client {
+    void send(std::string) override {}
+    void close(std::string) override {}
+    void cut() override {}
+};
+
+double microsecondsOfACommand(GameServer& server, const std::string& player) {
+    constexpr int commands = 3000;
+    QuietClient client;
+    server.opened(
+        client,
+        {"/ws-api/", {{"network-id", "ANONYMOUS_DEVICE"}, {"network-user-id", player}, {"authorization", "bench"}}});
+    server.received(client, R"({"type":"ClientInitMessage"})");
+    server.received(client, R"({"type":"StartMessage"})");
+    int next = 0;
+    auto play = [&] {
+        for (int end = next + commands; next < end; ++next) {
+            const std::string number = std::to_string(next);
+            server.received(client, R"({"type":"EncapsulatedMessage","format":"DEFAULT","sequenceNumber":)" + number +
+                                        R"(,"payload":{"type":"ClientCommandRequest","id":")" + number +
+                                        R"(","command":{"type":"BenchEarnCommand","params":{}}}})");
+            server.received(client, R"({"type":"AckMessage","ackSequenceNumber":)" + number + "}");
+        }
+    };
+    play();  // warm
+    double began = now();
+    play();
+    double time = now() - began;
+    server.closed(client);
+    return time / commands * 1e6;
+}
+
+Bench fullState("net", [] {
+    World disk;
+    GameServer::Settings settings{.folder = disk.part<DataFolder>().inside("server")};
+    {
+        GameServer server(settings);
+        report("net.command_in_an_empty_state", microsecondsOfACommand(server, "first"), "us");
+        for (int i = 0; i < 10'000; ++i)
+            server.addPlayer("ANONYMOUS_DEVICE:" + std::to_string(i)).change<BenchThings>().text =
+                std::string(5000, 'x');
+        for (int i = 0; i < 100; ++i)
+            server.player("ANONYMOUS_DEVICE:7").change<BenchThings>("replay " + std::to_string(i)).text =
+                std::string(50'000, 'x');
+        microsecondsOfACommand(server, "first");  // saves them too
+    }
+    double began = now();
+    GameServer server(settings);
+    report("net.start_with_10000_players", (now() - began) * 1000, "ms");
+    report("net.command_among_10000_players", microsecondsOfACommand(server, "5"), "us");
+    report("net.command_beside_5MB_of_replays", microsecondsOfACommand(server, "7"), "us");
+});
+
 struct EchoPeer : Peer {
     void step(Instant) override {}
     void request(const HttpRequest&, std::function<void(Reply)> answer) override { answer({}); }

@@ -1,4 +1,5 @@
 // The game.
+//     golf [--player NAME]    who has data of his own beside this machine's player
 #include <cstdio>
 #include <cstdlib>
 #include <random>
@@ -14,7 +15,7 @@
 using namespace engine;
 
 // Without a display: plays until there is something to see.
-static void writePicture(World& world, const char* file) {
+static void writePicture(World& world, const std::string& file) {
     const float frameTime = 1 / 60.0f, fading = 0.5f;
     auto play = [&world, frameTime] {
         world.part<Graphics>().device().clear({0, 0, 0, 1});
@@ -24,14 +25,20 @@ static void writePicture(World& world, const char* file) {
     while (!Game::StartupManager::gameReady()) play();
     for (float time = 0; time < fading; time += frameTime) play();
     writePng(file, world.part<Graphics>().device().read());
-    std::printf("There is no display here. The picture is in %s instead.\n", file);
+    std::printf("There is no display here. The picture is in %s instead.\n", file.c_str());
 }
 
-int main() {
+int main(int argc, char** argv) {
+    std::string name = "golf", title = "Golf";
+    if (argc == 3 && std::string_view(argv[1]) == "--player" &&
+        std::string_view(argv[2]).find('/') == std::string::npos)
+        name += "-" + std::string(argv[2]), title += " – " + std::string(argv[2]);
+    else if (argc > 1)
+        return std::fprintf(stderr, "golf [--player NAME]\n"), 1;
     try {
         World::Settings settings;
         settings.device = std::make_shared<DesktopDevice>();
-        settings.dataFolder = DesktopDevice::dataFolder("golf");
+        settings.dataFolder = DesktopDevice::dataFolder(name);
         settings.seed = std::random_device()();
         World world(settings);
         World::Scope scope(world);
@@ -40,12 +47,12 @@ int main() {
         using Window = GraphicsDevice::Settings::Window;
         const bool hasDisplay = GraphicsDevice::hasDisplay();
         world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
-            .width = 540, .height = 960, .title = "Golf", .window = hasDisplay ? Window::Shown : Window::Hidden}));
+            .width = 540, .height = 960, .title = title, .window = hasDisplay ? Window::Shown : Window::Hidden}));
         Game::BootFlowManager::loadBootScene(world);
         if (hasDisplay)
             runInWindow(world);
         else
-            writePicture(world, "golf.png");
+            writePicture(world, name + ".png");
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -55,7 +55,7 @@ void GameServer::opened(Client& client, const SocketRequest& handshake) {
         if (handshake.url == "/ws-api/" || handshake.url == "//ws-api/") playerId = identify(handshake.headers);
         if (playerId) addPlayer(*playerId);
     });
-    if (!playerId || failure) return client.close();
+    if (!playerId || failure) return client.close(failure ? failure.message() : "nobody is signed in");
     auto* run = handshake.headers.find("Session-Id");
     connections[&client] = {*playerId, run ? *run : "", nullptr};
 }

@@ -11,7 +11,7 @@ namespace {
 
 struct QuietClient final : Peer::Client {
     void send(std::string) override {}
-    void close() override {}
+    void close(std::string) override {}
     void cut() override {}
 };
 

@@ -15,16 +15,24 @@
 #include "server/GameServer.h"
 
 // The client's real connection and the real server in one process, on a clock that only `run` moves.
+//     LocalGame ada, bob({.with = &ada});  // two players on one server; `run` of either one steps both
+//     bob.speaks([] { getService<StageServiceApi>().claim("stage-1"); });
 struct LocalGame {
-    // Several games may share a server. What an earlier run left on the device comes in as its resend list.
+    // A server may outlive its games. What an earlier run left on the device comes in as its resend list.
     struct Options {
         Game::GameServer* server = nullptr;
         std::string resendList{};
         float frameTime = 1 / 60.0f;
+        LocalGame* with = nullptr;
     };
     LocalGame() : LocalGame(Options{}) {}
     explicit LocalGame(Options options)
-        : frameTime(options.frameTime), server(options.server ? *options.server : ownServer.emplace()) {
+        : frameTime(options.frameTime),
+          table(options.with ? options.with->table : std::make_shared<std::vector<LocalGame*>>()),
+          server(options.with     ? options.with->server
+                 : options.server ? *options.server
+                                  : ownServer.emplace()) {
+        table->push_back(this);
         if (!options.resendList.empty())
             world.part<engine::Preferences>().set(Game::CommandQueue::RESEND_COMMANDS_KEY, options.resendList);
         world.part<engine::Network>().use(link);
@@ -51,19 +59,31 @@ struct LocalGame {
             });
     }
 
+    ~LocalGame() { std::erase(*table, this); }
+
+    // What code outside of a frame does for this player, where there are several.
+    template <class F>
+    auto speaks(F call) {
+        engine::World::Scope asThisPlayer(world);
+        return call();
+    }
     void signInAs(const std::string& user) {
         credentials = Game::AuthCredentials{{}, user, secret};
-        signIn->publishState();
+        speaks([this] { signIn->publishState(); });
     }
     void signOut() {
         credentials.reset();
-        signIn->publishState();
+        speaks([this] { signIn->publishState(); });
+    }
+    // Everybody at the table, in turn.
+    void frame() {
+        for (LocalGame* player : std::vector(*table)) player->world.frame(frameTime);
     }
     void run(double seconds) {
-        for (double end = world.time.real + seconds - 1e-6; world.time.real < end;) world.frame(frameTime);
+        for (double end = world.time.real + seconds - 1e-6; world.time.real < end;) frame();
     }
     bool runUntil(const std::function<bool()>& isTrue, double atMost = 60) {
-        for (double end = world.time.real + atMost; !isTrue() && world.time.real < end;) world.frame(frameTime);
+        for (double end = world.time.real + atMost; !isTrue() && world.time.real < end;) frame();
         return isTrue();
     }
     // What happened to the connection, for a test that fails.
@@ -80,6 +100,7 @@ struct LocalGame {
     std::string resendList() { return world.part<engine::Preferences>().text(Game::CommandQueue::RESEND_COMMANDS_KEY); }
 
     float frameTime;
+    std::shared_ptr<std::vector<LocalGame*>> table;
     std::optional<Game::GameServer> ownServer;
     Game::GameServer& server;
     engine::World world{{.clock = std::make_shared<engine::ManualClock>(), .usesThreads = false}};

@@ -12,7 +12,8 @@ namespace {
 
 struct LedgerEntry {
     int number = 0;
-    static void describe(Fields<LedgerEntry>& f) { f("number", &LedgerEntry::number); }
+    std::string note;
+    static void describe(Fields<LedgerEntry>& f) { f("number", &LedgerEntry::number), f("note", &LedgerEntry::note); }
 };
 struct LedgerReadCommand : ClientCommand {  // may overtake others
     using Params = LedgerEntry;
@@ -25,6 +26,7 @@ struct LedgerBuyCommand : LedgerReadCommand {
 struct LedgerShotCommand : LedgerBuyCommand {
     static constexpr bool isPersistent = true;
 };
+struct LedgerFailCommand : LedgerBuyCommand {};  // does all that the others do, and fails then
 
 // What the server has done for the player, in order. The client gets all of it at login, and each change as a push.
 struct Ledger {
@@ -56,12 +58,18 @@ struct LedgerPage : ServerPage {
         server.on<LedgerReadCommand>(write);
         server.on<LedgerBuyCommand>(write);
         server.on<LedgerShotCommand>(write);
+        server.on<LedgerFailCommand>([write](ServerCall& call, const LedgerEntry& entry) -> LedgerEntry {
+            write(call, entry);
+            if (entry.number % 2) throw ServerRefusal("REFUSED", std::to_string(entry.number));
+            throw std::runtime_error(std::to_string(entry.number));
+        });
         server.on<LedgerLoginCommand>([](ServerCall& call, const Empty&) { return call.player.get<Ledger>(); });
     }
 };
 const ServerPageClass<LedgerPage> ledgerPage;
 
 constexpr const char* player = "ANONYMOUS_DEVICE:Ada";
+constexpr int firstFailing = 1'000'000;  // the others have smaller numbers
 
 // One life of the client's process against a server that lives longer.
 struct Life {
@@ -77,26 +85,39 @@ struct Life {
         game.signInAs("Ada");
     }
     template <class C>
-    void ask(int number) {
+    void ask(int number, std::string note = {}) {
         ++asked;
-        game.connection->runCommand<C>({number}).done(&game.listener, [this, number](const LedgerEntry& answer) {
-            EXPECT_EQ(answer.number, number);
-            answers.push_back(number);
+        const LedgerEntry entry{number, std::move(note)};
+        game.connection->runCommand<C>(entry).done(&game.listener, [this, entry](const LedgerEntry& answer) {
+            EXPECT_EQ(answer.number, entry.number);
+            EXPECT_TRUE(answer.note == entry.note);
+            answers.push_back(answer.number);
         });
     }
-    void askAny(int number, int kind) {
+    void askAny(int number, int kind, std::string note = {}) {
         if (kind == 0)
-            ask<LedgerReadCommand>(number);
+            ask<LedgerReadCommand>(number, std::move(note));
         else if (kind == 1)
-            ask<LedgerBuyCommand>(number);
+            ask<LedgerBuyCommand>(number, std::move(note));
         else
-            ask<LedgerShotCommand>(number);
+            ask<LedgerShotCommand>(number, std::move(note));
     }
-    bool isDone() const { return isLoggedIn && int(answers.size()) == asked; }
+    void askInVain() { ask<LedgerFailCommand>(firstFailing + vain++); }
+
+    // Of what was asked in vain, in the order in which the server said so.
+    std::vector<int> refusals() const {
+        std::vector<int> numbers;
+        for (auto& failure : game.failures)
+            if (auto* said = failure->cause.as<ServiceApiException>())
+                numbers.push_back(std::atoi(said->what() + std::string_view(said->what()).rfind('=') + 1));
+        return numbers;
+    }
+    bool hasFailed() const { return game.failures.size() > refusals().size(); }
+    bool isDone() const { return isLoggedIn && int(answers.size() + game.failures.size()) == asked; }
 
     LocalGame game;
     std::vector<int> ledger, answers;
-    int asked = 0;
+    int asked = 0, vain = 0;
     bool isLoggedIn = false;
 };
 
@@ -120,7 +141,16 @@ void expectWhole(Life& life, const std::vector<int>& ledger, int first, int last
     std::ranges::sort(life.answers);
     EXPECT_EQ(life.answers, expected);
     EXPECT_EQ(life.ledger, ledger);
-    EXPECT_EQ(life.game.failure(), "") << life.game.report();
+    EXPECT_FALSE(life.hasFailed()) << life.game.report();
+    std::vector<int> refused;
+    for (int i = 0; i < life.vain; ++i) refused.push_back(firstFailing + i);
+    EXPECT_EQ(life.refusals(), refused);
+}
+
+std::string noise(Random& random, int length) {
+    std::string text;
+    while (int(text.size()) < length) text += char(random.between('a', 'z'));
+    return text;
 }
 
 TEST(Session, TheSameEndWhereverTheLinkIsCut) {
@@ -157,12 +187,13 @@ public:
             EXPECT_LE(times, 1) << "number " << number;
             if (mustArrive.contains(number)) EXPECT_EQ(times, 1) << "number " << number;
         }
+        for (int number : ledger) EXPECT_LT(number, firstFailing);
     }
 
 private:
     void trouble(Life& life) {
         auto& weather = life.game.link->weather();
-        switch (random.between(0, 9)) {
+        switch (random.between(0, 10)) {
             case 0:
                 life.game.link->cutSockets();
                 break;
@@ -195,6 +226,7 @@ private:
                 life.game.run(random.between(0.5f, 6.0f));
                 weather.isDown = false;
                 break;
+            case 8: weather.bytesPerSecond = weather.bytesPerSecond > 0 ? 0 : 30'000; break;
             default:
                 break;
         }
@@ -204,8 +236,11 @@ private:
         Life life(server, resendList);
         int first = next;
         int end = mayEndBadly ? random.between(0, 4) : 0;  // 1: the process dies, 2: the server forgets the session
-        for (int steps = random.between(4, 16); steps > 0 && life.game.failures.empty(); --steps) {
-            for (int count = random.between(0, 4); count > 0; --count, ++next) life.askAny(next, next % 3);
+        for (int steps = random.between(4, 16); steps > 0 && !life.hasFailed(); --steps) {
+            for (int count = random.between(0, 4); count > 0; --count, ++next)
+                life.askAny(next, next % 3,
+                            random.between(0, 12) ? "" : noise(random, random.between(20'000, 300'000)));
+            if (random.between(0, 4) == 0) life.askInVain();
             life.game.run(random.between(0.0f, 1.5f));
             trouble(life);
         }
@@ -213,9 +248,9 @@ private:
         if (end == 2) server.forgetSessions();
         life.game.link->weather().delay = {};
         bool isDone = life.game.runUntil(
-            [&] { return !life.game.failures.empty() || (life.isDone() && life.game.resendList().empty()); }, 120);
+            [&] { return life.hasFailed() || (life.isDone() && life.game.resendList().empty()); }, 300);
         EXPECT_TRUE(isDone) << life.game.report();
-        if (end != 2 && life.game.failures.empty()) {
+        if (end != 2 && !life.hasFailed()) {
             life.game.run(2);
             expectWhole(life, server.player(player).get<Ledger>().numbers, first, next);
         }

@@ -5,6 +5,7 @@
 #include "engine/describe/Json.h"
 #include "engine/log/Log.h"
 #include "engine/net/LocalLink.h"
+#include "engine/random/Random.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 
 using namespace Game;
@@ -24,7 +25,11 @@ struct ScriptedPeer : Peer {
             client->send(R"({"type":"PongMessage","pingId":)" + std::to_string(heard.back()["pingId"].asInt()) +
                          R"(,"timestamp":")" + now + R"(","pingReceivedTime":")" + now + "\"}");
         }
-        if (!greeting.empty() && heard.back()["type"].asText() == "ClientInitMessage") client->send(greeting);
+        if (heard.back()["type"].asText() != "ClientInitMessage") return;
+        if (!farewell.empty())
+            client->close(farewell);
+        else if (!greeting.empty())
+            client->send(greeting);
     }
     void closed(Client&) override { client = nullptr; }
 
@@ -36,6 +41,7 @@ struct ScriptedPeer : Peer {
     Client* client = nullptr;
     int sockets = 0;
     bool answersPings = false;
+    std::string farewell;  // instead of the greeting
     std::string greeting =
         R"({"type":"ServerInitMessage","timestamp":"2026-05-01T00:00:00Z","sessionId":"s1","sessionStatus":"CREATED","serverId":"a"})";
     std::vector<Json> heard;
@@ -185,6 +191,43 @@ TEST_F(TransportTest, ASilentServerIsNoticedAndOneThatComesBackResumed) {
     peer.answersPings = false;  // alive, but its server no longer listens
     run(40);
     EXPECT_GT(peer.sockets, 2);
+}
+
+TEST_F(TransportTest, ALargeTextOnASlowLineArrivesAtTheFirstTry) {
+    peer.answersPings = true;
+    transport->start();
+    run(1);
+    link->weather().bytesPerSecond = 30'000;
+    std::string noise;  // nothing to gain from zipping it
+    for (Random random; noise.size() < 600'000;) noise += char(random.between('0', 'z'));
+    std::erase(noise, '\\');
+    peer.heard.clear();
+    transport->sendEncapsulatedMessage(note(noise));
+    run(12);
+    EXPECT_TRUE(peer.heard.empty());
+    run(18);
+    EXPECT_EQ(std::ranges::count(peer.types(), "EncapsulatedMessage"), 1);
+    push(1, R"({"type":"Note","id":"large","text":")" + noise + "\"}");
+    run(18);
+    EXPECT_TRUE(messages.empty());
+    run(7);
+    EXPECT_EQ(messages, std::vector<std::string>{"large"});
+    EXPECT_EQ(peer.sockets, 1);
+
+    push(2, R"({"type":"Note","id":"half","text":")" + noise + "\"}");
+    run(5);
+    link->weather().isHanging = true;  // the line dies within it
+    run(8);
+    EXPECT_FALSE(transport->sessionEstablished());
+}
+
+TEST_F(TransportTest, AServerThatSendsEverybodyAwayIsAskedNowAndThenAndQuoted) {
+    peer.farewell = "come back tomorrow";
+    transport->start();
+    run(14.5);
+    EXPECT_NEAR(peer.sockets, 7, 1);
+    run(1);
+    EXPECT_EQ(failures, std::vector<std::string>{"BACKEND_UNAVAILABLE: come back tomorrow"});
 }
 
 TEST_F(TransportTest, GivesUpInTimeAndNotAfterwards) {

@@ -56,10 +56,11 @@ struct LocalLink::Exchange {
 struct LocalLink::Line : std::enable_shared_from_this<Line> {
     Line(World& world, Peer& peer) : world(world), peer(peer) {}
 
-    void later(std::function<void()> action) {
+    // What a socket sends has a length, and takes its time on a slow line.
+    void later(std::function<void()> action, std::shared_ptr<End> end = {}, std::size_t bytes = 0) {
         double due = world.time.real + toSeconds(weather.delay);
         if (!underWay.empty()) due = std::max(due, underWay.back().due);
-        underWay.push_back({due, std::move(action)});
+        underWay.push_back({due, std::move(action), std::move(end), bytes});
     }
     void awaitFrame() {
         world.post([weak = weak_from_this()] {
@@ -72,8 +73,10 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
     }
     void step() {
         stepPeer();
-        auto isDue = [this] {
-            return !underWay.empty() && !weather.isHanging && underWay.front().due <= world.time.real;
+        auto room = std::size_t(weather.bytesPerSecond * (world.time.real - std::exchange(lastStep, world.time.real)));
+        auto isDue = [this, &room] {
+            return !underWay.empty() && !weather.isHanging && underWay.front().due <= world.time.real &&
+                   hasArrived(underWay.front(), room);
         };
         for (std::size_t count = underWay.size(); count > 0 && isDue(); --count) {
             auto action = std::move(underWay.front().action);
@@ -84,6 +87,13 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
         for (auto& exchange : open) exchange->checkTime(world.time.real);
         std::erase_if(exchanges, [](auto& exchange) { return !exchange->promise.isPending(); });
     }
+    struct Message {
+        double due;
+        std::function<void()> action;
+        std::shared_ptr<End> end;
+        std::size_t bytesLeft;
+    };
+    bool hasArrived(Message& message, std::size_t& room) const;
     // Whether this message arrives, or is the one at which the link breaks.
     bool carries() {
         ++messagesCarried;
@@ -94,13 +104,10 @@ struct LocalLink::Line : std::enable_shared_from_this<Line> {
     void cutSockets();
     void stepPeer() { peer.step(world.clock().utc() + weather.clockAhead); }
 
-    struct Message {
-        double due;
-        std::function<void()> action;
-    };
     World& world;
     Peer& peer;
     Weather weather;
+    double lastStep = 0;
     int messagesCarried = 0;
     std::deque<Message> underWay;
     std::vector<std::shared_ptr<Exchange>> exchanges;
@@ -113,14 +120,16 @@ public:
     End(std::weak_ptr<Line> line, SocketEvents events) : line(std::move(line)), events(std::move(events)) {}
 
     void send(std::string text) override {
-        toClient([text = std::move(text)](End& end) {
-            if (auto on = end.line.lock(); on && !on->carries()) return;
-            if (end.events.heard) end.events.heard();
-            if (end.events.received) end.events.received(text);
-        });
+        const std::size_t bytes = text.size();
+        toClient(
+            [text = std::move(text)](End& end) {
+                if (auto on = end.line.lock(); on && !on->carries()) return;
+                if (end.events.received) end.events.received(text);
+            },
+            bytes);
     }
-    void close() override {
-        toClient([](End& end) { end.finish([](SocketEvents& events) { events.closed(1000, ""); }); });
+    void close(std::string reason = {}) override {
+        toClient([reason](End& end) { end.finish([&](SocketEvents& events) { events.closed(1000, reason); }); });
     }
     void cut() override {
         finish([](SocketEvents& events) { events.failed("the connection broke"); });
@@ -137,19 +146,16 @@ public:
         });
     }
     template <class F>
-    void toClient(F action) {
-        if (auto on = line.lock())
-            on->later([self = shared_from_this(), action = std::move(action)] {
-                if (!self->isOver) action(*self);
-            });
+    void toClient(F action, std::size_t bytes = 0) {
+        send(bytes, [self = shared_from_this(), action = std::move(action)](Line&) {
+            if (!self->isOver) action(*self);
+        });
     }
     template <class F>
-    void toServer(F action) {
-        auto on = line.lock();
-        if (on)
-            on->later([self = shared_from_this(), on = on.get(), action = std::move(action)] {
-                if (!self->isOver) action(*self, *on);
-            });
+    void toServer(F action, std::size_t bytes = 0) {
+        send(bytes, [self = shared_from_this(), action = std::move(action)](Line& line) {
+            if (!self->isOver) action(*self, line);
+        });
     }
     // Both ends hear of it, the client last.
     template <class F>
@@ -164,12 +170,20 @@ public:
     }
     void silence() { events = {}; }
     void pong() {
-        toClient([](End& end) {
-            if (end.events.heard) end.events.heard();
-        });
+        toClient([](End&) {}, 2);
+    }
+
+    bool hasEnded() const { return isOver; }
+    void moved(std::size_t bytes) {
+        if (events.heard) events.heard(bytes);
     }
 
 private:
+    void send(std::size_t bytes, std::function<void(Line&)> action) {
+        if (auto on = line.lock())
+            on->later([on = on.get(), action = std::move(action)] { action(*on); }, shared_from_this(), bytes);
+    }
+
     std::weak_ptr<Line> line;
     SocketEvents events;
     bool isOpen = false, isOver = false;
@@ -186,9 +200,12 @@ public:
         end->toServer([](End& end, auto&) { end.cut(); });
     }
     void send(std::string text) override {
-        end->toServer([text = std::move(text)](End& end, auto& line) {
-            if (line.carries()) line.peer.received(end, text);
-        });
+        const std::size_t bytes = text.size();
+        end->toServer(
+            [text = std::move(text)](End& end, auto& line) {
+                if (line.carries()) line.peer.received(end, text);
+            },
+            bytes);
     }
     void ping() override {
         end->toServer([](End& end, auto&) { end.pong(); });
@@ -242,6 +259,15 @@ std::unique_ptr<Socket> LocalLink::open(SocketRequest request, SocketEvents even
     request.url = targetOf(request.url);
     end->open(std::move(request));
     return std::make_unique<LocalSocket<End>>(end);
+}
+
+bool LocalLink::Line::hasArrived(Message& message, std::size_t& room) const {
+    if (!message.end || message.end->hasEnded()) return true;
+    const std::size_t part = weather.bytesPerSecond > 0 ? std::min(message.bytesLeft, room) : message.bytesLeft;
+    room -= std::min(part, room);
+    message.bytesLeft -= part;
+    if (part > 0) message.end->moved(part);
+    return message.bytesLeft == 0;
 }
 
 void LocalLink::Line::cutSockets() {

@@ -22,6 +22,7 @@ public:
         bool isHanging = false;    // nothing comes through and nobody says so; what was sent arrives once this is over
         bool isDown = false;       // nobody answers the door
         int messagesUntilCut = 0;  // of sockets, both ways; the last one is lost with them. 0: no cut
+        double bytesPerSecond = 0;  // of sockets, both ways together. 0: no limit
     };
     Weather& weather();
     void cutSockets();  // what is under way is lost, both ends notice

@@ -20,7 +20,7 @@ public:
     public:
         virtual ~Client() = default;
         virtual void send(std::string text) = 0;
-        virtual void close() = 0;
+        virtual void close(std::string reason = {}) = 0;  // at most 120 bytes
         virtual void cut() = 0;  // without a word
     };
 

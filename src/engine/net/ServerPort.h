@@ -8,7 +8,14 @@ namespace engine {
 // Puts a server on a port of this machine's loopback, for HTTP and WebSockets alike. Everything runs in `run`.
 class ServerPort {
 public:
-    ServerPort(Peer& peer, int port);  // 0: any free one. Throws std::runtime_error when it is taken
+    // Connections beyond the limits wait at the door, so that those inside can still open files.
+    struct Limits {
+        Duration opening = 10s;  // until a new connection has said what it wants
+        long connections = 0;    // 0: as many as the system lets this process have
+    };
+    ServerPort(Peer& peer, int port) : ServerPort(peer, port, Limits{}) {}
+    ServerPort(Peer& peer, int port,
+               Limits limits);  // port 0: any free one. Throws std::runtime_error when it is taken
     ~ServerPort();
     int port() const;
     void run();   // until `stop`

@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
@@ -20,14 +22,18 @@ using Error = boost::system::error_code;
 
 constexpr auto stepTime = std::chrono::milliseconds(10);
 constexpr std::size_t largestMessage = 64 << 20;  // bytes, of either kind
+constexpr std::size_t longestReason = 120;        // bytes, of a close frame
+constexpr long descriptorsOfOthers = 64;          // files that the peer opens, and what the process has anyway
 
 class ServedSocket;
 
 struct Clocked {
     Peer& peer;
+    std::chrono::steady_clock::duration opening;
     SystemClock clock{};
     std::vector<std::weak_ptr<ServedSocket>> sockets{};
     std::set<std::shared_ptr<void>> waiting{};  // connections whose request has no answer yet
+    std::shared_ptr<int> places = std::make_shared<int>();  // every connection holds one
     Peer& now() {
         peer.step(clock.utc());
         return peer;
@@ -47,6 +53,7 @@ public:
     void start(const http::request<http::string_body>& handshake) {
         std::erase_if(server.sockets, [](auto& each) { return each.expired(); });
         server.sockets.push_back(weak_from_this());
+        socket.set_option(websocket::stream_base::timeout{server.opening, websocket::stream_base::none(), false});
         socket.read_message_max(largestMessage);
         socket.auto_fragment(false);
         socket.async_accept(
@@ -63,9 +70,11 @@ public:
         unsent.push_back(std::move(text));
         if (unsent.size() == 1) write();
     }
-    void close() override {
+    void close(std::string reason) override {
+        reason.resize(std::min(reason.size(), longestReason));
         if (isOpen)
-            socket.async_close(websocket::close_code::normal, [self = shared_from_this()](Error) { self->end(); });
+            socket.async_close({websocket::close_code::normal, reason},
+                               [self = shared_from_this()](Error) { self->end(); });
     }
     void cut() override {
         Error ignored;
@@ -97,6 +106,7 @@ private:
 
     websocket::stream<asio::ip::tcp::socket> socket;
     Clocked& server;
+    std::shared_ptr<void> place = server.places;
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
     bool isOpen = false;
@@ -105,20 +115,23 @@ private:
 // One connection: HTTP requests one after the other, until one of them makes it a WebSocket.
 class ServedConnection : public std::enable_shared_from_this<ServedConnection> {
 public:
-    ServedConnection(asio::ip::tcp::socket socket, Clocked& server) : socket(std::move(socket)), server(server) {}
+    ServedConnection(asio::ip::tcp::socket socket, Clocked& server) : stream(std::move(socket)), server(server) {}
 
     void read() {
         parser.emplace();
         parser->body_limit(largestMessage);
-        http::async_read(socket, buffer, *parser, [self = shared_from_this()](Error error, std::size_t) {
-            if (!error) self->answer(self->parser->release());
+        stream.expires_after(server.opening);
+        http::async_read(stream, buffer, *parser, [self = shared_from_this()](Error error, std::size_t) {
+            if (error) return;
+            self->stream.expires_never();
+            self->answer(self->parser->release());
         });
     }
 
 private:
     void answer(http::request<http::string_body> message) {
         if (websocket::is_upgrade(message))
-            return std::make_shared<ServedSocket>(std::move(socket), server)->start(message);
+            return std::make_shared<ServedSocket>(stream.release_socket(), server)->start(message);
         HttpRequest request{.method = message.method() == http::verb::post ? HttpMethod::POST : HttpMethod::GET,
                             .url = std::string(message.target()),
                             .headers = headersOf(message),
@@ -139,18 +152,19 @@ private:
         for (auto& [name, value] : response.headers) text += name + ": " + value + "\r\n";
         text += "Content-Length: " + std::to_string(response.body.size()) + "\r\n\r\n";
         text += std::string_view(response.body).substr(0, breaksAfter.value_or(response.body.size()));
-        asio::async_write(socket, asio::buffer(text),
+        asio::async_write(stream, asio::buffer(text),
                           [self = shared_from_this(), breaks = breaksAfter.has_value()](Error error, std::size_t) {
                               Error ignored;
                               if (error || breaks)
-                                  self->socket.close(ignored);
+                                  self->stream.socket().close(ignored);
                               else
                                   self->read();
                           });
     }
 
-    asio::ip::tcp::socket socket;
+    beast::tcp_stream stream;
     Clocked& server;
+    std::shared_ptr<void> place = server.places;
     beast::flat_buffer buffer;
     std::optional<http::request_parser<http::string_body>> parser;
     std::string text;
@@ -160,22 +174,31 @@ private:
 
 class ServerPort::Service {
 public:
-    Service(Peer& peer, int port)
-        : server{peer}, acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}
+    Service(Peer& peer, int port, Limits limits)
+        : server{peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening)},
+          mostConnections(limits.connections ? limits.connections : systemLimit()),
+          acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}
 
     ~Service() {
         for (auto& weak : server.sockets)
             if (auto socket = weak.lock()) socket->end();
     }
 
+    static long systemLimit() {
+        rlimit descriptors{};
+        getrlimit(RLIMIT_NOFILE, &descriptors);
+        return std::max(long(descriptors.rlim_cur) - descriptorsOfOthers, 1L);
+    }
+
     void accept() {
+        isAccepting = server.places.use_count() <= mostConnections;
+        if (!isAccepting) return;  // the next step looks again
         acceptor.async_accept([this](Error error, asio::ip::tcp::socket socket) {
             if (error == asio::error::operation_aborted) return;
-            if (!error) {
-                Error ignored;
-                socket.set_option(asio::ip::tcp::no_delay(true), ignored);
-                std::make_shared<ServedConnection>(std::move(socket), server)->read();
-            }
+            if (error) return void(isAccepting = false);
+            Error ignored;
+            socket.set_option(asio::ip::tcp::no_delay(true), ignored);
+            std::make_shared<ServedConnection>(std::move(socket), server)->read();
             accept();
         });
     }
@@ -184,17 +207,20 @@ public:
         timer.async_wait([this](Error error) {
             if (error) return;
             server.now();
+            if (!isAccepting) accept();
             step();
         });
     }
 
     asio::io_context context{1};  // the last to go: connections need it when they end
     Clocked server;
+    const long mostConnections;
+    bool isAccepting = false;
     asio::ip::tcp::acceptor acceptor;
     asio::steady_timer timer{context};
 };
 
-ServerPort::ServerPort(Peer& peer, int port) : service(std::make_unique<Service>(peer, port)) {}
+ServerPort::ServerPort(Peer& peer, int port, Limits limits) : service(std::make_unique<Service>(peer, port, limits)) {}
 ServerPort::~ServerPort() = default;
 int ServerPort::port() const { return service->acceptor.local_endpoint().port(); }
 void ServerPort::run() {

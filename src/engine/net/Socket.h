@@ -19,7 +19,8 @@ public:
 struct SocketEvents {
     std::function<void()> opened;
     std::function<void(std::string text)> received;
-    std::function<void()> heard;  // anything at all came, an answered ping for one
+    // So many bytes came in, of an answered ping or of a text on its way; or left, of a text too long to leave at once.
+    std::function<void(std::size_t bytes)> heard;
     std::function<void(int code, std::string reason)> closed;
     std::function<void(std::string reason)> failed;
 };

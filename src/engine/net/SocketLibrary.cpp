@@ -5,6 +5,7 @@
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
+#include <limits>
 #include <mutex>
 #include <thread>
 
@@ -21,6 +22,30 @@ namespace websocket = beast::websocket;
 using Error = boost::system::error_code;
 
 constexpr std::size_t largestMessage = 64 << 20;  // bytes; a player's whole document has a few hundred thousand
+
+// What the system takes to send later says nothing about the other end. So it takes little, and only full pieces of a
+// long text count: those after the first few leave because earlier ones have arrived.
+constexpr int sendBuffer = 64 * 1024;  // bytes
+constexpr std::size_t fullPiece = 4096;
+
+// Sees the bytes of a connection pass.
+class Meter {
+public:
+    std::function<void(std::size_t bytes)> heard;
+
+private:
+    friend class beast::rate_policy_access;
+    static std::size_t available_read_bytes() { return std::numeric_limits<std::size_t>::max(); }
+    static std::size_t available_write_bytes() { return std::numeric_limits<std::size_t>::max(); }
+    void transfer_read_bytes(std::size_t bytes) const {
+        if (heard && bytes > 0) heard(bytes);
+    }
+    void transfer_write_bytes(std::size_t bytes) const {
+        if (heard && bytes >= fullPiece) heard(bytes);
+    }
+    void on_timer() const {}
+};
+using Stream = beast::basic_stream<asio::ip::tcp, asio::any_io_executor, Meter>;
 
 // Lives on the thread of the sockets, kept by its own operations. The game's end of it is a SystemSocket.
 class Connection {
@@ -58,8 +83,8 @@ private:
     SocketEvents events;
 };
 
-template <class Stream>
-class StreamConnection final : public Connection, public std::enable_shared_from_this<StreamConnection<Stream>> {
+template <class Layer>
+class StreamConnection final : public Connection, public std::enable_shared_from_this<StreamConnection<Layer>> {
 public:
     template <class... Args>
     StreamConnection(SocketEvents events, asio::io_context& context, Args&... args)
@@ -107,6 +132,8 @@ private:
         auto& tcp = beast::get_lowest_layer(socket);
         Error ignored;
         tcp.socket().set_option(asio::ip::tcp::no_delay(true), ignored);
+        tcp.socket().set_option(asio::socket_base::send_buffer_size(sendBuffer), ignored);
+        tcp.rate_policy().heard = [this](std::size_t bytes) { tell(&SocketEvents::heard, bytes); };
         tcp.expires_never();  // its clock and the WebSocket's own must not both run
         if constexpr (requires {
                           socket.next_layer().native_handle();
@@ -134,7 +161,6 @@ private:
             websocket::stream_base::decorator([headers = request.headers](websocket::request_type& handshake) {
                 for (auto& [name, value] : headers) handshake.set(name, value);
             }));
-        socket.control_callback([this](websocket::frame_type, beast::string_view) { tell(&SocketEvents::heard); });
         std::string host = url.host + ":" + url.port;
         socket.async_handshake(host, url.target, [self = this->shared_from_this()](Error error) {
             if (error) return self->end(error.message());
@@ -151,7 +177,6 @@ private:
             if (error) return self->end(error.message());
             std::string text = beast::buffers_to_string(self->buffer.data());
             self->buffer.consume(self->buffer.size());
-            self->tell(&SocketEvents::heard);
             if (self->socket.got_text()) self->tell(&SocketEvents::received, std::move(text));
             self->read();
         });
@@ -168,7 +193,7 @@ private:
     void closedCleanly() { endClosed(socket.reason().code, std::string(socket.reason().reason.c_str())); }
 
     asio::ip::tcp::resolver resolver;
-    websocket::stream<Stream> socket;
+    websocket::stream<Layer> socket;
     SocketRequest request;
     Url url;
     beast::flat_buffer buffer;
@@ -223,10 +248,10 @@ public:
         auto url = readUrl(request.url);
         std::shared_ptr<Connection> connection;
         if (url && url->isSecure())
-            connection = std::make_shared<StreamConnection<asio::ssl::stream<beast::tcp_stream>>>(std::move(events),
-                                                                                                  context, security);
+            connection =
+                std::make_shared<StreamConnection<asio::ssl::stream<Stream>>>(std::move(events), context, security);
         else
-            connection = std::make_shared<StreamConnection<beast::tcp_stream>>(std::move(events), context);
+            connection = std::make_shared<StreamConnection<Stream>>(std::move(events), context);
         asio::post(context, [connection, request = std::move(request), url]() mutable {
             if (url)
                 connection->start(std::move(request), *url);

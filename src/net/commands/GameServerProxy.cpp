@@ -11,6 +11,7 @@ GameServerProxy::GameServerProxy(Callbacks wanted)
 }
 
 Promise<JsonText> GameServerProxy::run(CommandPointer command) {
+    World::Scope scope(world);
     Promise<JsonText> result;
     commandQueue.queueCommand(std::move(command)).done(this, [this, result](const ClientCommandResponse& response) {
         if (response.exception || response.result.text.empty())

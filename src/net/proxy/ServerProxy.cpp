@@ -15,6 +15,7 @@ ServerProxy::ServerProxy(std::function<std::string()> urlSupplier, std::function
 }
 
 std::string ServerProxy::send(std::shared_ptr<ApplicationMessage> message) {
+    World::Scope scope(world);
     std::string id = message->id = newGuid();
     transportLayer.sendEncapsulatedMessage(std::move(message));
     return id;

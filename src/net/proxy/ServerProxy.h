@@ -5,16 +5,17 @@
 namespace Game {
 
 // The server as the rest of the client sees it: messages go out with a fresh id, and what comes in reaches its topic,
-// the failures' handler or the subclass. Main thread only.
+// the failures' handler or the subclass. Main thread only. Whoever calls it, also from outside a frame or from another
+// player's game in this process, speaks for the game that made it.
 class ServerProxy : public Object {
 public:
     ServerProxy(std::function<std::string()> urlSupplier, std::function<void(HttpHeaders&)> requestDecorator);
 
-    void start() { transportLayer.start(); }
-    void stop() { transportLayer.stop(); }
-    void pause() { transportLayer.pause(); }
-    Promise<> resume() { return transportLayer.resume(); }
-    bool closeSocket() { return transportLayer.closeSocket(); }
+    void start() { inOwnWorld(&TransportLayer::start); }
+    void stop() { inOwnWorld(&TransportLayer::stop); }
+    void pause() { inOwnWorld(&TransportLayer::pause); }
+    Promise<> resume() { return inOwnWorld(&TransportLayer::resume); }
+    bool closeSocket() { return inOwnWorld(&TransportLayer::closeSocket); }
 
     // Gives the id under which it goes. The message is the proxy's own from here on: it may be sent again, and is
     // written on another thread.
@@ -44,7 +45,14 @@ protected:
     // Of all features, as they named them.
     static std::vector<std::string_view>& topicNames();
 
+    World& world = World::current();
+
 private:
+    template <class R>
+    R inOwnWorld(R (TransportLayer::*call)()) {
+        World::Scope scope(world);
+        return (transportLayer.*call)();
+    }
     template <class T>
     struct TopicName {
         static inline const bool isListed = (topicNames().push_back(T::id), true);

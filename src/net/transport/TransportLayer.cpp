@@ -9,6 +9,8 @@ namespace Game {
 namespace {
 
 constexpr Seconds watchInterval = 0.25s;
+// As many in that time, and a text is on its way that a ping or its answer has to wait for.
+constexpr std::size_t bytesOfTransfer = 500;
 
 // Frames are turned into text and back on another thread, all that wait at once: each way there and back costs a frame
 // of the game. Only what is read quicker than a thread wakes up is read here.
@@ -110,7 +112,7 @@ void TransportLayer::openWebSocketConnection() {
         return reopenAfter(afterErrorDelay);
     }
 
-    auto isHeard = std::make_shared<std::atomic<bool>>(false);
+    auto bytesHeard = std::make_shared<std::atomic<std::size_t>>(0);
     auto queue = WebSocketDefereredActionHandler::instance()->queue();
     auto later = [queue, self = Ref<TransportLayer>(this), id](auto action) {
         queue->add([self, id, action = std::move(action)]() mutable {
@@ -128,7 +130,7 @@ void TransportLayer::openWebSocketConnection() {
                         self.handleMessageReceived(std::move(text));
                     });
                 },
-            .heard = [isHeard] { *isHeard = true; },
+            .heard = [bytesHeard](std::size_t bytes) { *bytesHeard += bytes; },
             .closed =
                 [later](int code, std::string reason) {
                     later([code, reason](TransportLayer& self) { self.handleSocketClosed(code, reason); });
@@ -138,7 +140,7 @@ void TransportLayer::openWebSocketConnection() {
                     later([reason](TransportLayer& self) { self.handleSocketException(reason); });
                 },
         });
-    routines.start(watchSocket(id, isHeard));
+    routines.start(watchSocket(id, bytesHeard));
     if (!connectAttempt) scheduleConnectionTimeout();
 }
 
@@ -148,8 +150,9 @@ void TransportLayer::reopenAfter(Seconds delay) {
     reopening = callLater(this, delay, [this] { openWebSocketConnection(); }).onRealTime();
 }
 
-// Pings, and notices a server that has gone silent. A frame that took long counts little: nothing could be heard in it.
-Routine TransportLayer::watchSocket(int id, std::shared_ptr<std::atomic<bool>> isHeard) {
+// Pings, and notices a server that has gone silent, or no longer answers the session's own pings. A frame that took
+// long counts little: nothing could be heard in it.
+Routine TransportLayer::watchSocket(int id, std::shared_ptr<std::atomic<std::size_t>> bytesHeard) {
     double silence = 0, sincePing = 0, opening = 0, last = world.time.real;
     while (true) {
         co_await waitReal(watchInterval);
@@ -160,8 +163,18 @@ Routine TransportLayer::watchSocket(int id, std::shared_ptr<std::atomic<bool>> i
             if (opening < openTimeout.count()) continue;
             co_return handleSocketException("No connection in time");
         }
-        silence = isHeard->exchange(false) ? 0 : silence + elapsed;
+        std::size_t bytes = bytesHeard->exchange(0);
+        silence = bytes > 0 ? 0 : silence + elapsed;
         if (silence >= websocketPingTimeout.count()) co_return handleSocketClosed(1006, "Nothing heard in time");
+        if (pendingPingMessage) {
+            double& waited = pendingPingMessage->waited;
+            waited = bytes >= bytesOfTransfer ? 0 : waited + elapsed;
+            if (waited >= pingTimeout.count()) {
+                addConnectionLogEntry("Ping timeout");
+                pendingPingMessage.reset();
+                closeSocket();
+            }
+        }
         sincePing += elapsed;
         if (sincePing < websocketPingInterval.count()) continue;
         sincePing = 0;
@@ -200,7 +213,7 @@ void TransportLayer::handleSocketOpened() {
 // Frames that came before it are still handled.
 void TransportLayer::handleSocketClosed(int code, const std::string& reason) {
     addConnectionLogEntry("Websocket closed: " + std::to_string(code) + " " + reason);
-    receiveQueue.push_back({});
+    receiveQueue.push_back({std::nullopt, reason.empty() ? "The server closed the connection" : reason});
     processReceiveQueue();
 }
 
@@ -221,7 +234,13 @@ void TransportLayer::handleMessageReceived(std::string text) {
 void TransportLayer::processReceiveQueue() {
     if (isReceiving || receiveQueue.empty() || paused || state == State::NoSocket || !hasHandler()) return;
     if (!receiveQueue.front().messageJSON) {
-        Seconds delay = resumeSessionDeadline ? WAIT_FOR_READY_DELAY : 0s;
+        Seconds delay = 0s;
+        if (resumeSessionDeadline) {
+            delay = WAIT_FOR_READY_DELAY;
+        } else if (state != State::Established) {  // it wants nobody, for now at least
+            delay = afterErrorDelay;
+            lastException = std::runtime_error(receiveQueue.front().closeReason);
+        }
         releaseSocket();
         return reopenAfter(delay);
     }
@@ -319,12 +338,6 @@ void TransportLayer::sendPing() {
     PingMessage ping;
     ping.pingId = nextPingId++;
     pendingPingMessage = {ping.pingId, TimeUtil::systemNow()};
-    callLater(this, pingTimeout, [this, id = ping.pingId] {
-        if (!pendingPingMessage || pendingPingMessage->pingId != id) return;
-        addConnectionLogEntry("Ping timeout");
-        pendingPingMessage.reset();
-        closeSocket();
-    }).onRealTime();
     writeMessageToWebSocket(std::move(ping));
 }
 

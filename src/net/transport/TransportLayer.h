@@ -29,7 +29,7 @@ public:
     static constexpr Seconds WAIT_FOR_READY_DELAY = 1s;  // before asking again for a session that is being restored
     static constexpr Seconds afterErrorDelay = 2s;
     static constexpr Duration RESUME_TIMEOUT = 15s;  // as long as a session may take to be restored
-    static constexpr Seconds pingInterval = 15s, pingTimeout = 15s;
+    static constexpr Seconds pingInterval = 15s, pingTimeout = 15s;  // the latter without a large text on its way
     static constexpr Seconds websocketPingInterval = 2.5s, websocketPingTimeout = 7.5s;  // without anything heard
     static constexpr Seconds openTimeout = 10s;  // of one socket, its handshake included
     static constexpr std::size_t MAX_CONNECTION_LOGS = 100;
@@ -64,10 +64,12 @@ private:
     // What came from a socket, in order: a frame, or the end.
     struct MessageInfo {
         std::optional<std::string> messageJSON;
+        std::string closeReason{};
     };
     struct PendingPing {
         int pingId;
         Instant systemClockTimestamp;
+        double waited = 0;
     };
 
     void openWebSocketConnection();
@@ -76,7 +78,7 @@ private:
     void failConnectAttempt(RequestErrorCode code, Failure cause = {});
     void shutDown(std::string_view logEntry);
     void releaseSocket();
-    Routine watchSocket(int id, std::shared_ptr<std::atomic<bool>> isHeard);
+    Routine watchSocket(int id, std::shared_ptr<std::atomic<std::size_t>> bytesHeard);
 
     void handleSocketOpened();
     void handleSocketClosed(int code, const std::string& reason);

@@ -1,6 +1,9 @@
 #include "engine/net/Network.h"
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <thread>
 
@@ -31,7 +34,7 @@ struct Echo : Peer {
     }
     void received(Client& client, std::string text) override {
         if (text == "close")
-            client.close();
+            client.close("as you wish");
         else if (text == "cut")
             client.cut();
         else
@@ -151,8 +154,8 @@ struct Heard {
     SocketEvents events() {
         return {.opened = [this] { add("opened"); },
                 .received = [this](std::string text) { add(std::move(text)); },
-                .heard = [this] { ++anything; },
-                .closed = [this](int code, std::string) { finish("closed " + std::to_string(code)); },
+                .heard = [this](std::size_t bytes) { anything += int(bytes); },
+                .closed = [this](int code, std::string reason) { finish("closed " + std::to_string(code) + reason); },
                 .failed = [this](std::string) { finish("failed"); }};
     }
 };
@@ -168,6 +171,7 @@ TEST_P(NetworkTest, ASocketCarriesTextsInOrderAndAnswersPings) {
     EXPECT_EQ(heard.texts[1], "hello Ada");
     for (int i = 0; i < 100; ++i) EXPECT_EQ(heard.texts[std::size_t(i) + 2], std::to_string(i));
     EXPECT_TRUE(heard.texts[102] == large);
+    EXPECT_GT(heard.anything, 5'900'000) << "signs of life while it goes and comes";
 
     int before = heard.anything;
     socket->ping();
@@ -180,9 +184,10 @@ TEST_P(NetworkTest, TheEndOfASocketIsTold) {
         std::function<void(Socket&)> act;
         const char* end;
     };
-    for (auto& [name, act, end] : {Case{"by us", [](Socket& socket) { socket.close(); }, "closed 1000"},
-                                   Case{"by the server", [](Socket& socket) { socket.send("close"); }, "closed 1000"},
-                                   Case{"cut", [](Socket& socket) { socket.send("cut"); }, "failed"}}) {
+    for (auto& [name, act, end] :
+         {Case{"by us", [](Socket& socket) { socket.close(); }, "closed 1000"},
+          Case{"by the server", [](Socket& socket) { socket.send("close"); }, "closed 1000as you wish"},
+          Case{"cut", [](Socket& socket) { socket.send("cut"); }, "failed"}}) {
         int gone = peer.gone;
         Heard heard;
         auto socket = world.part<Network>().open({"ws://" + address + "/", {}}, heard.events());
@@ -199,6 +204,28 @@ TEST_P(NetworkTest, TheEndOfASocketIsTold) {
     socket.reset();
     EXPECT_TRUE(runUntil([&] { return peer.gone > gone; }));
     EXPECT_FALSE(heard.hasEnded());
+}
+
+// Whoever only stands in the door is sent away in time, and everybody gets in.
+TEST(ServerPortLimits, HalfOpenConnectionsLockNobodyOut) {
+    Echo peer;
+    ServerPort port(peer, 0, {.opening = 200ms, .connections = 4});
+    std::jthread serving([&port] { port.run(); });
+    std::vector<int> idlers;
+    sockaddr_in address{
+        .sin_family = AF_INET, .sin_port = htons(std::uint16_t(port.port())), .sin_addr = {}, .sin_zero = {}};
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    for (int i = 0; i < 12; ++i) {
+        idlers.push_back(::socket(AF_INET, SOCK_STREAM, 0));
+        ASSERT_EQ(::connect(idlers.back(), reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    }
+    World world;
+    World::Scope scope(world);
+    auto answer = world.part<Network>().send({.url = "http://127.0.0.1:" + std::to_string(port.port()) + "/"});
+    for (int i = 0; i < 5000 && !answer.isResolved(); ++i) world.frame(), std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(answer.value().status, 200);
+    port.stop();
+    for (int idler : idlers) ::close(idler);
 }
 
 TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {
