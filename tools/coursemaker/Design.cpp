@@ -98,6 +98,7 @@ Design readDesign(const std::string& file, const std::string& text) {
     hole.greenHeight = corners.back().y;
     hole.greenMark = hole.way.at({end, 0});
     hole.tees = {hole.way.at({90, 0}), hole.way.at({45, 0}), hole.way.at({0, 0})};
+    hole.teeHeights.fill(corners.front().y);
 
     auto place = [&](const std::vector<float>& p) { return hole.way.at({p[0], p[1]}); };
     auto circles = [&](const Line& line) {
@@ -128,6 +129,11 @@ Design readDesign(const std::string& file, const std::string& text) {
              const char* names[] = {"front", "middle", "back"};
              for (int i = 0; i < 3; ++i)
                  if (auto p = l.list(names[i], 2); !p.empty()) hole.tees[std::size_t(i)] = place(p);
+             // Terraces: the further ahead, the lower.
+             constexpr float stepDown = 0.1f;
+             const float height = l.single("height", corners.front().y);
+             for (std::size_t i = 0; i < 3; ++i)
+                 hole.teeHeights[i] = height - stepDown * std::max(hole.way.nearest(hole.tees[i]).along, 0.0f);
          }},
         {"fairway",
          [&](Line& l) {

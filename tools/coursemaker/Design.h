@@ -37,6 +37,7 @@ struct Design {
     std::string woods = "lime";  // kinds that rule the stands, parted by commas
     Way way;
     std::array<Vec2, 3> tees;  // front, middle, back
+    std::array<float, 3> teeHeights{};
     std::vector<std::vector<Width>> fairways;
     Outline green;
     float greenHeight = 25;  // at `greenMark`

@@ -16,7 +16,7 @@ namespace Game::coursemaker {
 
 namespace {
 
-std::string drawnMesh(const Survey& survey) {
+std::string drawnMesh(const Survey& survey, const std::vector<Plant>& plants) {
     DrawnGround ground(survey);
     std::vector<Vec3> positions, normals;
     std::vector<Vec2> ways;
@@ -32,7 +32,7 @@ std::string drawnMesh(const Survey& survey) {
 
     std::vector<Vec3> feet;
     std::vector<float> kinds, turns, scales, tints;
-    for (const Plant& plant : plant(survey)) {
+    for (const Plant& plant : plants) {
         feet.push_back(plant.foot);
         kinds.push_back(float(plant.isGolden ? 100 + int(plant.kind) : int(plant.kind)));
         turns.push_back(plant.turn);
@@ -113,7 +113,8 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
                       name = "courses/" + course + "/hole-" + number;
     std::map<std::string, std::string> files;
     const SolidGround ground(survey);
-    const HolePlaces places = findPlaces(survey, ground);
+    const std::vector<Plant> plants = plant(survey);
+    const HolePlaces places = findPlaces(survey, ground, plants);
     std::vector<std::string> terrains;
     for (const char* terrain : terrainNames)
         for (const auto& mesh : ground.meshes)
@@ -121,7 +122,7 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
     files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + ".blueprint"] =
         holeBlueprint(name, places, terrains);
     files[name + ".json"] = engine::writeJson(places);
-    files["meshes/" + name + ".glb"] = drawnMesh(survey);
+    files["meshes/" + name + ".glb"] = drawnMesh(survey, plants);
     files["meshes/" + name + "-solid.glb"] = solidMesh(ground);
     files["pictures/" + name + "-1024.ground"] = pack(groundPicture(survey, 1));
     files["pictures/" + name + "-512.ground"] = pack(groundPicture(survey, 2));

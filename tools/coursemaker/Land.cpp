@@ -31,7 +31,7 @@ float fairwayDistance(const std::vector<Design::Width>& widths, Way::Place place
 }
 }
 
-float Site::rough() const { return std::min({fairway - 34, tee - 36, path - 16}); }
+float Site::rough() const { return std::min({fairway - 34, tee - 14, path - 16}); }
 float Site::play() const { return std::min({fairway, green, tee}); }
 
 Terrain Site::terrain() const {
@@ -44,12 +44,12 @@ Terrain Site::terrain() const {
     return rough() < 0 ? Terrain::RoughShallow : Terrain::RoughDeep;
 }
 
-Land::Land(const Design& design) : design(design) {
-    for (std::size_t i = 0; i < design.tees.size(); ++i) {
-        Vec2 tee = design.tees[i];
-        teeHeights[i] = design.way.height(design.way.nearest(tee).along) + 0.6f;
-    }
-    greenLift = design.greenHeight - greenHeight(design.greenMark);
+Land::Land(const Design& design) : design(design) { greenLift = design.greenHeight - greenHeight(design.greenMark); }
+
+// Feet to the right of a tee and ahead of it.
+Vec2 Land::fromTee(Vec2 point, Vec2 tee) const {
+    const Vec2 ahead = design.way.direction(0), to = point - tee;
+    return {to.x * ahead.y - to.y * ahead.x, to.x * ahead.x + to.y * ahead.y};
 }
 
 Site Land::site(Vec2 point) const {
@@ -75,8 +75,7 @@ Site Land::site(Vec2 point) const {
     if (site.water < waterReach) site.water += 22 * (noise(point / 110.0f, design.seed + 7) - 0.5f);
     for (const auto& island : design.islands) site.water = std::max(site.water, -island.distance(point, reach));
     for (Vec2 tee : design.tees) {
-        Vec2 ahead = design.way.direction(design.way.nearest(tee).along), to = point - tee;
-        Vec2 local{to.x * ahead.y - to.y * ahead.x, to.x * ahead.x + to.y * ahead.y};
+        const Vec2 local = fromTee(point, tee);
         if (std::abs(local.x) + std::abs(local.y) < 2 * reach)
             site.tee = std::min(site.tee, roundedBox(local, teeHalf, 5));
     }
@@ -96,6 +95,27 @@ float Land::greenHeight(Vec2 point) const {
     return height + greenLift + 0.2f * (noise(point / 34.0f, design.seed + 5) - 0.5f) * 2;
 }
 
+// Each tee stands on a terrace of its own, right behind whose edge the ground falls into the valley: the player looks
+// out over the hole. The back tee's is a headland, with room for those who watch.
+float Land::terraces(Vec2 point, float valley) const {
+    constexpr float edge = 15;          // feet of level ground around a tee
+    constexpr float steepness = 1.75f;  // feet of slope for a foot of height
+    constexpr Vec2 room{46, 230};       // beside and behind the back tee
+    float height = valley;
+    for (std::size_t i = 0; i < design.tees.size(); ++i) {
+        const float above = design.teeHeights[i] - valley;
+        if (above <= 0) continue;
+        const Vec2 local = fromTee(point, design.tees[i]), more = i == 2 ? room : Vec2(0);
+        const Vec2 outside{std::max(std::abs(local.x) - teeHalf.x - more.x, 0.0f),
+                           std::max({local.y - teeHalf.y, -local.y - teeHalf.y - more.y, 0.0f})};
+        const float far = std::sqrt(outside.x * outside.x + outside.y * outside.y) - edge, fall = above * steepness;
+        if (far >= fall) continue;
+        const float wild = 14 * (noise(point / 38.0f, design.seed + 8) - 0.5f) * step(0, 20, far);
+        height = -pour(-height, -(valley + above * step(fall, 0, far + wild)), 6);
+    }
+    return height;
+}
+
 float Land::natural(Vec2 point, const Site& site) const {
     const unsigned seed = design.seed;
     float height = design.way.landHeight(point);
@@ -107,12 +127,12 @@ float Land::natural(Vec2 point, const Site& site) const {
         float t = (d.x * d.x + d.y * d.y) / (hill.radius * hill.radius);
         if (t < 1) height += hill.height * (1 - t) * (1 - t) * (1 - t);
     }
-    // The land leans towards its lakes, but for where a tee or green stands,
-    float lean = 4 + site.water * (0.06f + 0.0005f * site.water) + 80 * step(110, 15, std::min(site.tee, site.green));
+    // The land leans towards its lakes, but for where a green stands,
+    float lean = 4 + site.water * (0.06f + 0.0005f * site.water) + 80 * step(110, 15, site.green);
     if (site.water < Site::waterReach) height = pour(height, std::max(lean, 4.0f), 8);
     // and only they go below the water.
     constexpr float lowest = 3.2f, soft = 6;
-    return -pour(-height, -lowest, soft);
+    return terraces(point, -pour(-height, -lowest, soft));
 }
 
 float Land::height(Vec2 point, const Site& site) const {
@@ -124,7 +144,7 @@ float Land::height(Vec2 point, const Site& site) const {
         float near = std::sqrt(d.x * d.x + d.y * d.y);
         bool nearest = true;
         for (Vec2 other : design.tees) nearest &= glm::length(point - other) >= near - 0.001f;
-        if (nearest) height += (teeHeights[i] - height) * step(14, 1, site.tee);
+        if (nearest) height += (design.teeHeights[i] + 0.6f - height) * step(14, 1, site.tee);
     }
 
     if (site.green < 46) height += (greenHeight(point) - height) * step(46, 2, site.green);

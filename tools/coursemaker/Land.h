@@ -36,10 +36,11 @@ public:
 
 private:
     float natural(Vec2 point, const Site& site) const;
+    Vec2 fromTee(Vec2 point, Vec2 tee) const;
+    float terraces(Vec2 point, float valley) const;
     float greenHeight(Vec2 point) const;
 
     float greenLift = 0;
-    std::array<float, 3> teeHeights{};
 };
 
 }

@@ -5,8 +5,8 @@
 #include <stdexcept>
 
 #include "Borders.h"
-#include "Woods.h"
 #include "engine/math/Functions.h"
+#include "presentation/course/TreeMeshes.h"
 
 namespace Game::coursemaker {
 
@@ -53,17 +53,73 @@ struct Aims {
 
 }
 
-static std::vector<Vec3> fairwayCameras(const Land& land) {
-    constexpr float apart = 260, beside = 74, above = 15;
-    const Way& way = land.design.way;
-    std::vector<Vec3> cameras;
-    float side = float(-land.design.goldenSide);
-    for (float along = 420; along < way.length() - 100; along += apart, side = -side) {
-        Way::Place place{along, side * beside};
-        if (land.site(way.at(place)).water < 10) place.side = -place.side;
-        cameras.push_back(land.ground(way.at(place)) + Vec3(0, above, 0));
+namespace {
+
+// Cameras that see a long shot come down: beyond the place, high above the ground and beside the line.
+class FairwayCameras {
+public:
+    FairwayCameras(const Land& land, const std::vector<Plant>& plants) : land(land), plants(plants) {
+        constexpr float drive = 800, second = 690, leastLeft = 150;  // feet that they take, and to the green
+        const float length = land.design.way.length();
+        for (float along = drive; along < length - leastLeft; along += second) addFor(along);
     }
-    return cameras;
+    std::vector<Vec3> places;
+
+private:
+    // One on each side where the sight is free, or the better one.
+    void addFor(float along) {
+        constexpr float up = 45, furthest = 300, nearest = 200, widest = 80, closest = 50;
+        struct Found {
+            Vec3 eye;
+            int hidden = 1000;
+        };
+        Found found[2];
+        for (int side : {0, 1})
+            for (float beyond = nearest; beyond <= furthest; beyond += 20)
+                for (float aside = closest; aside <= widest; aside += 10) {
+                    const Vec2 place = land.design.way.at({along + beyond, side ? aside : -aside});
+                    const Vec3 eye = land.ground(place) + Vec3(0, up, 0);
+                    const int hidden = countHidden(eye, along);
+                    if (hidden < found[side].hidden) found[side] = {eye, hidden};
+                }
+        const int least = std::min(found[0].hidden, found[1].hidden);
+        for (const Found& camera : found)
+            if (camera.hidden == least) places.push_back(camera.eye);
+    }
+
+    // Of the places around the landing.
+    int countHidden(const Vec3& eye, float along) const {
+        int hidden = 0;
+        for (float ahead : {-90.0f, -45.0f, 0.0f, 45.0f})
+            for (float side : {-40.0f, 0.0f, 40.0f})
+                hidden += isHidden(eye, land.ground(land.design.way.at({along + ahead, side})) + Vec3(0, 2, 0));
+        return hidden;
+    }
+
+    bool isHidden(const Vec3& eye, const Vec3& target) const {
+        constexpr float stride = 12, room = 4;  // feet
+        const Vec3 way = target - eye;
+        const Vec2 flat(way.x, way.z);
+        for (float far = stride; far < glm::length(way) - stride; far += stride) {
+            const Vec3 at = eye + way * (far / glm::length(way));
+            if (land.height({at.x, at.z}) > at.y) return true;
+        }
+        for (const Plant& plant : plants) {
+            if (plant.kind == Plant::Kind::Grove) continue;
+            const auto kind = HoleScene::Plant::Kind(plant.kind);
+            const Vec2 to(plant.foot.x - eye.x, plant.foot.z - eye.z);
+            const float share = std::clamp(glm::dot(to, flat) / glm::dot(flat, flat), 0.0f, 1.0f);
+            if (glm::length(to - flat * share) < treeRadius(kind) * plant.scale + room &&
+                eye.y + way.y * share < plant.foot.y + treeHeight(kind) * plant.scale + room)
+                return true;
+        }
+        return false;
+    }
+
+    const Land& land;
+    const std::vector<Plant>& plants;
+};
+
 }
 
 static std::vector<Vec3> greenCameras(const Land& land) {
@@ -80,7 +136,7 @@ static std::vector<Vec3> greenCameras(const Land& land) {
     return cameras;
 }
 
-HolePlaces findPlaces(const Survey& survey, const SolidGround& ground) {
+HolePlaces findPlaces(const Survey& survey, const SolidGround& ground, const std::vector<Plant>& plants) {
     const Land& land = survey.land;
     const Design& hole = land.design;
     HolePlaces places;
@@ -96,7 +152,7 @@ HolePlaces findPlaces(const Survey& survey, const SolidGround& ground) {
     for (const Vec3& pin : places.pins)
         if (aims.curveStarts(pin) != places.aimerCurves)
             throw std::runtime_error("the order of the aims before a carry must be the same for all pins");
-    places.fairwayCameras = fairwayCameras(land);
+    places.fairwayCameras = FairwayCameras(land, plants).places;
     places.greenCameras = greenCameras(land);
     Borders borders(survey, ground);
     places.outerBoundary = borders.outer;

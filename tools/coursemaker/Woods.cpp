@@ -128,8 +128,8 @@ private:
         if (site.water < 10 || site.path < 9 || site.bunker < 12 || site.play() < 24) return true;
         float length = hole.way.length();
         if (site.along > -130 && site.along < length + 20 && site.off < 38 + 20 * step(0, 260, site.along)) return true;
-        if (site.along > -140 && site.along < 20 && std::abs(site.side) < 64)
-            return true;  // cameras stand behind the tee
+        for (Vec2 tee : hole.tees)
+            if (isBeforePlayer(place, tee)) return true;
         for (const auto& clearing : hole.clearings)
             if (glm::length(place - clearing.centre) < clearing.radius) return true;
         for (const Plant& other : plants) {
@@ -137,6 +137,14 @@ private:
             if (other.isGolden && (glm::length(place - foot) < 70 || isBefore(place, foot))) return true;
         }
         return isBefore(place, cup);
+    }
+
+    // Cameras stand behind each tee and look down to where the fairway is reached.
+    bool isBeforePlayer(Vec2 place, Vec2 tee) const {
+        constexpr float behind = 140, beside = 36, reached = 430;
+        const Vec2 way = hole.way.at({std::min(reached, hole.way.length()), 0}) - tee, to = place - tee;
+        const float length = glm::length(way), far = glm::dot(to, way) / length;
+        return far > -behind && far < length && std::abs(to.x * way.y - to.y * way.x) / length < beside;
     }
 
     // From the back tee flag and golden tree are seen.

@@ -74,7 +74,7 @@ void main() {
     vec3 straw = mix(#B9A85C, #D3BE74, smoothstep(0.3, 0.7, patchy.g + 0.3 * fine));
     straw = mix(straw, #9AA257, smoothstep(0.54, 0.66, wide.g) * 0.8) * (1.0 + 0.34 * fine);
     ground = mix(straw, ground, smoothstep(95.0, 150.0, play + wobble * 14.0));
-    float rough = min(min(fairway - 34.0, tee - 36.0), path - 16.0);
+    float rough = min(min(fairway - 34.0, tee - 14.0), path - 16.0);
     vec3 cut = mix(#5F9249, #76A450, smoothstep(0.1, 0.9, patchy.a + 0.25 * fine)) * (1.0 + 0.34 * fine);
     float isRough = cover(3.0 + soft, rough + wobble * 10.0);
     ground = mix(ground, cut, isRough);

@@ -55,7 +55,7 @@ TuftRenderer::TuftRenderer(const HoleScene& scene, const GroundHeights& heights,
         if (x < 2 || z < 2 || x >= layers.size - 2 || z >= layers.size - 2) return false;
         auto to = [&](GroundPicture::Layer layer) { return layers.at(layer, x, z); };
         using Layer = GroundPicture;
-        float rough = std::min({to(Layer::Fairway) - 34, to(Layer::Tee) - 36, to(Layer::Path) - 16});
+        float rough = std::min({to(Layer::Fairway) - 34, to(Layer::Tee) - 14, to(Layer::Path) - 16});
         float play = std::min({to(Layer::Fairway), to(Layer::Green), to(Layer::Tee)});
         return rough > 2 && play < 145 && to(Layer::Water) > 9 && to(Layer::Bunker) > 7 && to(Layer::Path) > 6;
     };

@@ -2,6 +2,7 @@
 
 #include "AllHoles.h"
 #include "ProposedRound.h"
+#include "physics/ground/GolfGameLayers.h"
 
 namespace Game {
 
@@ -25,6 +26,8 @@ TEST(ProposedRound, PerfectSwingsReachGreensInRegulation) {
                              std::to_string(int(glm::distance(end, from))) + " hit, " +
                              std::string(enumText(GolfPhysicsUtils::GetTerrainBelowPosition(end)));
                 }
+                EXPECT_FALSE(par > 3 && round.strokes == 1)
+                    << where.path() << ", tee " << tee << ": the drive that the game proposes is on the green";
                 if (round.isOnGreen())
                     ++reached;
                 else
@@ -34,6 +37,30 @@ TEST(ProposedRound, PerfectSwingsReachGreensInRegulation) {
     }
     std::printf("%d of %d reached\n%s", reached, int(allHoles.size()) * 9, missed.c_str());
     EXPECT_GE(reached, 112) << missed;
+}
+
+// Whoever watches a drive come down must see it, past all trees and hills.
+TEST(ProposedRound, FairwayCamerasSeeWhereLongShotsLand) {
+    for (const CourseHole& where : allHoles) {
+        Links links;
+        ASSERT_TRUE(links.load(where.course, where.number));
+        if (where.par() == 3) continue;
+        ProposedRound round(links);
+        for (int tee = 0; tee < 3; ++tee) {
+            round.start(tee, 0);
+            const Vec3 bounce = round.proposedAim() + engine::up * 2.0f;
+            Vec3 camera(1e9f);
+            for (const auto& locator : links.hole().FairwayCamLocators)
+                if (glm::distance(locator->position(), bounce) < glm::distance(camera, bounce))
+                    camera = locator->position();
+            const float far = glm::distance(camera, bounce);
+            EXPECT_TRUE(far > 140 && far < 400) << where.path() << ", tee " << tee << ": " << far;
+            ColliderHit hit;
+            const LayerMask all = GolfGameLayers::ballRayCast() | GolfGameLayers::foliage();
+            EXPECT_FALSE(links.world.part<PhysicsScene>().rayCast(camera, (bounce - camera) / far, far - 1, all, hit))
+                << where.path() << ", tee " << tee << ": " << hit.collider->name << " in the way";
+        }
+    }
 }
 
 // However they came there: no aim that leads into the water, and a way home for those who miss half of their shots.
