@@ -424,8 +424,13 @@ void BlueprintCompiler::Body::sample(const Setting& each, int node) {
                    ? placed.exposures->childrenInto + placed.nodeBase
                    : node;
     auto blueprint = outer.pieceBlueprint(*piece);
+    const std::size_t listeners = plan.listeners.size(), openCalls = plan.openCalls.size();
     for (int i = std::atoi(each.value.c_str() + times + 1); blueprint && i > 0; --i)
         plan.nodes[plan.embed(Blueprints::planOf(*blueprint), into, Plan::Scope::Own)].scope = -1;
+    // Nobody gave these rows the data that their methods count on: a tap may change states and calls nothing.
+    plan.openCalls.erase(plan.openCalls.begin() + std::ptrdiff_t(openCalls), plan.openCalls.end());
+    for (Listener& listener : std::span(plan.listeners).subspan(listeners))
+        std::erase_if(listener.calls, [](const Call& call) { return call.method != nullptr; });
 }
 
 }

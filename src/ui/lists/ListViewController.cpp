@@ -47,6 +47,9 @@ void ListViewControllerBase::setRecords(std::vector<std::shared_ptr<ListViewItem
     Setup();
     records = std::move(newRecords);
     std::erase(records, nullptr);
+    if (!templates.empty() && templates[0].blueprint)
+        for (auto& record : records)
+            if (record->templateName.empty()) record->templateName = templates[0].blueprint->name();
     hasNewRecords = true;
     refreshList |= refresh;
     if (resetScrollFlag) resetScroll();

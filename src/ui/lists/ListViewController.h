@@ -12,13 +12,13 @@ struct ListViewItemTemplate {
 };
 
 // A list of any length in a scroll view. Only the rows near the window are alive; those that leave it are used again.
-// What all lists have in common; screens derive from ListViewController below.
 //
 //     Scroll  at=fill
 //       + StandingsList  spacing=24
 //         templates  blueprint=StandingsRow
 //
-// It may also stand on the content of the view.
+// It may also stand on the content of the view. This is what all lists have in common; ListViewController below knows
+// the types of one, and ListRow.h has rows that need a single class.
 class ListViewControllerBase : public Component, RowList::Source {
 public:
     float renderBuffer = 200;  // units beyond the window, on both sides, in which rows are alive
@@ -78,7 +78,8 @@ private:
     Tween delayedEventCall;
 };
 
-// A list of one type of record and row.
+// A list of one type of record and row. It describes itself, so that a name is all that blueprints need:
+//     const ComponentClass<ListViewController<StandingsData, StandingsRow>> standingsList("StandingsList");
 template <class DataType = ListViewItemInspectorData, class ItemType = ListViewItem<DataType>>
 class ListViewController : public ListViewControllerBase {
 public:
@@ -91,6 +92,20 @@ public:
     }
     const Data& getData() const { return data; }
     ItemType* rowOf(const DataType& record) const { return static_cast<ItemType*>(record.item()); }
+
+    // The same with plain values, each in a record of its own; for a ListRow.
+    template <class Value>
+    requires std::constructible_from<DataType, Value>
+    void showAll(const std::vector<Value>& values, bool resetScrollFlag = false) {
+        Data rows;
+        for (const Value& value : values) rows.push_back(std::make_shared<DataType>(value));
+        setData(std::move(rows), resetScrollFlag);
+    }
+
+    template <class List>  // also for lists that derive from it
+    static void describe(Fields<List>& f) {
+        f.template inherit<ListViewControllerBase>();
+    }
 
 protected:
     ListViewItemBase* rowOn(const Node& node) const override { return node.get<ItemType>(); }

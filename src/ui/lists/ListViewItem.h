@@ -16,7 +16,7 @@ public:
     explicit ListViewItemData(std::string templateName = {}) : templateName(std::move(templateName)) {}
     virtual ~ListViewItemData() = default;
 
-    std::string templateName;  // one of the list's templates
+    std::string templateName;  // one of the list's templates; empty: the first
     float position = 0;        // of its start from the start of the list
     bool inView = false;
     bool isSizeDirty = true;

@@ -30,9 +30,7 @@ struct ScoreRow : ListViewItem<ScoreData> {
     void Cleanup() override { ++cleanUps, ListViewItem::Cleanup(); }
     static void describe(Fields<ScoreRow>&) {}
 };
-struct ScoreList : ListViewController<ScoreData, ScoreRow> {
-    static void describe(Fields<ScoreList>& f) { f.inherit<ListViewControllerBase>(); }
-};
+using ScoreList = ListViewController<ScoreData, ScoreRow>;
 const ComponentClass<ScoreRow> scoreRow("ScoreRow");
 const ComponentClass<ScoreList> scoreList("ScoreList");
 

@@ -19,9 +19,7 @@ struct RankRow : ListViewItem<RankData> {
     void UpdateDirtyData() override { OnUpdateComplete(); }
     static void describe(Fields<RankRow>&) {}
 };
-struct RankList : ListViewController<RankData, RankRow> {
-    static void describe(Fields<RankList>& f) { f.inherit<ListViewControllerBase>(); }
-};
+using RankList = ListViewController<RankData, RankRow>;
 const ComponentClass<RankRow> rankRow("RankRow");
 const ComponentClass<RankList> rankList("RankList");
 

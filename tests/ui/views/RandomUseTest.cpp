@@ -44,9 +44,7 @@ struct BusyRow final : ListViewItem<ListViewItemData> {
     void open() { node().findAbove<BusyScreen>()->next(); }
     static void describe(Fields<BusyRow>& f) { f.method("open", &BusyRow::open); }
 };
-struct BusyList final : ListViewController<ListViewItemData, BusyRow> {
-    static void describe(Fields<BusyList>& f) { f.inherit<ListViewControllerBase>(); }
-};
+using BusyList = ListViewController<ListViewItemData, BusyRow>;
 
 const ComponentClass<BusyScreen> busyScreen("BusyScreen");
 const ComponentClass<BusyPanel> busyPanel("BusyPanel");
@@ -247,7 +245,7 @@ void BusyScreen::write(std::string) { ++hour->written; }
 void BusyScreen::afterLoad() {
     SampleScreen::afterLoad();
     if (hour->chance(0.02)) throw NonFatalException("not quite loaded");
-    ListViewController<ListViewItemData, BusyRow>::Data rows;
+    BusyList::Data rows;
     for (int i = 0; i < 100; ++i) rows.push_back(std::make_shared<ListViewItemData>("Row"));
     if (auto* list = node().findBelow<BusyList>()) list->setData(rows);
 }
