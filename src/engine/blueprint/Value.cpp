@@ -112,6 +112,7 @@ std::string readQuoted(std::string_view text) {
     if (text.size() < 2 || !text.starts_with('"') || !text.ends_with('"')) return std::string(text);
     std::string plain;
     for (std::size_t i = 1; i + 1 < text.size(); ++i) {
+        if (text[i] == '"') return std::string(text);  // a list of several, for its reader
         if (text[i] == '\\' && i + 2 < text.size()) plain += text[++i] == 'n' ? '\n' : text[i];
         else plain += text[i];
     }

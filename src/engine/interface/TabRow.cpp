@@ -20,12 +20,9 @@ void TabRow::setTexts(std::string list) {
 std::vector<std::string> TabRow::titles() const {
     auto& texts = node().world().part<TextSource>();
     std::vector<std::string> titles;
-    for (std::size_t begin = 0; begin <= written.size();) {
-        std::size_t end = std::min(written.find(',', begin), written.size());
-        std::string_view part = std::string_view(written).substr(begin, end - begin);
+    for (const std::string& part : blueprint::splitOutside(written, ',')) {
         auto key = blueprint::readTextKey(part);
         titles.push_back(key ? texts.textOf(*key) : blueprint::readQuoted(part));
-        begin = end + 1;
     }
     return titles;
 }

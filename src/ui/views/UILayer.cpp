@@ -10,6 +10,7 @@ namespace {
 const ComponentClass<UILayer> uiLayerClass("UILayer");
 }
 
+UILayer::UILayer() = default;
 UILayer::~UILayer() = default;
 
 void UILayer::describe(Fields<UILayer>& f) {

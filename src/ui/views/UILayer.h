@@ -69,12 +69,16 @@ public:
     void setHistory(const std::vector<std::string>& newHistory, const std::vector<ViewData>& newLoadDataStack = {},
                     const std::vector<ViewData>& newRestoreStateStack = {});
 
+    UILayer();
     ~UILayer() override;
     void viewDestroyed(UIView& view);  // by somebody else; nobody waits for it any longer
     void created() override;
     void started() override;
     void destroyed() override;
     static void describe(Fields<UILayer>& f);
+
+protected:
+    static const ViewData& dataOf(const UIView& view) { return view.loadData; }  // it was opened with
 
 private:
     struct Load;

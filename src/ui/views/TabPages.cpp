@@ -1,0 +1,62 @@
+#include "ui/views/TabPages.h"
+
+#include "engine/blueprint/Blueprint.h"
+
+namespace Game {
+
+static const ComponentClass<TabPages> tabPagesClass("TabPages");
+
+void TabPages::describe(Fields<TabPages>& f) {
+    f.inherit<UILayer>();
+    f("tabs", &TabPages::tabs);
+    f.method("showPage", &TabPages::showPage);
+}
+
+void TabPages::created() {
+    UILayer::created();
+    for (UIView* page : pages()) page->cache = true;
+    tabs->onSelected.subscribe(this, [this](int index) { showPage(index); });
+}
+
+// The page that is seen first waits for its screen, whose data it is opened with.
+void TabPages::started() {
+    UIView* screen = node().findAbove<UIView>();
+    if (!screen || screen->isShowing || world().part<Blueprints>().isPreview) return showSelected();
+    screen->onShow.subscribe(this, [this] { showSelected(); });
+}
+
+void TabPages::showSelected() {
+    if (!getCurrentView()) showPage(std::max(tabs->selected(), 0));
+}
+
+std::vector<UIView*> TabPages::pages() const {
+    std::vector<UIView*> all;
+    for (Node* child : node().children())
+        if (UIView* page = child->get<UIView>()) all.push_back(page);
+    return all;
+}
+
+ViewPromise TabPages::showPage(int index) {
+    const auto all = pages();
+    UIView* page = index >= 0 && index < int(all.size()) ? all[std::size_t(index)] : nullptr;
+    if (world().part<Blueprints>().isPreview) {  // which loads nothing
+        for (UIView* each : all) each->node().setActive(each == page);
+        return ViewPromise::resolved(page);
+    }
+    tabs->select(index);
+    const UIView* screen = node().findAbove<UIView>();
+    auto shown = loadView(page, screen ? dataOf(*screen) : ViewData());
+    shown.catchError(this, [this, page = Ref<UIView>(page)](const Failure&) {
+        markTab();  // of the page that is still there
+        return page;
+    });
+    return shown;
+}
+
+void TabPages::markTab() {
+    const auto all = pages();
+    const auto current = std::ranges::find(all, getCurrentView());
+    if (current != all.end()) tabs->select(int(current - all.begin()));
+}
+
+}
