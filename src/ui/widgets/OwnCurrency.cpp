@@ -1,0 +1,31 @@
+#include "ui/widgets/OwnCurrency.h"
+
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "models/GolfUtils.h"
+
+namespace Game {
+
+static const ComponentClass<OwnCurrency> ownCurrencyClass("OwnCurrency");
+
+void OwnCurrency::describe(Fields<OwnCurrency>& f) {
+    f.optional("currency", &OwnCurrency::currency);
+    f.optional("label", &OwnCurrency::label);
+}
+
+void OwnCurrency::created() {
+    if (!label) label = node().findBelow<Label>(Inactive::Include);
+}
+
+// The wallet changes where it lies, whoever brings the news.
+void OwnCurrency::update() {
+    const auto* services = ServiceLocator::instance();
+    if (!label || !services || !services->hasService<UserServiceApi>()) return;
+    const auto user = services->getService<UserServiceApi>().getUser();
+    if (!user || !user->globalProgress) return;
+    const GlobalProgress& wallet = *user->globalProgress;
+    const std::int64_t amount = currency == CurrencyType::Premium ? wallet.premium : wallet.virtualCoins;
+    if (std::exchange(shown, amount) != amount) label->setText(GolfUtils::formatCurrenyAmount(amount));
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "models/GameDataVocabulary.h"
+
+namespace Game {
+
+using namespace engine;
+
+// On a CurrencyPill: keeps it at what the signed-in player has. Without a player it shows what the blueprint says.
+class OwnCurrency : public Component {
+public:
+    CurrencyType currency = CurrencyType::Virtual;  // or Premium
+
+    void created() override;
+    void update() override;
+    static void describe(Fields<OwnCurrency>& f);
+
+private:
+    Ref<Label> label;
+    std::optional<std::int64_t> shown;
+};
+
+}
