@@ -14,6 +14,7 @@
 #include "physics/shots/GolfGameSettings.h"
 #include "presentation/course/HoleRehearsal.h"
 #include "presentation/course/HoleScenery.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
 
@@ -29,7 +30,23 @@ void GameFlowManager::started() {
 
 // Without a manifest the player has been told, and nothing follows.
 void GameFlowManager::handleLoadingComplete() {
-    if (!GameAssetManager::throwFailIfNoManifest()) startRoutine(showFirstHole());
+    if (GameAssetManager::throwFailIfNoManifest()) return;
+    if (world().part<FirstView>().path.empty())
+        startRoutine(showFirstHole());
+    else
+        showFirstView();
+}
+
+void GameFlowManager::showFirstView() {
+    auto& first = world().part<FirstView>();
+    first.opened = ViewExample::open(first.path);
+    first.opened->finally(this, [this] { isReady(); });
+}
+
+void GameFlowManager::isReady() {
+    percent = 100;
+    removeSplash();
+    GameStartupManager::instance()->mainMenuDidShow();
 }
 
 Promise<> GameFlowManager::downloadInitialAssets() {
@@ -86,9 +103,7 @@ Routine GameFlowManager::showFirstHole() {
         auto& view = Blueprint::load(world(), "Scenes/TeeView")->instantiate();
         view.get<TeeView>()->show(*courses.CurrentHole, *scenery->picture());
     }
-    percent = 100;
-    removeSplash();
-    GameStartupManager::instance()->mainMenuDidShow();
+    isReady();
 }
 
 // What is on the device has been damaged since it came.

@@ -16,6 +16,8 @@ private:
     void handleLoadingComplete();
     Promise<> download(const std::vector<std::string>& assetPaths);
     Routine showFirstHole();
+    void showFirstView();
+    void isReady();
     void fetchContentAnew();
     void removeSplash();
 

@@ -1,5 +1,6 @@
 // The game.
 //     golf [--player NAME]    who has data of his own beside this machine's player
+//          [--screen PATH]    begins there: see ui/views/ViewExample.h
 #include <cstdio>
 #include <cstdlib>
 #include <random>
@@ -7,10 +8,12 @@
 
 #include "app/BootFlowManager.h"
 #include "app/StartupManager.h"
+#include "engine/blueprint/Blueprint.h"
 #include "engine/device/DesktopDevice.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
 #include "net/services/BuildSettings.h"
+#include "ui/views/ViewExample.h"
 
 using namespace engine;
 
@@ -29,12 +32,16 @@ static void writePicture(World& world, const std::string& file) {
 }
 
 int main(int argc, char** argv) {
-    std::string name = "golf", title = "Golf";
-    if (argc == 3 && std::string_view(argv[1]) == "--player" &&
-        std::string_view(argv[2]).find('/') == std::string::npos)
-        name += "-" + std::string(argv[2]), title += " – " + std::string(argv[2]);
-    else if (argc > 1)
-        return std::fprintf(stderr, "golf [--player NAME]\n"), 1;
+    std::string name = "golf", title = "Golf", screen;
+    for (int i = 1; i < argc; i += 2) {
+        const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
+        if (option == "--player" && !value.empty() && value.find('/') == value.npos)
+            name += "-" + value, title += " – " + value;
+        else if (option == "--screen" && !value.empty())
+            screen = value;
+        else
+            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH]\n"), 1;
+    }
     try {
         World::Settings settings;
         settings.device = std::make_shared<DesktopDevice>();
@@ -44,6 +51,10 @@ int main(int argc, char** argv) {
         World::Scope scope(world);
         if (const char* server = std::getenv("GOLF_SERVER"))
             world.part<Game::BuildSettings>().useServer(server);  // from ./play
+        if (!screen.empty()) {
+            Blueprint::load(world, screen);  // tells its mistakes before the game starts
+            world.part<Game::FirstView>().path = screen;
+        }
         using Window = GraphicsDevice::Settings::Window;
         const bool hasDisplay = GraphicsDevice::hasDisplay();
         world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{

@@ -2,11 +2,12 @@
 
 #include <cstdio>
 
+#include "Order.h"
+
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"
 #include "engine/blueprint/Value.h"
 #include "engine/describe/Json.h"
-#include "engine/device/Device.h"
 #include "engine/files/Content.h"
 #include "engine/interface/Canvas.h"
 #include "engine/math/Palette.h"
@@ -16,20 +17,6 @@
 using namespace engine;
 
 namespace {
-
-struct Order {
-    std::string blueprint, picture, language = "en", state;
-    int width = 1080, height = 1920;
-    float seconds = 1;  // that pass before the picture is taken: what fades in is there by then
-    bool isWindow() const { return picture == "window"; }
-};
-
-struct PreviewDevice final : Device {
-    explicit PreviewDevice(const Order& order) : order(order) {}
-    std::string language() const override { return order.language; }
-    Device::Screen screen() const override { return {.width = order.width, .height = order.height}; }
-    const Order& order;
-};
 
 // The game's texts, and those that only samples use. What a language lacks stays English.
 void useTexts(World& world, const std::string& language) {
@@ -82,28 +69,14 @@ private:
     Ref<Node> shown;
     std::filesystem::file_time_type seen{};
 };
-
-bool read(const std::vector<std::string>& words, Order& order) {
-    if (words.size() < 2 || words.size() % 2 != 0) return false;
-    order.blueprint = words[0], order.picture = words[1];
-    for (std::size_t i = 2; i < words.size(); i += 2) {
-        const std::string& value = words[i + 1];
-        if (words[i] == "--language") order.language = value;
-        else if (words[i] == "--state") order.state = value;
-        else if (words[i] == "--seconds") order.seconds = std::strtof(value.c_str(), nullptr);
-        else if (words[i] != "--size" || std::sscanf(value.c_str(), "%dx%d", &order.width, &order.height) != 2)
-            return false;
-    }
-    return order.width > 0 && order.height > 0;
-}
-
 }
 
 int renderScreen(const std::vector<std::string>& words) {
-    Order order;
-    if (!read(words, order)) return std::fprintf(stderr, "usage:\n%s", screenUsage), 2;
+    const auto wanted = readOrder(words);
+    if (!wanted) return std::fprintf(stderr, "usage:\n%s", screenUsage), 2;
+    const Order& order = *wanted;
     World::Settings settings;
-    settings.device = std::make_shared<PreviewDevice>(order);
+    settings.device = std::make_shared<PictureDevice>(order);
     World world(std::move(settings));
     World::Scope scope(world);
     using Window = GraphicsDevice::Settings::Window;

@@ -4,6 +4,10 @@
 
 // A blueprint in a picture, or in a window that loads it again whenever a file of the content changes.
 int renderScreen(const std::vector<std::string>& words);
+// A view at work: in the whole game, with a server of its own and what its feature opens it with
+// (ui/views/ViewExample.h).
+int renderLive(const std::vector<std::string>& words);
 
 inline constexpr const char* screenUsage =
-    "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n";
+    "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n"
+    "       render live BLUEPRINT [--tap NAME ...] FILE.png [--size 1080x1920] [--language en] [--seconds 1]\n";

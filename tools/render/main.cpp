@@ -1,6 +1,7 @@
 // Renders a hole or a screen into a PNG:
 //     render hole COURSE NUMBER VIEW FILE.png [WIDTHxHEIGHT]
 //     render screen BLUEPRINT FILE.png [--size 1080x1920] [--language de] [--state NAME]
+//     render live BLUEPRINT [--tap NAME ...] FILE.png [--size 1080x1920] [--language de]
 // VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or all, which makes FILE-tee.png and so on.
 // With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content
 // changes.
@@ -17,9 +18,11 @@
 using namespace Game;
 
 int main(int count, char** arguments) {
-    if (count > 1 && std::string_view(arguments[1]) == "screen") {
+    const std::string_view what = count > 1 ? arguments[1] : "";
+    if (what == "screen" || what == "live") {
         try {
-            return renderScreen({arguments + 2, arguments + count});
+            const std::vector<std::string> words(arguments + 2, arguments + count);
+            return what == "live" ? renderLive(words) : renderScreen(words);
         } catch (const std::exception& error) {
             std::fprintf(stderr, "%s\n", error.what());
             return 1;

@@ -2,12 +2,21 @@
 
 #include "ui/theme/UISounds.h"
 #include "ui/views/UILayer.h"
+#include "ui/views/ViewExample.h"
 
 namespace Game {
 
 namespace {
 const ComponentClass<GenericModalController> genericModalControllerClass("GenericModalController");
 const ComponentClass<GrowModalWithScrim> growModalWithScrimClass("GrowModalWithScrim");
+
+const ViewExample genericModalExample("Modals/GenericModal", LayerType::Popups, [] {
+    auto question = std::make_shared<GenericModalData>(
+        "Leave the match?", "Ken wins hole 4 and takes your 500 coins. You can play him again in an hour.", true);
+    question->addButton("stay", "Keep playing");
+    question->addButton("leave", "Leave", ActionType::REJECT);
+    return ViewData(question);
+});
 
 constexpr Seconds scrimTime{0.2};
 }

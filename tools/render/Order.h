@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/device/Device.h"
+
+// What somebody wants a picture of.
+struct Order {
+    std::string blueprint, picture, language = "en", state;
+    std::vector<std::string> taps;
+    int width = 1080, height = 1920;
+    float seconds = 1;  // that pass before the picture is taken, and after each tap: what fades in is there by then
+    bool isWindow() const { return picture == "window"; }
+};
+
+// None when the words make no sense. Names behind --tap go on until the next option or the picture.
+std::optional<Order> readOrder(const std::vector<std::string>& words);
+
+struct PictureDevice final : engine::Device {
+    explicit PictureDevice(const Order& order) : order(order) {}
+    std::string language() const override { return order.language; }
+    engine::Device::Screen screen() const override { return {.width = order.width, .height = order.height}; }
+    const Order& order;
+};
