@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <regex>
+#include <set>
 
 #include "engine/blueprint/Blueprint.h"
 #include "engine/describe/Json.h"
@@ -75,6 +77,48 @@ std::string longTextFor(const std::string& kind, const Label& label) {
     return "Teilnahme bestätigen";
 }
 
+std::vector<std::string> blueprintsIn(const std::filesystem::path& folder, const std::string& prefix) {
+    std::vector<std::string> paths;
+    std::error_code isMissing;  // seen by the test program as a test without cases
+    for (auto& file : std::filesystem::recursive_directory_iterator(folder, isMissing))
+        if (file.path().extension() == ".blueprint")
+            paths.push_back(prefix + file.path().lexically_relative(folder).replace_extension().string());
+    std::ranges::sort(paths);
+    return paths;
+}
+
+// What players call themselves, what the server names things, and what it has to say, each as long as it gets. Figures
+// stay as they are.
+std::string lengthened(const std::string& sample) {
+    const auto words = std::ranges::count(sample, ' ') + 1;
+    if (std::ranges::none_of(sample, [](unsigned char c) { return std::isalpha(c); })) return sample;
+    if (words == 1) return "Maximiliane-Ute";
+    if (words < 5) return "Freundschaftsturnier am Herbstsee";
+    return "Maximiliane-Ute hat dich zum Freundschaftsturnier am Herbstsee eingeladen. Es beginnt heute um 18 Uhr, "
+           "kostet 12.500 Münzen und dauert drei Tage; die besten zehn teilen sich den Preis.";
+}
+
+// The blueprints again, with longer samples.
+const std::filesystem::path& longSamples() {
+    static World disk;
+    static const std::filesystem::path folder = [] {
+        Folder made = disk.part<DataFolder>();
+        static const std::regex sample("sample=\"([^\"]*)\"");
+        for (auto& path : blueprintsIn("content/blueprints", "blueprints/")) {
+            const std::string text = *Folder("content").read(path + ".blueprint");
+            std::string longer;
+            auto from = text.begin();
+            for (std::sregex_iterator found(text.begin(), text.end(), sample), end; found != end; ++found) {
+                longer.append(from, text.begin() + found->position(1)) += lengthened(found->str(1));
+                from = text.begin() + found->position(1) + found->length(1);
+            }
+            if (!longer.empty()) made.write(path + ".blueprint", longer.append(from, text.end()));
+        }
+        return made.at("");
+    }();
+    return folder;
+}
+
 Rect inCanvas(const Element& element, const Rect& own) {
     Rect all{Vec2(1e9f), Vec2(-1e9f)};
     for (Vec2 corner : {own.min, own.max, Vec2(own.min.x, own.max.y), Vec2(own.max.x, own.min.y)}) {
@@ -95,12 +139,17 @@ bool holds(const Rect& outer, const Rect& inner, float slack) {
 // One blueprint on one device in one language.
 class Sheet {
 public:
-    Sheet(const std::string& path, const Form& form, const std::string& language)
-        : world({.device = std::make_shared<Phone>(form, language)}), scope(world) {
-        world.part<TextSource>().find = [&texts = textsOf(language)](
+    enum class Samples { AsWritten, Long };
+    Sheet(const std::string& path, const Form& form, const std::string& language, Samples samples)
+        : world({.contentFolders = {samples == Samples::Long ? longSamples() : "content", "content", "build/content"},
+                 .device = std::make_shared<Phone>(form, language)}),
+          scope(world) {
+        world.part<TextSource>().find = [this, &texts = textsOf(language)](
                                             std::string_view file, std::string_view key) -> std::optional<std::string> {
-            auto found = texts.find(std::string(file) + "." + std::string(key));
-            return found == texts.end() ? std::nullopt : std::optional(found->second);
+            const std::string whole = std::string(file) + "." + std::string(key);
+            if (auto text = texts.find(whole); text != texts.end()) return text->second;
+            found.push_back("there is no text \"" + whole + "\"");
+            return std::nullopt;
         };
         world.part<Blueprints>().isPreview = true;
         Node& root = Node::create("Canvas");
@@ -229,6 +278,7 @@ private:
     }
 
     static constexpr float fingertip = 96;  // units
+    std::vector<std::string> found;
     World world;
     World::Scope scope;
     Canvas* canvas;
@@ -237,18 +287,42 @@ private:
     std::vector<Text> texts;
     std::vector<Cover> covers;
     std::vector<Target> targets;
-    std::vector<std::string> found;
     std::size_t drawn = 0;
 };
 
-std::vector<std::string> blueprintsIn(const std::filesystem::path& folder, const std::string& prefix) {
-    std::vector<std::string> paths;
-    std::error_code isMissing;  // seen by the test program as a test without cases
-    for (auto& file : std::filesystem::recursive_directory_iterator(folder, isMissing))
-        if (file.path().extension() == ".blueprint")
-            paths.push_back(prefix + file.path().lexically_relative(folder).replace_extension().string());
-    std::ranges::sort(paths);
-    return paths;
+std::string fileOf(const std::string& path) {
+    return (path.starts_with("Kit/") ? "" : "Blueprints/") + path + ".blueprint";
+}
+
+// The keys under which a kind of the kit takes texts.
+std::set<std::string> textKeysOf(const std::string& kind) {
+    std::set<std::string> keys{"text", "sample"};
+    const auto text = Folder("content/blueprints/Kit").read(kind + ".blueprint");
+    std::vector<blueprint::Mistake> mistakes;
+    if (!text) return keys;
+    const auto file = blueprint::parse(kind, *text, mistakes);
+    for (auto& line : file->elements.at(0)->inside)
+        for (auto& exposed : line->settings)
+            if (line->kind == blueprint::Line::Kind::Expose &&
+                (exposed.value.ends_with(".text") || exposed.value.ends_with(".tabs")))
+                keys.insert(exposed.key);
+    return kind == "Tabs" ? keys.insert("tabs"), keys : keys;
+}
+
+void lookForBareTexts(const blueprint::Line& line, const std::string& fileName) {
+    const bool isKind = line.kind == blueprint::Line::Kind::Element && line.word != fileName;  // there it is the class
+    const auto keys = isKind ? textKeysOf(line.word) : std::set<std::string>();
+    for (auto& each : line.settings) {
+        if (!keys.contains(each.key) && !each.key.ends_with(".text")) continue;
+        for (const std::string& text : blueprint::splitOutside(each.value, ',')) {
+            const bool isRows = each.key == "sample" && text.find('*') != text.npos;
+            const bool hasWords = std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c); });
+            if (hasWords && !isRows && !text.starts_with('"') && !blueprint::readTextKey(text))
+                ADD_FAILURE() << "line " << each.line << ": " << each.key << "=" << text << " is no key of a text";
+        }
+    }
+    for (auto& inside : line.inside)
+        if (line.kind != blueprint::Line::Kind::Expose) lookForBareTexts(*inside, fileName);
 }
 
 // Each blueprint is a case of its own, so that they run side by side: `./test Splash` runs one.
@@ -268,9 +342,24 @@ TEST_P(BlueprintLayout, EveryTextCanBeReadAndEveryButtonTapped) {
     for (const Form& form : forms)
         for (const char* language : {"en", "de", "ja"}) {
             if (path.starts_with("Kit/") && language != std::string_view("de")) continue;  // long texts are filled in
-            for (const std::string& fault : Sheet(path, form, language).faults())
+            for (const std::string& fault : Sheet(path, form, language, Sheet::Samples::AsWritten).faults())
                 ADD_FAILURE() << form.width << "x" << form.height << " " << language << ": " << fault;
         }
+}
+
+TEST_P(BlueprintLayout, LongNamesAndMessagesHaveRoom) {
+    if (!std::filesystem::exists(longSamples() / "blueprints" / fileOf(GetParam()))) return;  // it shows none
+    for (const Form& form : forms)
+        for (const std::string& fault : Sheet(GetParam(), form, "de", Sheet::Samples::Long).faults())
+            ADD_FAILURE() << form.width << "x" << form.height << ": " << fault;
+}
+
+// Such a text would be shown in every language as it stands. One that is meant so has quotes.
+TEST_P(BlueprintLayout, TextsAreKeysOrStandInQuotes) {
+    std::vector<blueprint::Mistake> mistakes;
+    const std::string name = std::filesystem::path(GetParam()).filename().string();
+    const auto file = blueprint::parse(name, *Folder("content/blueprints").read(fileOf(GetParam())), mistakes);
+    for (auto& element : file->elements) lookForBareTexts(*element, name);
 }
 INSTANTIATE_TEST_SUITE_P(Game, BlueprintLayout, testing::ValuesIn(blueprintsIn("content/blueprints/Blueprints", "")),
                          BlueprintLayout::nameOf);
