@@ -12,7 +12,7 @@
 #include "net/services/BuildSettings.h"
 #include "physics/course/CourseManager.h"
 #include "server/GameServer.h"
-#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
 
 using namespace Game;
 namespace fs = std::filesystem;
@@ -178,4 +178,14 @@ TEST_F(GameStartTest, GoesOnAfterACutDownload) {
     start.link->weather().isDown = false;
     EXPECT_TRUE(start.reachesTheHole());
     EXPECT_FALSE(start.messageButton());
+}
+
+TEST_F(GameStartTest, BeginsWithTheViewThatADeveloperAskedFor) {
+    GameStart start(server, device);
+    start.world.part<FirstView>().path = "Modals/GenericModal";
+    start.begin();
+    ASSERT_TRUE(start.runUntil([] { return Game::StartupManager::gameReady(); }));
+    auto* view = Game::UIManager::instance()->getUILayer(Game::LayerType::Popups)->getCurrentView();
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->node().findAllBelow<Button>().size(), 4u);  // two answers of its example, the cross and the veil
 }

@@ -11,6 +11,7 @@
 #include "engine/math/Palette.h"
 #include "engine/net/LocalLink.h"
 #include "engine/picture/GraphicsDevice.h"
+#include "engine/text/RichText.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
 #include "ui/views/ViewExample.h"
@@ -39,7 +40,7 @@ Vec2 find(World& world, const std::string& name) {
         if (element->node().name() == name)
             if (auto place = placeOf(world, element->node())) return *place;
     for (Label* label : world.findAll<Label>())
-        if (label->text() == name)
+        if (encodeUtf8(parseRichText(label->text()).text) == name)
             if (auto place = placeOf(world, label->node())) return *place;
     std::string known;
     for (Element* element : world.findAll<Element>())
