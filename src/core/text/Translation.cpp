@@ -1,8 +1,18 @@
 #include "core/text/Translation.h"
 
 #include "engine/describe/Json.h"
+#include "engine/text/RichText.h"
 
 namespace Game {
+
+std::string markedAsCapitals(const std::string& text) {
+    const bool isTurkish = engine::World::current().part<Translation>().language == "tr";
+    return (isTurkish ? "<uppercase=tr>" : "<uppercase>") + text + "</uppercase>";
+}
+
+std::string inCapitals(std::string_view text) {
+    return engine::encodeUtf8(engine::parseRichText(markedAsCapitals(engine::escapeMarks(text))).text);
+}
 
 std::string localizedText(const std::string& text) {
     std::size_t begin = text.find_first_not_of(" \t\r\n");

@@ -24,10 +24,8 @@ inline std::string translate(std::string_view file, std::string_view key, const 
 }
 
 // In capitals, as the player's language has them: Turkish keeps the dot of its i.
-inline std::string inCapitals(const std::string& text) {
-    const bool isTurkish = engine::World::current().part<Translation>().language == "tr";
-    return (isTurkish ? "<uppercase=tr>" : "<uppercase>") + text + "</uppercase>";
-}
+std::string inCapitals(std::string_view text);
+std::string markedAsCapitals(const std::string& text);  // the same for a text with marks
 
 // A text of the server in the player's language: it is either plain, or a JSON object of texts by language.
 std::string localizedText(const std::string& text);

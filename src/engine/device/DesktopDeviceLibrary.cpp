@@ -61,6 +61,8 @@ Device::Screen DesktopDevice::screen() const {
 
 void DesktopDevice::startWriting(const WritingPlace& place) {
     if (!hasDisplay()) return;
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise long texts come in pieces
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");                // its list of words to choose from
     const SDL_Rect box{place.x, place.y, place.width, place.height};
     SDL_SetTextInputRect(&box);
     SDL_StartTextInput();

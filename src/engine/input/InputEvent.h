@@ -5,7 +5,8 @@
 
 namespace engine {
 
-enum class InputKind { PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text };
+// Composing: what an input method has so far of the next text; empty when it gives it up.
+enum class InputKind { PointerDown, PointerMove, PointerUp, PointerCancel, Wheel, KeyDown, KeyUp, Text, Composing };
 enum class Key {
     None,
     Back,

@@ -91,6 +91,15 @@ bool Input::take(const SDL_Event& event, Vec2 windowSize) {
             out.kind = InputKind::Text;
             out.text = event.text.text;
             break;
+        case SDL_TEXTEDITING:
+            out.kind = InputKind::Composing;
+            out.text = event.edit.text;
+            break;
+        case SDL_TEXTEDITING_EXT:
+            out.kind = InputKind::Composing;
+            out.text = event.editExt.text ? event.editExt.text : "";
+            SDL_free(event.editExt.text);
+            break;
         default: return false;
     }
     push(std::move(out));

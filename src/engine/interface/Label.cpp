@@ -1,6 +1,7 @@
 #include "engine/interface/Label.h"
 
 #include "engine/interface/Pictures.h"
+#include "engine/log/Log.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/Letters.h"
 #include "engine/world/World.h"
@@ -10,12 +11,11 @@ namespace engine {
 namespace {
 const ComponentClass<Label> labelClass("Label");
 const ComponentClass<Ground> groundClass("Ground");
-constexpr float leastShare = 0.7f;  // of its width that a line can do with in a crowded row
 constexpr float underlineWidth = 0.07f, underlineDepth = 0.14f;  // of the letter size
 }
 
 void Label::describe(Fields<Label>& f) {
-    f.property("text", &Label::text, &Label::setText);
+    f.property("text", &Label::text, &Label::setMarkedText);
     f.property("font", &Label::font, &Label::setFont);
     f.property("textSize", &Label::textSize, &Label::setTextSize);
     f.property("textAlign", &Label::textAlign, &Label::setTextAlign);
@@ -50,12 +50,13 @@ void Label::enabled() {
     Graphic::setColor(isQuiet ? (ground ? ground : &plain)->quiet : (ground ? ground : &plain)->text);
 }
 
-void Label::setText(std::string text) {
-    if (content == text) return;
+void Label::setText(std::string text, Marks wanted) {
+    if (content == text && marks == wanted) return;
     content = std::move(text);
+    marks = wanted;
+    isNamed = false;
     restyle();
 }
-void Label::setMarks(Marks wanted) { marks = wanted, restyle(); }
 void Label::setFont(std::string name) { fontName = std::move(name), restyle(); }
 void Label::setTextSize(float size) { setSetting(&TextSetting::size, size); }
 void Label::setTextAlign(TextAlign align) { setSetting(&TextSetting::align, align); }
@@ -97,7 +98,7 @@ LayoutSize Label::layoutSize(Element::Axis axis) {
     constexpr float room = 0.5f;  // against a line that breaks through rounding
     if (axis == Element::X) {
         float whole = preferredWidth() + room;
-        return {setting.wraps || setting.endsInEllipsis ? 0 : whole * leastShare, whole, 0};
+        return {setting.wraps || setting.endsInEllipsis ? 0 : whole * setting.leastScale, whole, 0};
     }
     float height = preferredHeight();
     return {height, height, 0};
@@ -118,9 +119,18 @@ Rect Label::textRect() {
     return all;
 }
 
+// For who writes the screen: a text that ends in dots where nobody has asked for them.
+void Label::nameIfCut() {
+#ifndef NDEBUG
+    if (!isCut() || setting.endsInEllipsis || std::exchange(isNamed, true)) return;
+    logWarning("\"" + content + "\" has no room in " + node().path());
+#endif
+}
+
 void Label::build(QuadList& out) {
     if (content.empty() || tint.a <= 0) return;
     const SetText& text = set();
+    nameIfCut();
     const RichText& rich = block.rich();
     Vec2 origin = topLeft();
     GlyphAtlas& atlas = node().world().part<GlyphAtlas>();
@@ -159,8 +169,8 @@ void Label::buildPicture(QuadList& out, const SetGlyph& glyph, Vec2 pen, const R
                          const Color& color) {
     if (style.sprite < 0) return;
     const std::string& name = block.rich().sprites[std::size_t(style.sprite)];
-    Pictures& pictures = node().world().part<Pictures>();
-    SpritePointer sprite = pictures.find(pictures.exists("inline/" + name) ? "inline/" + name : "icons/" + name);
+    Pictures& all = node().world().part<Pictures>();
+    SpritePointer sprite = all.find(all.exists("inline/" + name) ? "inline/" + name : "icons/" + name);
     if (!sprite) return;
     float side = glyph.size;
     Rect box = {pen + Vec2((glyph.advance - side) / 2, -side * 0.14f),
@@ -207,7 +217,8 @@ std::vector<Label::Letter> Label::letters() {
     std::vector<Letter> all;
     for (std::size_t i = 0; i < glyphs.size(); ++i) {
         const Letter& glyph = glyphs[i];
-        const std::size_t end = i + 1 < glyphs.size() ? glyphs[i + 1].first : text.size(), before = all.size();
+        const std::size_t next = i + 1 < glyphs.size() ? glyphs[i + 1].first : text.size(), before = all.size();
+        const std::size_t end = std::min(next, text.find(U'\n', glyph.first));
         for (std::size_t at = glyph.first; at < end; at = all.back().end)
             all.push_back({at, std::min(letterAfter(text, at), end), 0, 0, glyph.runsLeft});
         const float width = (glyph.to - glyph.from) / float(all.size() - before);
@@ -219,21 +230,49 @@ std::vector<Label::Letter> Label::letters() {
     return all;
 }
 
-float Label::caretAt(std::size_t character) {
-    const std::vector<Letter> all = letters();
+float Label::edgeOf(const std::vector<Letter>& all, const SetLine& line, std::size_t character) {
     auto next = std::ranges::lower_bound(all, character, {}, &Letter::first);
-    if (next != all.end()) return next->runsLeft ? next->to : next->from;
-    if (!all.empty()) return all.back().runsLeft ? all.back().from : all.back().to;
-    return set().lines.empty() ? 0 : set().lines.front().x;
+    if (next != all.end() && next->first < line.end) return next->runsLeft ? next->to : next->from;
+    if (next == all.begin() || std::prev(next)->first < line.first) return line.x;
+    const Letter& last = *std::prev(next);
+    return last.runsLeft ? last.from : last.to;
 }
 
-std::size_t Label::characterAt(float x) {
-    const std::vector<Letter> all = letters();
-    auto distance = [x](const Letter& letter) { return std::abs(x - std::clamp(x, letter.from, letter.to)); };
+Label::Stretch Label::caretAt(std::size_t character) {
+    const std::vector<SetLine>& lines = set().lines;
+    auto after = std::ranges::upper_bound(lines, character, {}, &SetLine::first);
+    const SetLine line = after == lines.begin() ? SetLine{} : *std::prev(after);
+    return {edgeOf(letters(), line, character), 0, element().rect().max.y - topLeft().y + line.top, line.height};
+}
+
+std::size_t Label::characterAt(Vec2 place) {
+    const std::vector<SetLine>& lines = set().lines;
+    if (lines.empty()) return 0;
+    const float down = place.y - (element().rect().max.y - topLeft().y);
+    auto line = std::ranges::find_if(lines, [down](const SetLine& each) { return down < each.top + each.height; });
+    if (line == lines.end()) --line;
+    std::vector<Letter> all = letters();
+    std::erase_if(all, [&](const Letter& letter) { return letter.first < line->first || letter.first >= line->end; });
+    auto distance = [&](const Letter& letter) { return std::abs(place.x - std::clamp(place.x, letter.from, letter.to)); };
     auto nearest = std::ranges::min_element(all, {}, distance);
-    if (nearest == all.end()) return 0;
-    const bool isLeftHalf = x < (nearest->from + nearest->to) / 2;
-    return isLeftHalf == nearest->runsLeft ? nearest->end : nearest->first;
+    if (nearest == all.end()) return line->first;
+    const bool isLeftHalf = place.x < (nearest->from + nearest->to) / 2;
+    const bool isNextOne = isLeftHalf == nearest->runsLeft;
+    // Behind the last letter of a line that goes on, the caret would stand in the next line.
+    const bool goesOn = std::next(line) != lines.end() && std::next(line)->first == nearest->end;
+    return isNextOne && !goesOn ? nearest->end : nearest->first;
+}
+
+std::vector<Label::Stretch> Label::stretchesOf(std::size_t first, std::size_t end) {
+    const std::vector<Letter> all = letters();
+    const float above = element().rect().max.y - topLeft().y;
+    std::vector<Stretch> found;
+    for (const SetLine& line : set().lines) {
+        if (line.first >= end || line.end <= first) continue;
+        const float from = edgeOf(all, line, std::max(first, line.first)), to = edgeOf(all, line, std::min(end, line.end));
+        found.push_back({std::min(from, to), std::abs(to - from), above + line.top, line.height});
+    }
+    return found;
 }
 
 }

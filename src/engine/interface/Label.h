@@ -12,12 +12,13 @@ public:
     static void describe(Fields<Ground>& f);
 };
 
-// A text, with marks (see RichText): links, inline pictures, colours.
+// A text. Blueprints and language files may use marks (see RichText): links, inline pictures, colours.
 class Label : public Graphic {
 public:
     const std::string& text() const { return content; }
-    void setText(std::string text);
-    void setMarks(Marks wanted);  // AsText for what players have written
+    // Letter by letter, since it may hold a player's words. For a text with marks say so, and put such words into it
+    // through escapeMarks.
+    void setText(std::string text, Marks marks = Marks::AsText);
 
     const std::string& font() const { return fontName; }
     void setFont(std::string name);
@@ -48,9 +49,15 @@ public:
     Rect textRect();  // what the letters take up, in the element's space
     // The id of the link below a point of the canvas, or none.
     std::optional<std::string> linkAt(Vec2 point);
-    // For writing: where a character begins, from the element's left edge; which one begins nearest to such a place.
-    float caretAt(std::size_t character);
-    std::size_t characterAt(float x);
+    // For writing, from the element's upper left corner, down: where a character begins, which one begins nearest to a
+    // place, and what a stretch of the text covers on each of its lines.
+    struct Stretch {
+        float x, width, top, height;
+        float middle() const { return top + height / 2; }
+    };
+    Stretch caretAt(std::size_t character);
+    std::size_t characterAt(Vec2 place);
+    std::vector<Stretch> stretchesOf(std::size_t first, std::size_t end);
 
     bool isEmpty() const override { return content.empty(); }
     LayoutSize layoutSize(Element::Axis axis) override;
@@ -65,6 +72,9 @@ private:
         bool runsLeft;
     };
     std::vector<Letter> letters();
+    float edgeOf(const std::vector<Letter>& letters, const SetLine& line, std::size_t character);
+    void setMarkedText(std::string text) { setText(std::move(text), Marks::Read); }
+    void nameIfCut();
     const TextBlock& shaped();
     const SetText& set();
     Vec2 topLeft();
@@ -86,7 +96,7 @@ private:
     TextBlock block;
     SetText lastSet;
     float setWidth = -1;
-    bool isShaped = false, hasOwnColor = false;
+    bool isShaped = false, hasOwnColor = false, isNamed = false;
 };
 
 }

@@ -116,7 +116,7 @@ PointerInput::Touch& PointerInput::touchOf(const InputEvent& input) {
 }
 
 void PointerInput::handle(const InputEvent& input) {
-    if (input.kind == InputKind::KeyDown || input.kind == InputKind::KeyUp || input.kind == InputKind::Text) return;
+    if (input.kind >= InputKind::KeyDown) return;  // the keyboard's
     Touch& touch = touchOf(input);
     PointerEvent& event = touch.event;
     event.delta = input.position - event.position;

@@ -225,7 +225,19 @@ void RowList::refresh() {
         for (auto& [kind, nodes] : spare)
             for (auto& node : nodes)
                 if (node) node->setActive(false);
-    if (hasChanged) shownChanged();
+    if (hasChanged) orderNodes(), shownChanged();
+}
+
+// Each row is drawn over the one before it, whichever node it got: a card's shade falls behind the next card.
+void RowList::orderNodes() {
+    std::vector<std::size_t> places;
+    for (const Alive& row : shown)
+        if (row.node) places.push_back(row.node->siblingIndex());
+    if (std::ranges::is_sorted(places)) return;
+    std::ranges::sort(places);
+    auto place = places.begin();
+    for (const Alive& row : shown)
+        if (row.node) row.node->setSiblingIndex(*place++);
 }
 
 Vec2 RowList::placeFor(const Aim& aim) {

@@ -73,6 +73,7 @@ private:
     Node& take(std::size_t row, const std::string& kind);
     bool bindRows(float from, float to);  // whether others are alive now
     void arrangeContent();
+    void orderNodes();
     struct Aim {
         std::size_t row;
         float windowFraction, rowFraction;

@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/interface/Canvas.h"
+#include "engine/interface/Picture.h"
 #include "engine/interface/PointerInput.h"
 #include "engine/text/Letters.h"
 #include "engine/world/World.h"
@@ -39,24 +40,30 @@ void TextField::describe(Fields<TextField>& f) {
 void TextField::created() {
     Pressable::created();
     if (label) {
-        label->setMarks(Marks::AsText);
-        label->setting.wraps = kind == TextKind::any;
         label->setting.overflows = true;
+        label->setting.wraps = kind == TextKind::any;
     }
+    if (kind == TextKind::any)
+        for (Label* text : {label.get(), hint.get()})
+            if (text) text->setting.wraps = true, text->setting.mostLines = 0, text->textPlace = Place::top, text->restyle();
     node().world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
         if (hasFocus) handle(event);
     });
     node().world().part<PointerInput>().focusChanged.subscribe(this, [this](Component* component) {
-        if (hasFocus && component != this) {
-            hasFocus = false;
-            if (!dynamic_cast<TextField*>(component)) Device::current().stopWriting();
-            show();
-            refresh();
-            noticeChanged();
-            onEndEdit(text());
-        }
+        if (!hasFocus || component == this) return;
+        if (!dynamic_cast<TextField*>(component)) Device::current().stopWriting();
+        endWriting();
     });
     show();
+}
+
+void TextField::endWriting() {
+    if (!composing.empty()) insert(std::exchange(composing, {}));  // what the player saw there stays
+    hasFocus = false;
+    show();
+    refresh();
+    noticeChanged();
+    onEndEdit(text());
 }
 
 void TextField::disabled() {
@@ -101,8 +108,8 @@ void TextField::dragged(PointerEvent& event) {
 void TextField::placeCaret(const PointerEvent& event) {
     if (!label) return;
     Element& box = label->element();
-    float x = box.node().toLocal(Vec3(event.point, 0)).x - box.rect().min.x;
-    at = written.empty() ? 0 : label->characterAt(x);
+    const Vec2 point(box.node().toLocal(Vec3(event.point, 0)));
+    at = written.empty() ? 0 : label->characterAt({point.x - box.rect().min.x, box.rect().max.y - point.y});
     show();
 }
 
@@ -158,17 +165,27 @@ void TextField::goOn() {
 void TextField::handle(const InputEvent& event) {
     lastMove = node().world().time.real;
     std::size_t first = std::min(at, mark), end = std::max(at, mark);
-    if (event.kind == InputKind::Text) return insert(decodeUtf8(event.text));
-    if (event.kind != InputKind::KeyDown) return;
+    if (event.kind == InputKind::Composing) {
+        composing = decodeUtf8(event.text);
+        return show();
+    }
+    if (event.kind == InputKind::Text) {
+        composing.clear();
+        insert(decodeUtf8(event.text));
+        return show();
+    }
+    if (event.kind != InputKind::KeyDown || !composing.empty()) return;  // until then keys are the input method's
     Device& device = *node().world().settings().device;
     auto chosen = [&] { return encodeUtf8(std::u32string_view(written).substr(first, end - first)); };
     switch (event.key) {
         case Key::Backspace: return first < end ? erase(first, end) : erase(letterBefore(written, at), at);
         case Key::Delete: return first < end ? erase(first, end) : erase(at, letterAfter(written, at));
-        case Key::Left: at = mark = first < end ? first : letterBefore(written, at); return show();
-        case Key::Right: at = mark = first < end ? end : letterAfter(written, at); return show();
-        case Key::Home: at = mark = 0; return show();
-        case Key::End: at = mark = written.size(); return show();
+        case Key::Left: return moveTo(first < end ? first : letterBefore(written, at));
+        case Key::Right: return moveTo(first < end ? end : letterAfter(written, at));
+        case Key::Up: return moveTo(lineAway(-1));
+        case Key::Down: return moveTo(lineAway(1));
+        case Key::Home: return moveTo(endOfLine(LineEnd::First));
+        case Key::End: return moveTo(endOfLine(LineEnd::Last));
         case Key::SelectAll: mark = 0, at = written.size(); return show();
         case Key::Copy: if (first < end && kind != TextKind::password) device.setClipboard(chosen()); return;
         case Key::Cut:
@@ -188,23 +205,82 @@ void TextField::handle(const InputEvent& event) {
     }
 }
 
+std::size_t TextField::lineAway(int lines) const {
+    if (!label || kind != TextKind::any) return at;
+    const Label::Stretch place = label->caretAt(at);
+    return label->characterAt({place.x, place.middle() + float(lines) * place.height});
+}
+
+std::size_t TextField::endOfLine(LineEnd end) const {
+    if (!label || kind != TextKind::any) return end == LineEnd::First ? 0 : written.size();
+    constexpr float far = 1e6f;
+    return label->characterAt({end == LineEnd::First ? -far : far, label->caretAt(at).middle()});
+}
+
+void TextField::showText() {
+    if (kind == TextKind::password) return label->setText(encodeUtf8(std::u32string(written.size(), U'•')));
+    if (composing.empty()) return label->setText(text());
+    auto part = [this](std::size_t from, std::size_t count) {
+        return escapeMarks(encodeUtf8(std::u32string_view(written).substr(from, count)));
+    };
+    label->setText(part(0, at) + "<u>" + escapeMarks(encodeUtf8(composing)) + "</u>" + part(at, written.npos),
+                   Marks::Read);
+}
+
 void TextField::show() {
     if (!isAttached() || !node().isAwake()) return;
-    if (label) label->setText(kind == TextKind::password ? encodeUtf8(std::u32string(written.size(), U'•')) : text());
-    if (hint) hint->node().setActive(written.empty());
+    if (label) showText();
+    if (hint) hint->node().setActive(written.empty() && composing.empty());
     if (caret) caret->node().setActive(hasFocus);
-    if (chosen) chosen->node().setActive(hasFocus && at != mark);
-    if (!label || kind == TextKind::any || !Element::of(label->node())) return;  // not created yet
-    // A text longer than the field moves along under its caret.
+    const bool isKnown = label && Element::of(label->node());  // its place; not while both are created
+    if (isKnown) follow(label->caretAt(at + (kind == TextKind::password ? 0 : composing.size())));
+    showChosen();
+}
+
+// A text longer than the field moves along under its caret.
+void TextField::follow(const Label::Stretch& place) {
     Element& box = label->element();
-    float room = box.width() - (caret ? caret->width() : 0), place = label->caretAt(at), shift = box.anchoredPosition().x;
-    shift = hasFocus ? std::clamp(shift, -place, std::max(-place, room - place)) : 0;
-    box.setAnchoredPosition({shift, box.anchoredPosition().y});
-    if (caret) caret->setAnchoredPosition({place + shift, caret->anchoredPosition().y});
-    if (!chosen || at == mark) return;
-    const float other = label->caretAt(mark);
-    chosen->setSizeAlong(Element::X, std::abs(other - place));
-    chosen->setAnchoredPosition({std::min(place, other) + shift, chosen->anchoredPosition().y});
+    Vec2 shift = box.anchoredPosition();
+    if (kind == TextKind::any) {
+        const float least = place.top + place.height - box.height();
+        shift.y = hasFocus ? std::clamp(shift.y, std::max(0.0f, least), std::max({0.0f, least, place.top})) : 0;
+    } else {
+        const float room = box.width() - (caret ? caret->width() : 0);
+        shift.x = hasFocus ? std::clamp(shift.x, -place.x, std::max(-place.x, room - place.x)) : 0;
+    }
+    box.setAnchoredPosition(shift);
+    if (caret) caret->setAnchoredPosition({place.x + shift.x, box.height() / 2 - place.middle() + shift.y});
+}
+
+void TextField::showChosen() {
+    if (!chosen) return;
+    std::vector<Label::Stretch> stretches;
+    if (hasFocus && at != mark && label) stretches = label->stretchesOf(std::min(at, mark), std::max(at, mark));
+    chosen->node().setActive(!stretches.empty());
+    for (auto& more : moreChosen) more->node().setActive(false);
+    for (std::size_t line = 0; line < stretches.size(); ++line) {
+        const Label::Stretch& stretch = stretches[line];
+        const Element& box = label->element();
+        Element& shown = chosenOn(line);
+        shown.node().setActive(true);
+        shown.setSizeAlong(Element::X, stretch.width);
+        shown.setAnchoredPosition(box.anchoredPosition() +
+                                  Vec2(stretch.x, box.height() / 2 - stretch.middle()));
+    }
+}
+
+Element& TextField::chosenOn(std::size_t line) {
+    if (line == 0) return *chosen;
+    while (moreChosen.size() < line) {
+        Node& made = Node::create(chosen->name(), chosen->node().parent());
+        made.setSiblingIndex(chosen->node().siblingIndex());
+        Element& place = Element::on(made);
+        place.setAt(chosen->at());
+        place.setSize(chosen->size());
+        if (auto* look = chosen->node().get<Picture>()) made.add<Picture>().setColor(look->color());
+        moreChosen.emplace_back(place);
+    }
+    return *moreChosen[line - 1];
 }
 
 void TextField::update() {  // the caret goes and comes each half second, but not while writing

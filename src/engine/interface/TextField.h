@@ -8,7 +8,8 @@ struct InputEvent;
 
 enum class TextKind { any, oneLine, number, email, password };
 
-// A field to write in. While it has the focus, what is typed goes there and its caret shows.
+// A field to write in. While it has the focus, what is typed goes there and its caret shows. One of the kind `any` has
+// several lines: Enter begins another, and what is too long for the field scrolls under its caret.
 class TextField : public Pressable, public ClickHandler, public DragHandler {
 public:
     Event<std::string> onValueChanged;
@@ -44,6 +45,15 @@ public:
 
 private:
     void handle(const InputEvent& event);
+    void endWriting();
+    void moveTo(std::size_t place) { at = mark = place, show(); }
+    std::size_t lineAway(int lines) const;
+    enum class LineEnd { First, Last };
+    std::size_t endOfLine(LineEnd end) const;
+    void showText();
+    void follow(const Label::Stretch& place);
+    void showChosen();
+    Element& chosenOn(std::size_t line);
     void goOn();
     void insert(std::u32string_view letters);
     void erase(std::size_t first, std::size_t end);
@@ -51,7 +61,8 @@ private:
     void show();
     void placeCaret(const PointerEvent& event);
 
-    std::u32string written;
+    std::u32string written, composing;  // the second one stands at the caret until the input method is done with it
+    std::vector<Ref<Element>> moreChosen;  // like `chosen`, for further lines
     std::string complaint;
     std::size_t at = 0, mark = 0;  // the caret; what is chosen lies between the two
     bool hasFocus = false;

@@ -16,9 +16,10 @@ struct TextSetting {
     TextAlign align = TextAlign::left;
     bool wraps = true;
     int mostLines = 0;         // 0: as many as it needs
-    float leastScale = 1;      // a text that is too long shrinks as far as this before it takes another line
-    bool endsInEllipsis = false;  // what still finds no room is cut; otherwise it shrinks further
-    bool overflows = false;       // or it runs out of its place, as in a field that scrolls
+    // A text that is too long shrinks as far as this, then takes other lines if it may, and ends in dots at last.
+    float leastScale = 1;
+    bool endsInEllipsis = false;  // as is expected of it: it leaves its room to others in a row
+    bool overflows = false;       // it runs out of its place instead, as in a field that scrolls
 };
 
 struct SetGlyph {

@@ -37,6 +37,18 @@ bool isPicture(char32_t c) {  // in a typeface whose spaces are as wide as its p
     return (c >= 0x20E3 && c < 0x2E80) || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F000 && c < 0x20000);
 }
 
+// Accents piled upon a letter would cover the lines around it. Each keeps its place in the text, but shows nothing.
+void clampAccents(std::u32string& text) {
+    constexpr int mostOnALetter = 3;  // more than any language writes
+    constexpr char32_t invisible = 0x034F;
+    int count = 0;
+    for (char32_t& c : text) {
+        const bool isAccent = c >= 0x300 && fribidi_get_bidi_type(c) == FRIBIDI_TYPE_NSM;
+        count = isAccent ? count + 1 : 0;
+        if (count > mostOnALetter) c = invisible;
+    }
+}
+
 bool joinsTypefaceOf(char32_t before, char32_t c) {
     return (c == ' ' && !isPicture(before)) || (c >= 0x300 && c < 0x370) || (c >= 0x200B && c <= 0x200D) ||
            (c >= 0xFE00 && c <= 0xFE0F) || before == 0x200D;
@@ -46,6 +58,7 @@ bool joinsTypefaceOf(char32_t before, char32_t c) {
 
 void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichText rich, bool hasEvenFigures) {
     text = std::move(rich);
+    clampAccents(text.text);
     font = &regular;
     runs.clear();
     advances.assign(text.text.size(), 0);
@@ -153,7 +166,6 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
                                    [&](const SetLine& line) { return line.width <= room + 0.01f && !line.splitsWord; });
     };
     // First as it is, then smaller on one line, then on all its lines: whole, or smaller.
-    constexpr float step = 0.95f, smallest = 0.3f;
     float scale = 1;
     std::vector<SetLine> lines;
     if (setting.leastScale < 1) {
@@ -170,18 +182,15 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
     } else {
         lines = breakLines(setting, setting.size, room);
     }
-    bool mustFit = (setting.mostLines || !setting.wraps) && !setting.overflows;
-    while (mustFit && !setting.endsInEllipsis && !fits(lines) && scale > smallest && room > 0) {
-        scale *= step;
-        lines = breakLines(setting, setting.size * scale, room);
-    }
+    const bool mayBeCut = !setting.overflows && room > 0;  // nothing is known about a place without any
+    bool hasMore = false;
     if (setting.mostLines && lines.size() > std::size_t(setting.mostLines)) {
         lines.resize(std::size_t(setting.mostLines));
-        lines.back().end = text.text.size();
+        hasMore = mayBeCut;
+        lines.back().end =
+            mayBeCut ? std::min(text.text.find(U'\n', lines.back().first), text.text.size()) : text.text.size();
         lines.back().width = widthOf(lines.back().first, lines.back().end, setting.size * scale);
-        out.isCut = setting.endsInEllipsis;
     }
-    if (setting.endsInEllipsis && !lines.empty() && lines.back().width > room + 0.01f) out.isCut = true;
 
     float size = setting.size * scale, height = lineHeight(setting) * (lines.size() > 1 ? scale : 1);
     float content = (font->ascent() + font->descent()) * size, top = 0;
@@ -191,7 +200,9 @@ SetText TextBlock::set(const TextSetting& setting, float room) const {
         line.top = top;
         line.height = height;
         line.baseline = top + (height - content) / 2 + font->ascent() * size;
-        placeLine(out, line, setting, size, room, isLast && out.isCut);
+        const bool isCut = (isLast && hasMore) || (mayBeCut && line.width > room + 0.01f);
+        placeLine(out, line, setting, size, room, isCut);
+        out.isCut |= isCut;
         out.width = std::max(out.width, line.width);
         top += height;
     }

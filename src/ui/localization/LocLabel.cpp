@@ -14,8 +14,8 @@ void LocLabel::describe(Fields<LocLabel>& f) {
 void LocLabel::execute() {
     if (key.empty() || !LocManager::instance()) return;
     std::string text = LocManager::instance()->defaultTranslate(file, key);
-    if (allCaps) text = inCapitals(text);
-    if (auto* label = node().get<Label>()) label->setText(text);
+    if (allCaps) text = markedAsCapitals(text);
+    if (auto* label = node().get<Label>()) label->setText(text, Marks::Read);
     if (auto* field = node().get<TextField>()) field->setText(encodeUtf8(parseRichText(text).text));
 }
 

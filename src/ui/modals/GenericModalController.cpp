@@ -42,9 +42,9 @@ void GenericModalController::beginLoad(const ViewPromise& loadPromise, const Vie
     modalData = data.shared<GenericModalData>();
     if (!modalData) return loadPromise.resolve(this);
     titleText->node().setActive(modalData->title.has_value());
-    if (modalData->title) titleText->setText(*modalData->title);
+    if (modalData->title) titleText->setText(*modalData->title, modalData->marks);
     titleText->setColor(modalData->isWarning ? warningTitleColor : standardTitleColor);
-    messageText->setText(modalData->message.value_or(""));
+    messageText->setText(modalData->message.value_or(""), modalData->marks);
     if (modalData->buttonData)
         buildButtons(*modalData->buttonData);
     else
@@ -56,13 +56,13 @@ void GenericModalController::beginLoad(const ViewPromise& loadPromise, const Vie
 }
 
 // Below each other. The flag comes first and marks what comes next, or the safe way when something could be lost: the
-// first button that does not refuse.
+// first button that does not refuse. Who is asked to sign in sees none: it would mark "Later".
 void GenericModalController::buildButtons(const std::deque<GenericButtonData>& buttons) {
     horizontalButtonGroup->setActive(!modalData->verticalButtons);
     Node& group = modalData->verticalButtons ? *verticalButtonGroup : *horizontalButtonGroup;
-    auto flag = std::ranges::find_if(buttons, [](const GenericButtonData& button) {
-        return button.actionType == ActionType::ACCEPT && button.buttonType == ButtonType::NONE;
-    });
+    const bool isSignIn =
+        std::ranges::any_of(buttons, [](auto& button) { return button.buttonType != ButtonType::NONE; });
+    auto flag = isSignIn ? buttons.end() : std::ranges::find(buttons, ActionType::ACCEPT, &GenericButtonData::actionType);
     for (auto button = buttons.begin(); button != buttons.end(); ++button) {
         const BlueprintRef& look = button->buttonType == ButtonType::FACEBOOK ? facebookButton
                                    : button->buttonType == ButtonType::APPLE  ? appleButton
@@ -70,7 +70,7 @@ void GenericModalController::buildButtons(const std::deque<GenericButtonData>& b
                                                                               : plainButton;
         Node& made = look.instantiate(&group);
         if (button == flag) made.setSiblingIndex(0);
-        made.findBelow<Label>(Inactive::Include)->setText(button->text);
+        made.findBelow<Label>(Inactive::Include)->setText(button->text, modalData->marks);
         made.get<Button>()->onClick.subscribe(this, [this, pressed = *button] { press(pressed); });
     }
 }

@@ -7,7 +7,9 @@
 #include <vector>
 
 #include "engine/async/Promise.h"
+#include "engine/text/RichText.h"
 #include "models/GameDataVocabulary.h"
+#include "ui/theme/UISounds.h"
 
 namespace Game {
 
@@ -46,8 +48,9 @@ struct GenericButtonData {
 // A question or a message to the player. Special modals derive from it.
 struct GenericModalData {
     std::optional<std::string> title, message;
+    Marks marks = Marks::AsText;  // of its texts and buttons
     bool showCloseButton = true;
-    std::string enterSound = "popupEnter";  // carried along: a screen's sounds stand in its blueprint
+    SoundClipTypes enterSound = SoundClipTypes::popupEnter;  // carried along: a screen's sounds stand in its blueprint
     std::optional<Promise<std::optional<std::string>>> alertPromise;  // the id of the button pressed, or none
     bool verticalButtons = false;
     float forcedVerticalSpacing = 80;  // for special modals; the generic one has the distances of the look
@@ -57,16 +60,16 @@ struct GenericModalData {
 
     GenericModalData() = default;
     template <std::same_as<bool> Bool>  // a text would pass for one
-    explicit GenericModalData(Bool showCloseButton, std::string enterSound = "popupEnter", bool verticalButtons = false,
+    explicit GenericModalData(Bool showCloseButton, SoundClipTypes enterSound = SoundClipTypes::popupEnter, bool verticalButtons = false,
                               float forcedVerticalSpacing = 80)
         : showCloseButton(showCloseButton),
-          enterSound(std::move(enterSound)),
+          enterSound(enterSound),
           verticalButtons(verticalButtons),
           forcedVerticalSpacing(forcedVerticalSpacing) {}
     GenericModalData(std::string title, std::string message, bool showCloseButton,
-                     std::string enterSound = "popupEnter", bool verticalButtons = false,
+                     SoundClipTypes enterSound = SoundClipTypes::popupEnter, bool verticalButtons = false,
                      float forcedVerticalSpacing = 80)
-        : GenericModalData(showCloseButton, std::move(enterSound), verticalButtons, forcedVerticalSpacing) {
+        : GenericModalData(showCloseButton, enterSound, verticalButtons, forcedVerticalSpacing) {
         this->title = std::move(title);
         this->message = std::move(message);
     }

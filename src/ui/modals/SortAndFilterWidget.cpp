@@ -132,7 +132,7 @@ void SortAndFilterWidget::updateSortAndFilterUI() {
 void SortAndFilterWidget::updateSearchUI() {
     std::vector<std::pair<std::string, std::string>> tags;
     for (auto& keyword : chosen.searchKeywords)
-        tags.emplace_back(keyword, "\"" + escapeMarks(lowerCase(keyword)) + "\"");
+        tags.emplace_back(keyword, "\"" + lowerCase(keyword) + "\"");
     showTags(searchContent.get(), tags, [this](const filterTagItemController& tag) {
         removeSearchKeyword(std::string(tag.id));
         updateSearchKeywords();

@@ -1,7 +1,26 @@
+#include "engine/interface/Canvas.h"
+#include "engine/interface/PointerInput.h"
 #include "ui/views/UILayerSteps.h"
 
 // How views of a layer appear and go.
 namespace Game {
+
+namespace {
+
+// Who writes in a field that a new view covers would write blind.
+void leaveFieldBehind(const UIView& view) {
+    PointerInput& input = view.world().part<PointerInput>();
+    const Component* writing = input.focus();
+    const Element* field = writing ? Element::of(writing->node()) : nullptr;
+    const Canvas* canvas = field ? field->canvas() : nullptr;
+    if (!canvas || field->node().isInside(view.node())) return;
+    for (const Node* node : input.nodesAt(canvas->toPixels(field->worldRect().center()))) {
+        if (node->isInside(field->node())) return;
+        if (node->isInside(view.node())) return input.setFocus(nullptr);
+    }
+}
+
+}
 
 Routine UILayer::inNextFrame(std::function<void()> call) {
     co_await nextFrame();
@@ -63,6 +82,7 @@ void UILayer::beginShow(const ViewPromise& promise, bool reverse) {
     ViewPromise shown;
     detail::attempt(shown, [&] {
         view->show(shown, reverse);
+        leaveFieldBehind(*view);
         onViewShow(view);
     });
     promise.follow(shown);

@@ -94,7 +94,7 @@ UIManager::Answer UIManager::openGenericPopup(std::shared_ptr<GenericModalData> 
 }
 
 UIManager::Answer UIManager::openGenericPopup(const std::string& title, const std::string& message,
-                                              bool showCloseButton, const std::string& enterSound, bool addButton,
+                                              bool showCloseButton, SoundClipTypes enterSound, bool addButton,
                                               bool verticalButtons) {
     auto modal = std::make_shared<GenericModalData>(title, message, showCloseButton, enterSound, verticalButtons);
     if (addButton) modal->addButton("OK", inCapitals(translate("common", "ok")));
@@ -102,10 +102,12 @@ UIManager::Answer UIManager::openGenericPopup(const std::string& title, const st
 }
 
 UIManager::Answer UIManager::openGenericPopup(const std::string& title, const std::string& message,
-                                              bool showCloseButton, PopupButton button1, PopupButton button2) {
+                                              bool showCloseButton, const std::string& button1Text,
+                                              Action button1Action, const std::string& button2Text,
+                                              Action button2Action) {
     auto modal = std::make_shared<GenericModalData>(title, message, showCloseButton);
-    if (!button1.text.empty()) modal->addButton("1", button1.text, std::move(button1.action));
-    if (!button2.text.empty()) modal->addButton("2", button2.text, std::move(button2.action));
+    if (!button1Text.empty()) modal->addButton("1", button1Text, std::move(button1Action));
+    if (!button2Text.empty()) modal->addButton("2", button2Text, std::move(button2Action));
     reportModal(*modal, "alert");
     return openGenericPopup(modal);
 }

@@ -49,15 +49,13 @@ public:
     using Answer = Promise<std::optional<std::string>>;
     Answer openGenericPopup(std::shared_ptr<GenericModalData> modalData);
     Answer openGenericPopup(const std::string& title, const std::string& message, bool showCloseButton = true,
-                            const std::string& enterSound = "popupEnter", bool addButton = true,
+                            SoundClipTypes enterSound = SoundClipTypes::popupEnter, bool addButton = true,
                             bool verticalButtons = false);
-    // Without a text there is no button.
-    struct PopupButton {
-        std::string text;
-        std::function<void()> action;
-    };
+    // With buttons "1" and "2"; without a text there is none.
+    using Action = GenericButtonData::Action;
     Answer openGenericPopup(const std::string& title, const std::string& message, bool showCloseButton,
-                            PopupButton button1, PopupButton button2 = {});
+                            const std::string& button1Text, Action button1Action = {},
+                            const std::string& button2Text = "", Action button2Action = {});
 
     // One at a time of each blueprint. Resolves when it has hidden. The blueprint has autoShowHide off.
     Promise<> showNotification(std::shared_ptr<NotificationLoadData> loadData);

@@ -16,7 +16,8 @@ void PlacementChangeTextController::setItemDefn(std::optional<int> score) {
     std::string places = std::to_string(std::abs(std::int64_t(change)));
     label->setText(change == 0  ? "--"
                    : change > 0 ? "<sprite name=\"arrowUp\" tint=1> " + places
-                                : "<sprite name=\"arrowDown\" tint=1> " + places);
+                                : "<sprite name=\"arrowDown\" tint=1> " + places,
+                   Marks::Read);
 }
 
 }

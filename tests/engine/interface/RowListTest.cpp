@@ -186,3 +186,13 @@ TEST_F(RowListTest, FollowsTheFingerRollsOnAndSpringsBack) {
     for (int i = 0; i < 120; ++i) world.frame();
     EXPECT_NEAR(list.offset(), 0, 0.01f);
 }
+
+TEST_F(RowListTest, EachRowIsDrawnOverTheOneBefore) {
+    list.setSource(this);
+    world.frame();
+    for (std::size_t row : {6u, 40u, 3u, 5u}) {
+        list.scrollTo(row, Seconds(0));
+        world.frame();
+        EXPECT_TRUE(std::ranges::is_sorted(list.alive(), {}, [](auto& each) { return each.node->siblingIndex(); })) << row;
+    }
+}

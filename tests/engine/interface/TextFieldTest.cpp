@@ -73,3 +73,37 @@ TEST_F(TextFieldTest, WhatIsChosenIsSeen) {
     EXPECT_EQ(field.text(), "");
     EXPECT_FALSE(chosen.node().isActive());
 }
+
+TEST_F(TextFieldTest, SeveralLinesAreWrittenOneBelowTheOther) {
+    field.kind = TextKind::any;
+    label.setting.wraps = true, label.textPlace = Place::top, label.restyle();
+    field.focus();
+    field.setText("Heron\nLake");
+    const Vec2 end = topLeft(caret);
+    press(Key::Up);
+    EXPECT_LT(topLeft(caret).y, end.y - 30);
+    EXPECT_NEAR(topLeft(caret).x, end.x, 25);
+    press(Key::Home), press(Key::Enter);
+    EXPECT_EQ(field.text(), "\nHeron\nLake");
+    press(Key::SelectAll);
+    EXPECT_EQ(std::ranges::count(place.node().children(), "chosen", &Node::name), 2) << "one for each line with letters";
+    for (int i = 0; i < 9; ++i) press(Key::Enter);
+    EXPECT_GE(topLeft(caret).y, 0) << "the text scrolls under it";
+    EXPECT_LE(topLeft(caret).y, 100);
+}
+
+TEST_F(TextFieldTest, WhatIsBeingComposedIsSeen) {
+    auto& input = world.part<Input>();
+    field.focus();
+    field.setText("ab");
+    press(Key::Left);
+    input.push({.kind = InputKind::Composing, .text = "にほ"}), world.frame();
+    EXPECT_EQ(label.text(), "a<u>にほ</u>b");
+    EXPECT_EQ(field.text(), "ab");
+    press(Key::Backspace);  // the input method's
+    input.push({.kind = InputKind::Text, .text = "日本"}), world.frame();
+    EXPECT_EQ(label.text(), "a日本b");
+    input.push({.kind = InputKind::Composing, .text = "ご"}), world.frame();
+    field.leave();
+    EXPECT_EQ(field.text(), "a日本ごb");
+}

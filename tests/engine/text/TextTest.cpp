@@ -67,8 +67,12 @@ TEST_F(TextTest, ATooLongTextShrinksThenWrapsThenIsCut) {
     EXPECT_EQ(smaller.lines.size(), 1u);
     EXPECT_NEAR(smaller.scale, 0.85f, 0.01f);
     EXPECT_EQ(text.set(setting, natural * 0.7f).lines.size(), 2u);
-    auto word = block("Turnierteilnahme", "bold");  // is not torn apart
-    EXPECT_EQ(word.set(setting, word.widthOnOneLine(setting) * 0.7f).lines.size(), 1u);
+    auto word = block("Turnierteilnahme", "bold");  // is torn apart only when it could not be read otherwise
+    EXPECT_EQ(word.set(setting, word.widthOnOneLine(setting) * 0.85f).lines.size(), 1u);
+    EXPECT_EQ(word.set(setting, word.widthOnOneLine(setting) * 0.7f).lines.size(), 2u);
+    SetText oneLine = text.set({.size = 56, .wraps = false, .leastScale = 0.8f}, natural * 0.4f);
+    EXPECT_NEAR(oneLine.scale, 0.8f, 0.001f);
+    EXPECT_TRUE(oneLine.isCut);
     setting.mostLines = 1, setting.endsInEllipsis = true;
     SetText cut = text.set(setting, natural * 0.5f);
     EXPECT_TRUE(cut.isCut);
@@ -108,6 +112,15 @@ TEST_F(TextTest, CapitalsOfTurkishKeepTheDotOfTheirI) {
     EXPECT_EQ(shown("<uppercase=tr>Kapalı giriş</uppercase> i"), "KAPALI GİRİŞ i");
     EXPECT_EQ(shown("<uppercase>Kapalı giriş"), "KAPALI GIRIŞ");
     EXPECT_EQ(shown("<lowercase=tr>KAPALI GİRİŞ"), "kapalı giriş");
+}
+
+TEST_F(TextTest, AccentsPiledUponALetterAreClamped) {
+    std::string pile = "e";
+    for (int i = 0; i < 40; ++i) pile += "\u0301";
+    auto highest = [](const SetText& set) {
+        return std::ranges::max(set.glyphs, {}, [&](const SetGlyph& g) { return set.lines[0].baseline - g.y; }).y;
+    };
+    EXPECT_NEAR(highest(block(pile).set({.size = 40})), highest(block("e\u0301\u0301\u0301").set({.size = 40})), 0.01f);
 }
 
 TEST_F(TextTest, AMissingTypefaceStaysMissing) {

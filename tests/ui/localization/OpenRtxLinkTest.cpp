@@ -18,7 +18,7 @@ TEST_F(OpenRtxLinkTest, OpensTheLinkBelowTheFinger) {
     auto& label = node.add<Label>();
     node.add<Game::OpenRtxLink>();
     auto tap = [&](const std::string& text, float x) {
-        label.setText(text);
+        label.setText(text, Marks::Read);
         world.frame();
         touch(InputKind::PointerDown, {x, 150});
         world.frame();

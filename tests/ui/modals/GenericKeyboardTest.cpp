@@ -50,7 +50,7 @@ TEST_F(KeyboardTest, IsAFieldWhereTheDeviceHasNone) {
     world.part<Input>().push({.kind = InputKind::Text, .text = "ses"});
     run(0.1);
     Node& ok = *root.findBelow<TextField>()->node().parent()->child("buttons/ok");
-    EXPECT_EQ(ok.findBelow<Label>()->text(), "<uppercase>Los</uppercase>");
+    EXPECT_EQ(ok.findBelow<Label>()->text(), "LOS");
     ok.get<Button>()->click();
     EXPECT_EQ(story, "+Herons ");
 }

@@ -1,4 +1,5 @@
 #include "core/AnalyticsServiceApi.h"
+#include "engine/interface/ScrollView.h"
 #include "ui/modals/GenericModalController.h"
 #include "ui/views/ViewFixture.h"
 
@@ -94,7 +95,7 @@ TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {
         std::size_t buttons;
     } cases[] = {{"Yes", "No", 2}, {"Yes", "", 1}, {"", "", 0}};
     for (auto& each : cases) {
-        ui.openGenericPopup("", "Message", false, {each.first, {}}, {each.second, {}});
+        ui.openGenericPopup("", "Message", false, each.first, {}, each.second);
         run(1);
         EXPECT_EQ(buttons().size(), each.buttons);
         Button& scrim = *modal()->node().child("veil")->get<Button>();
@@ -104,9 +105,9 @@ TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {
     }
     EXPECT_EQ(analytics->posted.size(), 6u);  // this form tells of an alert and of an action
 
-    for (bool isVertical : {true, false}) {  // below each other in any case, with one flag on top
-        auto stacked = std::make_shared<GenericModalData>(true, "popupEnter", isVertical);
-        stacked->addButton("sign", "Sign in", GenericButtonData::Action(), ButtonType::APPLE);
+    for (bool isSignIn : {true, false}) {  // below each other in any case, with one flag on top
+        auto stacked = std::make_shared<GenericModalData>(true, SoundClipTypes::popupEnter, isSignIn);
+        if (isSignIn) stacked->addButton("sign", "Sign in", GenericButtonData::Action(), ButtonType::APPLE);
         stacked->addButton("Leave", ActionType::REJECT);
         stacked->addButton("Stay");
         stacked->addButton("Ask later");
@@ -122,11 +123,44 @@ TEST_F(GenericModalTest, ShowsWhatItsDataAsksFor) {
             EXPECT_NEAR(place.width() + pole, 888 - 2 * 48, 0.5f);
             above = place.min.y;
         }
-        EXPECT_EQ(names, (std::vector<std::string>{"flagButton Stay", "appleButton Sign in", "plainButton Leave",
-                                                   "plainButton Ask later"}));
+        const std::vector<std::string> withFlag{"flagButton Stay", "plainButton Leave", "plainButton Ask later"},
+            signIn{"appleButton Sign in", "plainButton Leave", "plainButton Stay", "plainButton Ask later"};
+        EXPECT_EQ(names, isSignIn ? signIn : withFlag);
         EXPECT_FALSE(modal()->node().child("card/content/head/titleText")->isActive());
         popups.unloadAndHideAllViews(), run(1);
     }
+}
+
+TEST_F(GenericModalTest, AButtonIsNoSoundAndANameNoMark) {
+    auto answer = ui.openGenericPopup("<size=300%>Ken", "No connection", true, "Retry");
+    run(1);
+    EXPECT_EQ(buttons().at(0)->node().findBelow<Label>()->text(), "Retry");
+    Label& title = *modal()->node().child("card/content/head/titleText")->get<Label>();
+    EXPECT_LT(title.element().height(), 150);
+    EXPECT_EQ(title.lineCount(), 1);
+    press(0);
+    run(1);
+    EXPECT_EQ(answer.value(), "1");
+}
+
+TEST_F(GenericModalTest, ALongMessageScrollsAboveItsButtons) {
+    std::string message;
+    for (int i = 0; i < 80; ++i) message += "The course is closed until the greens have dried. ";
+    ui.openGenericPopup("Closed", message), run(1);
+    const Rect screen = interface.get<Canvas>()->element().worldRect(), button = buttons().at(0)->element().worldRect();
+    EXPECT_GT(button.min.y, screen.min.y);
+    ScrollView& scroll = *modal()->node().findBelow<ScrollView>();
+    EXPECT_TRUE(scroll.isActive());
+    EXPECT_GT(scroll.content->height(), scroll.window().height());
+}
+
+TEST_F(GenericModalTest, NobodyWritesBehindAModal) {
+    auto& field = Node::create("field", &screens.node()).add<TextField>();
+    world.frame();
+    field.focus();
+    ASSERT_TRUE(field.isWriting());
+    ui.openGenericPopup("Title", "Message"), run(1);
+    EXPECT_FALSE(field.isWriting());
 }
 
 TEST_F(GenericModalTest, EachModalHasItsOwnVeil) {

@@ -87,7 +87,7 @@ TEST_F(SortAndFilterTest, WhatIsChosenIsShownAndTakenAway) {
 
     widget.changeSearchKeyword(0, "<b>Ken");  // what the player wrote stands there letter by letter
     widget.updateSearchUI();
-    EXPECT_EQ(parseRichText(part("searchContent").findBelow<Label>()->text()).text, U"\"<b>ken\"");
+    EXPECT_EQ(part("searchContent").findBelow<Label>()->text(), "\"<b>ken\"");
 
     press("ascending");
     EXPECT_FALSE(widget.isSortAscending());
