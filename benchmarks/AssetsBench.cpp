@@ -4,6 +4,7 @@
 #include "assets/CourseContent.h"
 #include "core/events/EventHub.h"
 #include "engine/net/LocalLink.h"
+#include "engine/text/PlainText.h"
 #include "physics/course/Hole.h"
 #include "server/ContentPacker.h"
 #include "server/ContentPage.h"
@@ -48,10 +49,9 @@ std::string packKind(const Folder& target, Game::BundleManifest& manifest, const
     const std::string zip = makeZip(files);
     target.write(kind, zip);
     manifest.deployedBundles[kind] = {kind, std::int64_t(zip.size()), {}, {}};
-    std::string asset = std::string(Game::AssetSettings::rootSrcDlcAssetPath) + largest;
-    std::ranges::transform(asset, asset.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    manifest.assetToBundleMap[asset] = kind;
-    return std::string(Game::AssetSettings::rootSrcDlcAssetPath) + largest;
+    const std::string asset = std::string(Game::AssetSettings::rootSrcDlcAssetPath) + largest;
+    manifest.assetToBundleMap[inLowerCase(asset)] = kind;
+    return asset;
 }
 
 // While something loads beside the frames. The best of some rounds: what the load itself needs, not its neighbours.

@@ -5,6 +5,7 @@
 
 #include "core/Log.h"
 #include "core/time/TimeUtil.h"
+#include "engine/files/LittleEndian.h"
 
 namespace Game {
 
@@ -48,20 +49,14 @@ std::array<std::uint8_t, 16> md5(std::string_view input) {
     return digest;
 }
 
-template <class N>
-void put(std::string& out, N number) {
-    for (std::size_t i = 0; i < sizeof(N); ++i) out += char(std::uint64_t(number) >> (8 * i) & 0xff);
-}
-
 struct Reader {
     std::string_view bytes;
     template <class N>
     N number() {
         if (bytes.size() < sizeof(N)) throw std::runtime_error("it ends too early");
-        std::uint64_t value = 0;
-        for (std::size_t i = 0; i < sizeof(N); ++i) value |= std::uint64_t(std::uint8_t(bytes[i])) << (8 * i);
+        const N value = readLittle<N>(bytes);
         bytes.remove_prefix(sizeof(N));
-        return N(value);
+        return value;
     }
     std::string text() {  // its length comes first, 7 bits in a byte
         std::size_t length = 0;
@@ -80,7 +75,7 @@ struct Reader {
 };
 
 // In steps of 100 ns, as our instants are.
-void put(std::string& out, Instant instant) { put(out, std::int64_t(instant.time_since_epoch().count())); }
+void put(std::string& out, Instant instant) { putLittle(out, std::int64_t(instant.time_since_epoch().count())); }
 
 }
 
@@ -146,7 +141,7 @@ void StreamedAssetDB::loadDB() {
 
 void StreamedAssetDB::saveDB() const {
     std::string bytes;
-    put<std::int32_t>(bytes, std::int32_t(db.size()));
+    putLittle<std::int32_t>(bytes, std::int32_t(db.size()));
     for (auto& [name, used] : db) {
         std::size_t length = name.size();
         for (; length >= 0x80; length >>= 7) bytes += char(length | 0x80);

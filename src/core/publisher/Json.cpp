@@ -1,8 +1,7 @@
 #include "core/publisher/Json.h"
 
-#include <charconv>
-
 #include "core/text/NameUtil.h"
+#include "engine/text/PlainText.h"
 
 namespace Tarnwick {
 
@@ -31,9 +30,7 @@ void writeValue(std::string& out, const engine::Json& value) {
     if (auto* flag = value.as<bool>()) out += *flag ? "true" : "false";
     else if (auto* whole = value.as<std::int64_t>()) out += std::to_string(*whole);
     else if (auto* real = value.as<double>()) {
-        char text[40];
-        if (std::isfinite(*real)) out.append(text, std::to_chars(text, text + sizeof text, *real).ptr);
-        else out += "null";
+        out += std::isfinite(*real) ? engine::numberText(*real) : "null";
     } else if (auto* text = value.as<std::string>()) writeText(out, *text);
     else if (auto* list = value.as<engine::Json::List>()) {
         out += '[';

@@ -2,19 +2,13 @@
 #include <map>
 
 #include "engine/animation/Clip.h"
+#include "engine/describe/PathOf.h"
 #include "engine/world/Node.h"
 
 namespace engine {
 
 // As blueprints write a clip: "birds/gull" is the first of meshes/birds/gull.glb, "birds/gull/glide" the one called so.
-struct ClipName {
-    std::string path;
-    friend bool operator==(const ClipName&, const ClipName&) = default;
-};
-template <> struct TextForm<ClipName> {
-    static std::string write(const ClipName& name) { return name.path; }
-    static std::optional<ClipName> read(std::string_view text) { return ClipName{std::string(text)}; }
-};
+using ClipName = PathOf<Clip>;
 
 // Plays clips on the nodes below its own, one at a time:
 //     + ClipPlayer  clip=birds/gull loops=true

@@ -8,6 +8,7 @@
 #include <cstring>
 
 #include "engine/files/Deflate.h"
+#include "engine/files/LittleEndian.h"
 
 namespace engine {
 
@@ -15,18 +16,6 @@ namespace {
 
 constexpr std::uint32_t localMark = 0x04034b50, entryMark = 0x02014b50, endMark = 0x06054b50;
 constexpr std::size_t localSize = 30, entrySize = 46, endSize = 22, longestComment = 65535;
-
-template <class N>
-N little(std::string_view bytes, std::size_t at) {
-    N number = 0;
-    for (std::size_t i = 0; i < sizeof(N); ++i) number |= N(N(static_cast<unsigned char>(bytes[at + i])) << (8 * i));
-    return number;
-}
-
-template <class N>
-void put(std::string& out, N number) {
-    for (std::size_t i = 0; i < sizeof(N); ++i) out += char(number >> (8 * i) & 0xff);
-}
 
 std::uint32_t checkSum(std::string_view bytes) {
     return std::uint32_t(crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), uInt(bytes.size())));
@@ -75,23 +64,25 @@ void ZipFile::readDirectory() {
     std::uint64_t tailSize = std::min<std::uint64_t>(length, endSize + longestComment);
     std::string tail = bytes(length - tailSize, tailSize);
     std::size_t end = tail.size() < endSize ? tail.npos : tail.size() - endSize;
-    while (end != tail.npos && little<std::uint32_t>(tail, end) != endMark) end = end == 0 ? tail.npos : end - 1;
+    while (end != tail.npos && readLittle<std::uint32_t>(tail, end) != endMark) end = end == 0 ? tail.npos : end - 1;
     if (end == tail.npos) throw std::runtime_error("no archive, or cut short");
 
-    std::size_t count = little<std::uint16_t>(tail, end + 10);
-    std::string directory = bytes(little<std::uint32_t>(tail, end + 16), little<std::uint32_t>(tail, end + 12));
+    std::size_t count = readLittle<std::uint16_t>(tail, end + 10);
+    std::string directory = bytes(readLittle<std::uint32_t>(tail, end + 16), readLittle<std::uint32_t>(tail, end + 12));
     if (count > mostFiles) throw std::runtime_error("too many files");
     for (std::size_t at = 0; count > 0; --count) {
-        if (directory.size() - at < entrySize || little<std::uint32_t>(directory, at) != entryMark)
+        if (directory.size() - at < entrySize || readLittle<std::uint32_t>(directory, at) != entryMark)
             throw std::runtime_error("a damaged directory");
-        std::size_t nameSize = little<std::uint16_t>(directory, at + 28);
-        std::size_t whole = entrySize + nameSize + little<std::uint16_t>(directory, at + 30) +
-                            little<std::uint16_t>(directory, at + 32);
+        std::size_t nameSize = readLittle<std::uint16_t>(directory, at + 28);
+        std::size_t whole = entrySize + nameSize + readLittle<std::uint16_t>(directory, at + 30) +
+                            readLittle<std::uint16_t>(directory, at + 32);
         if (directory.size() - at < whole) throw std::runtime_error("a damaged directory");
         std::string path = directory.substr(at + entrySize, nameSize);
-        int flags = little<std::uint16_t>(directory, at + 8), method = little<std::uint16_t>(directory, at + 10);
-        Entry entry{little<std::uint32_t>(directory, at + 42), little<std::uint32_t>(directory, at + 20),
-                    little<std::uint32_t>(directory, at + 24), little<std::uint32_t>(directory, at + 16), method == 8};
+        int flags = readLittle<std::uint16_t>(directory, at + 8),
+            method = readLittle<std::uint16_t>(directory, at + 10);
+        Entry entry{readLittle<std::uint32_t>(directory, at + 42), readLittle<std::uint32_t>(directory, at + 20),
+                    readLittle<std::uint32_t>(directory, at + 24), readLittle<std::uint32_t>(directory, at + 16),
+                    method == 8};
         at += whole;
         if (path.ends_with('/')) continue;  // a folder
         if (!isPathInside(path)) throw std::runtime_error("refused: a file that leaves its folder: " + path);
@@ -108,9 +99,9 @@ std::optional<std::string> ZipFile::read(std::string_view path) const {
     auto damaged = [&] { return std::runtime_error("archive " + name + ": damaged: " + found->first); };
     try {
         std::string local = bytes(entry.offset, localSize);
-        if (little<std::uint32_t>(local, 0) != localMark) throw damaged();
+        if (readLittle<std::uint32_t>(local, 0) != localMark) throw damaged();
         std::uint64_t begin =
-            entry.offset + localSize + little<std::uint16_t>(local, 26) + little<std::uint16_t>(local, 28);
+            entry.offset + localSize + readLittle<std::uint16_t>(local, 26) + readLittle<std::uint16_t>(local, 28);
         std::string content = bytes(begin, entry.packed);
         if (entry.isDeflated) content = inflated(content, Wrapping::None, entry.unpacked);
         if (content.size() != entry.unpacked || checkSum(content) != entry.check) throw damaged();
@@ -133,25 +124,27 @@ std::string makeZip(const std::vector<std::pair<std::string, std::string>>& file
         bool isDeflated = packed.size() < content.size() * 95 / 100;  // pictures and sounds are packed already
         const std::string& stored = isDeflated ? packed : content;
         std::string about;                                                  // what both headers have in common
-        put<std::uint16_t>(about, 20), put<std::uint16_t>(about, 1 << 11);  // version; names are UTF-8
-        put<std::uint16_t>(about, isDeflated ? 8 : 0);
-        put<std::uint32_t>(about, 0x00210000);  // 1980-01-01
-        put<std::uint32_t>(about, checkSum(content));
-        put<std::uint32_t>(about, std::uint32_t(stored.size())),
-            put<std::uint32_t>(about, std::uint32_t(content.size()));
-        put<std::uint16_t>(about, std::uint16_t(path.size())), put<std::uint16_t>(about, 0);
-        put<std::uint32_t>(directory, entryMark), put<std::uint16_t>(directory, 20);
+        putLittle<std::uint16_t>(about, 20), putLittle<std::uint16_t>(about, 1 << 11);  // version; names are UTF-8
+        putLittle<std::uint16_t>(about, isDeflated ? 8 : 0);
+        putLittle<std::uint32_t>(about, 0x00210000);  // 1980-01-01
+        putLittle<std::uint32_t>(about, checkSum(content));
+        putLittle<std::uint32_t>(about, std::uint32_t(stored.size())),
+            putLittle<std::uint32_t>(about, std::uint32_t(content.size()));
+        putLittle<std::uint16_t>(about, std::uint16_t(path.size())), putLittle<std::uint16_t>(about, 0);
+        putLittle<std::uint32_t>(directory, entryMark), putLittle<std::uint16_t>(directory, 20);
         directory += about + std::string(10, '\0');
-        put<std::uint32_t>(directory, std::uint32_t(archive.size()));
+        putLittle<std::uint32_t>(directory, std::uint32_t(archive.size()));
         directory += path;
-        put<std::uint32_t>(archive, localMark);
+        putLittle<std::uint32_t>(archive, localMark);
         archive += about + path + stored;
     }
     std::string end;
-    put<std::uint32_t>(end, endMark), put<std::uint32_t>(end, 0);
-    put<std::uint16_t>(end, std::uint16_t(files.size())), put<std::uint16_t>(end, std::uint16_t(files.size()));
-    put<std::uint32_t>(end, std::uint32_t(directory.size())), put<std::uint32_t>(end, std::uint32_t(archive.size()));
-    put<std::uint16_t>(end, 0);
+    putLittle<std::uint32_t>(end, endMark), putLittle<std::uint32_t>(end, 0);
+    putLittle<std::uint16_t>(end, std::uint16_t(files.size())),
+        putLittle<std::uint16_t>(end, std::uint16_t(files.size()));
+    putLittle<std::uint32_t>(end, std::uint32_t(directory.size())),
+        putLittle<std::uint32_t>(end, std::uint32_t(archive.size()));
+    putLittle<std::uint16_t>(end, 0);
     return archive + directory + end;
 }
 

@@ -2,6 +2,7 @@
 #include <unordered_map>
 
 #include "engine/describe/Fields.h"
+#include "engine/describe/PathOf.h"
 #include "engine/interface/Placement.h"
 #include "engine/picture/GraphicsDevice.h"
 
@@ -27,14 +28,7 @@ struct Sprite {
 using SpritePointer = std::shared_ptr<const Sprite>;
 
 // The name of a picture, as blueprints write it: below "pictures/", without ending.
-struct PictureName {
-    std::string path;
-    friend bool operator==(const PictureName&, const PictureName&) = default;
-};
-template <> struct TextForm<PictureName> {
-    static std::string write(const PictureName& name) { return name.path; }
-    static std::optional<PictureName> read(std::string_view text) { return PictureName{std::string(text)}; }
-};
+using PictureName = PathOf<Sprite>;
 
 // All pictures of the interface (`world.part<Pictures>()`). Small ones share large textures, so that many are drawn at
 // once. "pictures/pictures.json" tells scale and border of those that need it. An icon is "icons/" and a name of

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/describe/Fields.h"
+#include "engine/describe/PathOf.h"
 #include "engine/math/Color.h"
 #include "engine/picture/DrawList.h"
 
@@ -52,14 +53,7 @@ private:
 using MaterialPointer = std::shared_ptr<Material>;
 
 // As blueprints write a material: "flag/cloth" is materials/flag/cloth.json.
-struct MaterialName {
-    std::string path;
-    friend bool operator==(const MaterialName&, const MaterialName&) = default;
-};
-template <> struct TextForm<MaterialName> {
-    static std::string write(const MaterialName& name) { return name.path; }
-    static std::optional<MaterialName> read(std::string_view text) { return MaterialName{std::string(text)}; }
-};
+using MaterialName = PathOf<Material>;
 
 // All materials of a game (`world.part<Materials>()`). A file says what differs from a plain cream surface:
 //     { "color": "brass", "picture": "course/rope", "blend": "Normal", "keywords": ["FLAT"], "numbers": { "hem": 0.09 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "engine/describe/PathOf.h"
 #include "engine/describe/Type.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/Mesh.h"
@@ -32,14 +33,7 @@ using ModelPointer = std::shared_ptr<const Model>;
 // mesh "pole" of meshes/flag/all.glb. Some simple ones are always there, all of size 1 and standing on their node:
 // "shapes/ball" (around the node), "shapes/box", "shapes/rod", "shapes/plane" (facing up), "shapes/cloth" (hanging from
 // it, to the right).
-struct MeshName {
-    std::string path;
-    friend bool operator==(const MeshName&, const MeshName&) = default;
-};
-template <> struct TextForm<MeshName> {
-    static std::string write(const MeshName& name) { return name.path; }
-    static std::optional<MeshName> read(std::string_view text) { return MeshName{std::string(text)}; }
-};
+using MeshName = PathOf<Model>;
 
 // All meshes of a game (`world.part<Models>()`), kept until the game ends or `forget` is called.
 class Models {

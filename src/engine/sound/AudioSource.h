@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/describe/PathOf.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/tween/Tween.h"
 #include "engine/world/Component.h"
@@ -6,14 +7,7 @@
 namespace engine {
 
 // The name of a sound, as blueprints write it: below "sounds/", without ending.
-struct SoundName {
-    std::string path;
-    friend bool operator==(const SoundName&, const SoundName&) = default;
-};
-template <> struct TextForm<SoundName> {
-    static std::string write(const SoundName& name) { return name.path; }
-    static std::optional<SoundName> read(std::string_view text) { return SoundName{std::string(text)}; }
-};
+using SoundName = PathOf<AudioClip>;
 
 // Plays one clip at a time, on real time. Stops when it is disabled.
 class AudioSource : public Component {

@@ -1,14 +1,12 @@
 #include "play/input/SwingEvents.h"
 
-#include <cstdio>
+#include "engine/text/PlainText.h"
 
 namespace Game {
 
 std::string NeedlePositionUpdateEvent::text() const {
-    char line[120];
-    std::snprintf(line, sizeof line, "NeedlePositionUpdateEvent: pos=%.2f min=%.2f max=%.2f active=%s", position,
-                  currentMinAngle, currentMaxAngle, isActive ? "True" : "False");
-    return line;
+    return formatted("NeedlePositionUpdateEvent: pos=%.2f min=%.2f max=%.2f active=%s", position, currentMinAngle,
+                     currentMaxAngle, isActive ? "True" : "False");
 }
 
 void NeedleAttributesUpdateEvent::set(const NeedleAttributesUpdateEvent& other) {
@@ -18,11 +16,8 @@ void NeedleAttributesUpdateEvent::set(const NeedleAttributesUpdateEvent& other) 
 }
 
 std::string NeedleAttributesUpdateEvent::text() const {
-    char line[160];
-    std::snprintf(line, sizeof line,
-                  "NeedleAttributesUpdateEvent: needleSpeed=%.2f overShootAdditive=%.2f overPowerPercent=%.2f %s",
-                  needleSpeed, overShootNeedleSpeedAdditive, overPowerNeedleSpeedPercent, dirty ? "DIRTY" : "");
-    return line;
+    return formatted("NeedleAttributesUpdateEvent: needleSpeed=%.2f overShootAdditive=%.2f overPowerPercent=%.2f %s",
+                     needleSpeed, overShootNeedleSpeedAdditive, overPowerNeedleSpeedPercent, dirty ? "DIRTY" : "");
 }
 
 }
