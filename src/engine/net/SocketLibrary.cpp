@@ -1,3 +1,6 @@
+#include <linux/sockios.h>
+#include <sys/ioctl.h>
+
 #include <boost/asio/connect.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl.hpp>
@@ -23,26 +26,23 @@ using Error = boost::system::error_code;
 
 constexpr std::size_t largestMessage = 64 << 20;  // bytes; a player's whole document has a few hundred thousand
 
-// What the system takes to send later says nothing about the other end. So it takes little, and only full pieces of a
-// long text count: those after the first few leave because earlier ones have arrived.
-constexpr int sendBuffer = 64 * 1024;  // bytes
-constexpr std::size_t fullPiece = 4096;
+// Texts and pings are lost in less: a hanging server's system takes those too.
+constexpr std::size_t leastOfTransfer = 1000;  // bytes, from one ping to the next
 
 // Sees the bytes of a connection pass.
 class Meter {
 public:
-    std::function<void(std::size_t bytes)> heard;
+    std::function<void(std::size_t bytes)> received;
+    std::size_t written = 0;
 
 private:
     friend class beast::rate_policy_access;
     static std::size_t available_read_bytes() { return std::numeric_limits<std::size_t>::max(); }
     static std::size_t available_write_bytes() { return std::numeric_limits<std::size_t>::max(); }
     void transfer_read_bytes(std::size_t bytes) const {
-        if (heard && bytes > 0) heard(bytes);
+        if (received && bytes > 0) received(bytes);
     }
-    void transfer_write_bytes(std::size_t bytes) const {
-        if (heard && bytes >= fullPiece) heard(bytes);
-    }
+    void transfer_write_bytes(std::size_t bytes) { written += bytes; }
     void on_timer() const {}
 };
 using Stream = beast::basic_stream<asio::ip::tcp, asio::any_io_executor, Meter>;
@@ -108,7 +108,9 @@ public:
     }
 
     void ping() override {
-        if (!isOpen || isPinging) return;
+        if (!isOpen) return;
+        countDelivered();
+        if (isPinging) return;  // it waits for a long text
         isPinging = true;
         socket.async_ping({}, [self = this->shared_from_this()](Error) { self->isPinging = false; });
     }
@@ -128,12 +130,21 @@ public:
     }
 
 private:
+    // What left for the system says nothing about the other end; what the other end has confirmed does.
+    void countDelivered() {
+        auto& tcp = beast::get_lowest_layer(socket);
+        int underWay = 0;
+        if (::ioctl(tcp.socket().native_handle(), SIOCOUTQ, &underWay) != 0) return;
+        const std::size_t now = tcp.rate_policy().written - std::size_t(underWay), bytes = now - delivered;
+        delivered = now;
+        if (bytes >= leastOfTransfer) tell(&SocketEvents::heard, bytes);
+    }
+
     void connected() {
         auto& tcp = beast::get_lowest_layer(socket);
         Error ignored;
         tcp.socket().set_option(asio::ip::tcp::no_delay(true), ignored);
-        tcp.socket().set_option(asio::socket_base::send_buffer_size(sendBuffer), ignored);
-        tcp.rate_policy().heard = [this](std::size_t bytes) { tell(&SocketEvents::heard, bytes); };
+        tcp.rate_policy().received = [this](std::size_t bytes) { tell(&SocketEvents::heard, bytes); };
         tcp.expires_never();  // its clock and the WebSocket's own must not both run
         if constexpr (requires {
                           socket.next_layer().native_handle();
@@ -198,6 +209,7 @@ private:
     Url url;
     beast::flat_buffer buffer;
     std::deque<std::string> unsent;  // the first one is being written
+    std::size_t delivered = 0;  // bytes
     bool isOpen = false, isPinging = false, isClosing = false;
 };
 
