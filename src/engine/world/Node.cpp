@@ -23,6 +23,7 @@ std::vector<Node*>& Node::siblings() const { return above ? above->below : owner
 std::size_t Node::siblingIndex() const { return std::size_t(std::ranges::find(siblings(), this) - siblings().begin()); }
 
 void Node::setSiblingIndex(std::size_t index) {
+    if (!isAlive()) return;
     auto& all = siblings();
     auto from = std::ranges::find(all, this), to = all.begin() + std::min(index, all.size() - 1);
     if (from < to) std::rotate(from, from + 1, to + 1);
@@ -45,6 +46,7 @@ void Node::unlink() {
 void Node::setParent(Node* parent, Keep keep) {
     assert((!parent || !parent->isInside(*this)) && "a node cannot stand inside itself");
     if (parent == above || !isAlive()) return;
+    if (parent && !parent->isAlive()) return destroy();
     Mat4 old = worldMatrix();
     Quat facing = rotation();
     unlink();
@@ -113,7 +115,8 @@ void Node::attach(std::unique_ptr<Component> made, const RecordType* record, std
     part.record = record;
     part.frameHooks = frameHooks;
     parts.push_back(std::move(made));
-    if (!owner || !isAlive()) return;
+    if (!owner) return;
+    if (!isAlive()) return part.endLife();
     part.wasCreated = true;
     owner->guarded("created", [&] { part.created(); });
     part.updateLive();
@@ -143,14 +146,17 @@ void Node::sendTyped(std::string_view name, const std::type_info* type, const vo
 
 // --- destroying
 
+// Callbacks and routines let go of what they hold here, and that may add to this tree or destroy parts of it. Nothing
+// that is dead already leaves its place.
 void Node::endLives() {
-    for (auto& part : parts) {
-        part->endLife();
-        if (part->routines) part->routines->stopAll();
-        owner->leave(*part);
-    }
     endLife();
-    for (Node* node : below) node->endLives();
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        Component& part = *parts[i];
+        part.endLife();
+        if (part.routines) part.routines->stopAll();
+        owner->leave(part);
+    }
+    for (std::size_t i = 0; i < below.size(); ++i) below[i]->endLives();
 }
 
 void Node::destroy() {
@@ -161,6 +167,7 @@ void Node::destroy() {
 }
 
 void Node::destroyChildren() {
+    if (!isAlive()) return;  // neither are they
     while (!below.empty()) below.back()->destroy();
 }
 
@@ -210,10 +217,11 @@ Component& Node::buildComponent(const ComponentInfo& info) {
 Node& Node::awaken(std::unique_ptr<Node> built, Node* parent) {
     Node& node = *built.release();
     World& world = parent ? parent->world() : World::current();
+    bool isDead = parent && !parent->isAlive();
     std::vector<Component*> born;
     auto settle = [&](auto& self, Node& each) -> void {
         each.owner = &world;
-        each.treeActive = each.ownActive && (!each.above || each.above->treeActive);
+        each.treeActive = !isDead && each.ownActive && (!each.above || each.above->treeActive);
         each.isMatrixOld = true;
         for (auto& part : each.parts) born.push_back(part.get());
         for (Node* child : each.below) self(self, *child);
@@ -221,6 +229,7 @@ Node& Node::awaken(std::unique_ptr<Node> built, Node* parent) {
     node.owner = &world;
     node.link(parent);
     settle(settle, node);
+    if (isDead) return node.endLives(), node;
     for (Component* part : born) {
         if (part->wasCreated || !part->isAlive()) continue;
         part->wasCreated = true;

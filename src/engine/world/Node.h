@@ -28,7 +28,8 @@ protected:
 // The world owns its roots, a node its children and components.
 class Node final : public Object {
 public:
-    // Below the parent, or as a root of the current world.
+    // Below the parent, or as a root of the current world. Below a destroyed one it is destroyed from the beginning: no
+    // hook of it is called.
     static Node& create(std::string name, Node* parent = nullptr);
     ~Node() override;
 
@@ -44,7 +45,7 @@ public:
     std::size_t siblingIndex() const;
     void setSiblingIndex(std::size_t index);
     enum class Keep { Place, WorldPlace };
-    void setParent(Node* parent, Keep keep = Keep::Place);
+    void setParent(Node* parent, Keep keep = Keep::Place);  // destroys it if the parent is
     bool isInside(const Node& other) const;  // the other itself included
     Node* child(std::string_view path) const;  // "Flag/Cloth", or none
 

@@ -20,8 +20,10 @@ World::World(Settings settings) : setup(std::move(settings)), hookLists(new Hook
 World::~World() {
     Scope scope(*this);
     ending = true;
-    while (!rootNodes.empty()) rootNodes.back()->destroy();
-    destroyPending();
+    do {
+        while (!rootNodes.empty()) rootNodes.back()->destroy();
+        destroyPending();
+    } while (!rootNodes.empty());  // what ended may have made something
     posted.clear();
     while (!partsInOrder.empty()) partsInOrder.pop_back();
 }

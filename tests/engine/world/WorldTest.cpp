@@ -112,17 +112,19 @@ struct Troublemaker : Component {
         auto all = world().findAll<Troublemaker>(true);
         if (all.empty()) return;
         Troublemaker& other = *all[random() % all.size()];
-        switch (random() % 12) {
+        switch (random() % 14) {
             case 0: if (all.size() < 60) Node::create("n", &other.node()).add<Troublemaker>(random); break;
             case 1: if (all.size() < 60) other.node().add<Troublemaker>(random); break;
             case 2: if (random() % 3 == 0) other.node().destroy(); break;
             case 3: other.destroy(); break;
             case 4: other.node().setActive(!other.node().isActive()); break;
             case 5: other.setEnabled(!other.isEnabled()); break;
-            case 6: if (isAlive() && !node().isInside(other.node())) other.node().setParent(&node()); break;
+            case 6: if (!node().isInside(other.node())) other.node().setParent(&node()); break;
             case 7: other.node().setParent(nullptr); break;
             case 8: startRoutine(wander(this)); break;
             case 9: other.stopAllRoutines(); break;
+            case 10: Node::create("n", &node()).add<Troublemaker>(random); break;
+            case 11: node().destroyChildren(); break;
         }
     }
     static Routine wander(Troublemaker* self) {
@@ -144,6 +146,58 @@ TEST_F(WorldTest, ComponentsThatDisturbEachOtherInEveryHookNeverCallTheDead) {
         if (world.find<Troublemaker>() == nullptr) Node::create("root").add<Troublemaker>(random);
         world.frame();
     }
+}
+
+TEST_F(WorldTest, WhatGetsBelowADestroyedNodeGoesWithIt) {
+    struct Heir : Component {  // leaves a child wherever it can
+        explicit Heir(std::string& log) : log(log) {}
+        void disabled() override { leave("d"); }
+        void destroyed() override { leave("x"); }
+        void leave(std::string when) { Node::create(when, &node()).add<Diary>(log, when); }
+        std::string& log;
+    };
+    std::string log;
+    Node& parent = Node::create("parent");
+    parent.add<Heir>(log);
+    Node& moved = Node::create("moved");
+    moved.add<Diary>(log, "m");
+    parent.destroy();
+
+    Node& late = Node::create("late", &parent);
+    late.add<Diary>(log, "l");
+    Node::create("later", &late).add<Diary>(log, "L");
+    moved.setParent(&parent);
+    parent.destroyChildren();
+    late.setSiblingIndex(0);
+    EXPECT_FALSE(Ref<Node>(late));
+    EXPECT_FALSE(Ref<Node>(moved));
+    for (int i = 0; i < 3; ++i) world.frame();
+    EXPECT_EQ(log, "mc me md mx ");
+}
+
+TEST_F(WorldTest, CleanUpMayAddToTheTreeThatEnds) {
+    struct Cleanup {
+        Node& node;
+        std::string& log;
+        ~Cleanup() {
+            for (int i = 0; i < 20; ++i) Node::create("left", &node).add<Diary>(log, "l"), node.add<Diary>(log, "a");
+        }
+    };
+    struct Walker : Component {
+        Routine walk(std::string& log) {
+            Cleanup cleanup{*node().parent(), log};
+            co_await wait(1h);
+        }
+    };
+    std::string log;
+    Node& parent = Node::create("parent");
+    for (int i = 0; i < 3; ++i) {
+        auto& walker = Node::create("child", &parent).add<Walker>();
+        walker.startRoutine(walker.walk(log));
+    }
+    parent.destroy();
+    for (int i = 0; i < 2; ++i) world.frame();
+    EXPECT_EQ(log, "");
 }
 
 TEST_F(WorldTest, TheNextFrameIsNotThisOne) {
