@@ -8,9 +8,18 @@ struct Tween::State : Bond {
     using Bond::Bond;
     void ownerEnded() override {
         isEnded = true;
-        if (!isStepping) drop();
+        if (!calls) drop();
     }
     void drop() { begin = nullptr, apply = nullptr, started = nullptr, completed = nullptr; }
+
+    // While it lives, callbacks may run: they may end the owner, which must not take away the one that is running.
+    struct Calls {
+        explicit Calls(std::shared_ptr<State> called) : state(std::move(called)) { ++state->calls; }
+        ~Calls() {
+            if (--state->calls == 0 && !state->isBound()) state->drop();
+        }
+        std::shared_ptr<State> state;
+    };
 
     std::function<void()> begin, started, completed;
     std::function<void(float)> apply;
@@ -20,12 +29,20 @@ struct Tween::State : Bond {
     LoopType loopType = LoopType::restart;
     Ease ease = Ease::outQuad;
     Curve curve;
-    bool isReal = false, isPaused = false, hasBegun = false, isEnded = false, isListed = false, isStepping = false;
+    bool isReal = false, isPaused = false, hasBegun = false, isEnded = false, isListed = false;
+    int calls = 0;
 
+    void start();
     void show(double time);
     void step(double delta);
     void end(bool completes);
 };
+
+void Tween::State::start() {
+    if (std::exchange(hasBegun, true)) return;
+    if (begin) begin();
+    if (started) started();
+}
 
 // Time since the end of the delay.
 void Tween::State::show(double time) {
@@ -49,10 +66,7 @@ void Tween::State::step(double delta) {
     passed += delta;
     double time = passed - delay;
     if (time < 0) return;
-    if (!std::exchange(hasBegun, true)) {
-        if (begin) begin();
-        if (started) started();
-    }
+    start();
     show(time);
     if (rounds >= 0 && time >= length * rounds && !isEnded) end(true);
 }
@@ -91,25 +105,26 @@ void Tween::kill() {
 
 void Tween::finish() {
     if (!isActive()) return;
-    if (!std::exchange(state->hasBegun, true)) {
-        if (state->begin) state->begin();
-        if (state->started) state->started();
-    }
-    if (state->rounds >= 0) state->show(state->length * state->rounds);
-    state->end(true);
+    State::Calls calls(state);  // this handle may end with the owner
+    calls.state->start();
+    if (calls.state->rounds >= 0) calls.state->show(calls.state->length * calls.state->rounds);
+    if (!calls.state->isEnded) calls.state->end(true);
 }
 
 void Tween::pause() { if (state) state->isPaused = true; }
 void Tween::play() { if (state) state->isPaused = false; }
 
 void Tween::restart() {
-    if (!state || !state->isBound()) return;
+    if (!state) return;
+    State::Calls calls(state);
+    State& tween = *calls.state;
+    if (tween.hasBegun && tween.isBound()) tween.show(0);
+    if (!tween.isBound()) return;
     World& world = World::current();
-    if (state->hasBegun) state->show(0);
-    state->passed = 0;
-    state->hasBegun = state->isPaused = state->isEnded = false;
-    state->firstFrame = world.time.frame;
-    if (!std::exchange(state->isListed, true)) world.part<Tweens>().running.push_back(state);
+    tween.passed = 0;
+    tween.hasBegun = tween.isPaused = tween.isEnded = false;
+    tween.firstFrame = world.time.frame;
+    if (!std::exchange(tween.isListed, true)) world.part<Tweens>().running.push_back(calls.state);
 }
 
 void Tween::rewind() {
@@ -119,9 +134,9 @@ void Tween::rewind() {
 
 void Tweens::step(World& world) {
     for (std::size_t i = 0, count = running.size(); i < count; ++i) {
-        auto state = running[i];
+        Tween::State::Calls calls(running[i]);
+        auto& state = calls.state;
         if (state->isEnded || state->isPaused) continue;
-        state->isStepping = true;
         double delta = state->isReal ? world.time.realDelta : world.time.delta;
         try {
             state->step(state->firstFrame == world.time.frame ? 0 : delta);
@@ -129,8 +144,6 @@ void Tweens::step(World& world) {
             state->isEnded = true;
             world.report(Failure::current(), "a tween");
         }
-        state->isStepping = false;
-        if (!state->isBound()) state->drop();
     }
     std::erase_if(running, [](auto& state) {
         if (state->isEnded) state->isListed = false;
@@ -158,7 +171,9 @@ Sequence& Sequence::with(Tween beside) {
 
 Sequence& Sequence::wait(Seconds pause) { return end += pause.count(), *this; }
 void Sequence::kill() { for (Tween& tween : tweens) tween.kill(); }
-void Sequence::finish() { for (Tween& tween : tweens) tween.finish(); }
+void Sequence::finish() {
+    for (Tween& tween : std::vector(tweens)) tween.finish();
+}
 bool Sequence::isActive() const { return std::ranges::any_of(tweens, &Tween::isActive); }
 
 }

@@ -48,6 +48,40 @@ TEST_F(TweenTest, EndsWithItsOwnerAndWhenKilled) {
     EXPECT_EQ(log, "f");
 }
 
+// The owner holds the handle, and with it end the callbacks: all but the one that is running.
+TEST_F(TweenTest, ACallbackMayEndItsOwner) {
+    struct Owner : Thing {
+        Tween fade;
+        Sequence row;
+    };
+    for (auto end : {+[](Owner& owner) { owner.fade.finish(); }, +[](Owner& owner) { owner.fade.restart(); },
+                     +[](Owner& owner) { owner.row.finish(); }}) {
+        auto owner = std::make_unique<Owner>();
+        Owner& thing = *owner;
+        bool ends = false;
+        int calls = 0;
+        std::vector<std::weak_ptr<int>> captures;
+        auto fade = [&] {
+            auto captured = std::make_shared<int>();
+            captures.push_back(captured);
+            return tween(&thing, 0.0f, 1.0f, 1s, [&, captured](float) {
+                if (!ends) return;
+                std::weak_ptr<int> own = captured;
+                ++calls;
+                owner.reset();
+                ASSERT_FALSE(own.expired());
+            });
+        };
+        thing.fade = fade();
+        thing.row.then(fade()).then(fade());
+        run(2);
+        ends = true;
+        end(thing);
+        EXPECT_EQ(calls, 1);
+        for (auto& captured : captures) EXPECT_TRUE(captured.expired());
+    }
+}
+
 TEST_F(TweenTest, RoundsGoAsTheirTypeSays) {
     struct Case { LoopType type; float expected; };
     for (auto [type, expected] :
