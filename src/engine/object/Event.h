@@ -8,8 +8,11 @@
 
 namespace engine {
 
+namespace detail { void reportListener(); }  // inside a catch block: to the world, or the log
+
 // What a component tells whoever listens, such as a button's onClick. Listeners are called in the order in which they
-// came; they may come and go during a call: a new one is not called in it, a gone one never again.
+// came; they may come and go during a call: a new one is not called in it, a gone one never again. One that throws is
+// reported, and keeps nothing from the others.
 template <class... Args>
 class Event {
 public:
@@ -43,7 +46,11 @@ public:
         for (auto& listener : *called) {
             if (!listener->isBound()) continue;
             ++listener->running;
-            listener->handler(args...);
+            try {
+                listener->handler(args...);
+            } catch (...) {
+                detail::reportListener();
+            }
             --listener->running;
         }
     }
