@@ -146,7 +146,8 @@ private:
         std::vector<std::shared_ptr<Entry>> entries;
         for (auto& [key, entry] : data) entries.push_back(entry);
         std::ranges::stable_sort(entries, [this](auto& a, auto& b) { return evictionPolicy->comparer(*a, *b) < 0; });
-        for (int i = 0; i < excess && i < count; ++i) data.erase(entries[i]->key);
+        for (int i = 0; i < excess && i < count; ++i) data.at(entries[i]->key) = nullptr;
+        data.eraseIf([](auto& each) { return !each.second; });
     }
 
     OrderedMap<KeyType, std::shared_ptr<Entry>> data;

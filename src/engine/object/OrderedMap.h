@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// A map that keeps the order in which its keys came. Look-up takes constant time; erasing moves what stands behind.
+// A map that keeps the order in which its keys came. Look-up takes constant time; erasing moves what stands behind, so
+// many go at once with eraseIf.
 // References to values last until the next insertion or removal.
 template <class K, class V>
 class OrderedMap {
@@ -52,10 +53,21 @@ public:
     bool erase(const K& key) {
         std::size_t at = place(key);
         if (at == entries.size()) return false;
-        entries.erase(entries.begin() + at);
+        if (entries.size() - 1 <= indexedFrom) {
+            index.clear();
+        } else {
+            index.erase(key);
+            for (auto& [each, place] : index) place -= place > at;
+        }
+        entries.erase(entries.begin() + at);  // last: the key may stand in there
+        return true;
+    }
+    std::size_t eraseIf(auto isGone) {  // called with pairs of key and value
+        std::size_t count = std::erase_if(entries, isGone);
+        if (!count) return 0;
         index.clear();
         if (entries.size() > indexedFrom) addToIndex();
-        return true;
+        return count;
     }
 
     friend bool operator==(const OrderedMap& a, const OrderedMap& b) { return a.entries == b.entries; }
