@@ -17,7 +17,7 @@ struct Task {
 
 // Counts what a world has sent away, so that it can wait for it.
 struct WorkInProgress {
-    ~WorkInProgress() {
+    void finish() {
         std::unique_lock lock(mutex);
         changed.wait(lock, [this] { return count == 0; });
     }
@@ -87,4 +87,6 @@ void detail::runInBackground(World& world, std::stop_token cancel, std::function
     world.part<WorkInProgress>().add(1);
     pool.add({&world, std::move(cancel), std::move(work), std::move(finish)});
 }
+
+void detail::finishBackgroundWork(World& world) { world.part<WorkInProgress>().finish(); }
 }

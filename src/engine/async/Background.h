@@ -11,6 +11,7 @@ class World;
 namespace detail {
 // Runs `work` on a thread of the pool and `finish` on the world's own; `finish` is destroyed there too.
 void runInBackground(World& world, std::stop_token cancel, std::function<void()> work, std::function<void()> finish);
+void finishBackgroundWork(World& world);  // returns once there is none
 }
 
 // Runs work on another thread and settles the promise on this one, with the value or the exception. The work sees this

@@ -1,5 +1,6 @@
 #include "engine/world/World.h"
 
+#include "engine/async/Background.h"
 #include "engine/async/Routine.h"
 #include "engine/log/Log.h"
 #include "engine/tween/Tween.h"
@@ -24,6 +25,7 @@ World::~World() {
         while (!rootNodes.empty()) rootNodes.back()->destroy();
         destroyPending();
     } while (!rootNodes.empty());  // what ended may have made something
+    detail::finishBackgroundWork(*this);  // it may use any part
     posted.clear();
     while (!partsInOrder.empty()) partsInOrder.pop_back();
 }

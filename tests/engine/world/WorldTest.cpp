@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "engine/async/Background.h"
 #include "engine/log/Log.h"
 
 using namespace engine;
@@ -198,6 +199,28 @@ TEST_F(WorldTest, CleanUpMayAddToTheTreeThatEnds) {
     parent.destroy();
     for (int i = 0; i < 2; ++i) world.frame();
     EXPECT_EQ(log, "");
+}
+
+TEST(World, WorkThatGoesOnWhenTheGameEndsStillHasAllParts) {
+    struct Archive {
+        explicit Archive(std::atomic<bool>& isOpen) : isOpen(isOpen) { isOpen = true; }
+        ~Archive() { isOpen = false; }
+        std::atomic<bool>& isOpen;
+    };
+    struct Shelf { std::optional<Archive> archive; };
+    std::atomic<bool> isOpen = false, wasOpen = false;
+    {
+        World world;
+        World::Scope scope(world);
+        inBackground(world, [] {});
+        world.part<Shelf>().archive.emplace(isOpen);
+        inBackground(world, [&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            wasOpen = isOpen.load();
+        });
+    }
+    EXPECT_TRUE(wasOpen);
+    EXPECT_FALSE(isOpen);
 }
 
 TEST_F(WorldTest, TheNextFrameIsNotThisOne) {
