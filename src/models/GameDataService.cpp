@@ -21,20 +21,24 @@ struct CachedInfo {
 
 }
 
-void GameDataFiles::save(const GlobalGameData& gameData) const {
-    std::string bytes = ZipUtils::zipStringToBytes(writeJson(gameData));
+SentGameData SentGameData::read(std::string text) {
+    auto gameData = std::make_shared<GlobalGameData>();
+    readJsonInto(*gameData, text);
+    return {std::move(gameData), std::move(text)};
+}
+
+void GameDataFiles::save(const SentGameData& sent) const {
+    std::string bytes = ZipUtils::zipStringToBytes(sent.text);
     std::lock_guard lock(*saving);
     folder.remove(hashFile);
     folder.write(dataFile, bytes);
-    folder.write(hashFile, writeJson(CachedInfo{gameData.shaHash, std::string(clientVersion)}));
+    folder.write(hashFile, writeJson(CachedInfo{sent.gameData->shaHash, std::string(clientVersion)}));
 }
 
 std::shared_ptr<GlobalGameData> GameDataFiles::load() const {
     auto bytes = folder.read(dataFile);
     if (!bytes) return nullptr;
-    auto gameData = std::make_shared<GlobalGameData>();
-    readJsonInto(*gameData, ZipUtils::unzipBytesToString(*bytes));
-    return gameData;
+    return SentGameData::read(ZipUtils::unzipBytesToString(*bytes)).gameData;
 }
 
 std::optional<std::string> GameDataFiles::loadHash() const {
@@ -65,11 +69,11 @@ Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
             recordSplit("getGlobalGameData - after loadGameDataShaHashFromFile");
             return fetch(hash);
         })
-        .then(this, [this](const std::shared_ptr<GlobalGameData>& newer) {
-            if (!newer) return useStoredCopy();
+        .then(this, [this](const SentGameData& newer) {
+            if (!newer.gameData) return useStoredCopy();
             recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
-            save(receive(newer));
-            return Promise<GameData>::resolved(current);
+            save(newer);
+            return Promise<GameData>::resolved(receive(newer.gameData));
         })
         .catchError(this, [](const Failure& failure) {
             logError("GameDataService: Exception getting global game data ex: " + failure.message());
@@ -93,14 +97,14 @@ Promise<GameData> GameDataService::useStoredCopy() {
                 return Promise<GameData>::resolved(receive(stored));
             }
             recordSplit("getGlobalGameData - failed to load cached GlobalGameData so will fetch from server - 2");
-            return fetch(std::nullopt).then(this, [this](const std::shared_ptr<GlobalGameData>& whole) {
-                if (!whole)
+            return fetch(std::nullopt).then(this, [this](const SentGameData& whole) {
+                if (!whole.gameData)
                     throw std::runtime_error(
                         "Received null game data from server even though sent null shaHash. shouldn't get here");
                 recordSplit(
                     "getGlobalGameData - after fetching and deserializing GlobalGameData received from server - 2");
-                save(receive(whole));
-                return current;
+                save(whole);
+                return receive(whole.gameData);
             });
         });
 }
@@ -116,9 +120,9 @@ GameData GameDataService::receive(std::shared_ptr<GlobalGameData> gameData) {
     return current;
 }
 
-void GameDataService::save(GameData gameData) {
-    inBackground(World::current(), [files = files, gameData] {
-        files.save(*gameData);
+void GameDataService::save(const SentGameData& sent) {
+    inBackground(World::current(), [files = files, sent] {
+        files.save(sent);
     }).catchError(this, [](const Failure& failure) { reportFailure(failure); });
 }
 

@@ -5,6 +5,14 @@
 
 namespace Game {
 
+// The document as the server wrote it, and as this build reads it. The text is what gets stored: a later build may know
+// more of it, while the version stays the same.
+struct SentGameData {
+    std::shared_ptr<GlobalGameData> gameData;  // none when the version that was asked about is current
+    std::string text;
+    static SentGameData read(std::string text);  // throws JsonError
+};
+
 // The two files in which the last document lies: the document, and a small one that names its version. The second is
 // there only while both fit together, whenever the process may end.
 class GameDataFiles {
@@ -14,9 +22,9 @@ public:
         "4.07.05";  // of the document's format; another one makes the copy worthless
 
     explicit GameDataFiles(Folder folder) : folder(std::move(folder)) {}
-    void save(const GlobalGameData& gameData) const;  // throws FileError
-    std::shared_ptr<GlobalGameData> load() const;     // none without a file; throws for one that cannot be read
-    std::optional<std::string> loadHash() const;      // none for another version or an unreadable file
+    void save(const SentGameData& sent) const;     // throws FileError
+    std::shared_ptr<GlobalGameData> load() const;  // none without a file; throws for one that cannot be read
+    std::optional<std::string> loadHash() const;   // none for another version or an unreadable file
     void remove() const;
 
 private:
@@ -28,7 +36,7 @@ class GameDataService final : public Object, public GameDataServiceApi {
 public:
     // Gives the document that follows the version of this hash, or none when that is current. Without a hash, the
     // whole.
-    using Fetch = std::function<Promise<std::shared_ptr<GlobalGameData>>(std::optional<std::string> shaHash)>;
+    using Fetch = std::function<Promise<SentGameData>(std::optional<std::string> shaHash)>;
     explicit GameDataService(Fetch fetch);
 
     Promise<GameData> getGlobalGameData(bool forceRefresh) override;
@@ -38,7 +46,7 @@ public:
 private:
     Promise<GameData> useStoredCopy();
     GameData receive(std::shared_ptr<GlobalGameData> gameData);
-    void save(GameData gameData);
+    void save(const SentGameData& sent);
 
     Fetch fetch;
     GameDataFiles files;

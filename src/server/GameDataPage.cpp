@@ -8,15 +8,15 @@ namespace Game {
 namespace {
 
 // Files change only between two starts, and many servers of a test read the same ones.
-std::shared_ptr<GlobalGameData> documentIn(const std::string& content) {
+const SentGameData& documentIn(const std::string& content) {
     static std::mutex mutex;
-    static std::map<std::string, std::shared_ptr<GlobalGameData>> known;
+    static std::map<std::string, SentGameData> known;
     std::lock_guard lock(mutex);
     auto& document = known[content];
-    if (document) return document;
-    Json assembled = assembleGameData(Folder(content + "/gamedata"));
+    if (document.gameData) return document;
+    std::string assembled = writeJson(assembleGameData(Folder(content + "/gamedata")));
     try {
-        document = std::make_shared<GlobalGameData>(fromJson<GlobalGameData>(assembled));
+        document = SentGameData::read(std::move(assembled));
     } catch (const JsonError& error) {
         throw std::runtime_error("game data, all files together: " + std::string(error.what()));
     }
@@ -29,8 +29,9 @@ public:
         if (server.settings().folder)
             documentIn(server.settings().content);  // a mistake in it shows before anybody plays
         server.answer<UpdatedGameDataRequest>([&server](const UpdatedGameDataRequest::Params& params) {
-            auto document = documentIn(server.settings().content);
-            return UpdatedGameDataRequest::Result{params.shaHash == document->shaHash ? nullptr : document};
+            auto& document = documentIn(server.settings().content);
+            return UpdatedGameDataRequest::Result{params.shaHash == document.gameData->shaHash ? SentGameData()
+                                                                                               : document};
         });
     }
 };
@@ -39,6 +40,5 @@ const ServerPageClass<GameDataPage> gameDataPage;
 
 }
 
-const GlobalGameData& gameDataOf(GameServer& server) { return *documentIn(server.settings().content); }
-
+const GlobalGameData& gameDataOf(GameServer& server) { return *documentIn(server.settings().content).gameData; }
 }

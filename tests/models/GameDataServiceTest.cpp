@@ -7,12 +7,18 @@
 #include <thread>
 
 #include "core/CoreFixture.h"
+#include "core/tasks/ZipUtils.h"
 #include "engine/describe/Fields.h"
 #include "engine/log/Log.h"
 
 using namespace Game;
 
 namespace {
+
+std::string documentOf(const std::string& version) {
+    return R"({"shaHash":")" + version +
+           R"(","settings":{"pinsEarnedRequired":"10"},"inventedLater":{"a":[1,2.50]},"mysteryBagConfig":{"ruby":{}}})";
+}
 
 // The server's side: a document of some version, and what it was asked.
 struct GameDataServiceTest : CoreFixture {
@@ -23,11 +29,9 @@ struct GameDataServiceTest : CoreFixture {
     void start() {
         service = std::make_unique<GameDataService>([this](std::optional<std::string> hash) {
             asked.push_back(hash.value_or("none"));
-            if (isDown) return Promise<std::shared_ptr<GlobalGameData>>::rejected(Game::RequestFailure("no server"));
-            auto newer = std::make_shared<GlobalGameData>();
-            newer->shaHash = version;
-            newer->settings["pinsEarnedRequired"] = "10";
-            return Promise<std::shared_ptr<GlobalGameData>>::resolved(hash == version ? nullptr : newer);
+            if (isDown) return Promise<SentGameData>::rejected(Game::RequestFailure("no server"));
+            if (hash == version) return Promise<SentGameData>::resolved(SentGameData());
+            return Promise<SentGameData>::resolved(SentGameData::read(documentOf(version)));
         });
     }
     void restart() {
@@ -61,6 +65,12 @@ TEST_F(GameDataServiceTest, TheSecondStartReadsTheFile) {
     EXPECT_EQ(asked.size(), 2u);  // in memory by now
 }
 
+// The version is the same after an update of the game, which knows more of the document.
+TEST_F(GameDataServiceTest, WhatThisBuildDoesNotKnowIsStoredToo) {
+    load();
+    EXPECT_EQ(ZipUtils::unzipBytesToString(folder.read(GameDataFiles::dataFile).value()), documentOf("v1"));
+}
+
 TEST_F(GameDataServiceTest, ADamagedFileIsFetchedAnew) {
     load();
     folder.write(GameDataFiles::dataFile, "damaged");
@@ -86,9 +96,8 @@ TEST_F(GameDataServiceTest, AServerThatIsDownIsNoCrashReport) {
 TEST_F(GameDataServiceTest, TheHashAlwaysFitsTheData) {
     GameDataFiles files(folder);
     auto saveOften = [&files](std::string version, int times) {
-        GlobalGameData data;
-        data.shaHash = version;
-        for (int i = 0; i < times; ++i) files.save(data);
+        auto sent = SentGameData::read(documentOf(version));
+        for (int i = 0; i < times; ++i) files.save(sent);
     };
     auto expectFit = [&files] {
         if (auto hash = files.loadHash()) EXPECT_EQ(files.load()->shaHash, *hash);

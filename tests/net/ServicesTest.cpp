@@ -134,10 +134,10 @@ TEST(GameDataRequest, BringsTheDocumentOnceForEachVersion) {
     auto fetch = fetchGameData(getService<RequestServiceApi>());
     auto first = fetch(std::nullopt);
     ASSERT_TRUE(game.runUntil([&] { return first.isResolved(); }));
-    ASSERT_TRUE(first.value());
-    auto second = fetch(first.value()->shaHash);
+    ASSERT_TRUE(first.value().gameData);
+    auto second = fetch(first.value().gameData->shaHash);
     ASSERT_TRUE(game.runUntil([&] { return second.isResolved(); }));
-    EXPECT_FALSE(second.value());
+    EXPECT_FALSE(second.value().gameData);
 }
 
 TEST(BuildVersionsService, AsksOnceInFiveMinutes) {

@@ -10,7 +10,7 @@ GameDataService::Fetch fetchGameData(RequestServiceApi& requests) {
         return requests.sendRequest<UpdatedGameDataRequest>(parameters)
             .then(detached([](const UpdatedGameDataRequest::Result& result) {
                 recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
-                return result.gameData;
+                return result.sent;
             }));
     };
 }

@@ -12,8 +12,10 @@ struct UpdatedGameDataRequest : ServiceRequest {
         static void describe(Fields<Params>& f) { f("shaHash", &Params::shaHash); }
     };
     struct Result {
-        std::shared_ptr<GlobalGameData> gameData;  // none when the version is current
-        static void describe(Fields<Result>& f) { f("gameData", &Result::gameData); }
+        SentGameData sent;
+        JsonText text() const { return {sent.text}; }
+        void read(const JsonText& text) { sent = SentGameData::read(text.text); }
+        static void describe(Fields<Result>& f) { f.property("gameData", &Result::text, &Result::read); }
     };
 };
 
