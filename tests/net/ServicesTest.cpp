@@ -119,14 +119,20 @@ TEST(RequestService, AnswersAndFailuresReachTheCallerAlone) {
     game.link->weather() = {.isHanging = true};
     EXPECT_EQ(ask(), "No response received. IsTimedOut=False IsConnectTimedOut=True");
     game.link->weather() = {};
-    game.server.serve("/api/", [](const HttpRequest&) {
-        return HttpResponse{.status = 200, .body = R"({"OOSCode":"FEATURE_DISABLED"})"};
+    std::string code;
+    game.server.serve("/api/", [&code](const HttpRequest&) {
+        return HttpResponse{.status = 200, .body = R"({"OOSCode":)" + code + "}"};
     });
-    auto refused = getService<RequestServiceApi>().sendRequest<LostRequest>({});
-    refused.catchError([] { return GreetRequest::Result(); });
-    game.run(1);
-    ASSERT_TRUE(refused.isRejected());
-    EXPECT_EQ(refused.failure().as<RequestException>()->cause.message(), "Invalid oosCode FEATURE_DISABLED");
+    for (auto& [sent, read] : {std::pair{R"("FEATURE_DISABLED")", "FEATURE_DISABLED"},
+                               {R"("INVENTED_LATER")", "UNKNOWN"},
+                               {"20", "FEATURE_DISABLED"}}) {
+        code = sent;
+        auto refused = getService<RequestServiceApi>().sendRequest<LostRequest>({});
+        refused.catchError([] { return GreetRequest::Result(); });
+        game.run(1);
+        ASSERT_TRUE(refused.isRejected());
+        EXPECT_EQ(refused.failure().as<RequestException>()->cause.message(), std::string("Invalid oosCode ") + read);
+    }
 }
 
 TEST(GameDataRequest, BringsTheDocumentOnceForEachVersion) {

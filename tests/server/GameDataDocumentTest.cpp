@@ -2,6 +2,7 @@
 
 #include "core/CoreFixture.h"
 #include "engine/describe/Fields.h"
+#include "engine/log/Log.h"
 #include "models/GlobalGameData.h"
 #include "models/TournamentConfig.h"
 #include "physics/Range.h"
@@ -14,8 +15,12 @@ struct GameDataDocumentTest : CoreFixture {
     Folder& folder = world.part<DataFolder>();
 };
 
-GlobalGameData sampleGame() { return fromJson<GlobalGameData>(assembleGameData(Folder("content/gamedata"))); }
-
+GlobalGameData sampleGame() {
+    LogCapture log;
+    auto game = fromJson<GlobalGameData>(assembleGameData(Folder("content/gamedata")));
+    EXPECT_FALSE(log.contains("left out")) << log.lines.front().second;
+    return game;
+}
 }
 
 TEST_F(GameDataDocumentTest, TablesAreWrittenOutAndFilesJoined) {

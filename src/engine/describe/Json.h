@@ -6,7 +6,9 @@
 #include "engine/describe/Type.h"
 
 // JSON and described types. Unknown members are ignored; null is skipped, so that a member keeps what its class gave
-// it. Written are all members but empty optionals and pointers: false, 0 and empty lists too.
+// it. So it does for the name of an enumeration's value that this build does not know, which lists, sets and maps leave
+// out; what is damaged in a text becomes U+FFFD. Written are all members but empty optionals and pointers: false, 0 and
+// empty lists too.
 namespace engine {
 
 struct JsonError : std::runtime_error {

@@ -1,4 +1,5 @@
 #include <charconv>
+#include <set>
 
 #include "engine/describe/Json.h"
 #include "engine/log/Log.h"
@@ -45,6 +46,8 @@ private:
     alignas(std::max_align_t) std::byte small[64];
 };
 
+std::string pathTo(std::string_view before);
+
 // None for records without subtypes.
 const Family* familyOf(const PointerType& type) {
     const Family* family = type.family();
@@ -90,23 +93,27 @@ private:
     template <class F> void members(F each);
     template <class F> void elements(F each);
 
+    int plainLength() const;  // of the character that begins here; 0 when it is damaged
     std::string_view string();
     std::string_view escaped(const char* start);
-    unsigned hexadecimal();
+    std::optional<char32_t> escapedUnit();
     std::string_view number();
     bool shortNumber(std::int64_t& digits, int& places);
     void skip();
 
-    void value(const Type& type, void* to);
+    // False for a name or a type that this build does not know. Then a member keeps its value, and lists, sets and maps
+    // leave the entry out.
+    bool value(const Type& type, void* to);
+    void leaveOut(std::string what);
     void integer(const Type& type, void* to, std::string_view digits, bool isSigned);
     void storeInteger(const Type& type, void* to, std::int64_t number, bool isSigned);
     void real(const Type& type, void* to);
-    void enumeration(const EnumerationType& type, void* to);
+    template <class Place> bool enumeration(const EnumerationType& type, Place place);
     void record(const RecordType& type, void* to);
     void list(const ListType& type, void* to);
     void map(const MapType& type, void* to);
-    void key(const Type& type, void* to, std::string_view name);
-    bool pointer(const PointerType& type, void* to);  // false when it stays empty
+    bool key(const Type& type, void* to, std::string_view name);  // as `value`
+    bool pointer(const PointerType& type, void* to);              // false when it stays empty
     const Subtype* subtype(const Family& family);  // of the object that begins here; an unknown one is skipped unless
                                                    // it is read as its base
     void object(const PointerType& type, const Subtype* subtype, void* to);
@@ -116,6 +123,7 @@ private:
     const char *begin, *at, *end;
     int depth = 0;
     std::string buffer;  // of the last text with escapes
+    std::set<std::string> leftOut;
 };
 
 template <class F>
@@ -150,58 +158,63 @@ void JsonReader::elements(F each) {
     expect(']');
 }
 
+int JsonReader::plainLength() const {
+    return static_cast<unsigned char>(*at) < ' ' ? 0 : characterLength(at, end);
+}
+
 // Lies in the document itself unless it has escapes; good until the next text.
 std::string_view JsonReader::string() {
     if (!takes('"')) fail("expected a text");
     const char* start = at;
     while (at != end && *at != '"') {
-        if (*at == '\\') return escaped(start);
-        if (static_cast<unsigned char>(*at) < ' ') fail("a control character in a text");
-        int length = characterLength(at, end);
-        if (!length) fail("no valid UTF-8");
+        int length = plainLength();
+        if (!length || *at == '\\') return escaped(start);
         at += length;
     }
     if (at == end) fail("a text without an end");
     return {start, std::size_t(at++ - start)};
 }
 
-unsigned JsonReader::hexadecimal() {
-    unsigned code = 0;
-    if (end - at < 4 || std::from_chars(at, at + 4, code, 16).ptr != at + 4) fail("expected four hexadecimal digits");
-    at += 4;
-    return code;
+// The UTF-16 unit of an escape "\u00e9" that begins here; none, without a step ahead, when there is no such one.
+std::optional<char32_t> JsonReader::escapedUnit() {
+    unsigned unit = 0;
+    if (end - at < 6 || at[0] != '\\' || at[1] != 'u' || std::from_chars(at + 2, at + 6, unit, 16).ptr != at + 6)
+        return std::nullopt;
+    at += 6;
+    return unit;
 }
 
+// Half an emoji, a damaged byte: one letter is lost then, not the document.
 std::string_view JsonReader::escaped(const char* start) {
+    constexpr char32_t damaged = 0xfffd;
+    constexpr std::string_view marks = "\"\\/bfnrt", meanings = "\"\\/\b\f\n\r\t";
     buffer.assign(start, at);
     while (at != end && *at != '"') {
         if (*at != '\\') {
-            int length = static_cast<unsigned char>(*at) < ' ' ? 0 : characterLength(at, end);
-            if (!length) fail("no valid text");
-            buffer.append(at, std::size_t(length));
-            at += length;
-            continue;
+            int length = plainLength();
+            if (length) buffer.append(at, std::size_t(length));
+            else appendUtf8(buffer, damaged);
+            at += std::max(length, 1);
+        } else if (auto unit = escapedUnit()) {
+            const char* behind = at;
+            bool isFirstHalf = *unit >= 0xd800 && *unit < 0xdc00, isHalf = *unit >= 0xd800 && *unit < 0xe000;
+            auto second = isFirstHalf ? escapedUnit() : std::nullopt;
+            if (second && *second >= 0xdc00 && *second < 0xe000) {
+                appendUtf8(buffer, 0x10000 + ((*unit - 0xd800) << 10) + (*second - 0xdc00));
+            } else {
+                at = behind;
+                appendUtf8(buffer, isHalf ? damaged : *unit);
+            }
+        } else if (auto mark = at + 1 == end ? marks.npos : marks.find(at[1]); mark != marks.npos) {
+            buffer += meanings[mark];
+            at += 2;
+        } else {
+            appendUtf8(buffer, damaged);
+            ++at;
         }
-        if (++at == end) break;
-        char c = *at++;
-        constexpr std::string_view marks = "\"\\/bfnrt", meanings = "\"\\/\b\f\n\r\t";
-        if (auto place = marks.find(c); place != marks.npos) {
-            buffer += meanings[place];
-            continue;
-        }
-        if (c != 'u') fail("unknown escape");
-        unsigned code = hexadecimal();
-        if (code >= 0xd800 && code < 0xdc00) {
-            if (!takesWord("\\u")) fail("half a character");
-            unsigned low = hexadecimal();
-            if (low < 0xdc00 || low > 0xdfff) fail("half a character");
-            code = 0x10000 + ((code - 0xd800) << 10) + (low - 0xdc00);
-        } else if (code >= 0xdc00 && code < 0xe000) {
-            fail("half a character");
-        }
-        appendUtf8(buffer, code);
     }
-    expect('"');
+    if (at == end) fail("a text without an end");
+    ++at;
     return buffer;
 }
 
@@ -311,12 +324,22 @@ void JsonReader::real(const Type& type, void* to) {
     type.size == sizeof(float) ? store(float()) : store(double());
 }
 
-void JsonReader::enumeration(const EnumerationType& type, void* to) {
-    if (at != end && *at != '"') return integer(type, to, number(), true);
+// Once for each name in a document. The way to its place is long to follow in a large one, so not for ever new names.
+void JsonReader::leaveOut(std::string what) {
+    constexpr std::size_t mostReported = 20;
+    if (leftOut.size() < mostReported && leftOut.insert(what).second)
+        logWarning("left out " + what + " (" + pathTo({begin, at}) + ")");
+}
+
+// `place` gives where the value goes, once it is known.
+template <class Place>
+bool JsonReader::enumeration(const EnumerationType& type, Place place) {
+    if (at != end && *at != '"') return integer(type, place(), number(), true), true;
     std::string_view name = string();
     auto* entry = findEnumName(type.names(), name);
-    if (!entry) fail("unknown name \"" + std::string(name.substr(0, 80)) + "\"");
-    storeInteger(type, to, entry->value, true);
+    if (!entry) return leaveOut("the unknown name \"" + std::string(name.substr(0, 80)) + "\""), false;
+    storeInteger(type, place(), entry->value, true);
+    return true;
 }
 
 void JsonReader::record(const RecordType& type, void* to) {
@@ -330,10 +353,9 @@ void JsonReader::record(const RecordType& type, void* to) {
         if (next == fields.size() || isNull()) return skip();
         const Field& field = fields[next++];
         const Type& fieldType = field.type();
-        if (!field.isProperty()) return value(fieldType, field.in(to));
+        if (!field.isProperty()) return void(value(fieldType, field.in(to)));
         Scratch scratch(fieldType);
-        value(fieldType, scratch.get());
-        field.set(to, scratch.get());
+        if (value(fieldType, scratch.get())) field.set(to, scratch.get());
     });
     if (!type.afterRead) return;
     try {
@@ -343,45 +365,40 @@ void JsonReader::record(const RecordType& type, void* to) {
     }
 }
 
-// Elements that are null stay as new ones are; lists of pointers hold no empty ones.
+// Elements that are null stay as new ones are; lists of pointers hold no empty ones, and sets nothing for them.
 void JsonReader::list(const ListType& type, void* to) {
     const Type& element = type.element();
     std::size_t index = 0;
     type.clear(to);
     elements([&] {
+        bool isEmpty = isNull() && element.kind != Type::Kind::Json;
         if (type.insert) {
+            if (isEmpty) return skip();
             Scratch scratch(element);
-            value(element, scratch.get());
-            return type.insert(to, scratch.get());
+            if (value(element, scratch.get())) type.insert(to, scratch.get());
+            return;
         }
         void* place = type.place(to, index);
         if (!place) return skip();  // more than a fixed list holds
-        if (element.kind == Type::Kind::Pointer) {
-            if (isNull() ? (skip(), true) : !pointer(static_cast<const PointerType&>(element), place)) {
-                if (type.removeLast) type.removeLast(to);  // a fixed list keeps an empty one at its end instead
-                return;
-            }
-        } else if (isNull() && element.kind != Type::Kind::Json) {
-            skip();
-        } else {
-            value(element, place);
-        }
-        ++index;
+        if (isEmpty) skip();
+        bool isKept = isEmpty ? element.kind != Type::Kind::Pointer : value(element, place);
+        if (isKept) ++index;
+        else if (type.removeLast) type.removeLast(to);  // a fixed list keeps a new one at its end instead
     });
 }
 
-void JsonReader::key(const Type& type, void* to, std::string_view name) {
+bool JsonReader::key(const Type& type, void* to, std::string_view name) {
     switch (type.kind) {
-        case Type::Kind::Text: static_cast<std::string*>(to)->assign(name); return;
-        case Type::Kind::Integer: return integer(type, to, name, static_cast<const IntegerType&>(type).isSigned);
+        case Type::Kind::Text: return static_cast<std::string*>(to)->assign(name), true;
+        case Type::Kind::Integer: return integer(type, to, name, static_cast<const IntegerType&>(type).isSigned), true;
         case Type::Kind::TextForm:
             if (!static_cast<const TextFormType&>(type).read(to, name))
                 fail("cannot read \"" + std::string(name.substr(0, 80)) + "\"");
-            return;
+            return true;
         case Type::Kind::Enumeration:
             if (auto* entry = findEnumName(static_cast<const EnumerationType&>(type).names(), name))
-                return storeInteger(type, to, entry->value, true);
-            fail("unknown name \"" + std::string(name.substr(0, 80)) + "\"");
+                return storeInteger(type, to, entry->value, true), true;
+            return leaveOut("the unknown name \"" + std::string(name.substr(0, 80)) + "\""), false;
         default: fail("keys of this kind cannot be read");
     }
 }
@@ -399,11 +416,17 @@ void JsonReader::map(const MapType& type, void* to) {
     members([&](std::string_view name) {
         if (isNull()) return skip();
         Scratch scratch(type.key());
-        key(type.key(), scratch.get(), name);
+        if (!key(type.key(), scratch.get(), name)) return skip();
+        if (valueType.kind == Type::Kind::Enumeration || valueType.kind == Type::Kind::Optional) {
+            Scratch read(valueType);  // a key without a known value must not be there
+            if (value(valueType, read.get())) valueType.copy(type.insert(to, scratch.get()), read.get());
+            return;
+        }
         const Subtype* subtype = family ? this->subtype(*family) : nullptr;
         if (isLeftOut(family, subtype)) return;
         void* place = type.insert(to, scratch.get());
-        pointer ? object(*pointer, subtype, place) : value(valueType, place);
+        if (pointer) object(*pointer, subtype, place);
+        else value(valueType, place);
     });
 }
 
@@ -431,13 +454,13 @@ const Subtype* JsonReader::subtype(const Family& family) {
     const Subtype* known = family.named(name);
     if (known || family.unknownType == UnknownType::ReadAsBase) return known;
     if (family.unknownType == UnknownType::Fails) fail("unknown type \"" + name.substr(0, 80) + "\"");
-    logWarning("left out an object of unknown type \"" + name.substr(0, 80) + "\"");
+    leaveOut("an object of unknown type \"" + name.substr(0, 80) + "\"");
     skip();
     return nullptr;
 }
 
 void JsonReader::object(const PointerType& type, const Subtype* subtype, void* to) {
-    if (!subtype) return value(type.pointee(), type.make(to));
+    if (!subtype) return void(value(type.pointee(), type.make(to)));
     Subtype::New made = subtype->create();
     type.adopt(to, made.base);
     value(subtype->type(), made.object);
@@ -487,47 +510,52 @@ Json JsonReader::json() {
     }
 }
 
-void JsonReader::value(const Type& type, void* to) {
+bool JsonReader::value(const Type& type, void* to) {
     switch (type.kind) {
         case Type::Kind::Boolean:
             if (takesWord("true")) *static_cast<bool*>(to) = true;
             else if (takesWord("false")) *static_cast<bool*>(to) = false;
             else fail("expected true or false");
-            return;
+            return true;
         case Type::Kind::Integer: {
             bool isSigned = static_cast<const IntegerType&>(type).isSigned;
             const char* start = at;
             std::int64_t whole = 0;
             int places = 0;
-            if (shortNumber(whole, places) && places == 0) return storeInteger(type, to, whole, isSigned);
+            if (shortNumber(whole, places) && places == 0) return storeInteger(type, to, whole, isSigned), true;
             at = start;
-            return integer(type, to, number(), isSigned);
+            return integer(type, to, number(), isSigned), true;
         }
-        case Type::Kind::Real: return real(type, to);
-        case Type::Kind::Text: static_cast<std::string*>(to)->assign(string()); return;
-        case Type::Kind::Enumeration: return enumeration(static_cast<const EnumerationType&>(type), to);
+        case Type::Kind::Real: return real(type, to), true;
+        case Type::Kind::Text: return static_cast<std::string*>(to)->assign(string()), true;
+        case Type::Kind::Enumeration:
+            return enumeration(static_cast<const EnumerationType&>(type), [to] { return to; });
         case Type::Kind::TextForm: {
             std::string_view text = string();
             if (!static_cast<const TextFormType&>(type).read(to, text))
                 fail("cannot read \"" + std::string(text.substr(0, 80)) + "\"");
-            return;
+            return true;
         }
-        case Type::Kind::Record: return record(static_cast<const RecordType&>(type), to);
-        case Type::Kind::List: return list(static_cast<const ListType&>(type), to);
-        case Type::Kind::Map: return map(static_cast<const MapType&>(type), to);
+        case Type::Kind::Record: return record(static_cast<const RecordType&>(type), to), true;
+        case Type::Kind::List: return list(static_cast<const ListType&>(type), to), true;
+        case Type::Kind::Map: return map(static_cast<const MapType&>(type), to), true;
         case Type::Kind::Optional: {
             auto& optional = static_cast<const OptionalType&>(type);
-            return value(optional.value(), optional.emplace(to));
+            const Type& inner = optional.value();
+            auto emplace = [&] { return optional.emplace(to); };
+            if (inner.kind == Type::Kind::Enumeration)
+                return enumeration(static_cast<const EnumerationType&>(inner), emplace);
+            return value(inner, emplace());
         }
-        case Type::Kind::Pointer: return void(pointer(static_cast<const PointerType&>(type), to));
-        case Type::Kind::Json: *static_cast<Json*>(to) = json(); return;
+        case Type::Kind::Pointer: return pointer(static_cast<const PointerType&>(type), to);
+        case Type::Kind::Json: *static_cast<Json*>(to) = json(); return true;
         case Type::Kind::JsonText: {
             const char* start = at;
             skip();
             static_cast<JsonText*>(to)->text.assign(start, at);
-            return;
+            return true;
         }
-        default: return skip();
+        default: skip(); return true;
     }
 }
 

@@ -26,8 +26,14 @@ struct ServiceResponse {
     std::shared_ptr<SidebandData> sideband;
     std::optional<ServiceException> exception;
     std::optional<Instant> serverTime;
+
+    Json writtenCode() const { return enumText(oosCode); }
+    void readCode(const Json& code) {  // one that only a newer server knows is a failure too
+        auto* name = code.as<std::string>();
+        oosCode = name ? enumValue<OOSCode>(*name).value_or(OOSCode::UNKNOWN) : OOSCode(code.asInt());
+    }
     static void describe(Fields<ServiceResponse>& f) {
-        f("OOSCode", &ServiceResponse::oosCode);
+        f.property("OOSCode", &ServiceResponse::writtenCode, &ServiceResponse::readCode);
         f("result", &ServiceResponse::result);
         f("sideband", &ServiceResponse::sideband);
         f("exception", &ServiceResponse::exception);

@@ -42,7 +42,7 @@ struct ClientInitMessage final : InitMessage {
 enum class SessionStatus { CREATED, RESUMED, NOT_READY, NOT_FOUND };
 
 struct ServerInitMessage final : InitMessage {
-    SessionStatus sessionStatus{};
+    SessionStatus sessionStatus = SessionStatus::NOT_READY;  // as is one that this build does not know
     std::string serverId;
     static void describe(Fields<ServerInitMessage>& f);
 };

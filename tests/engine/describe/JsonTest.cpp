@@ -100,7 +100,7 @@ TEST(Json, TheTypeOfAFamilyMayStandAnywhere) {
     EXPECT_EQ(static_cast<CoinsGrant&>(*player.grants[0]).inner.size(), 1u);
     EXPECT_EQ(player.best, nullptr);
     EXPECT_EQ(player.name, "after");
-    EXPECT_EQ(log.count("unknown type"), 3);
+    EXPECT_EQ(log.count("unknown type"), 2);  // each once
     EXPECT_TRUE(readJson<std::shared_ptr<Message>>(R"({"type":"Ping"})"));
     EXPECT_THROW(readJson<std::shared_ptr<Message>>(R"({"type":"Pong"})"), JsonError);
 }
@@ -109,13 +109,11 @@ TEST(Json, MistakesAreReportedWithTheirPlace) {
     struct Case { std::string text, place; };
     for (auto& [text, place] : {Case{"{\"name\":\"a\",\n \"rank\":\"b\"}", "line 2, column 9 (rank)"},
                                 {R"({"grants":[{"type":"CoinsGrant","coins":1.5}]})", "(grants[0].coins)"},
-                                {R"({"lie":"Moon"})", "unknown name \"Moon\""},
                                 {R"({"rank":3000000000})", "out of range"},
                                 {R"({"rank":1e999})", "out of range"},
                                 {R"({"place":{"x":-1e999}})", "(place.x)"},
                                 {R"({"raw":[1e999]})", "(raw[0])"},
                                 {R"({"place":{"x":1}} x)", "something after the end"},
-                                {"{\"name\":\"\xff\"}", "line 1"},
                                 {R"({"name":"a")", "line 1, column 12"},
                                 {"", "line 1"},
                                 {"{\"new\":" + std::string(100'000, '['), "too deep"},
@@ -139,6 +137,59 @@ TEST(Json, MapsAndFixedListsLeaveOutWhatIsUnknown) {
     auto pair = readJson<std::array<std::shared_ptr<Grant>, 2>>(R"([null,{"type":"NewGrant"},{"type":"CoinsGrant"}])");
     EXPECT_TRUE(pair[0]);
     EXPECT_FALSE(pair[1]);
+}
+
+// A newer server may send names that this build does not know.
+TEST(Json, UnknownNamesAreLeftOut) {
+    struct Round {
+        Lie lie = Lie::Green;
+        std::optional<Lie> next = Lie::Fairway, last;
+        std::vector<Lie> way;
+        std::set<Lie> seen;
+        std::array<Lie, 2> ends{};
+        OrderedMap<Lie, int> shots;
+        OrderedMap<int, Lie> holes;
+        OrderedMap<int, std::optional<Lie>> perhaps;
+        Lie best() const { return bestLie; }
+        void setBest(Lie best) { bestLie = best; }
+        Lie bestLie = Lie::Fairway;
+        static void describe(Fields<Round>& f) {
+            f("lie", &Round::lie), f("next", &Round::next), f("last", &Round::last), f("way", &Round::way);
+            f("seen", &Round::seen), f("ends", &Round::ends), f("shots", &Round::shots), f("holes", &Round::holes);
+            f("perhaps", &Round::perhaps), f.property("best", &Round::best, &Round::setBest);
+        }
+    };
+    LogCapture log;
+    auto round = readJson<Round>(
+        R"({"lie":"Moon","next":"Moon","last":"Moon","way":["Tee","Moon","Green"],"seen":["Moon",null,"Green"],)"
+        R"("ends":["Moon","Green"],"shots":{"Moon":{"x":[1]},"Tee":1},"holes":{"1":"Moon","2":"Green"},)"
+        R"("perhaps":{"1":"Mars","2":"Green"},"best":"Moon"})");
+    EXPECT_EQ(writeJson(round), R"({"lie":"Green","next":"Fairway","way":["Tee","Green"],"seen":["Green"],)"
+                                R"("ends":["Green","Tee"],"shots":{"Tee":1},"holes":{"2":"Green"},)"
+                                R"("perhaps":{"2":"Green"},"best":"Fairway"})");
+    EXPECT_EQ(log.lines.size(), 2u);
+    EXPECT_TRUE(log.contains("\"Moon\" (lie)"));
+    EXPECT_TRUE(log.contains("\"Mars\" (perhaps.1)"));
+}
+
+TEST(Json, DamageInATextCostsALetterAndNotTheDocument) {
+    for (auto& [text, read] : std::initializer_list<std::pair<std::string, std::string>>{
+             {R"(a\ud83db)", "a\ufffdb"},
+             {R"(a\ud83d\u0041)", "a\ufffdA"},
+             {R"(\ud83d\ud83d\ude00)", "\ufffd\U0001f600"},
+             {R"(\ude00)", "\ufffd"},
+             {"caf\xc3", "caf\ufffd"},
+             {"\xf0\x9f\x98\x80\xff!", "\U0001f600\ufffd!"},
+             {"a\x07\x62", "a\ufffdb"},
+             {R"(a\xb\n)", "a\ufffdxb\n"},
+             {R"(\u00g1)", "\ufffdu00g1"}}) {
+        auto player = readJson<Player>("{\"name\":\"" + text + "\",\"raw\":\"" + text + "\",\"rank\":3}");
+        EXPECT_EQ(player.name, read);
+        EXPECT_EQ(player.raw, Json(read));
+        EXPECT_EQ(player.rank, 3) << text;
+    }
+    EXPECT_THROW(readJson<std::string>(R"("a\")"), JsonError);
+    EXPECT_THROW(readJson<std::string>(R"("a\)"), JsonError);
 }
 
 TEST(Json, WhatIsWrittenCanBeRead) {
