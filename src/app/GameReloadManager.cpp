@@ -3,6 +3,7 @@
 #include "app/BootFlowManager.h"
 #include "core/CrashManager.h"
 #include "core/Log.h"
+#include "core/publisher/SingletonSceneBehaviour.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/tween/Tween.h"
@@ -28,6 +29,7 @@ Routine GameReloadManager::reload() {
         if (root != &node()) root->destroy();
     co_await nextFrame();
     world().part<InputLocks>().removeAll();  // whoever held one is gone
+    Tarnwick::forgetDestroyedSingletons();
     BootFlowManager::loadBootScene(world());
 }
 

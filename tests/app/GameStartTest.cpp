@@ -2,8 +2,11 @@
 
 #include "app/BootFlowManager.h"
 #include "app/FlowManager.h"
+#include "app/ReloadManager.h"
 #include "app/SplashController.h"
 #include "app/StartupManager.h"
+#include "core/publisher/SingletonSceneBehaviour.h"
+#include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
@@ -162,6 +165,20 @@ TEST_F(GameStartTest, FetchesWhatWasDamagedOnTheDevice) {
     ASSERT_TRUE(second.runUntil([&] { return second.messageButton() != nullptr; }));
     second.messageButton()->click();
     EXPECT_TRUE(second.reachesTheHole());
+}
+
+TEST_F(GameStartTest, ASoftRestartBeginsLikeANewProcess) {
+    struct Adviser : Tarnwick::SingletonSceneBehaviour<Adviser> {};  // of the publisher's library
+    GameStart start(server, device);
+    start.begin();
+    ASSERT_TRUE(start.runUntil([] { return ReloadManager::instanceValid(); }));
+    Ref<Adviser> adviser = Adviser::Instance();
+    ASSERT_TRUE(adviser);
+    TimeScale::push(0.5f);
+    ReloadManager::reloadNextFrame();
+    ASSERT_TRUE(start.runUntil([&] { return !adviser && start.world.find<SplashController>(); }, 1));
+    EXPECT_TRUE(Adviser::Instance());
+    EXPECT_EQ(TimeScale::get(), 1);
 }
 
 // A short cut of the line is nobody's business. After a long one the player is told, and the game goes on from there.
