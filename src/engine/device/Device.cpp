@@ -20,7 +20,7 @@ std::string Device::identifier() const {
     std::random_device random;
     std::string made;
     for (int i = 0; i < 32; ++i) made += "0123456789abcdef"[random() & 15];
-    folder.write(file, made);
+    folder.write(file, made, Folder::Flush::First);
     return made;
 }
 

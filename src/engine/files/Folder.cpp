@@ -3,15 +3,19 @@
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
+#include <fcntl.h>
 #include <fstream>
 #include <sstream>
 #include <unistd.h>
 
+#include "engine/async/Background.h"
 #include "engine/world/World.h"
 
 namespace engine {
 
 namespace fs = std::filesystem;
+
+static constexpr std::string_view unfinished = ".part";  // ends the name of a file that is being written
 
 fs::path Folder::at(std::string_view name) const {
     fs::path path(name);
@@ -44,15 +48,16 @@ std::optional<std::string> Folder::read(std::string_view name) const {
     return file ? std::optional(std::move(content)) : std::nullopt;
 }
 
-void Folder::write(std::string_view name, std::string_view content) const {
+void Folder::write(std::string_view name, std::string_view content, Flush flush) const {
     static std::atomic<unsigned> writes = 0;  // several threads may write the same file
     fs::path path = at(name), part = path;
-    part += "." + std::to_string(::getpid()) + "-" + std::to_string(++writes) + ".part";
+    part += "." + std::to_string(::getpid()) + "-" + std::to_string(++writes) + std::string(unfinished);
     std::error_code error;
     fs::create_directories(path.parent_path(), error);
     std::FILE* file = std::fopen(part.c_str(), "wb");
     if (!file) throw FileError("cannot write " + std::string(name), {errno, std::generic_category()});
     int code = std::fwrite(content.data(), 1, content.size(), file) == content.size() ? 0 : errno;
+    if (!code && flush == Flush::First && (std::fflush(file) != 0 || ::fsync(::fileno(file)) != 0)) code = errno;
     if (std::fclose(file) != 0 && !code) code = errno;
     if (code) error = {code, std::generic_category()};
     else fs::rename(part, path, error);
@@ -60,6 +65,13 @@ void Folder::write(std::string_view name, std::string_view content) const {
     std::error_code ignored;
     fs::remove(part, ignored);
     throw FileError("cannot write " + std::string(name), error);
+}
+
+void Folder::flush(std::string_view name) const {
+    int file = ::open(at(name).c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return;
+    ::fsync(file);
+    ::close(file);
 }
 
 bool Folder::remove(std::string_view name) const {
@@ -90,11 +102,25 @@ fs::path newTemporaryFolder() {
     if (!::mkdtemp(name.data())) throw FileError("cannot make a temporary folder", {errno, std::generic_category()});
     return name;
 }
+
+void removeUnfinished(const fs::path& root) {
+    constexpr auto longestWrite = std::chrono::minutes(1);  // a younger file may still be on its way
+    std::vector<fs::path> left;
+    std::error_code error;
+    for (fs::recursive_directory_iterator at(root, error), end; !error && at != end; at.increment(error)) {
+        std::error_code gone;
+        if (!at->path().native().ends_with(unfinished) || !at->is_regular_file(gone)) continue;
+        if (at->last_write_time(gone) < fs::file_time_type::clock::now() - longestWrite && !gone) left.push_back(*at);
+    }
+    for (auto& file : left) fs::remove(file, error);
+}
 }
 
 DataFolder::DataFolder(World& world)
     : Folder(world.settings().dataFolder.empty() ? newTemporaryFolder() : world.settings().dataFolder),
-      isTemporary(world.settings().dataFolder.empty()) {}
+      isTemporary(world.settings().dataFolder.empty()) {
+    if (!isTemporary) inBackground(world, [root = at("")] { removeUnfinished(root); });
+}
 
 DataFolder::~DataFolder() {
     if (isTemporary) remove("");

@@ -30,7 +30,9 @@ public:
     std::optional<std::string> read(std::string_view name) const;
     // Replaces the file whole: at any moment, and after a killed process, there is the old or the new one. Makes the
     // folders on the way. Throws FileError, and then the old file is still there.
-    void write(std::string_view name, std::string_view content) const;
+    enum class Flush { Later, First };  // First: also after a dead battery; takes milliseconds, at times many
+    void write(std::string_view name, std::string_view content, Flush flush = Flush::Later) const;
+    void flush(std::string_view name) const;   // what was written before, as far as the system can; takes as long
     bool remove(std::string_view name) const;  // a file or a whole folder; false when there was none
     void move(std::string_view from, std::string_view to) const;
     std::vector<std::string> files() const;    // right inside, by name
@@ -40,7 +42,7 @@ private:
 };
 
 // Where a game keeps what lasts. Without a folder in the world's settings it is a new one below the system's temporary
-// folder, which is removed with the world.
+// folder, which is removed with the world. Clears away what killed processes left half written.
 class DataFolder : public Folder {
 public:
     explicit DataFolder(World& world);

@@ -1,5 +1,6 @@
 #include "engine/files/Preferences.h"
 
+#include "engine/async/Background.h"
 #include "engine/files/Folder.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
@@ -23,9 +24,9 @@ Json::Object readValues(World& world, std::string_view file) {
     return {};
 }
 
-void writeValues(World& world, std::string_view file, const Json::Object& values) {
+void writeValues(World& world, std::string_view file, const Json::Object& values, Folder::Flush flush) {
     try {
-        world.part<DataFolder>().write(file, writeJson(Json(values)));
+        world.part<DataFolder>().write(file, writeJson(Json(values)), flush);
     } catch (const FileError& error) {
         logError(error.what());
     }
@@ -47,7 +48,11 @@ float Preferences::fraction(const std::string& key, float fallback) const {
     const Json* value = values.get(key);
     return value ? float(value->asDouble(fallback)) : fallback;
 }
-void Preferences::save() const { writeValues(world, preferencesFile, values); }
+void Preferences::save() const {
+    writeValues(world, preferencesFile, values, Folder::Flush::Later);
+    // In the middle of a game nothing waits for the disk.
+    inBackground(world, [folder = Folder(world.part<DataFolder>())] { folder.flush(preferencesFile); });
+}
 
 CredentialStore::CredentialStore(World& world) : world(world), values(readValues(world, credentialsFile)) {}
 
@@ -70,7 +75,9 @@ void CredentialStore::save() const {
     std::filesystem::create_directories(folder, error);
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
     if (error) return logError("credentials are not kept: " + error.message());
-    writeValues(world, credentialsFile, values);
+    writeValues(world, credentialsFile, values, Folder::Flush::First);
+    // With the name of a new file: a guest has nothing else to come back with.
+    world.part<DataFolder>().flush(credentialsFile.substr(0, credentialsFile.find('/')));
 }
 
 }

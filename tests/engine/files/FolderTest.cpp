@@ -2,12 +2,29 @@
 
 #include <gtest/gtest.h>
 
+#include <mutex>
+#include <sys/syscall.h>
+#include <unistd.h>
+
 #include "engine/device/Device.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
 
 using namespace engine;
+
+namespace {
+std::mutex flushing;
+std::vector<std::string> flushed;  // under the names that they had at that moment
+}
+
+// Stands before the system's own.
+extern "C" int fsync(int file) {
+    std::string name = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file)).filename();
+    std::lock_guard lock(flushing);
+    flushed.push_back(name.substr(0, name.find('.')) + name.substr(std::min(name.rfind('.'), name.size())));
+    return int(::syscall(SYS_fsync, file));
+}
 
 TEST(Folder, IsNeverLeft) {
     World world;
@@ -21,6 +38,35 @@ TEST(Folder, IsNeverLeft) {
     EXPECT_EQ(folder.inside("a").files(), std::vector<std::string>{"b.txt"});  // no temporary file is left
     EXPECT_EQ(folder.read("missing"), std::nullopt);
     EXPECT_THROW(folder.write("a", "over a folder"), FileError);
+}
+
+TEST(Folder, WhatAKilledProcessLeftGoesWithTheNextStart) {
+    World other;
+    Folder device = other.part<DataFolder>().inside("player");
+    for (std::string name : {"saved/a.json.77-3.part", "b.77-4.part", "part", "new.78-1.part"}) {
+        device.write(name, "half");
+        if (!name.starts_with("new"))
+            last_write_time(device.at(name), std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
+    }
+    World world({.dataFolder = device.at(""), .usesThreads = false});
+    world.part<DataFolder>();
+    world.frame();
+    EXPECT_EQ(device.files(), (std::vector<std::string>{"new.78-1.part", "part"}));
+    EXPECT_TRUE(device.inside("saved").files().empty());
+}
+
+// A new name may reach the disk long before what is written under it.
+TEST(CredentialStore, IsOnTheDiskBeforeItTakesTheOldOnesPlace) {
+    World world({.usesThreads = false});
+    auto& store = world.part<CredentialStore>();
+    flushed.clear();
+    store.set("guest", "g1");
+    EXPECT_EQ(flushed, (std::vector<std::string>{"store.part", "credentials"}));
+    flushed.clear();
+    world.part<Preferences>().save();
+    EXPECT_TRUE(flushed.empty());  // not while somebody plays
+    world.frame();
+    EXPECT_EQ(flushed, std::vector<std::string>{"preferences.json"});
 }
 
 TEST(Preferences, LastOnceSavedAndSurviveADamagedFile) {
