@@ -5,8 +5,8 @@
 #include "app/SplashController.h"
 #include "assets/BundleDownloads.h"
 #include "core/Failures.h"
-#include "core/LoadTimes.h"
 #include "core/Log.h"
+#include "core/time/TimingManager.h"
 #include "engine/blueprint/Blueprint.h"
 
 namespace Game {
@@ -25,10 +25,14 @@ void BootFlowManager::loadBootScene(World& world) {
 }
 
 void BootFlowManager::created() {
-    recordSplit("BootSceneSplash - start");
+    TimingManager::reset();
+    TimingManager::split("BootSceneSplash - start");
     config = std::make_shared<RuntimeConfigService>();
     fetchConfig();
 }
+
+// Time in the background is no loading time.
+void BootFlowManager::applicationPaused(bool isPaused) { isPaused ? TimingManager::pause() : TimingManager::resume(); }
 
 void BootFlowManager::fetchConfig() {
     LOG_INFO("BootFlowManager: fetching runtime config. retry number " + std::to_string(retries));
@@ -45,7 +49,7 @@ void BootFlowManager::handleFailure(const Failure& failure) {
 }
 
 void BootFlowManager::allGood() {
-    recordSplit("BootSceneSplash - done fetching runtime config");
+    TimingManager::split("BootSceneSplash - done fetching runtime config");
     onFoundWifi();
     if (auto* splash = tempCanvas ? tempCanvas->get<SplashController>() : nullptr) splash->showProgress();
     node().add<GameStartupManager>().tempCanvas = tempCanvas;

@@ -17,6 +17,7 @@ public:
     const std::shared_ptr<RuntimeConfigService>& runtimeConfigService() const { return config; }
 
     void created() override;
+    void applicationPaused(bool isPaused) override;
 
 private:
     void fetchConfig();

@@ -1,5 +1,6 @@
 #include "app/GameFlowManager.h"
 
+#include "analytics/AnalyticsUtils.h"
 #include "app/FatalMessageManager.h"
 #include "app/GameStartupManager.h"
 #include "app/SplashController.h"
@@ -30,6 +31,7 @@ void GameFlowManager::started() {
 
 // Without a manifest the player has been told, and nothing follows.
 void GameFlowManager::handleLoadingComplete() {
+    if (auto loadTimes = TimingManager::stop("stop")) AnalyticsUtils::sendAnalyticsForLoadTimes(*loadTimes);
     if (GameAssetManager::throwFailIfNoManifest()) return;
     if (world().part<FirstView>().path.empty())
         startRoutine(showFirstHole());

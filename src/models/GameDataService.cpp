@@ -1,11 +1,11 @@
 #include "models/GameDataService.h"
 
 #include "core/Failures.h"
-#include "core/LoadTimes.h"
 #include "core/tasks/ZipUtils.h"
+#include "core/time/TimingManager.h"
 #include "engine/async/Background.h"
-#include "engine/log/Log.h"
 #include "engine/describe/Fields.h"
+#include "engine/log/Log.h"
 #include "models/UserSummary.h"
 
 namespace Game {
@@ -63,15 +63,15 @@ GameDataService::GameDataService(Fetch fetch) : fetch(std::move(fetch)), files(W
 
 Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
     if (!forceRefresh && current) return Promise<GameData>::resolved(current);
-    recordSplit("getGlobalGameData - start");
+    TimingManager::split("getGlobalGameData - start");
     return inBackground(World::current(), [files = files] { return files.loadHash(); })
         .then(this, [this](const std::optional<std::string>& hash) {
-            recordSplit("getGlobalGameData - after loadGameDataShaHashFromFile");
+            TimingManager::split("getGlobalGameData - after loadGameDataShaHashFromFile");
             return fetch(hash);
         })
         .then(this, [this](const SentGameData& newer) {
             if (!newer.gameData) return useStoredCopy();
-            recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
+            TimingManager::split("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
             save(newer);
             return Promise<GameData>::resolved(receive(newer.gameData));
         })
@@ -84,7 +84,7 @@ Promise<GameData> GameDataService::getGlobalGameData(bool forceRefresh) {
 
 // The server says that the stored copy is current. If it cannot be read after all, the whole document is asked for.
 Promise<GameData> GameDataService::useStoredCopy() {
-    recordSplit("getGlobalGameData - after fetching and receiving no GlobalGameData from server");
+    TimingManager::split("getGlobalGameData - after fetching and receiving no GlobalGameData from server");
     return inBackground(World::current(), [files = files] { return files.load(); })
         .catchError(this,
                     [](const Failure& failure) {
@@ -93,15 +93,15 @@ Promise<GameData> GameDataService::useStoredCopy() {
                     })
         .then(this, [this](const std::shared_ptr<GlobalGameData>& stored) {
             if (stored) {
-                recordSplit("getGlobalGameData - loaded and using cached GlobalGameData");
+                TimingManager::split("getGlobalGameData - loaded and using cached GlobalGameData");
                 return Promise<GameData>::resolved(receive(stored));
             }
-            recordSplit("getGlobalGameData - failed to load cached GlobalGameData so will fetch from server - 2");
+            TimingManager::split("getGlobalGameData - failed to load cached GlobalGameData so will fetch from server - 2");
             return fetch(std::nullopt).then(this, [this](const SentGameData& whole) {
                 if (!whole.gameData)
                     throw std::runtime_error(
                         "Received null game data from server even though sent null shaHash. shouldn't get here");
-                recordSplit(
+                TimingManager::split(
                     "getGlobalGameData - after fetching and deserializing GlobalGameData received from server - 2");
                 save(whole);
                 return receive(whole.gameData);
@@ -116,7 +116,7 @@ GameData GameDataService::receive(std::shared_ptr<GlobalGameData> gameData) {
             if (ball->refillType == RefillType::unlimited && !ball->metadata.hidden) unlimited.push_back(ball->ballId);
     current = std::move(gameData);
     updated.publishState();
-    recordSplit("getGlobalGameData - after getGlobalGameData all doneGettingGlobalGameData");
+    TimingManager::split("getGlobalGameData - after getGlobalGameData all doneGettingGlobalGameData");
     return current;
 }
 

@@ -11,6 +11,8 @@ public:
     // Where this player's data is kept, by the desktop's convention.
     static std::filesystem::path dataFolder(const std::string& program);
 
+    std::string model() const override;            // its processor's kind: "x86_64"
+    std::string operatingSystem() const override;  // "Linux 6.1.0"
     std::string language() const override;
     float batteryLevel() const override;
     Network network() const override;

@@ -1,6 +1,7 @@
 #include <SDL2/SDL.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/utsname.h>
 
 #include "engine/device/DesktopDevice.h"
 #include "engine/log/Log.h"
@@ -19,6 +20,15 @@ std::filesystem::path DesktopDevice::dataFolder(const std::string& program) {
     if (data && *data == '/') return std::filesystem::path(data) / program;
     return (home && *home == '/' ? std::filesystem::path(home) : std::filesystem::temp_directory_path()) /
            ".local/share" / program;
+}
+
+std::string DesktopDevice::model() const {
+    utsname computer{};
+    return uname(&computer) == 0 ? computer.machine : Device::model();
+}
+std::string DesktopDevice::operatingSystem() const {
+    utsname computer{};
+    return uname(&computer) == 0 ? std::string(computer.sysname) + " " + computer.release : Device::operatingSystem();
 }
 
 std::string DesktopDevice::language() const {

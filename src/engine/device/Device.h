@@ -28,6 +28,8 @@ public:
     static Device& current();  // of the current world
 
     virtual std::string identifier() const;               // the same for the life of the installation
+    virtual std::string model() const { return "computer"; }
+    virtual std::string operatingSystem() const { return "none"; }
     virtual std::string language() const { return "en"; }  // "de", "pt-BR"
     virtual float batteryLevel() const { return -1; }      // 0 to 1; below 0 when it cannot be told
     virtual Network network() const { return Network::Wifi; }

@@ -1,6 +1,6 @@
 #include "net/services/GameDataRequest.h"
 
-#include "core/LoadTimes.h"
+#include "core/time/TimingManager.h"
 
 namespace Game {
 
@@ -9,7 +9,6 @@ GameDataService::Fetch fetchGameData(RequestServiceApi& requests) {
         UpdatedGameDataRequest::Params parameters{std::move(shaHash)};
         return requests.sendRequest<UpdatedGameDataRequest>(parameters)
             .then(detached([](const UpdatedGameDataRequest::Result& result) {
-                recordSplit("getGlobalGameData - after fetching and deserializing GlobalGameData from server");
                 return result.sent;
             }));
     };

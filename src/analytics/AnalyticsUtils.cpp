@@ -1,0 +1,13 @@
+#include "analytics/AnalyticsUtils.h"
+
+namespace Game::AnalyticsUtils {
+
+void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults) {
+    if (timingResults.results.empty()) return;
+    Json::Object event{{"DEVICE", timingResults.device},
+                       {"TOTAL_LOAD_TIME", std::to_string(timingResults.results.back().miliseconds)}};
+    for (auto& each : timingResults.results) event["STEP_" + each.what] = each.split;
+    post("load-times", event);
+}
+
+}

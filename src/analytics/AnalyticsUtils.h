@@ -1,0 +1,10 @@
+#pragma once
+#include "core/AnalyticsServiceApi.h"
+#include "core/time/TimingManager.h"
+
+// What several features tell in the same way.
+namespace Game::AnalyticsUtils {
+
+void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults);
+
+}
