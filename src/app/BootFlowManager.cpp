@@ -52,7 +52,9 @@ void BootFlowManager::allGood() {
     TimingManager::split("BootSceneSplash - done fetching runtime config");
     onFoundWifi();
     if (auto* splash = tempCanvas ? tempCanvas->get<SplashController>() : nullptr) splash->showProgress();
-    node().add<GameStartupManager>().tempCanvas = tempCanvas;
+    auto& startup = node().add<GameStartupManager>();
+    startup.runtimeConfigService = config;
+    startup.tempCanvas = tempCanvas;
 }
 
 }

@@ -14,7 +14,6 @@ public:
 
     Ref<Node> tempCanvas;  // with the splash
     Event<> onFoundWifi;
-    const std::shared_ptr<RuntimeConfigService>& runtimeConfigService() const { return config; }
 
     void created() override;
     void applicationPaused(bool isPaused) override;

@@ -1,6 +1,5 @@
 #include "app/GameStartupManager.h"
 
-#include "app/BootFlowManager.h"
 #include "app/CoreSystemsManager.h"
 #include "app/GameFatalMessageManager.h"
 #include "app/GameReloadManager.h"
@@ -28,10 +27,6 @@ CrashManager::LoadData GameStartupManager::getCrashManagerLoadData() {
             .crashManagerEnvironment = "prod",
             .buildNumber = BuildVersion::buildNumber,
             .loadedManifestID = manifest ? manifest->manifestId : -1};
-}
-
-void GameStartupManager::preInitialize() {
-    runtimeConfigService = node().get<BootFlowManager>()->runtimeConfigService();
 }
 
 void GameStartupManager::addManagers() {

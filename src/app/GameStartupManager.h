@@ -5,22 +5,21 @@
 namespace Game {
 
 // Names the managers and services of this game, in the order in which they need each other.
-class GameStartupManager final : public StartupManager {
+class GameStartupManager : public StartupManager {
 public:
     static GameStartupManager* instance() { return dynamic_cast<GameStartupManager*>(StartupManager::instance()); }
 
-    Ref<Node> tempCanvas;  // with the splash, until there is something else to see
+    // Given by whoever adds it, before it starts.
+    std::shared_ptr<RuntimeConfigService> runtimeConfigService;  // with a configuration
+    Ref<Node> tempCanvas;                                        // the splash, until there is something else to see
     void mainMenuDidShow() { raiseOnGameReady(); }
 
 protected:
     CrashManager::LoadData getCrashManagerLoadData() override;
-    void preInitialize() override;
+    void preInitialize() override {}
     void addManagers() override;
     void registerServices() override;
     void handleLoadingComplete() override;
     void showFatalOutOfSpaceMessage(const Failure& failure) override;
-
-private:
-    std::shared_ptr<RuntimeConfigService> runtimeConfigService;
 };
 }

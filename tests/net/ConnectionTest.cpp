@@ -4,6 +4,7 @@
 #include "engine/net/ServerPort.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
+#include "net/transport/WebSocketDefereredActionHandler.h"
 
 using namespace Game;
 

@@ -3,21 +3,27 @@
 
 #include "account/AuthCredentials.h"
 #include "account/UserServiceApi.h"
+#include "app/GameStartupManager.h"
 #include "core/events/EventBus.h"
-#include "core/tasks/AutoPromiseTimer.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "core/time/TimeUtil.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/LocalLink.h"
 #include "net/services/ConnectionService.h"
-#include "net/services/RequestService.h"
-#include "net/services/RuntimeConfigService.h"
-#include "net/transport/WebSocketDefereredActionHandler.h"
 #include "server/GameServer.h"
 
-// The client's real connection and the real server in one process, on a clock that only `run` moves.
+// The client's managers and services and the real server in one process, on a clock that only `run` moves. Initializers
+// do not run: there is no interface, and nobody signs in but by `signInAs`.
 //     LocalGame ada, bob({.with = &ada});  // two players on one server; `run` of either one steps both
 //     bob.speaks([] { getService<StageServiceApi>().claim("stage-1"); });
 struct LocalGame {
+    struct Startup final : Game::GameStartupManager {
+        void installUnhandledExceptionHandler() override {}
+        void registerServices() override {
+            GameStartupManager::registerServices();
+            Game::StartupInitializerManager::instance()->setEnabled(false);
+        }
+    };
     // A server may outlive its games. What an earlier run left on the device comes in as its resend list.
     struct Options {
         Game::GameServer* server = nullptr;
@@ -36,20 +42,24 @@ struct LocalGame {
         if (!options.resendList.empty())
             world.part<engine::Preferences>().set(Game::CommandQueue::RESEND_COMMANDS_KEY, options.resendList);
         world.part<engine::Network>().use(link);
-        engine::Node& managers = engine::Node::create("managers");
-        managers.add<Game::ServiceLocator>();
-        managers.add<Game::EventHub>();
-        managers.add<Game::EventBusRef>();
-        managers.add<Game::AutoPromiseTimer>();
-        managers.add<Game::WebSocketDefereredActionHandler>();
+        start();
+    }
+
+    // Once more for a soft restart: new managers and services on the same device.
+    void start() {
+        engine::World::Scope asThisPlayer(world);
+        if (managers) {
+            Game::ServiceLocator::instance()->destroyServices();
+            managers->destroy();
+        }
+        signIn.reset();
         auto config = std::make_shared<Game::RuntimeConfigService>();
-        Game::ServiceLocator::instance()->registerService<Game::RuntimeConfigServiceApi>(config);
         config->fetchRuntimeConfig();
         run(0.2);
-        Game::ServiceLocator::instance()->registerService<Game::RequestServiceApi>(
-            std::make_shared<Game::RequestService>());
-        connection = std::make_shared<Game::ConnectionService>();
-        Game::ServiceLocator::instance()->registerService<Game::ConnectionServiceApi>(connection);
+        managers = engine::Node::create("GameManagers");
+        managers->add<Startup>().runtimeConfigService = config;
+        world.frame(frameTime);
+        connection = dynamic_cast<Game::ConnectionService*>(&Game::getService<Game::ConnectionServiceApi>());
         signIn.emplace([this](auto& tell) { tell({.authCredentials = credentials}); });
         Game::EventHub::instance()->subscribe<Game::ServiceExceptionEvent>(
             &listener, [this](const Game::ServiceExceptionEvent& event) { failures.push_back(event.exception); });
@@ -109,6 +119,7 @@ struct LocalGame {
     std::optional<Game::AuthCredentials> credentials;
     std::optional<Game::Published<Game::AuthCredentialsUpdatedEvent>> signIn;
     engine::Object listener;
-    std::shared_ptr<Game::ConnectionService> connection;
+    engine::Ref<engine::Node> managers;
+    Game::ConnectionService* connection = nullptr;
     std::vector<Game::RequestExceptionPointer> failures;
 };

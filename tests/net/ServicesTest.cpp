@@ -149,10 +149,9 @@ TEST(GameDataRequest, BringsTheDocumentOnceForEachVersion) {
 TEST(BuildVersionsService, AsksOnceInFiveMinutes) {
     LocalGame game;
     game.signInAs("Ada");
-    BuildVersionsService versions;
     for (int calls : {1, 1, 2}) {
         if (calls == 2) game.run(301);
-        auto answer = versions.getBuildVersions();
+        auto answer = getService<BuildVersionsServiceApi>().getBuildVersions();
         game.runUntil([&] { return answer.isResolved(); });
         EXPECT_EQ(answer.value().clientBuildNumber, "296787");
         EXPECT_EQ(answer.value().environment, "local");
@@ -163,7 +162,6 @@ TEST(BuildVersionsService, AsksOnceInFiveMinutes) {
 TEST(DivoService, EachPushReplacesAll) {
     LocalGame game;
     game.signInAs("Ada");
-    auto service = std::make_shared<DivoService>();
     std::vector<std::size_t> sizes;
     Game::EventHub::instance()->subscribe<DivoUpdatedEvent>(
         &game.listener, [&](const DivoUpdatedEvent& event) { sizes.push_back(event.configs->size()); });
@@ -174,7 +172,7 @@ TEST(DivoService, EachPushReplacesAll) {
     push.divoConfigs["radio"].subConfigs = {{.channels = {"a", "b"}}, {.channels = {"b"}}};
     game.server.player("ANONYMOUS_DEVICE:Ada").push<DivoTopic>(push);
     game.run(1);
-    auto configs = service->getFilteredConfigs();
+    auto configs = getService<DivoServiceApi>().getFilteredConfigs();
     EXPECT_TRUE(configs["allowBackQuit"].boolVal);
     EXPECT_TRUE(DivoUpdatedEvent::getDataForChannels(configs["radio"], {"a"}));
     EXPECT_FALSE(DivoUpdatedEvent::getDataForChannels(configs["radio"], {"a", "b"}));

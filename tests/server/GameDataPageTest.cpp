@@ -1,33 +1,30 @@
 #include "server/GameDataPage.h"
 
+#include "core/time/TimingManager.h"
 #include "engine/log/Log.h"
+#include "models/GameDataService.h"
 #include "net/LocalGame.h"
-#include "net/services/GameDataRequest.h"
 
 using namespace Game;
 
-// The client's service against the real page: asked whole, then by its version, then whole again for a damaged copy.
+// The client's service against the real page, over three starts on one device.
 TEST(GameDataPage, AKnownVersionIsNotSentTwice) {
     LogCapture log;
     LocalGame game;
-    auto& requests = getService<RequestServiceApi>();
-    std::vector<std::string> asked;
-    auto start = [&] {
-        return std::make_unique<GameDataService>([&](std::optional<std::string> hash) {
-            asked.push_back(hash.value_or("none"));
-            return fetchGameData(requests)(hash);
+    auto isSent = [&game] {
+        TimingManager::reset();
+        auto data = getService<GameDataServiceApi>().getGlobalGameData(false);
+        EXPECT_TRUE(game.runUntil([&] { return data.isResolved(); })) << data.failure().message();
+        game.runUntil([&] { return game.world.part<DataFolder>().exists(GameDataFiles::hashFile); }, 5);
+        EXPECT_EQ(data.value()->ballProgressionConfig.size(), gameDataOf(game.server).ballProgressionConfig.size());
+        return std::ranges::none_of(TimingManager::stop("end")->results, [](auto& moment) {
+            return moment.what == "getGlobalGameData - loaded and using cached GlobalGameData";
         });
     };
-    auto load = [&](GameDataService& service) {
-        auto promise = service.getGlobalGameData(false);
-        EXPECT_TRUE(game.runUntil([&] { return promise.isResolved(); })) << promise.failure().message();
-        game.runUntil([&] { return game.world.part<DataFolder>().exists(GameDataFiles::hashFile); }, 5);
-        EXPECT_EQ(promise.value()->ballProgressionConfig.size(), gameDataOf(game.server).ballProgressionConfig.size());
-    };
-    load(*start());
-    load(*start());
+    EXPECT_TRUE(isSent());
+    game.start();
+    EXPECT_FALSE(isSent());
+    game.start();
     game.world.part<DataFolder>().write(GameDataFiles::dataFile, "damaged");
-    load(*start());
-    const std::string hash = gameDataOf(game.server).shaHash;
-    EXPECT_EQ(asked, (std::vector<std::string>{"none", hash, hash, "none"}));
+    EXPECT_TRUE(isSent());
 }

@@ -1,7 +1,5 @@
 #include "net/services/GameDataRequest.h"
 
-#include "core/time/TimingManager.h"
-
 namespace Game {
 
 GameDataService::Fetch fetchGameData(RequestServiceApi& requests) {

@@ -10,8 +10,7 @@ using namespace Game;
 TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
     LocalGame game;
     Published<UserLoginEvent> login;
-    ServiceLocator::instance()->registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
-    auto& texts = Node::create("texts").add<GameLocManager>();
+    auto& texts = *GameLocManager::instance();
     texts.startRoutine(texts.startupInitializer());
     EXPECT_EQ(texts.currentLocState(), 0);
     int tables = 0;
