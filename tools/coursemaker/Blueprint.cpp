@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/math/Functions.h"
+#include "presentation/course/LandmarkMeshes.h"
 #include "engine/text/PlainText.h"
 #include "physics/ground/Cup.h"
 
@@ -76,6 +77,19 @@ std::string holeBlueprint(const std::string& name, const HolePlaces& places, con
         out.collider(2, "CupSide" + std::to_string(i), ground, solid, "CupSide");
     out.line(1, "Node TreesRoot");
     out.line(2, "+ PlantColliders  mesh=" + name);
+
+    if (!places.landmarks.empty()) out.line(1, "Node Landmarks");
+    for (std::size_t i = 0; i < places.landmarks.size(); ++i) {
+        const Landmark& landmark = places.landmarks[i];
+        const auto bodies = landmarkBodies(landmark.kind);
+        if (bodies.empty()) continue;
+        out.line(2, "Node Landmark" + std::to_string(i + 1) + "  layer=\"Trunk Physics\" position=" +
+                        written(landmark.place) + " rotation=0," + written(landmark.turn) + ",0");
+        for (const LandmarkBody& body : bodies)
+            out.line(3, "+ BoxCollider  center=" + written(body.middle * landmark.scale) + " size=" +
+                            written(body.size * landmark.scale) +
+                            " material=Concrete");
+    }
 
     out.places("Tees", "Tee", places.tees, " rotation=0," + written(places.direction) + ",0");
     // The floor of a cup is a box of its own, and the only thing on its layer.

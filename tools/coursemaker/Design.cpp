@@ -73,23 +73,26 @@ Line readLine(const std::string& file, int number, const std::string& text) {
 
 }
 
-Design readDesign(const std::string& file, const std::string& text) {
+Design readDesign(const std::vector<DesignText>& texts) {
     Design hole;
     std::vector<Line> lines;
     std::vector<Vec3> corners;
-    std::istringstream in(text);
-    int number = 0;
-    for (std::string row; std::getline(in, row);) {
-        ++number;
-        auto first = row.find_first_not_of(" \t");
-        if (first == std::string::npos || row.compare(first, 2, "//") == 0) continue;
-        Line line = readLine(file, number, row);
-        // The way comes first: every other place is given along it and beside it.
-        if (line.kind == "line") {
-            line.need(3, 3);
-            for (const auto& p : line.groups) corners.push_back({p[0], p[2], p[1]});
-        } else {
-            lines.push_back(std::move(line));
+    const std::string& file = texts.back().file;
+    for (const DesignText& source : texts) {
+        std::istringstream in(source.text);
+        int number = 0;
+        for (std::string row; std::getline(in, row);) {
+            ++number;
+            auto first = row.find_first_not_of(" \t");
+            if (first == std::string::npos || row.compare(first, 2, "//") == 0) continue;
+            Line line = readLine(source.file, number, row);
+            // The way comes first: every other place is given along it and beside it.
+            if (line.kind == "line") {
+                line.need(3, 3);
+                for (const auto& p : line.groups) corners.push_back({p[0], p[2], p[1]});
+            } else {
+                lines.push_back(std::move(line));
+            }
         }
     }
     if (corners.size() < 2) throw std::runtime_error(file + ": line: needs at least two places x,z,height");
@@ -123,6 +126,15 @@ Design readDesign(const std::string& file, const std::string& text) {
              hole.sun = l.single("sun", 60);
              hole.woods = l.text("woods", "lime");
              hole.goldenSide = l.text("golden", "right") == "left" ? -1 : 1;
+         }},
+        {"morning",
+         [&](Line& l) {
+             hole.sunHeight = l.single("sun", hole.sunHeight);
+             Morning& morning = hole.morning;
+             morning.haze = l.single("haze", morning.haze);
+             morning.clouds = l.single("clouds", morning.clouds);
+             morning.mountains = l.single("mountains", morning.mountains);
+             morning.turn = l.single("turn", morning.turn);
          }},
         {"tee",
          [&](Line& l) {
@@ -170,9 +182,18 @@ Design readDesign(const std::string& file, const std::string& text) {
         {"path", [&](Line& l) { hole.paths.push_back(Strip(way(l), 8)); }},
         {"trees",
          [&](Line& l) {
-             l.need(2, 2);
+             l.need(2, 3);
              if (l.names.size() != 1) l.fail("needs one kind");
-             for (const auto& p : l.groups) hole.plants.push_back({l.names[0], place(p)});
+             for (const auto& p : l.groups) hole.plants.push_back({l.names[0], place(p), p.size() > 2 ? p[2] : 0});
+             l.names.clear();
+         }},
+        {"landmark",
+         [&](Line& l) {
+             l.need(2, 4);
+             auto kind = l.names.size() == 1 ? engine::enumValue<Landmark::Kind>(l.names[0]) : std::nullopt;
+             if (!kind) l.fail("needs a kind that there is");
+             for (const auto& p : l.groups)
+                 hole.landmarks.push_back({*kind, place(p), p.size() > 2 ? p[2] : 0, p.size() > 3 ? p[3] : 1});
              l.names.clear();
          }},
         {"clearing",

@@ -4,6 +4,7 @@
 
 #include "Shape.h"
 #include "Way.h"
+#include "physics/course/HolePlaces.h"
 
 namespace Game::coursemaker {
 
@@ -25,6 +26,13 @@ struct Design {
     struct Plant {
         std::string kind;
         Vec2 place;
+        float scale;  // 0: as they grow
+    };
+    struct Landmark {
+        Game::Landmark::Kind kind;
+        Vec2 place;
+        float turn;  // degrees; at 0 it looks back at the tee
+        float scale;
     };
     struct Clearing {
         Vec2 centre;
@@ -34,6 +42,8 @@ struct Design {
     int par = 4;
     unsigned seed = 1;
     float sun = 60;              // degrees to the right of the line of play, seen from the tee
+    float sunHeight = 25;        // degrees
+    Morning morning;
     std::string woods = "lime";  // kinds that rule the stands, parted by commas
     Way way;
     std::array<Vec2, 3> tees;  // front, middle, back
@@ -50,10 +60,15 @@ struct Design {
     std::vector<Strip> paths;
     std::vector<Plant> plants;
     std::vector<Clearing> clearings;
+    std::vector<Landmark> landmarks;
     int goldenSide = 1;  // the golden tree's side of the fairway: 1 right, -1 left
 };
 
-// Throws std::runtime_error with file and line where the text can't be understood.
-Design readDesign(const std::string& file, const std::string& text);
+struct DesignText {
+    std::string file, text;
+};
+// What holds for the whole course comes first; the hole's own lines count over it. Throws std::runtime_error with file
+// and line where a text can't be understood.
+Design readDesign(const std::vector<DesignText>& texts);
 
 }

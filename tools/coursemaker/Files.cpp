@@ -101,6 +101,9 @@ GroundPicture groundPicture(const Survey& survey, int stride) {
             float slopeZ = (survey.height(x, above) - survey.height(x, below)) / (float(above - below) * survey.cell);
             picture.values[GroundPicture::SlopeX][at] = fixed(slopeX, GroundPicture::slopeUnit, 7);
             picture.values[GroundPicture::SlopeZ][at] = fixed(slopeZ, GroundPicture::slopeUnit, 7);
+            constexpr float border = 12;  // feet around the green; further away zeros, which take no room
+            const float overGreen = site.green < border ? survey.height(x, z) - survey.land.design.greenHeight : 0;
+            picture.values[GroundPicture::Height][at] = fixed(overGreen, GroundPicture::heightUnit, 30);
         }
     });
     return picture;

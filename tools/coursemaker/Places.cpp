@@ -158,6 +158,13 @@ HolePlaces findPlaces(const Survey& survey, const SolidGround& ground, const std
     places.outerBoundary = borders.outer;
     places.cameraBoundary = borders.camera;
     places.hazards = borders.hazards;
+    places.morning = hole.morning;
+    for (const auto& landmark : hole.landmarks) {
+        Vec3 foot = land.ground(landmark.place);
+        foot.y = std::max(foot.y, 0.0f);  // what stands in a lake is measured from its surface
+        // Their fronts look back at the tee.
+        places.landmarks.push_back({landmark.kind, foot, places.direction + landmark.turn, landmark.scale});
+    }
     return places;
 }
 }

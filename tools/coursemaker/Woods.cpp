@@ -6,13 +6,13 @@
 
 #include "engine/math/Functions.h"
 #include "engine/random/Random.h"
+#include "presentation/course/LandmarkMeshes.h"
 #include "presentation/course/TreeMeshes.h"
 
 namespace Game::coursemaker {
 
 namespace {
 
-constexpr float sunHeight = 25;        // degrees
 constexpr float goldenDistance = 450;  // feet from the cup: 150 yards
 constexpr float woodDepth = 400;       // further from the way stand groves only
 constexpr float groveDepth = 2100;
@@ -35,7 +35,8 @@ public:
     }
 
     std::vector<Plant> plant() {
-        for (const auto& one : hole.plants) add(kindNamed(one.kind), one.place);
+        for (const auto& one : hole.plants)
+            if (Plant& plant = add(kindNamed(one.kind), one.place); one.scale > 0) plant.scale = one.scale;
         addGoldenTree();
         addTeeTrees();
         addWoods();
@@ -109,7 +110,7 @@ private:
         constexpr float stride = 3;
         constexpr float behind = 58, width = 0.2f;  // the eye's place, and half of what it sees at a distance of one
         const auto tree = HoleScene::Plant::Kind(kind);
-        const float length = treeHeight(tree) * engine::cosine(sunHeight * engine::degrees) / sun.y;
+        const float length = treeHeight(tree) * shadeLength();
         float seen = 0;
         for (float far = 0; far < length; far += stride) {
             const Vec2 shade = place + shadeDirection() * far;
@@ -120,6 +121,7 @@ private:
         return seen;
     }
 
+    float shadeLength() const { return engine::cosine(hole.sunHeight * engine::degrees) / sun.y; }  // for a foot of height
     Vec2 shadeDirection() const { return -engine::normalized(Vec2(sun.x, sun.z)); }
 
     bool isOpen(Vec2 place, const Site& site) const { return isInPlay(place, site) || shades(place); }
@@ -132,6 +134,10 @@ private:
             if (isBeforePlayer(place, tee)) return true;
         for (const auto& clearing : hole.clearings)
             if (glm::length(place - clearing.centre) < clearing.radius) return true;
+        for (const auto& landmark : hole.landmarks)
+            if (glm::length(place - landmark.place) < landmarkRadius(landmark.kind) * landmark.scale + 16 ||
+                isBefore(place, landmark.place))
+                return true;
         for (const Plant& other : plants) {
             const Vec2 foot(other.foot.x, other.foot.z);
             if (other.isGolden && (glm::length(place - foot) < 70 || isBefore(place, foot))) return true;
@@ -155,9 +161,10 @@ private:
         return far > 0 && far < 1 && glm::length(to - way * far) < beside;
     }
 
-    // A tree throws a shade of twice its height and more; a putt is read in the sun, and a tee shot starts in it.
+    // A putt is read in the sun, and a tee shot starts in it.
     bool shades(Vec2 place) const {
-        for (float length = 0; length < 110; length += 12) {
+        constexpr float tallest = 52;
+        for (float length = 0; length < tallest * shadeLength(); length += 12) {
             const Vec2 shade = place + shadeDirection() * length;
             if (hole.green.distance(shade, 40) < 14) return true;
             for (Vec2 tee : hole.tees)
@@ -224,7 +231,7 @@ private:
 
 Vec3 sunDirection(const Design& hole) {
     Vec2 ahead = engine::normalized(hole.way.at({hole.way.length(), 0}) - hole.way.at({0, 0}));
-    float turn = hole.sun * engine::degrees, up = sunHeight * engine::degrees;
+    float turn = hole.sun * engine::degrees, up = hole.sunHeight * engine::degrees;
     float sine = engine::sine(turn), cosine = engine::cosine(turn);
     Vec2 flat = Vec2(ahead.x * cosine + ahead.y * sine, ahead.y * cosine - ahead.x * sine) * engine::cosine(up);
     return {flat.x, engine::sine(up), flat.y};

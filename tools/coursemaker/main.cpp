@@ -21,12 +21,16 @@ static engine::ContentHash hashOfSources() {
     for (const char* folder : {"tools/coursemaker", "src/engine/math", "src/engine/random"})
         for (const auto& entry : files::directory_iterator(folder)) sources.push_back(entry.path());
     sources.insert(sources.end(), {"src/physics/course/GroundPicture.h", "src/physics/course/HolePlaces.h",
-                                   "src/physics/course/GroundPicture.cpp", "src/physics/ground/Cup.h"});
+                                   "src/physics/course/GroundPicture.cpp", "src/physics/ground/Cup.h",
+                                   "src/presentation/course/LandmarkMeshes.cpp",
+                                   "src/presentation/course/TreeMeshes.cpp"});
     std::sort(sources.begin(), sources.end());
     engine::ContentHash all;
     for (const auto& source : sources) all.add(readFile(source));
     return all;
 }
+
+static constexpr auto courseName = "course";  // of the file that holds for all holes beside it
 
 int main(int count, char** arguments) {
     const files::path from = count > 1 ? arguments[1] : "content/courses";
@@ -35,14 +39,16 @@ int main(int count, char** arguments) {
         const engine::ContentHash maker = hashOfSources();
         std::vector<files::path> holes;
         for (const auto& entry : files::recursive_directory_iterator(from))
-            if (entry.path().extension() == ".txt") holes.push_back(entry.path());
+            if (entry.path().extension() == ".txt" && entry.path().stem() != courseName) holes.push_back(entry.path());
         std::sort(holes.begin(), holes.end());
         for (const files::path& path : holes) {
             const std::string course = path.parent_path().filename().string(), name = path.stem().string();
-            const std::string text = readFile(path), now = engine::ContentHash(maker).add(text).text();
+            const files::path whole = path.parent_path() / (std::string(courseName) + ".txt");
+            const std::string shared = readFile(whole), text = readFile(path),
+                              now = engine::ContentHash(maker).add(shared).add(text).text();
             const std::string stamp = "made/" + course + "/" + name;
             if (to.read(stamp) == now) continue;
-            Design design = readDesign(path.string(), text);
+            Design design = readDesign({{whole.string(), shared}, {path.string(), text}});
             Land land(design);
             for (const auto& [file, content] :
                  makeFiles(course, std::stoi(name.substr(name.find('-') + 1)), Survey(land)))

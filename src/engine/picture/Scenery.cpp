@@ -101,8 +101,8 @@ void Scenery::writeFrame(const View& view) {
     float above = glm::smoothstep(0.35f, 0.6f, down);
     auto mixed = [&](float Air::*part) { return glm::mix(levelAir.*part, airFromAbove.*part, above); };
     float much = atmosphere.hasHaze ? 1 : 0;
-    float from = mixed(&Air::from);
-    block.air = Vec4(from, 1 / (mixed(&Air::to) - from), mixed(&Air::haze) * much, mixed(&Air::mist) * much);
+    const float from = mixed(&Air::from) / atmosphere.haze, to = mixed(&Air::to) / atmosphere.haze;
+    block.air = Vec4(from, 1 / (to - from), mixed(&Air::haze) * much, mixed(&Air::mist) * atmosphere.haze * much);
     block.water = Vec4(atmosphere.waterHeight, above, brightness, 0);
     if (!frameBlock) frameBlock = device().buffer(GpuBuffer::Use::Block);
     frameBlock->write(&block, sizeof block);

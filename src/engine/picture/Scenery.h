@@ -33,6 +33,12 @@ struct Atmosphere {
     Vec3 sun{0.6f, 0.4226f, 0.68f};  // from the ground towards it, of length 1
     float waterHeight = 0;           // ground mist lies on it
     bool hasHaze = true;
+    float haze = 1;  // how soon the distance pales, and how much mist lies over the ground
+    struct Sky {
+        float clouds = 0.5f;  // 0: a few streaks; 1: half of the sky
+        float ridges = 1;     // their height
+        float turn = 0;       // 0 to 1: which part of both is seen
+    } sky;
 };
 
 // How much of a device's time the world's picture may take. Points of the screen that are drawn: 49 %, 64 %, all.

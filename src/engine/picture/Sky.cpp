@@ -19,6 +19,7 @@ void main() {
 constexpr std::string_view skyFragment = R"(
 in vec3 way;
 out vec4 color;
+uniform vec3 weather;  // clouds, height of the ridges, which part of the sky
 
 void main() {
     vec3 to = normalize(way);
@@ -35,10 +36,11 @@ void main() {
     if (h > 0.02 && h < 0.75) {
         // A turn of two whole tiles, counted from the sun's side: no seam. Low clouds are drawn long and flat.
         float turn = atan(to.x * sun.z - to.z * sun.x, dot(to.xz, sun.xz));
-        vec2 at = vec2(turn * 0.31831 + sun.w * 0.0004, pow(h, 0.8) * 1.9);
+        vec2 at = vec2(turn * 0.31831 + weather.z + sun.w * 0.0004, pow(h, 0.8) * 1.9 + weather.z * 3.0);
         float body = textureLod(noise, at, 1.0).r;
         float thick = 0.56 * body + 0.28 * textureLod(noise, at * 2.5, 1.0).g + 0.16 * textureLod(noise, at * 5.0, 0.0).b;
-        float much = smoothstep(0.56, 0.65, thick) * smoothstep(0.02, 0.07, h) * smoothstep(0.75, 0.5, h);
+        float least = 0.62 - 0.12 * weather.x;
+        float much = smoothstep(least, least + 0.09, thick) * smoothstep(0.02, 0.07, h) * smoothstep(0.75, 0.5, h);
         if (much > 0.0) {
             // A little towards the sun there is more cloud, or less: this side is in its shade, or lit.
             float beside = textureLod(noise, at + vec2(-sign(turn) * 0.012, 0.045), 1.0).r;
@@ -54,10 +56,13 @@ layout(location = 0) in vec4 place;  // w: which ring
 layout(location = 1) in float foot;  // 1 at the top, 0 at the foot
 out vec3 way;
 out vec2 ring;
+uniform vec3 weather;
 void main() {
-    // The ring turns with the sun, so that each hole has ridges of its own.
-    vec3 hill = vec3(place.x * sun.z + place.z * sun.x, place.y, place.z * sun.z - place.x * sun.x);
-    hill.xz *= inversesqrt(dot(sun.xz, sun.xz));
+    // The ring turns with the sun and the sky, so that each hole has ridges of its own.
+    float turn = weather.z * 6.2832 * (1.0 + place.w);
+    vec2 ahead = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * normalize(sun.xz);
+    vec3 hill = vec3(place.x * ahead.y + place.z * ahead.x, place.y, place.z * ahead.y - place.x * ahead.x);
+    hill.y *= mix(1.0, weather.y, foot);
     way = hill - eye.xyz * vec3(1.0, 0.15, 1.0);
     ring = vec2(place.w, foot);
     gl_Position = toClip * vec4(hill, 1.0);
@@ -121,6 +126,8 @@ void Sky::build(Scenery& scenery) {
 
 void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
     if (!skyProgram) build(scenery);
+    const Atmosphere::Sky& sky = scenery.atmosphere.sky;
+    corners.set("weather", Vec3(sky.clouds, sky.ridges, sky.turn));
     corners.set("halfSize", Vec2(1 / view.projection[0][0], 1 / view.projection[1][1]));
     DrawItem item;
     item.queue = Queue::sky;
@@ -135,7 +142,6 @@ void Sky::draw(Scenery& scenery, const View& view, DrawList& list) {
     item.geometry = hills.get();
     item.program = hillProgram.get();
     item.count = hillCorners;
-    item.values[0] = nullptr;
     list.add(item);
 }
 

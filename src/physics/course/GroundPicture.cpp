@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-constexpr char groundPictureMark[4] = {'G', 'P', 'I', '1'};
+constexpr char groundPictureMark[4] = {'G', 'P', 'I', '2'};
 constexpr int largestSize = 4096;
 
 struct Header {

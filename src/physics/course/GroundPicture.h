@@ -14,9 +14,10 @@ namespace Game {
 // What the ground's shader and others ask at every place of a hole: the signed distance to each outline, negative
 // inside, and the slope. Points lie in rows from the corner on, along x first.
 struct GroundPicture {
-    enum Layer { Fairway, Green, Bunker, Water, Tee, Path, SlopeX, SlopeZ, layers };
+    enum Layer { Fairway, Green, Bunker, Water, Tee, Path, SlopeX, SlopeZ, Height, layers };
     static constexpr float distanceUnit = 1 / 64.0f;  // feet; distances end at 160
     static constexpr float slopeUnit = 1 / 4096.0f;   // feet up for each foot along x or z
+    static constexpr float heightUnit = 1 / 1024.0f;  // feet above the middle of the green; only around it
 
     int size = 0;                              // points in a row, and rows
     float cornerX = 0, cornerZ = 0, cell = 1;  // of the first point; feet between two points
@@ -24,7 +25,7 @@ struct GroundPicture {
 
     float at(Layer layer, int x, int z) const {
         return float(values[layer][std::size_t(z) * std::size_t(size) + std::size_t(x)]) *
-               (layer < SlopeX ? distanceUnit : slopeUnit);
+               (layer < SlopeX ? distanceUnit : layer < Height ? slopeUnit : heightUnit);
     }
     float at(Layer layer, engine::Vec2 place) const {  // of the nearest point
         auto point = [&](float from) { return std::clamp(int(std::lround(from / cell)), 0, size - 1); };

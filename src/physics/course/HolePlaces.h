@@ -5,6 +5,37 @@ namespace Game {
 
 using namespace engine;
 
+// Each course has its own place in the morning. The sun's height lies in its direction.
+struct Morning {
+    float haze = 1;        // how soon the distance pales, and how much mist lies over the ground
+    float clouds = 0.5f;   // 0: a few streaks; 1: half of the sky
+    float mountains = 1;   // how high the ridges behind the woods are
+    float turn = 0;        // 0 to 1: which part of clouds and ridges is seen
+
+    static void describe(Fields<Morning>& f) {
+        f("haze", &Morning::haze);
+        f("clouds", &Morning::clouds);
+        f("mountains", &Morning::mountains);
+        f("turn", &Morning::turn);
+    }
+};
+
+// What makes a hole known from afar.
+struct Landmark {
+    enum class Kind { Mill, Lighthouse, Pavilion, Arch, Boathouse, Balloon, Bridge, Clubhouse, Needles, Gate };
+    Kind kind = Kind::Mill;
+    Vec3 place;
+    float turn = 0;  // degrees
+    float scale = 1;
+
+    static void describe(Fields<Landmark>& f) {
+        f("kind", &Landmark::kind);
+        f("place", &Landmark::place);
+        f("turn", &Landmark::turn);
+        f("scale", &Landmark::scale);
+    }
+};
+
 // Where things stand on a hole: what the course maker found, from which the scene of the hole is built. Feet.
 struct HolePlaces {
     using Outline = std::vector<Vec2>;
@@ -17,6 +48,8 @@ struct HolePlaces {
     std::vector<int> aimerCurves{0};  // see Hole::AimerCurveStartIndex
     Outline outerBoundary, cameraBoundary;
     std::vector<Outline> hazards;
+    Morning morning;
+    std::vector<Landmark> landmarks;
 
     static void describe(Fields<HolePlaces>& f) {
         f("par", &HolePlaces::par);
@@ -31,6 +64,8 @@ struct HolePlaces {
         f("outerBoundary", &HolePlaces::outerBoundary);
         f("cameraBoundary", &HolePlaces::cameraBoundary);
         f("hazards", &HolePlaces::hazards);
+        f("morning", &HolePlaces::morning);
+        f("landmarks", &HolePlaces::landmarks);
     }
 };
 

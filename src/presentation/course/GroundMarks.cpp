@@ -99,9 +99,21 @@ in vec3 place;
 out vec4 color;
 uniform sampler2D outlines;
 uniform sampler2D slopes;
-uniform vec4 square;
+uniform sampler2D greenHeights;
+uniform vec4 square, greenSquare;
 uniform vec3 ball, cup;
 uniform float opacity;
+
+// From the ground as the ball feels it, not as it is drawn: softened between its points, or the lines would have corners.
+float heightAt(vec2 ground) {
+    vec2 at = (ground - greenSquare.xy) * greenSquare.z * greenSquare.w, cell = floor(at), t = at - cell;
+    vec2 s = 1.0 - t, a = s * s * s, b = 3.0 * t * t * t - 6.0 * t * t + 4.0, c = 3.0 * s * s * s - 6.0 * s * s + 4.0, d = t * t * t;
+    vec2 low = a + b, high = c + d;
+    vec2 from = (cell - 0.5 + b / low) / greenSquare.w, to = (cell + 1.5 + d / high) / greenSquare.w;
+    float below = texture(greenHeights, from).r * low.x + texture(greenHeights, vec2(to.x, from.y)).r * high.x;
+    float above = texture(greenHeights, vec2(from.x, to.y)).r * low.x + texture(greenHeights, to).r * high.x;
+    return (below * low.y + above * high.y) / 36.0;
+}
 
 void lay(inout vec4 result, vec3 over, float share) { result = vec4(shown(over), 1.0) * share + result * (1.0 - share); }
 
@@ -109,7 +121,7 @@ void main() {
     vec2 uv = (place.xz - square.xy) * square.z + 0.5 / square.w;
     float green = texture(outlines, uv).y;
     if (green > 1.0) discard;
-    float above = place.y - cup.y;
+    float above = heightAt(place.xz) - heightAt(cup.xz);
     vec4 result = vec4(0.0);
     // Cooler below the cup, warmer above it.
     float height = clamp(above / 0.8, -1.0, 1.0);

@@ -74,8 +74,32 @@ GroundRenderer::GroundRenderer(const HoleScene& scene) : indices(scene.ground.co
     using Layer = GroundPicture::Layer;
     outlines = layerPoints(layers, {Layer::Fairway, Layer::Green, Layer::Bunker, Layer::Water});
     slopes = layerPoints(layers, {Layer::Tee, Layer::Path, Layer::SlopeX, Layer::SlopeZ});
+    takeGreen(layers);
     values.set("square",
                Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
+}
+
+// Only a square around the green has heights.
+void GroundRenderer::takeGreen(const GroundPicture& picture) {
+    constexpr float border = 8;  // feet
+    int low[2]{picture.size, picture.size}, high[2]{0, 0};
+    for (int z = 0; z < picture.size; ++z)
+        for (int x = 0; x < picture.size; ++x) {
+            if (picture.at(GroundPicture::Green, x, z) > border) continue;
+            low[0] = std::min(low[0], x), low[1] = std::min(low[1], z);
+            high[0] = std::max(high[0], x), high[1] = std::max(high[1], z);
+        }
+    const int size = std::max({high[0] - low[0], high[1] - low[1], 0}) + 1;
+    greenHeights.resize(std::size_t(size) * std::size_t(size) * 4);
+    for (int z = 0; z < size; ++z)
+        for (int x = 0; x < size; ++x) {
+            const int column = std::min(low[0] + x, picture.size - 1), row = std::min(low[1] + z, picture.size - 1);
+            greenHeights[std::size_t(z * size + x) * 4] =
+                glm::packHalf1x16(picture.at(GroundPicture::Height, column, row));
+        }
+    values.set("greenSquare", Vec4(picture.cornerX + float(low[0]) * picture.cell,
+                                   picture.cornerZ + float(low[1]) * picture.cell,
+                                   1 / (picture.cell * float(size)), float(size)));
 }
 
 Routine GroundRenderer::upload(Scenery& scenery) {
@@ -89,6 +113,12 @@ Routine GroundRenderer::upload(Scenery& scenery) {
     indices = {};
     values.set("turf", turfTile(scenery));
     co_await nextFrame();
+
+    const auto greenSize = int(values.get<Vec4>("greenSquare").w);
+    TexturePointer green = device.texture(Texture::Settings{greenSize, greenSize, PixelFormat::Rgba16F});
+    green->write(greenHeights.data());
+    values.set("greenHeights", green);
+    greenHeights = {};
 
     const Texture::Settings layer{layerSize, layerSize, PixelFormat::Rgba16F};
     for (auto [name, points] : {std::pair("outlines", &outlines), {"slopes", &slopes}}) {

@@ -23,7 +23,8 @@ public:
                  const engine::DrawState& state) const;
     // The smallest box around all tiles that touch the square.
     std::pair<Vec3, Vec3> boxAround(Vec2 low, Vec2 high) const;
-    engine::Properties values;  // "outlines", "slopes", "square"; and "shade", which HoleShade makes
+    // "outlines", "slopes", "square"; "greenHeights" in "greenSquare"; and "shade", which HoleShade makes
+    engine::Properties values;
 
 private:
     struct Tile { Vec3 low, high; int first, count; };
@@ -40,7 +41,8 @@ private:
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     int layerSize;
-    std::vector<std::uint16_t> outlines, slopes;  // half floats
+    std::vector<std::uint16_t> outlines, slopes, greenHeights;  // half floats
+    void takeGreen(const GroundPicture& picture);
 };
 
 }

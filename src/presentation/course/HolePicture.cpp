@@ -2,6 +2,7 @@
 
 #include "presentation/course/GroundRenderer.h"
 #include "presentation/course/HoleShade.h"
+#include "presentation/course/LandmarkRenderer.h"
 #include "presentation/course/PlantRenderer.h"
 #include "presentation/course/TuftRenderer.h"
 #include "presentation/course/WaterRenderer.h"
@@ -15,6 +16,7 @@ HolePicture::HolePicture(std::shared_ptr<const HoleScene> shown)
       groundHeights(*scene),
       groundRenderer(std::make_unique<GroundRenderer>(*scene)),
       plants(std::make_unique<PlantRenderer>(*scene)),
+      landmarks(std::make_unique<LandmarkRenderer>(*scene)),
       water(std::make_unique<WaterRenderer>(*scene, groundRenderer->values)),
       tufts(std::make_unique<TuftRenderer>(*scene, groundHeights, groundRenderer->values)),
       markRenderer(std::make_unique<MarkRenderer>(*groundRenderer, groundHeights)) {
@@ -31,13 +33,17 @@ HolePicture::~HolePicture() {
 Routine HolePicture::show(Scenery& place) {
     co_await groundRenderer->upload(place);
     plants->upload(place);
+    landmarks->upload(place);
     co_await nextFrame();
-    co_await drawHoleShade(place, scene, *groundRenderer, *plants);
+    co_await drawHoleShade(place, scene, *groundRenderer, *plants, *landmarks);
     water->upload(place);
     tufts->upload(place);
     markRenderer->upload(place);
     place.atmosphere.sun = scene->sun;
     place.atmosphere.waterHeight = scene->waterHeight;
+    const Morning& morning = scene->morning;
+    place.atmosphere.haze = morning.haze;
+    place.atmosphere.sky = {morning.clouds, morning.mountains, morning.turn};
     place.add(*this);
     scenery = &place;
     scene = nullptr;
@@ -59,6 +65,7 @@ void HolePicture::prepare(Scenery& place, const View& view) {
 void HolePicture::draw(Scenery&, const View& view, DrawList& list) {
     groundRenderer->draw(view, list);
     if (showsPlants) plants->draw(view, list);
+    landmarks->draw(view, list);
     tufts->draw(view, list);
     water->draw(view, list);
     markRenderer->draw(view, marks, list);

@@ -8,6 +8,7 @@
 
 namespace Game {
 
+class LandmarkRenderer;
 class PlantRenderer;
 class TuftRenderer;
 class WaterRenderer;
@@ -39,6 +40,7 @@ private:
     GroundHeights groundHeights;
     std::unique_ptr<GroundRenderer> groundRenderer;
     std::unique_ptr<PlantRenderer> plants;
+    std::unique_ptr<LandmarkRenderer> landmarks;
     std::unique_ptr<WaterRenderer> water;
     std::unique_ptr<TuftRenderer> tufts;
     std::unique_ptr<MarkRenderer> markRenderer;

@@ -31,6 +31,7 @@ static std::shared_ptr<const HoleScene> tinyHole() {
     for (int kind = 0; kind <= int(HoleScene::Plant::Kind::Grove); ++kind)
         scene->plants.push_back({HoleScene::Plant::Kind(kind), {float(kind) * 12 - 60, 3, 60}});
     scene->plants.push_back({HoleScene::Plant::Kind::Lime, {0, 0, -27}});
+    scene->landmarks = {{Landmark::Kind::Pavilion, {-40, 3, 60}}};
     return scene;
 }
 

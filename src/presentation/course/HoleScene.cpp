@@ -2,7 +2,6 @@
 
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
-#include "physics/course/HolePlaces.h"
 
 namespace Game {
 
@@ -42,6 +41,8 @@ HoleScene HoleScene::load(const engine::Content& content, const std::string& pat
     scene.picture = unpackGroundPicture(read("pictures/" + path + "-" + std::to_string(points) + ".ground"));
     const auto places = engine::readJson<HolePlaces>(read(path + ".json"));
     scene.sun = places.sun;
+    scene.morning = places.morning;
+    scene.landmarks = places.landmarks;
     scene.tees = places.tees;
     scene.pins = places.pins;
     scene.route = places.aimerLocators;

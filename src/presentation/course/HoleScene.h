@@ -4,6 +4,7 @@
 
 #include "engine/picture/Mesh.h"
 #include "physics/course/GroundPicture.h"
+#include "physics/course/HolePlaces.h"
 
 namespace engine {
 class Content;
@@ -34,6 +35,8 @@ struct HoleScene {
     std::vector<Plant> plants;
     Vec3 sun{0.6f, 0.4226f, 0.68f};  // from the ground towards it, of length 1
     float waterHeight = 0;
+    Morning morning;
+    std::vector<Landmark> landmarks;
     std::vector<Vec3> tees, pins;  // front, middle, back
     std::vector<Vec3> route;       // places to aim at on the way to the green, which is the last
 

@@ -133,7 +133,7 @@ View sunView(const Vec3& sun, const Vec3& low, const Vec3& high) {
 }
 
 Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, GroundRenderer& ground,
-                      PlantRenderer& plants) {
+                      PlantRenderer& plants, LandmarkRenderer& landmarks) {
     constexpr int size = 2048, rows = 4, part = size / rows;        // points
     constexpr int border = 8, depthSize = 1024;                     // of a part
     GraphicsDevice& device = scenery.device();
@@ -168,6 +168,7 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
         device.clearDepth();
         ground.drawNow(device, sun, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false});
         plants.drawShade(device, sun);
+        landmarks.drawShade(device);
 
         const Vec4 square(low, 1 / side, 0);
         device.drawTo(rough.get());

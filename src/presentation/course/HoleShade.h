@@ -1,5 +1,6 @@
 #pragma once
 #include "presentation/course/GroundRenderer.h"
+#include "presentation/course/LandmarkRenderer.h"
 #include "presentation/course/PlantRenderer.h"
 
 namespace Game {
@@ -8,6 +9,6 @@ namespace Game {
 // hole. It becomes the ground's value "shade", a picture over the hole's square: red is the sun's share, green the
 // sky's. Drawn in strips, one in each frame.
 engine::Routine drawHoleShade(engine::Scenery& scenery, std::shared_ptr<const HoleScene> scene, GroundRenderer& ground,
-                              PlantRenderer& plants);
+                              PlantRenderer& plants, LandmarkRenderer& landmarks);
 
 }

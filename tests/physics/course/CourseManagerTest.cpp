@@ -59,7 +59,7 @@ TEST(CourseManager, AnAbortedLoadAnswersAndTheNextHoleIsWhole) {
     Hole& hole = links.hole();
     EXPECT_EQ(hole.Pins.size(), 3u);
     EXPECT_EQ(links.world.part<CurrentHole>().pinPositions, hole.pinPositions());
-    EXPECT_GT(links.world.part<Scenery>().atmosphere.sun.y, 0.4f);
+    EXPECT_GT(links.world.part<Scenery>().atmosphere.sun.y, 0.2f);
     EXPECT_NEAR(glm::length(hole.GetNorth()), 1, 1e-4f);
     EXPECT_FALSE(hole.HoleBoundaryManager->IsOutOfBound(hole.Tees[0]->position()));
     EXPECT_TRUE(hole.HoleBoundaryManager->IsOutOfBound({3000, 0, 0}));
@@ -83,7 +83,8 @@ TEST(CourseManager, NothingOfTheLastHoleStaysAndItsEndHitsNoSearchOfTheNext) {
     EXPECT_FALSE(old);
     EXPECT_EQ(links.world.findAll<Hole>().size(), 1u);
     EXPECT_TRUE(links.hole().HoleBoundaryManager->Hazards.empty());
-    EXPECT_EQ(links.world.findAll<ColliderComponent>().size(), colliders - 1) << "heron 1 has no water";
+    EXPECT_EQ(links.world.findAll<ColliderComponent>().size(), colliders + 2)
+        << "heron 1 has no water and no pavilion, but four rocks";
 
     links.courses().cleanup();
     EXPECT_FALSE(links.courses().CurrentHole);

@@ -59,6 +59,7 @@ std::shared_ptr<HoleScene> sampleHole() {
                 put(layer, std::min(to[std::size_t(layer)], 160.0f), GroundPicture::distanceUnit);
             put(GroundPicture::SlopeX, (height(at + Vec2(2, 0)) - height(at - Vec2(2, 0))) / 4,
                 GroundPicture::slopeUnit);
+            put(GroundPicture::Height, height(at) - 6, GroundPicture::heightUnit);
             put(GroundPicture::SlopeZ, (height(at + Vec2(0, 2)) - height(at - Vec2(0, 2))) / 4,
                 GroundPicture::slopeUnit);
         }
@@ -80,6 +81,7 @@ std::shared_ptr<HoleScene> sampleHole() {
         Vec2 at(float(i * 37 % 300) - 150, 235 + float(i * 7 % 12));
         scene->plants.push_back({HoleScene::Plant::Kind(i % 3), {at.x, height(at), at.y}, float(i * 50), 1, 0, i == 5});
     }
+    scene->landmarks = {{Landmark::Kind::Mill, {-62, height({-62, 262}), 262}, 20, 0.6f}};
     return scene;
 }
 

@@ -1,0 +1,30 @@
+#pragma once
+#include <vector>
+
+#include "physics/course/HolePlaces.h"
+
+namespace Game {
+
+// Landmarks as plain shapes, made by code: walls of cream, roofs of pine and stone in level bands, never red. Feet;
+// their front looks along -z, and they reach some way into the ground.
+struct LandmarkVertex {
+    Vec3 place, normal;
+    Vec3 color;    // linear
+    float isRock;  // 1: in bands
+};
+
+struct LandmarkMesh {
+    std::vector<LandmarkVertex> points;
+    std::vector<std::uint16_t> corners;  // clockwise as seen from the front
+};
+
+LandmarkMesh landmarkMesh(Landmark::Kind kind);
+float landmarkRadius(Landmark::Kind kind);  // that nothing else stands in
+
+// What stops a ball: upright boxes.
+struct LandmarkBody {
+    Vec3 middle, size;
+};
+std::vector<LandmarkBody> landmarkBodies(Landmark::Kind kind);
+
+}

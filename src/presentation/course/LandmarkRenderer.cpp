@@ -1,0 +1,94 @@
+#include "presentation/course/LandmarkRenderer.h"
+
+#include "engine/math/Functions.h"
+#include "engine/picture/SceneShader.h"
+#include "presentation/course/LandmarkMeshes.h"
+
+namespace Game {
+
+using namespace engine;
+
+namespace {
+
+constexpr std::string_view landmarkVertex = R"(
+layout(location = 0) in vec3 point;
+layout(location = 1) in vec3 slope;
+layout(location = 2) in vec4 tint;
+out vec3 place;
+out vec3 normal;
+out vec4 paint;
+void main() {
+    place = point;
+    normal = slope;
+    paint = tint;
+    gl_Position = toClip * vec4(point, 1.0);
+})";
+
+// Rock lies in the same level bands as the ground's.
+constexpr std::string_view landmarkFragment = R"(
+in vec3 place;
+in vec3 normal;
+in vec4 paint;
+out vec4 color;
+void main() {
+    if (eyeAhead.w > 0.5 && place.y < water.x) discard;
+    vec3 surface = paint.rgb;
+    if (paint.w > 0.5) {
+        vec2 wall = vec2(place.x + place.z, place.y);
+        float level = texture(noise, wall / vec2(190.0, 34.0)).r, grain = texture(noise, wall / vec2(60.0, 13.0)).g - 0.5;
+        surface = mix(#AE9C98, #DCCAB6, smoothstep(0.34, 0.66, level)) * (1.0 + 0.3 * grain);
+    }
+    vec3 facing = normalize(normal);
+    float lit = max(dot(facing, sun.xyz), 0.0), open = 0.78 + 0.22 * facing.y;
+    // Walls face a low sun more than the ground does, and the meadow throws some of its light back at them.
+    vec3 result = surface * (skylight * open * 1.15 + sunlight * (0.30 + 0.15 * paint.w + 0.95 * lit));
+    color = vec4(shown(hazed(result, place)), 1.0);
+})";
+
+constexpr std::string_view landmarkDepthFragment = "out vec4 color; void main() { color = vec4(1.0); }";
+
+}
+
+LandmarkRenderer::LandmarkRenderer(const HoleScene& scene) {
+    for (const Landmark& landmark : scene.landmarks) {
+        const LandmarkMesh mesh = landmarkMesh(landmark.kind);
+        const Quat turn = rotation(landmark.turn, up);
+        const auto first = std::uint32_t(vertices.size());
+        for (const LandmarkVertex& point : mesh.points) {
+            vertices.push_back({landmark.place + turn * point.place * landmark.scale, turn * point.normal, Vec4(point.color, point.isRock)});
+            low = glm::min(low, vertices.back().place);
+            high = glm::max(high, vertices.back().place);
+        }
+        for (std::uint16_t corner : mesh.corners) indices.push_back(first + corner);
+    }
+    count = int(indices.size());
+}
+
+void LandmarkRenderer::upload(Scenery& scenery) {
+    if (!count) return;
+    GraphicsDevice& device = scenery.device();
+    program = device.program("landmark", sceneShader(landmarkVertex), sceneShader(landmarkFragment));
+    depth = device.program("landmark shade", sceneShader(landmarkVertex), sceneShader(landmarkDepthFragment));
+    geometry = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex),
+                                 {{0, 3, 0}, {1, 3, 12}, {2, 4, 24}}}},
+                               device.buffer(GpuBuffer::Use::Indices, indices), Geometry::Index::Long);
+    vertices = {};
+    indices = {};
+}
+
+void LandmarkRenderer::draw(const View& view, DrawList& list) {
+    if (!count || !view.sees(low, high)) return;
+    DrawItem item;
+    item.geometry = geometry.get();
+    item.program = program.get();
+    item.count = count;
+    item.distance = glm::length(glm::clamp(view.eye, low, high) - view.eye);
+    list.add(item);
+}
+
+void LandmarkRenderer::drawShade(GraphicsDevice& device) {
+    if (count)
+        device.draw(*geometry, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false}, 0, count);
+}
+
+}
