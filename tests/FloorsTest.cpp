@@ -20,6 +20,8 @@ const std::set<std::string> openToAll = {
     "app/FatalMessageManager.h",
     "app/FlowManager.h",
     "app/ReloadManager.h",
+    "features/progression/RewardSeasonServiceApi.h",
+    "features/social/SocialUserServiceApi.h",
 };
 
 // The player's document, which also takes the records that features keep in it.
@@ -115,7 +117,8 @@ TEST(Floors, RefuseWhatGoesUpwards) {
         {"physics/simulation/SimulationManager.cpp", "physics/ball/Ball.h", "stands below physics/ball/"},
         {"physics/ball/Ball.cpp", "physics/simulation/SimulationManager.h", ""},
         {"net/services/ConnectionService.cpp", "account/UserServiceApi.h", ""},
-        {"core/WebUtilManager.cpp", "account/UserServiceApi.h", "it brings models/User.h, but core/ stands below"},
+        {"core/WebUtilManager.cpp", "account/UserServiceApi.h",
+         "it brings models/UserSummary.h, but core/ stands below"},
         {"ui/localization/LocalizationService.cpp", "server/GameServer.h", "does not contain the game server"},
         {"net/services/ConnectionPage.cpp", "server/GameServer.h", ""},
         {"models/User.cpp", "features/clubs/ClubUserData.h", ""},

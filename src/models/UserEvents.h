@@ -2,10 +2,24 @@
 #include "core/events/EventHub.h"
 #include "models/User.h"
 
+// What the user service tells. New subscribers hear the present state.
 namespace Game {
 
-// The player is signed in, and the game data is there. New subscribers get it too.
+// The player is signed in, and the game data is there.
 struct UserLoginEvent : EventHubEvent {
     std::shared_ptr<User> user;
+};
+
+struct GlobalProgressUpdatedEvent : EventHubEvent {
+    std::shared_ptr<const GlobalProgress> globalProgress;  // the player's own, which changes in place
+};
+struct PinsEarnedUpdatedEvent : EventHubEvent {
+    int pinsEarned = 0;
+};
+struct GlobalSettingsUpdatedEvent : EventHubEvent {
+    std::shared_ptr<GlobalSettings> globalSettings;
+};
+struct TargetAdsConsentStateUpdatedEvent : EventHubEvent {
+    bool targetedAdsAllowed = false;
 };
 }

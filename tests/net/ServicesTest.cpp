@@ -1,4 +1,5 @@
 #include "LocalGame.h"
+#include "account/OnePlayer.h"
 #include "engine/log/Log.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
@@ -9,16 +10,6 @@
 using namespace Game;
 
 namespace {
-
-struct Player : UserServiceApi {
-    std::shared_ptr<User> getUser() const override { return user; }
-    std::optional<std::string> getUserId() const override {
-        return user ? std::optional<std::string>("user-1") : std::nullopt;
-    }
-    std::optional<Promise<UserLoginData>> getUserLoginDataPromise() const override { return login; }
-    std::shared_ptr<User> user;
-    std::optional<Promise<UserLoginData>> login;
-};
 
 TEST(ConnectionHeaders, SayWhoComesAndNoLogSaysIt) {
     LogCapture log;
@@ -198,7 +189,8 @@ TEST(MaintenanceService, AMatchMayBeFinished) {
           Case{"mismatch in a match", SCHEDULED, true, false, true, false, false},
           Case{"strict alone", STRICT, false, false, false, false, false}}) {
         LocalGame game;
-        auto player = std::make_shared<Player>();
+        auto player = std::make_shared<OnePlayer>();
+        player->user = nullptr;
         ServiceLocator::instance()->registerService<UserServiceApi>(player);
         MaintenanceService service;
         service.listenTo(*game.connection->serverProxy());

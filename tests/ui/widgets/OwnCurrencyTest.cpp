@@ -1,18 +1,9 @@
-#include "account/UserServiceApi.h"
+#include "account/OnePlayer.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Label.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;
-
-namespace {
-struct OnePlayer : UserServiceApi {
-    std::shared_ptr<User> user = std::make_shared<User>();
-    std::shared_ptr<User> getUser() const override { return user; }
-    std::optional<std::string> getUserId() const override { return "1"; }
-    std::optional<Promise<UserLoginData>> getUserLoginDataPromise() const override { return {}; }
-};
-}
 
 TEST_F(WidgetFixture, PillsFollowThePlayersWallet) {
     Node& frame = build("Node  at=fill\n  ScreenFrame  coins=\"12\" gems=\"3\"\n");

@@ -1,0 +1,58 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "engine/async/Promise.h"
+#include "engine/describe/Fields.h"
+#include "models/Model.h"
+
+namespace Game {
+
+// Where an account stands with its phone number, and what the server says when a step fails.
+enum class AccountVerificationCode {
+    VERIFIED,
+    NOT_VERIFIED,
+    IN_PROGRESS,
+    ACCOUNT_RECOVERY_IN_PROGRESS,
+    UNKNOWN,
+    MAX_SMS_SEND_ATTEMPTS,
+    MAX_CODE_ATTEMPTS,
+    INCORRECT_CODE,
+    VERIFICATION_NOT_STARTED_OR_EXPIRED,
+    VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER,
+    PHONE_NUMBER_ALREADY_IN_USE,
+    INVALID_PHONE_NUMBER,
+    USER_ALREADY_VERIFIED,
+    PHONE_NUMBER_NOT_FOUND,
+    USER_NOT_VERIFIED,
+    ANOTHER_VERIFICATION_IN_PROGRESS,
+    INVALID_ACCOUNT_TYPE,
+};
+
+// Of the signed-in player. There is one, which screens hold while it changes.
+struct AccountVerificationStatus {
+    enum class Mode { VERIFICATION, RECOVERY };  // securing this account, or looking for another
+
+    AccountVerificationCode statusCode{};
+    std::string phoneNumber;  // as the player typed it
+    std::string countryCode;  // "+44"
+    Instant expireTime{};     // of the code that was sent
+    Mode mode{};
+
+    bool isVerified() const { return statusCode == AccountVerificationCode::VERIFIED; }
+    bool requiresStartAccountVerification() const;
+    // A code is out, and the player may type it.
+    bool requiresCompleteAccountVerification() const;
+    bool requiresRecoveryCompleteAccountVerification() const;
+    static void describe(Fields<AccountVerificationStatus>& f);
+};
+using AccountVerificationPointer = std::shared_ptr<AccountVerificationStatus>;
+
+// What the modals for a phone number and for its code are opened with.
+struct AccountValidationData {
+    AccountVerificationPointer status;
+    std::optional<Promise<>> promise{};  // resolved when the code was right and the player has read so
+    bool recoverAccount = false;
+};
+
+}

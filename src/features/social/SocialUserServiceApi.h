@@ -1,0 +1,34 @@
+#pragma once
+#include "core/collections/Pair.h"
+#include "core/events/EventHub.h"
+#include "engine/async/Promise.h"
+#include "models/UserSummary.h"
+
+namespace Game {
+
+// The player's own name or picture, and the account that it belongs to.
+struct CurrentUserSocialInfoUpdatedEvent : EventHubEvent {
+    std::optional<SocialUserInfo> socialUserInfo;
+    NetworkIdentity networkIdentity;
+};
+
+// Names and pictures of players, as the server has them. Screens ask UserInfoManager, which always has an answer.
+class SocialUserServiceApi {
+public:
+    virtual ~SocialUserServiceApi() = default;
+
+    virtual Promise<Pair<std::optional<SocialUserInfo>, NetworkIdentity>> getMySocialUserInfo() = 0;
+    virtual Promise<SocialUserInfo> getSocialUserInfo(const std::string& userId) = 0;  // kept for an hour
+    virtual void invalidateSocialUserInfo(const std::string& userId) = 0;
+
+    // Both reject with the server's code as the message: "INVALID_PROFANE".
+    virtual Promise<SocialUserInfo> updateUserName(const std::string& name) = 0;
+    // A PNG file, or a ready-made picture by its name; without either the player has none.
+    virtual Promise<SocialUserInfo> updateUserProfileImage(std::string pngBytes, const std::string& stockImage) = 0;
+
+    // By their ids on the network: their ids here. Who does not play is left out.
+    virtual Promise<Map<std::string, std::string>> getFriendUserIds(SNID network,
+                                                                    const std::vector<std::string>& networkUserIds) = 0;
+};
+
+}
