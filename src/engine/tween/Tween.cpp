@@ -10,7 +10,7 @@ struct Tween::State : Bond {
         isEnded = true;
         if (!calls) drop();
     }
-    void drop() { begin = nullptr, apply = nullptr, started = nullptr, completed = nullptr; }
+    void drop() { begin = nullptr, apply = nullptr, started = nullptr, completed = nullptr, killed = nullptr; }
 
     // While it lives, callbacks may run: they may end the owner, which must not take away the one that is running.
     struct Calls {
@@ -21,7 +21,7 @@ struct Tween::State : Bond {
         std::shared_ptr<State> state;
     };
 
-    std::function<void()> begin, started, completed;
+    std::function<void()> begin, started, completed, killed;
     std::function<void(float)> apply;
     double length = 0, delay = 0, passed = 0;  // seconds; passed counts the delay too
     std::int64_t firstFrame = 0;               // counts only from the frame after this one
@@ -30,6 +30,7 @@ struct Tween::State : Bond {
     Ease ease = Ease::outQuad;
     Curve curve;
     bool isReal = false, isPaused = false, hasBegun = false, isEnded = false, isListed = false;
+    bool isCue = false;  // without a call when it is finished early
     int calls = 0;
 
     void start();
@@ -59,7 +60,7 @@ void Tween::State::show(double time) {
 
 void Tween::State::end(bool completes) {
     isEnded = true;
-    if (completes && completed) completed();
+    if (auto& told = completes ? completed : killed) told();
 }
 
 void Tween::State::step(double delta) {
@@ -97,15 +98,20 @@ Tween& Tween::onRealTime() { return state->isReal = true, *this; }
 Tween& Tween::onStart(std::function<void()> callback) { return state->started = std::move(callback), *this; }
 Tween& Tween::onComplete(std::function<void()> callback) { return state->completed = std::move(callback), *this; }
 
+Tween& Tween::onKill(std::function<void()> callback) { return state->killed = std::move(callback), *this; }
+
 bool Tween::isActive() const { return state && !state->isEnded; }
 
 void Tween::kill() {
-    if (isActive()) state->end(false);
+    if (!isActive()) return;
+    State::Calls calls(state);  // this handle may end with the owner
+    calls.state->end(false);
 }
 
 void Tween::finish() {
     if (!isActive()) return;
-    State::Calls calls(state);  // this handle may end with the owner
+    State::Calls calls(state);
+    if (calls.state->isCue) return calls.state->end(false);
     calls.state->start();
     if (calls.state->rounds >= 0) calls.state->show(calls.state->length * calls.state->rounds);
     if (!calls.state->isEnded) calls.state->end(true);
@@ -155,25 +161,56 @@ void Tweens::killAll() {
     for (auto& state : running) state->isEnded = true;
 }
 
-Sequence& Sequence::then(Tween next) {
-    lastBegin = end;
-    return with(std::move(next));
-}
-
-Sequence& Sequence::with(Tween beside) {
-    if (!beside.isActive()) return *this;
-    auto& state = *beside.state;
-    state.delay += lastBegin;
+Sequence& Sequence::add(double time, Tween step) {
+    if (!step.isActive()) return *this;
+    auto& state = *step.state;
+    state.delay += time;
+    state.isReal |= isReal;
     end = std::max(end, state.delay + state.length * std::max(state.rounds, 1));
-    tweens.push_back(std::move(beside));
+    tweens.push_back(std::move(step));
     return *this;
 }
 
-Sequence& Sequence::wait(Seconds pause) { return end += pause.count(), *this; }
-void Sequence::kill() { for (Tween& tween : tweens) tween.kill(); }
-void Sequence::finish() {
-    for (Tween& tween : std::vector(tweens)) tween.finish();
+Sequence& Sequence::then(Tween next) { return lastBegin = end, add(lastBegin, std::move(next)); }
+Sequence& Sequence::with(Tween beside) { return add(lastBegin, std::move(beside)); }
+Sequence& Sequence::at(Seconds time, Tween step) { return lastBegin = time.count(), add(lastBegin, std::move(step)); }
+
+Sequence& Sequence::then(Sequence next) {
+    const double begin = lastBegin = end;
+    for (Tween& tween : next.tweens) add(begin, std::move(tween));
+    end = std::max(end, begin + next.end);
+    return *this;
 }
+
+Sequence& Sequence::cue(Object* owner, Seconds time, std::function<void()> callback) {
+    Tween cue = callLater(owner, Seconds(0), std::move(callback));
+    cue.state->isCue = true;
+    return add(time.count(), std::move(cue));
+}
+
+Sequence& Sequence::wait(Seconds pause) { return end += pause.count(), *this; }
+
+Sequence& Sequence::onRealTime() {
+    isReal = true;
+    for (Tween& tween : tweens) tween.onRealTime();
+    return *this;
+}
+
+Sequence& Sequence::onComplete(Object* owner, std::function<void()> callback) {
+    constexpr double after = 1e-6;  // so that the last step has ended, however its times were rounded
+    return add(end + after, callLater(owner, Seconds(0), std::move(callback)));
+}
+
+void Sequence::kill() {
+    for (Tween& tween : std::vector(tweens)) tween.kill();
+}
+
+void Sequence::finish() {
+    auto steps = tweens;
+    std::ranges::stable_sort(steps, {}, [](const Tween& step) { return step.state->delay + step.state->length; });
+    for (Tween& step : steps) step.finish();
+}
+
 bool Sequence::isActive() const { return std::ranges::any_of(tweens, &Tween::isActive); }
 
 }

@@ -40,6 +40,7 @@ public:
     Tween& onRealTime();                                          // also while game time is held
     Tween& onStart(std::function<void()> callback);               // after the delay
     Tween& onComplete(std::function<void()> callback);            // never for one that was killed
+    Tween& onKill(std::function<void()> callback);                // not when it ends with its owner
 
     bool isActive() const;  // also during its delay and while paused
     void kill();            // stays where it is
@@ -79,18 +80,29 @@ Tween tween(Object* owner, Get get, T to, Seconds duration, Set set) {
 Tween callLater(Object* owner, Seconds delay, std::function<void()> callback);
 
 // Tweens one after the other, or beside each other; built within one frame.
+//     Sequence().then(fadeIn()).at(0.1s, moveUp()).cue(this, 0.1s, ring).wait(3s).onComplete(this, [this] { leave(); });
 class Sequence {
 public:
     Sequence& then(Tween next);   // after all so far
+    Sequence& then(Sequence next);
     Sequence& with(Tween beside); // begins with the last one
+    Sequence& at(Seconds time, Tween step);  // counted from the beginning of the whole
+    // What is only heard or seen in passing, such as a sound: left out when the sequence is ended early.
+    Sequence& cue(Object* owner, Seconds time, std::function<void()> callback);
     Sequence& wait(Seconds pause);
+    Sequence& onRealTime();  // all of it
+    // Said last. Also when it is ended early, never when it was killed. An empty sequence ends with the next frame.
+    Sequence& onComplete(Object* owner, std::function<void()> callback);
+    Seconds length() const { return Seconds(end); }
     void kill();
-    void finish();
+    void finish();  // what is still to come jumps to its end, in the order of time
     bool isActive() const;
 
 private:
+    Sequence& add(double time, Tween step);
     std::vector<Tween> tweens;
     double lastBegin = 0, end = 0;
+    bool isReal = false;
 };
 
 class World;

@@ -24,6 +24,16 @@ public:
 };
 
 // Modes stand above play, so they are asked for their kind, not for their class.
-enum class GameModeKind { Golf, Tournament, Battle, HeadToHead, LuckyShot, MiniGolf, Tutorial, ReplayShot, ReplayRound };
-
+enum class GameModeKind {
+    Golf,
+    SinglePlayer,
+    Tournament,
+    Battle,
+    HeadToHead,
+    LuckyShot,
+    MiniGolf,
+    Tutorial,
+    ReplayShot,
+    ReplayRound
+};
 }

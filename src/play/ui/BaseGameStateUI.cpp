@@ -1,6 +1,18 @@
 #include "play/ui/BaseGameStateUI.h"
 
+#include "engine/blueprint/Blueprint.h"
+
 namespace Game {
+
+Node* instantiateStateUI(const std::string& name, Node* container) {
+    World& world = World::current();
+    try {
+        return &Blueprint::load(world, "Screens/Gameplay/States/" + name)->instantiate(container);
+    } catch (...) {
+        world.report(Failure::current(), "making " + name);
+        return nullptr;
+    }
+}
 
 void BaseGameStateUI::created() {
     UIView::created();

@@ -31,6 +31,22 @@ private:
     std::uint32_t visit = 0;  // counts entries and exits
 };
 
+// The interface of a state, from States/ of the gameplay's blueprints, below the node of its mode: a view that is
+// loaded with the mode's. None when it cannot be made; that is reported, and the state goes on without.
+Node* instantiateStateUI(const std::string& name, Node* container);
+template <class T>
+T* makeStateUI(const std::string& name, Node* container) {
+    Node* made = instantiateStateUI(name, container);
+    return made ? made->get<T>() : nullptr;
+}
+
+// A state that is told when its interface has shown all there was to say.
+class IStateUIDone {
+public:
+    virtual ~IStateUIDone() = default;
+    virtual void uiDone() = 0;
+};
+
 // Told when a part of the interface has left the screen.
 class IAnimationOut {
 public:

@@ -24,6 +24,9 @@ struct PreShotMessage {
     HoleResult holeResult{};                                 // what a hole-out would score
     float holdTime = 3;                                      // seconds after it has come; 0 and less: it stays
     Ref<Label> externalMessageField;                         // shown in the label of another widget
+
+    bool hasMessage() const { return !message.empty(); }
+    void reset() { *this = {.holeResult = holeResult}; }  // each message is shown once
 };
 
 struct PreShotMessageEvent : EventBase { PreShotMessage message; };
@@ -35,6 +38,9 @@ struct PostShotMessage {
     HoleResult holeResult{};
     float holdTime = 3;
     Ref<Label> externalResultField, externalDistanceField;
+
+    bool hasMessage() const { return !distanceMessage.empty() && !resultMessage.empty(); }
+    void reset() { *this = {.holeResult = holeResult}; }
 };
 
 }

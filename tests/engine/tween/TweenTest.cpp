@@ -37,6 +37,7 @@ TEST_F(TweenTest, EndsWithItsOwnerAndWhenKilled) {
     auto captured = std::make_shared<int>(0);
     tween(owner.get(), 0.0f, 1.0f, 1s, [this, captured](float now) { value = now; }).onComplete([&] { log += "x"; });
     auto killed = tween(&thing, 0.0f, 1.0f, 1s, [](float) {}).onComplete([&] { log += "x"; });
+    killed.onKill([&] { log += "k"; });
     auto finished = tween(&thing, 0.0f, 5.0f, 1s, set()).onComplete([&] { log += "f"; });
     run(10);
     owner.reset();
@@ -45,7 +46,7 @@ TEST_F(TweenTest, EndsWithItsOwnerAndWhenKilled) {
     finished.finish();
     EXPECT_EQ(value, 5);
     run(60);
-    EXPECT_EQ(log, "f");
+    EXPECT_EQ(log, "kf");
 }
 
 // The owner holds the handle, and with it end the callbacks: all but the one that is running.
@@ -117,6 +118,43 @@ TEST_F(TweenTest, ASequenceGoesOneAfterTheOther) {
     EXPECT_EQ(log, "ab");
     run(5);
     EXPECT_EQ(log, "abc");
+}
+
+TEST_F(TweenTest, ASequenceCountsFromItsBeginningAndTellsItsEnd) {
+    auto make = [&] {
+        log.clear();
+        auto note = [this](const char* name) { return [this, name] { log += name; }; };
+        Sequence inner;
+        inner.then(tween(&thing, 0.0f, 5.0f, 0.1s, set())).wait(0.1s);
+        Sequence sequence;
+        sequence.onRealTime().then(tween(&thing, 0.0f, 9.0f, 0.2s, set())).cue(&thing, 0.1s, note("s"));
+        sequence.then(std::move(inner)).at(0.05s, callLater(&thing, 0s, note("a"))).onComplete(&thing, note("c"));
+        return sequence;
+    };
+    world.time.scale = 0;
+    Sequence whole = make();
+    run(23);
+    EXPECT_EQ(log, "as");
+    EXPECT_EQ(value, 5);
+    run(3);
+    EXPECT_EQ(log, "asc");
+    EXPECT_FALSE(whole.isActive());
+
+    Sequence early = make();
+    value = 0;
+    early.finish();
+    EXPECT_EQ(log, "ac") << "no sound that it jumps over";
+    EXPECT_EQ(value, 5) << "the last one counts";
+
+    Sequence killed = make();
+    killed.kill();
+    Sequence().onComplete(&thing, [this] { log += "empty"; });
+    EXPECT_EQ(log, "");
+    run(2);
+    EXPECT_EQ(log, "") << "game time stands still";
+    Sequence().onRealTime().onComplete(&thing, [this] { log += "e"; });
+    run(2);
+    EXPECT_EQ(log, "e");
 }
 
 TEST(Ease, AllBeginAtNoughtAndEndAtOne) {

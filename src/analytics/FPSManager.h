@@ -1,0 +1,45 @@
+#pragma once
+#include "core/services/SceneBehaviourSingleton.h"
+
+namespace Game {
+
+// How smoothly the game ran, as a rule during one shot: counts frames, the longest one and hitches.
+class FPSManager : public SceneBehaviourSingleton<FPSManager> {
+public:
+    static constexpr float hitchThresholdSeconds = 8 / 60.0f;  // eight frames
+
+    struct FPSData {
+        static constexpr float hitchThresholdMilliseconds = hitchThresholdSeconds * 1000;
+        float intervalMilliseconds = 0, averageFrameTimeMilliseconds = 0, averageFPS = 0, longestFrameMilliseconds = 0;
+        int numHitches = 0;
+        std::string ToString() const;
+    };
+    enum class WhenDone { goesOn, resets };
+    FPSData getFPSData(WhenDone whenDone);
+    void resetFPSCounters();
+
+    void created() override;
+    void update() override;
+    void applicationPaused(bool isPaused) override;  // the frames right after a pause do not count
+
+private:
+    double lastIntervalStart = 0;  // seconds of real time
+    int frameCount = 0, numHitches = 0;
+    float longestFrame = 0;
+};
+
+// The memory that the game uses, and the most since the hole began. Looked at once a second.
+class SystemMetricsManager : public SceneBehaviourSingleton<SystemMetricsManager> {
+public:
+    std::int64_t currentMemoryUsed = 0, memoryHighWaterMark = 0;  // bytes
+    void resetHighWaterMemoryMetrics();
+
+    void created() override;
+    void update() override;
+
+private:
+    void updateHighWaterMemoryMetrics();
+    double nextLook = 0;
+};
+
+}

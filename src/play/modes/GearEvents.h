@@ -1,0 +1,36 @@
+#pragma once
+#include "core/events/EventHub.h"
+#include "models/Inventory.h"
+
+// What the player has chosen to play with. Once it is locked in, it stays so for this shot. The running mode tells it,
+// and also what a new subscriber has to know.
+namespace Game {
+
+struct SelectedGamePlayBallEvent : EventHubEvent {
+    std::shared_ptr<InventoryBall> inventoryBall;
+    bool lockedIn = false;
+};
+
+struct SelectedGamePlayPinEvent : EventHubEvent {
+    // One for each slot, none for an empty one; nothing at all when the bag has no slots.
+    std::optional<std::vector<std::shared_ptr<InventoryPin>>> selectedInventoryPins;
+    bool lockedIn = false;
+
+    std::optional<std::vector<std::shared_ptr<PinProgressionItem>>> getProgressionItems() const {
+        return eachPin<std::shared_ptr<PinProgressionItem>>([](const InventoryPin& pin) { return pin.config; });
+    }
+    std::optional<std::vector<std::string>> getPinIds() const {  // empty texts for empty slots
+        return eachPin<std::string>([](const InventoryPin& pin) { return pin.pinId; });
+    }
+
+private:
+    template <class T, class Get>
+    std::optional<std::vector<T>> eachPin(Get get) const {
+        if (!selectedInventoryPins) return std::nullopt;
+        std::vector<T> values;
+        for (auto& pin : *selectedInventoryPins) values.push_back(pin ? get(*pin) : T());
+        return values;
+    }
+};
+
+}
