@@ -213,6 +213,17 @@ void BlueprintCompiler::Body::part(const Line& line, int node) {
 }
 
 // `field key=value`: a record of the component above; a list gets one entry a line.
+// "holes[3].pins"
+static std::string textOf(const Path& path) {
+    std::string name;
+    for (auto& step : path.steps) {
+        if (!name.empty()) name += '.';
+        name += step.field->name;
+        if (step.index >= 0) name += "[" + std::to_string(step.index) + "]";
+    }
+    return name;
+}
+
 void BlueprintCompiler::Body::record(const Line& line, int node, int part, const Path& start, const RecordType& type) {
     const Field* field = type.get().field(line.word);
     if (!field) {
@@ -225,9 +236,7 @@ void BlueprintCompiler::Body::record(const Line& line, int node, int part, const
     const RecordType* inner = recordOf(field->type());
     if (auto* list = listOf(field->type())) {
         inner = recordOf(list->element());
-        int& index = path.steps.back().index;
-        for (index = 0; plan.parts[part].bound.contains(line.word + "[" + std::to_string(index) + "]"); ++index) {}
-        plan.parts[part].bound.insert(line.word + "[" + std::to_string(index) + "]");
+        path.steps.back().index = plan.parts[part].entries[textOf(path)]++;
     }
     if (!inner) return mistake(line.number, "\"" + line.word + "\" is no record: write " + line.word + "=value");
     plan.parts[part].bound.insert(line.word);

@@ -82,6 +82,7 @@ struct PartPlan {
     int line = 0;
     bool isOwn = true;             // of this file, and not of a blueprint used in it
     std::set<std::string> bound;   // fields that have their value
+    std::map<std::string, int> entries;  // how many records each of its lists has
 };
 
 struct Plan {

@@ -57,9 +57,7 @@ Collider& PhysicsScene::add(std::string name, std::shared_ptr<const CollisionMes
 void PhysicsScene::remove(Collider& collider) {
     changed(collider);
     std::erase(loose, &collider);
-    // What came last mostly goes first.
-    auto found = std::find_if(colliders.rbegin(), colliders.rend(), [&](auto& one) { return one.get() == &collider; });
-    if (found != colliders.rend()) colliders.erase(std::next(found).base());
+    colliders.erase(std::ranges::lower_bound(colliders, collider.number, {}, [](auto& one) { return one->number; }));
 }
 
 void PhysicsScene::refresh() {
@@ -79,7 +77,9 @@ void PhysicsScene::changed(Collider& collider) {
         collider.placeInTree = -1;
         loose.push_back(&collider);
     }
-    if (loose.size() > mostLoose) isPrepared = false;
+    if (loose.size() <= mostLoose) return;
+    isPrepared = false;
+    loose.clear();
 }
 
 void PhysicsScene::prepare() const {

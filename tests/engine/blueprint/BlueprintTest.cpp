@@ -44,7 +44,10 @@ struct TestDelay {
 struct TestOptions {
     int loops = 1;
     Curve curve;
-    static void describe(Fields<TestOptions>& f) { f("loops", &TestOptions::loops), f("curve", &TestOptions::curve); }
+    std::vector<TestDelay> pauses;
+    static void describe(Fields<TestOptions>& f) {
+        f("loops", &TestOptions::loops), f("curve", &TestOptions::curve), f("pauses", &TestOptions::pauses);
+    }
 };
 struct TestScreen : Component {
     Ref<Label> title;
@@ -54,6 +57,7 @@ struct TestScreen : Component {
     std::vector<TestStat> stats;
     std::vector<TestDelay> delays;
     TestOptions options;
+    std::vector<TestOptions> choices;
     BlueprintRef Row;
     Event<> onNews, onRewards;
     int claims = 0, tapped = -1;
@@ -66,7 +70,7 @@ struct TestScreen : Component {
         f("title", &TestScreen::title), f("claimButton", &TestScreen::claimButton), f("pages", &TestScreen::pages),
             f("stats", &TestScreen::stats);
         f.optional("testPanel", &TestScreen::testPanel), f("delays", &TestScreen::delays),
-            f("options", &TestScreen::options), f("Row", &TestScreen::Row);
+            f("options", &TestScreen::options), f("choices", &TestScreen::choices), f("Row", &TestScreen::Row);
         f.event("onNews", &TestScreen::onNews), f.event("onRewards", &TestScreen::onRewards);
         f.method("claim", &TestScreen::claim), f.method("tap", &TestScreen::tap),
             f.method("toggle", &TestScreen::toggle);
@@ -210,6 +214,17 @@ TEST_F(BlueprintTest, AKindOfItsOwnExposesWhatItWants) {
     ASSERT_TRUE(better);
     EXPECT_EQ(better->options.loops, 9);
     EXPECT_TRUE(better->title);
+}
+
+TEST_F(BlueprintTest, EachRecordOfAListHasListsOfItsOwn) {
+    write("Blueprints/Choices",
+          "TestScreen\n  choices  loops=1\n    pauses  delay=0.5\n    pauses  delay=1\n  choices  loops=2\n"
+          "    pauses  delay=2\n  Label title\n  TestButton claimButton\n  Node stats\n  Node pages\n\nNode Row\n");
+    auto& choices = make("Choices").get<TestScreen>()->choices;
+    ASSERT_EQ(choices.size(), 2u);
+    ASSERT_EQ(choices[0].pauses.size(), 2u);
+    ASSERT_EQ(choices[1].pauses.size(), 1u);
+    EXPECT_EQ(choices[1].pauses[0].delay, 2);
 }
 
 TEST_F(BlueprintTest, AllMistakesComeAtOnceWithTheirLines) {
