@@ -1,0 +1,135 @@
+#include "play/input/AimingArrow.h"
+
+#include "camera/GolfCameraManager.h"
+#include "engine/math/Functions.h"
+#include "play/input/Golfer.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<AimingArrow> aimingArrowClass("AimingArrow");
+
+namespace {
+
+constexpr float arcRange = 40;  // degrees to each side
+constexpr float paleAtMost = 0.65f;
+
+std::vector<Vec3> arcPoints(float radius, float angle) {
+    constexpr int steps = 24;
+    std::vector<Vec3> points;
+    for (int i = 0; i <= steps; ++i) {
+        const float turn = angle * (2.0f * float(i) / steps - 1) * degrees;
+        points.emplace_back(radius * sine(turn), 0, radius * cosine(turn));
+    }
+    return points;
+}
+
+}
+
+void AimingArrow::describe(Fields<AimingArrow>& f) {
+    f.optional("idealFrustumHeight", &AimingArrow::idealFrustumHeight);
+    f.optional("offset", &AimingArrow::offset);
+    f.optional("radius", &AimingArrow::radius);
+    f("band", &AimingArrow::band);
+    f("middle", &AimingArrow::middle);
+    f("hand", &AimingArrow::hand);
+    f("head", &AimingArrow::head);
+}
+
+void AimingArrow::created() {
+    for (auto& line : {band, middle, hand, head}) {
+        line->isPlaced = true;
+        line->facing = LineRenderer::Facing::node;
+        line->ownMaterial().testsDepth = false;  // a green is not as flat as an arrow
+    }
+    band->setPoints(arcPoints(radius, arcRange));
+    hand->setPoints({{0, 0, radius * 0.3f}, {0, 0, radius * 1.06f}});
+    head->setPoints({{0, 0, radius * 1.14f}, {0, 0, radius * 1.45f}});
+    reset();
+}
+
+void AimingArrow::onEnterState(IBallLauncher& launchBallHandler, bool isReplayed) {
+    isReplay = isReplayed;
+    needleAttributes.setDirty();
+    updateNeedleSpeedAttributes(launchBallHandler);
+    reset();
+}
+
+void AimingArrow::reset() {
+    isShown = false;
+    node().setActive(false);
+}
+
+void AimingArrow::displayAccuracyMeter(bool isNowShown) {
+    if (isShown == isNowShown) return;
+    isShown = isNowShown;
+    node().setActive(isShown);
+    if (!isShown) return;
+    needle.reset();
+    showAngle(0);
+    if (!isReplay) eventBus().Publish(needle.state);
+    UISounds::playSfx("GP_SwingBegin");
+}
+
+void AimingArrow::setDirection(const Vec3& direction, float angleScale) {
+    const Vec3 level(direction.x, 0, direction.z);
+    if (glm::length(level) > Ball::EPSILON) node().setRotation(lookRotation(level));
+    head->opacity = 1 - paleAtMost * angleScale;
+}
+
+void AimingArrow::setStraightZone(float accuracy) {
+    if (std::exchange(straightZone, accuracy) != accuracy) middle->setPoints(arcPoints(radius, accuracy * arcRange));
+}
+
+void AimingArrow::updateNeedleSpeedAttributes(IBallLauncher& launchBallHandler) {
+    if (isReplay) return;
+    const float speed = launchBallHandler.getNeedleSpeed(),
+                share = launchBallHandler.getOverPowerNeedleSpeedPercent() / 100;
+    needleAttributes.setNeedleSpeed(speed);
+    needleAttributes.setOverPowerNeedleSpeedPercent(share * share * speed);
+    if (!needleAttributes.isDirty()) return;
+    eventBus().Publish(needleAttributes);
+    needleAttributes.clearDirty();
+}
+
+float AimingArrow::getAccuracy() {
+    if (needle.advance(needleAttributes.getNeedleSpeed()) && !isReplay) eventBus().Publish(needle.state);
+    const float angle = needle.angle();
+    if (Needle::isAboutToPassMiddle(accuracyAngle, angle)) {
+        UISounds::playSfx("GP_SwingMeterHeartbeat");
+        if (!isReplay) eventBus().Publish(needle.state);
+    }
+    showAngle(angle);
+    return angle / arcRange;
+}
+
+void AimingArrow::showAngle(float angle) {
+    accuracyAngle = angle;
+    hand->node().setLocalAngles({0, angle, 0});
+}
+
+void AimingArrow::stopNeedle() {
+    needle.state.isActive = false;
+    eventBus().Publish(needle.state);
+}
+
+void AimingArrow::updateNeedlePosition(const NeedlePositionUpdateEvent& recorded) {
+    needle.state = recorded;
+    showAngle(needle.angle());
+}
+
+float AimingArrow::getScale(const Node& node, const Camera* camera, float idealFrustumHeight) {
+    if (!camera) return 1;
+    const float depth = std::abs(glm::dot(camera->node().position() - node.position(), camera->node().forward()));
+    return depth * 2 * tangent(camera->field / 2 * degrees) / idealFrustumHeight;
+}
+
+void AimingArrow::lateUpdate() {
+    const auto* cameras = GolfCameraManager::instance();
+    const Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    if (!isShown || !camera || !golfer || !golfer->ball) return;
+    node().setPosition(golfer->ball->position() + up * offset);
+    node().setLocalScale(Vec3(getScale(node(), camera, idealFrustumHeight)));
+}
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/picture/LineRenderer.h"
+#include "play/input/Needle.h"
+#include "play/input/ShotInputApis.h"
+
+namespace Game {
+
+// Lies on the green before the ball while a putt is pulled back: an arrow where it will go, and an arc with the needle
+// of its accuracy. As large on the screen wherever the ball lies.
+class AimingArrow : public Component {
+public:
+    void init(Golfer& golferRef) { golfer = golferRef; }
+
+    void onEnterState(IBallLauncher& launchBallHandler, bool isReplay);
+    void reset();  // hidden
+    void displayAccuracyMeter(bool isShown);
+    bool accuracyMeterShowing() const { return isShown; }
+
+    // Along a direction of the course; `angleScale` says how near it is to the widest that can be aimed, from 0 to 1.
+    void setDirection(const Vec3& direction, float angleScale);
+    void setStraightZone(float accuracy);  // up to here a putt goes straight
+
+    void updateNeedleSpeedAttributes(IBallLauncher& launchBallHandler);
+    float getAccuracy();  // moves the needle on by a frame; -1 to 1
+    void stopNeedle();    // the ball was let go
+    bool isNeedleActive() const { return needle.state.isActive; }
+
+    // Of a recorded putt.
+    void updateNeedleAttributes(const NeedleAttributesUpdateEvent& recorded) { needleAttributes.set(recorded); }
+    void updateNeedlePosition(const NeedlePositionUpdateEvent& recorded);
+
+    static float getScale(const Node& node, const Camera* camera, float idealFrustumHeight);
+
+    void created() override;
+    void lateUpdate() override;
+    static void describe(Fields<AimingArrow>& f);
+
+private:
+    void showAngle(float angle);
+
+    float idealFrustumHeight = 30;  // feet: the view's height at which it has its own size
+    float offset = 0.02f;           // feet above the ball
+    float radius = 9;               // of the arc
+    Ref<LineRenderer> band, middle, hand, head;
+
+    Ref<Golfer> golfer;
+    Needle needle{40};
+    NeedleAttributesUpdateEvent needleAttributes;
+    float accuracyAngle = 0, straightZone = 0;
+    bool isReplay = false, isShown = false;
+};
+
+}

@@ -1,0 +1,68 @@
+#include "play/input/GolferAvatar.h"
+
+#include "play/input/Golfer.h"
+#include "play/modes/GameModeBaseDriver.h"
+#include "play/ui/StandOver.h"
+
+namespace Game {
+
+static const ComponentClass<GolferAvatar> golferAvatarClass("GolferAvatar");
+
+static constexpr float offset = 0.2f;                    // feet above the ball
+static constexpr float TRANSLUCENT_AVATAR_ALPHA = 0.7f;  // of an opponent
+static constexpr Seconds showTime{0.18}, hideTime{0.14};
+
+void GolferAvatar::describe(Fields<GolferAvatar>& f) { f("bubble", &GolferAvatar::bubble); }
+
+void GolferAvatar::setAvatarInfo(const std::string&, Ball& newBall, Golfer& newGolfer,
+                                 bool autoEnableAndDisableOnLaunch) {
+    ball = newBall;
+    golfer = newGolfer;
+    auto& events = Ball::events();
+    events.onBallLaunch.unsubscribe(this);
+    events.onBallStopped.unsubscribe(this);
+    if (autoEnableAndDisableOnLaunch) {
+        events.onBallLaunch.subscribe(this, [this](Ball& launched) {
+            if (ball == &launched) enableAvatar(false);
+        });
+        events.onBallStopped.subscribe(this, [this](Ball& stopped) {
+            if (ball == &stopped && !stopped.shotResultsData->isBallInCup) enableAvatar(true);
+        });
+    }
+}
+
+bool GolferAvatar::makeBubble() {
+    auto* mode = GameModeManager::getCurrentGameMode();
+    if (avatarCanvasGroup || !mode || !bubble) return bool(avatarCanvasGroup);
+    Node& made = bubble.instantiate(&mode->node());
+    made.setSiblingIndex(0);  // behind all that can be touched
+    avatarCanvasGroup = made.get<CanvasGroup>();
+    avatarCanvasGroup->setAlpha(0);
+    return true;
+}
+
+void GolferAvatar::enableAvatar(bool isEnabled) {
+    if (isEnabled) {
+        node().setActive(true);
+        if (!makeBubble()) return;
+        follow();
+        avatarCanvasGroup->fadeTo(golfer && golfer->isLocal() ? 1 : TRANSLUCENT_AVATAR_ALPHA, showTime);
+    } else if (avatarCanvasGroup) {
+        Tween fade = avatarCanvasGroup->fadeTo(0, hideTime).onComplete([this] { node().setActive(false); });
+        if (!animateOffOnDeactivate) fade.finish();
+    }
+}
+
+void GolferAvatar::lateUpdate() { follow(); }
+
+void GolferAvatar::follow() {
+    if (!ball || !avatarCanvasGroup) return;
+    Node& shown = avatarCanvasGroup->node();
+    shown.setActive(standOver(*Element::of(shown), ball->position() + up * offset));
+}
+
+void GolferAvatar::destroyed() {
+    if (avatarCanvasGroup) avatarCanvasGroup->node().destroy();
+}
+
+}

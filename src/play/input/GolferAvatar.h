@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Group.h"
+
+namespace Game {
+
+class Ball;
+class Golfer;
+
+// The player's picture over his ball, as large wherever the ball lies. It hangs in the interface of the running mode.
+class GolferAvatar : public Component {
+public:
+    bool animateOffOnDeactivate = true;  // fades when it is hidden
+
+    // With `autoEnableAndDisableOnLaunch` it is gone while the ball is under way.
+    void setAvatarInfo(const std::string& userId, Ball& newBall, Golfer& newGolfer, bool autoEnableAndDisableOnLaunch);
+    void enableAvatar(bool isEnabled);
+
+    void lateUpdate() override;
+    void destroyed() override;
+    static void describe(Fields<GolferAvatar>& f);
+
+private:
+    bool makeBubble();
+    void follow();
+
+    BlueprintRef bubble;
+    Ref<CanvasGroup> avatarCanvasGroup;  // of the bubble that was made
+    Ref<Ball> ball;
+    Ref<Golfer> golfer;
+};
+
+}

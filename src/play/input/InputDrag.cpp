@@ -1,0 +1,85 @@
+#include "play/input/InputDrag.h"
+
+#include "engine/interface/PointerInput.h"
+#include "engine/picture/Scenery.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+static const ComponentClass<InputDrag> inputDragClass("InputDrag");
+
+void InputDrag::created() {
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (dragging && event.kind == InputKind::PointerCancel && event.pointer == press.pointer) takenAway = true;
+    });
+}
+
+const Input::Pointer* InputDrag::finger() const {
+    auto& pointers = world().part<Input>().pointers();  // in the order in which they came
+    auto found = pointers.begin();
+    if (press.pointer >= 0)
+        found = std::ranges::find_if(pointers, [this](const Input::Pointer& pointer) {
+            return pointer.id == press.pointer && pointer.downFrame == press.frame;
+        });
+    return found == pointers.end() ? nullptr : &*found;
+}
+
+std::optional<Vec2> InputDrag::getMousePosition() const {
+    const Input::Pointer* pointer = finger();
+    if (!pointer) return {};
+    return Vec2(pointer->position.x, world().part<Scenery>().screenSize().y - pointer->position.y);
+}
+
+bool InputDrag::isMouseDown() const {
+    if (inReplayMode) return dragging;
+    const Input::Pointer* pointer = finger();
+    return pointer && pointer->upFrame < 0;
+}
+
+bool InputDrag::isOverUI() const {
+    const Input::Pointer* pointer = finger();
+    return pointer && world().part<PointerInput>().nodeAt(pointer->position);
+}
+
+bool InputDrag::isOverSceneNode(const Node& target) const {
+    const Input::Pointer* pointer = finger();
+    const Node* hit = pointer ? world().part<PointerInput>().nodeAt(pointer->position) : nullptr;
+    return hit && hit->isInside(target);
+}
+
+void InputDrag::setIsDragging(bool isDragging) {
+    dragging = isDragging;
+    press = {};
+}
+
+void InputDrag::update() {
+    const bool isDown = isMouseDown();
+    if (dragging) return isDown ? onDragUpdatedEvent() : end();
+    if (!isDown || (conditionsDelegate && !conditionsDelegate()) || (blockingUI && isOverUI())) return;
+    const Input::Pointer* pointer = finger();
+    press = {pointer->id, pointer->downFrame};
+    dragging = true;
+    takenAway = false;
+    onDragBeginEvent();
+}
+
+void InputDrag::end() {
+    dragging = false;
+    onDragEndEvent();
+    press = {};  // only now: whoever listens still asks where the finger was
+}
+
+void InputDrag::reset() {
+    if (!dragging) return;
+    takenAway = true;
+    end();
+}
+
+void InputDrag::applicationFocused(bool) {
+    if (isActive()) reset();
+}
+void InputDrag::applicationPaused(bool) {
+    if (isActive()) reset();
+}
+
+}

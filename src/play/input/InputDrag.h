@@ -1,0 +1,50 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "engine/input/Input.h"
+#include "engine/world/Component.h"
+
+namespace Game {
+
+using namespace engine;
+
+// One finger that drags something of a shot: the aim on the course, the ball over the interface. It looks for itself in
+// each frame, so it does not matter what lies below the finger. Of two fingers the first one counts.
+class InputDrag : public Component {
+public:
+    std::function<bool()> conditionsDelegate;  // whether a finger that is down may begin; none: it may
+    bool blockingUI = true;                    // not while it is over the interface
+    bool inReplayMode = false;                 // no finger counts: it is down for as long as setIsDragging says
+
+    Event<> onDragBeginEvent;    // in the frame of the press
+    Event<> onDragUpdatedEvent;  // in each frame after it
+    Event<> onDragEndEvent;
+
+    std::optional<Vec2> getMousePosition() const;  // pixels from the bottom left, as cameras have them
+    bool isMouseDown() const;
+    bool isDragging() const { return dragging; }
+    void setIsDragging(bool isDragging);  // tells nobody
+    bool isOverUI() const;
+    bool isOverSceneNode(const Node& target) const;  // it, or something inside, is the topmost thing there
+    // Whether the last drag ended by a reset, or because the device took the touch for itself: nobody let go.
+    bool wasTakenAway() const { return takenAway; }
+    void reset();  // ends a drag; so does the loss of the focus
+
+    void created() override;
+    void update() override;
+    void applicationFocused(bool hasFocus) override;
+    void applicationPaused(bool isPaused) override;
+
+private:
+    const Input::Pointer* finger() const;
+    void end();
+
+    bool dragging = false, takenAway = false;
+    struct Press {
+        int pointer = -1;
+        std::int64_t frame = -1;
+    } press;  // of the finger that drags
+};
+
+}

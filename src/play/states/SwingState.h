@@ -1,0 +1,62 @@
+#pragma once
+#include "play/input/ShotInputApis.h"
+#include "play/input/SwingEvents.h"
+#include "play/states/GolfGameState.h"
+
+namespace Game {
+
+class AimSwingState;
+class FullSwingUI;
+
+// The swing of a full shot. Its interface has the gestures; this one knows what they mean for the shot with this club
+// and this ball, and writes it into the golfer's set-up.
+class SwingState : public GolfGameState, public IBallLauncher, public IAimer {
+public:
+    // Accuracy from 0 in the middle to 1 at the end of the arc.
+    static constexpr float TOLERANCE = 0.04f;             // up to here a swing is perfect
+    static constexpr float GREAT_SHOT_TOLERANCE = 0.15f;  // below it is great
+
+    bool useQuickCameraTransition = false;
+
+    bool isTutorialMode() const { return tutorialMode; }
+    void setTutorialMode(bool isTutorial);  // then every shot flies as it was aimed
+
+    static SwingShotType determineSwingShotType(float power, float accuracy);  // whatever the power
+    float getAdjustedAccuracy(float accuracy) const;                           // without the ball's sweet spot
+    static void RaiseSwingCompleted(Ball& ball, SwingShotType shotType);
+
+    // 0 leaves the power that reaches the aim; 1 adds a tenth of it, -1 takes nine.
+    void handlePowerChange(float power) override;
+    void handleAccuracyChange(float accuracy, float minAccuracyDeadZone, float maxAccuracyDeadZone) override;
+    void handleCurlChange(float curl) override;
+    void onShotStart() override;
+    void onShotEnd() override;
+    void launchBall(float power, float accuracy, float curl) override;
+    void gotoAim() override;  // as the shot was aimed
+
+    Ball* getBall() const override { return GolfGameState::getBall(); }
+    Golfer* getGolfer() const override { return GolfGameState::getGolfer(); }
+    float getInitialPower() const override { return originalRequiredPower; }
+    float getInitialAccuracy() const override { return originalPushPull; }
+    float getInitialCurl() const override { return originalCurl; }
+    float getMaxCurl() const override;
+    float getNeedleSpeed() const override;
+    float getOverPowerNeedleSpeedPercent() const override;
+
+    void onEnterState() override;
+    void onExitState() override;
+    void destroyed() override;
+
+protected:
+    void load() override;
+
+private:
+    void takeBackShot();
+
+    Ref<AimSwingState> owner;
+    Ref<FullSwingUI> fullSwingUI;
+    bool tutorialMode = false;
+    float originalRequiredPower = 1, originalPushPull = 0, originalCurl = 0;  // as aimed; curl from -1 to 1
+};
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/interface/Picture.h"
+#include "engine/picture/Camera.h"
+
+namespace Game {
+
+using namespace engine;
+
+class Ball;
+
+// A ball of the course on the interface, where a finger can take it: it looks as the real one does from here, and
+// covers it. Without a graphics device it shows what its blueprint says.
+class BallPicture : public Picture {
+public:
+    void show(const Ball& ball, const Camera& camera);  // drawn now, once
+    static void describe(Fields<BallPicture>& f) { f.inherit<Picture>(); }
+};
+
+}

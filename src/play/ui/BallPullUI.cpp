@@ -1,0 +1,165 @@
+#include "play/ui/BallPullUI.h"
+
+#include "camera/GolfCameraManager.h"
+#include "core/math/MathUtil.h"
+#include "physics/ball/Ball.h"
+#include "play/input/InputDrag.h"
+#include "play/modes/GameModeManager.h"
+#include "play/ui/ScreenPlaces.h"
+#include "play/ui/StandOver.h"
+
+namespace Game {
+
+static constexpr Seconds returnTime{0.3}, fadeInTime{0.18}, fadeOutTime{0.14};
+
+void BallPullUI::describe(Fields<BallPullUI>& f) {
+    f.inherit<BaseGameStateUI>();
+    f("meter", &BallPullUI::meter);
+    f("ball", &BallPullUI::ball);
+}
+
+void BallPullUI::created() {
+    BaseGameStateUI::created();
+    ballInputManager = node().add<InputDrag>();
+    ballInputManager->blockingUI = false;
+    ballInputManager->conditionsDelegate = [this] {
+        return phase == Phase::Ready && ballInputManager->isOverSceneNode(ball->node());
+    };
+    ballInputManager->onDragBeginEvent.subscribe(this, [this] { handleBallDragStart(); });
+    ballInputManager->onDragEndEvent.subscribe(this, [this] { handleBallDragEnd(); });
+}
+
+void BallPullUI::onEnterState() {
+    launcher = dynamic_cast<IBallLauncher*>(gameState.get());
+    assert(launcher && "it is entered by a state that launches a ball");
+    inReplayMode = GameModeManager::isReplayGameMode();
+    ballInputManager->inReplayMode = inReplayMode;
+    placeOverBall();
+    const auto* cameras = GolfCameraManager::instance();
+    const Camera* camera = cameras ? cameras->CurrentCamera() : nullptr;
+    if (const Ball* real = launcher->getBall(); real && camera) ball->show(*real, *camera);
+    ball->element().setAnchoredPosition(Vec2(0));
+}
+
+void BallPullUI::onExitState() {
+    endPull();
+    close();
+    stopTimers();
+    ballInputManager->reset();
+    launcher = nullptr;
+}
+
+void BallPullUI::show(const ViewPromise& showPromise, bool) {
+    beginShow();
+    if (canvasGroup) canvasGroup->fadeTo(1, fadeInTime);
+    showPromise.resolve(this);
+}
+
+void BallPullUI::hide(const ViewPromise& hidePromise, bool) {
+    beginHide();
+    if (!canvasGroup) return hidePromise.resolve(this);
+    canvasGroup->fadeTo(0, fadeOutTime).onComplete([this, hidePromise] { hidePromise.resolve(this); });
+}
+
+void BallPullUI::placeOverBall() {
+    if (const Ball* real = launcher->getBall()) standOver(*meter, real->position());
+}
+
+std::optional<Vec2> BallPullUI::finger() const {
+    const auto pixels = ballInputManager->getMousePosition();
+    const Canvas* canvas = meter->canvas();
+    if (!pixels || !canvas) return {};
+    return Vec2(meter->node().toLocal(Vec3(canvasPoint(*canvas, *pixels), 0)));
+}
+
+void BallPullUI::handleBallDragStart(std::optional<Vec2> position) {
+    if (phase != Phase::Ready) return;
+    phase = Phase::Pulled;
+    ballTween.kill();
+    stopTimers();
+    startDragPosition = currentBallPosition = position ? position : finger();
+    BallDragStartEvent started;
+    const Vec2 nowhere(MathUtil::VECTOR3_NAN);
+    started.position = Vec3(startDragPosition.value_or(nowhere), 0);
+    eventBus().Publish(started);
+    pullBegan();
+    launcher->onShotStart();
+}
+
+void BallPullUI::update() {
+    if (phase == Phase::Closed) return;
+    if (phase != Phase::Pulled) return placeOverBall();
+    if (inReplayMode) {
+        if (isNeedleActive()) pullOnce();
+        return;
+    }
+    setBallPosition(finger());
+    if (startDragPosition && currentBallPosition) {
+        ballDragUpdate.position = Vec3(*currentBallPosition, 0);
+        ballDragUpdate.mouse2Aimer = MathUtil::VECTOR3_NAN;
+        eventBus().Publish(ballDragUpdate);
+    }
+    pullOnce();
+}
+
+void BallPullUI::pullOnce() {
+    if (phase == Phase::Pulled && startDragPosition && currentBallPosition)
+        pull(*startDragPosition, *currentBallPosition);
+}
+
+void BallPullUI::handleBallDragEnd() {
+    if (phase != Phase::Pulled) return;
+    if (inReplayMode || !ballInputManager->wasTakenAway())
+        letGo();
+    else
+        cancelPull();
+}
+
+void BallPullUI::endPull() {
+    if (phase != Phase::Pulled) return;
+    phase = Phase::Returning;
+    startDragPosition.reset();
+    pullEnded();
+    eventBus().Publish(BallDragEndEvent());
+    launcher->onShotEnd();
+}
+
+void BallPullUI::close() {
+    phase = Phase::Closed;
+    ballTween.kill();
+    ball->element().setAnchoredPosition(Vec2(0));
+}
+
+void BallPullUI::bringBallBack(Meanwhile meanwhile, std::function<void(Vec2)> onWay) {
+    phase = meanwhile == Meanwhile::Wait ? Phase::Returning : Phase::Ready;
+    ballTween.kill();
+    const Vec2 from = ball->element().anchoredPosition();
+    constexpr float there = 1;
+    ballTween = tween(this, from, Vec2(0), glm::length(from) < there ? Seconds(0) : returnTime,
+                      [this, onWay = std::move(onWay)](Vec2 place) {
+                          ball->element().setAnchoredPosition(place);
+                          if (onWay) onWay(place);
+                      })
+                    .ease(Ease::outCubic)
+                    .onRealTime()
+                    .onComplete([this] { phase = Phase::Ready; });
+    if (glm::length(from) < there) ballTween.finish();
+}
+
+void BallPullUI::lookAway() {
+    if (phase == Phase::Closed || phase == Phase::Away) return;
+    cancelPull();
+    stopTimers();
+    close();
+    phase = Phase::Away;
+}
+
+void BallPullUI::comeBack() {
+    if (phase != Phase::Away) return;
+    phase = Phase::Ready;
+    waitForFinger();
+}
+
+void BallPullUI::setIsDragging(bool isDragging) { ballInputManager->setIsDragging(isDragging); }
+
+}

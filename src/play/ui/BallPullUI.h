@@ -1,0 +1,81 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "play/input/ShotInputApis.h"
+#include "play/input/SwingEvents.h"
+#include "play/ui/BallPicture.h"
+#include "play/ui/BaseGameStateUI.h"
+
+namespace Game {
+
+class InputDrag;
+
+// Base of the interfaces in which a finger pulls the ball back and lets it go. A picture of the ball lies over the real
+// one; what the pull means is up to the interface. Positions are units of the canvas, from where the ball lies, up.
+class BallPullUI : public BaseGameStateUI {
+public:
+    // What the finger does. A replay calls the same with what was recorded.
+    void handleBallDragStart(std::optional<Vec2> position = {});
+    void setBallPosition(std::optional<Vec2> position) { currentBallPosition = position; }
+    void handleBallDragEnd();
+    void setIsDragging(bool isDragging);
+    virtual void updateNeedleAttributes(const NeedleAttributesUpdateEvent& event) = 0;
+    virtual void updateNeedlePosition(const NeedlePositionUpdateEvent& event) = 0;
+
+    void created() override;
+    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
+    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
+    void update() override;
+    // A pull that the device interrupts is no shot: the ball goes back.
+    void applicationFocused(bool hasFocus) override { hasFocus ? comeBack() : lookAway(); }
+    void applicationPaused(bool isPaused) override { isPaused ? lookAway() : comeBack(); }
+    static void describe(Fields<BallPullUI>& f);
+
+protected:
+    enum class Phase {
+        Closed,     // not entered, or the ball is on its way
+        Away,       // nobody looks
+        Ready,      // a finger may take the ball
+        Pulled,     // it has
+        Returning,  // the ball goes back to its place
+    };
+    static constexpr Seconds hintTime{10};  // until who hesitates is shown what to do
+    static constexpr float noPower = -2;    // before there is any
+
+    void onEnterState() override;  // before all else
+    void onExitState() override;   // after all else
+
+    virtual void pullBegan() = 0;
+    virtual void pull(const Vec2& start, const Vec2& now) = 0;  // in each frame
+    virtual void pullEnded() {}                                 // however it ended
+    virtual void letGo() = 0;                                   // a shot, or not enough for one
+    virtual void cancelPull() = 0;                              // brings the ball back
+    virtual void waitForFinger() = 0;
+    virtual void stopTimers() = 0;
+    virtual bool isNeedleActive() const = 0;
+
+    bool isPulled() const { return phase == Phase::Pulled; }
+    void pullOnce();  // with what was set last
+    void endPull();
+    void close();  // after the last pull: the ball is on its way
+    enum class Meanwhile { Wait, TakeAgain };
+    void bringBallBack(Meanwhile meanwhile, std::function<void(Vec2)> onWay = {});
+
+    IBallLauncher* launcher = nullptr;  // the entered state
+    Ref<Element> meter;                 // its middle is the place of the ball
+    Ref<BallPicture> ball;
+    bool inReplayMode = false;
+
+private:
+    std::optional<Vec2> finger() const;
+    void placeOverBall();
+    void lookAway();
+    void comeBack();
+
+    Phase phase = Phase::Closed;
+    Ref<InputDrag> ballInputManager;
+    std::optional<Vec2> startDragPosition, currentBallPosition;  // of the finger
+    BallDragUpdateEvent ballDragUpdate;
+    Tween ballTween;
+};
+
+}

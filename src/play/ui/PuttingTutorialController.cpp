@@ -1,0 +1,65 @@
+#include "play/ui/PuttingTutorialController.h"
+
+#include "play/modes/GameModeBaseDriver.h"
+
+namespace Game {
+
+static const ComponentClass<PuttingTutorialController> puttingTutorialControllerClass("PuttingTutorialController");
+
+static constexpr Seconds tryAgainTime{3};
+
+void PuttingTutorialController::describe(Fields<PuttingTutorialController>& f) {
+    f.inherit<ShotTutorial>();
+    f("tryAgainBox", &PuttingTutorialController::tryAgainBox);
+    f("dragBallBox", &PuttingTutorialController::dragBallBox);
+    f("releaseBallBox", &PuttingTutorialController::releaseBallBox);
+    f("tooMuchPowerBox", &PuttingTutorialController::tooMuchPowerBox);
+}
+
+void PuttingTutorialController::enterState(PuttingTutorialState newState) {
+    using enum PuttingTutorialState;
+    Ref<TutorialBox> box;
+    if (newState == DRAG_BALL) box = dragBallBox, appear(handAnimationGroup);
+    if (newState == RELEASE_BALL) box = releaseBallBox, appear(releaseHereGroup);
+    if (newState == TOO_MUCH_POWER) {
+        box = tooMuchPowerBox, appear(releaseHereGroup);
+        box->onEnterSFXClip = "Golf_UI_FTUE_Negative";
+    }
+    if (newState == TRY_AGAIN) {
+        box = tryAgainBox;
+        tryAgainDelay = callLater(this, tryAgainTime, [this] { setState(DRAG_BALL); }).onRealTime();
+    }
+    if (isTutorialMode && box != currentTutorialBox) showBox(box);
+}
+
+static bool isInTutorial() {
+    const auto* mode = GameModeManager::getCurrentGameMode();
+    return mode && mode->kind() == GameModeKind::Tutorial;
+}
+
+void PuttingTutorialController::exitState(PuttingTutorialState currentState, PuttingTutorialState nextState,
+                                          Promise<> exitPromise) {
+    using enum PuttingTutorialState;
+    const bool startsOver = currentState == DRAG_BALL && nextState == DRAG_BALL_START;
+    if (isInTutorial()) {
+        if (currentState == DRAG_BALL && nextState == NONE) report("putting-miss", currentPower);
+        if (currentState == TOO_MUCH_POWER && nextState == NONE) report("putting-too-much-power", currentPower);
+        if (startsOver) report("putting-too-little-power", currentPower);
+    }
+    tryAgainDelay.kill();
+    if (!startsOver) hideBox();
+    disappear(handAnimationGroup, Seconds(0));
+    disappear(releaseHereGroup, Seconds(0));
+    exitPromise.resolve();
+}
+
+void PuttingTutorialController::toggleDragHint(bool isOn) {
+    if (isOn) {
+        setState(PuttingTutorialState::DRAG_BALL);
+        hideBox();
+    } else if (statManager.currentState == PuttingTutorialState::DRAG_BALL) {
+        setState(PuttingTutorialState::NONE);
+    }
+}
+
+}

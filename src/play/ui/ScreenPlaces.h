@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/interface/Canvas.h"
+#include "engine/picture/Camera.h"
+
+// Between the course and the interface that lies over it. Cameras count pixels from the bottom left, a canvas counts
+// its units from the middle.
+namespace Game {
+
+using namespace engine;
+
+Vec2 canvasPoint(const Canvas& canvas, const Vec2& screenPoint);
+Vec2 screenPoint(const Canvas& canvas, const Vec2& canvasPoint);
+float unitsPerFoot(const Canvas& canvas, const Camera& camera, const Vec3& place);
+
+}

@@ -1,0 +1,40 @@
+#include "play/ui/TutorialBox.h"
+
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<TutorialBox> tutorialBoxClass("TutorialBox");
+
+void TutorialBox::describe(Fields<TutorialBox>& f) {
+    f("body", &TutorialBox::body);
+    f.optional("hint", &TutorialBox::hint);
+    f.optional("onEnterSFXClip", &TutorialBox::onEnterSFXClip);
+}
+
+void TutorialBox::created() { frameCanvas = node().get<CanvasGroup>(); }
+
+void TutorialBox::setBodyText(const std::string& text) { body->setText(text); }
+void TutorialBox::setHintText(const std::string& text) {
+    if (hint) hint->setText(text);
+}
+
+Promise<> TutorialBox::show() {
+    fade.finish();
+    node().setActive(true);
+    UISounds::playSfx(onEnterSFXClip);
+    Promise<> shown;
+    fade = frameCanvas->fadeTo(1, showTime).onComplete([shown] { shown.resolve(); });
+    return shown;
+}
+
+Promise<> TutorialBox::hide() {
+    Promise<> hidden;
+    fade = frameCanvas->fadeTo(0, hideTime).onComplete([this, hidden] {
+        node().setActive(false);
+        hidden.resolve();
+    });
+    return hidden;
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Tells a player what to do next. Its node has a CanvasGroup, and is switched off until it is shown.
+class TutorialBox : public Component {
+public:
+    static constexpr Seconds showTime{0.22}, hideTime{0.16};
+
+    std::string onEnterSFXClip = "Golf_UI_FTUE_Neutral";
+
+    void setBodyText(const std::string& text);
+    void setHintText(const std::string& text);
+    // Resolve when it has come, and gone. What was under way before ends first; a show that a hide cuts short never
+    // resolves.
+    Promise<> show();
+    Promise<> hide();
+
+    void created() override;
+    static void describe(Fields<TutorialBox>& f);
+
+private:
+    Ref<Label> body, hint;
+    Ref<CanvasGroup> frameCanvas;
+    Tween fade;
+};
+
+}
