@@ -10,6 +10,7 @@
 #include "app/StartupManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/DesktopDevice.h"
+#include "engine/interface/Pictures.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
 #include "net/services/BuildSettings.h"
@@ -49,6 +50,7 @@ int main(int argc, char** argv) {
         settings.seed = std::random_device()();
         World world(settings);
         World::Scope scope(world);
+        world.part<Pictures>().areReadBesideFrames = true;
         if (const char* server = std::getenv("GOLF_SERVER"))
             world.part<Game::BuildSettings>().useServer(server);  // from ./play
         if (!screen.empty()) {

@@ -2,6 +2,7 @@
 
 #include "engine/interface/Pictures.h"
 #include "engine/log/Log.h"
+#include "engine/text/FontFile.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/Letters.h"
 #include "engine/world/World.h"
@@ -130,6 +131,7 @@ void Label::nameIfCut() {
 void Label::build(QuadList& out) {
     if (content.empty() || tint.a <= 0) return;
     const SetText& text = set();
+    const auto shownBefore = std::exchange(pictures, {});  // not let go before they are asked for again
     nameIfCut();
     const RichText& rich = block.rich();
     Vec2 origin = topLeft();
@@ -141,7 +143,7 @@ void Label::build(QuadList& out) {
             Color color = oneColor ? *oneColor : style.color ? *style.color : tint;
             color.a *= style.alpha * (oneColor || style.color ? tint.a : 1);
             Vec2 pen = origin + Vec2(glyph.x, -glyph.y) + shift;
-            if (!glyph.file) {
+            if (!glyph.file || glyph.file->hasPictures()) {
                 if (!oneColor) buildPicture(out, glyph, pen, style, color);
                 continue;
             }
@@ -164,19 +166,27 @@ void Label::build(QuadList& out) {
     addAll(Vec2(0), 0, 0, nullptr);
 }
 
-// A little higher than the capitals, on their middle.
+// On the middle of the capitals. Pictures of the content are a little higher than these; emoji are as wide as they say.
 void Label::buildPicture(QuadList& out, const SetGlyph& glyph, Vec2 pen, const RichText::Style& style,
                          const Color& color) {
-    if (style.sprite < 0) return;
-    const std::string& name = block.rich().sprites[std::size_t(style.sprite)];
     Pictures& all = node().world().part<Pictures>();
-    SpritePointer sprite = all.find(all.exists("inline/" + name) ? "inline/" + name : "icons/" + name);
+    SpritePointer sprite;
+    if (glyph.file) {
+        sprite = all.letter(*glyph.file, glyph.glyph);
+    } else if (style.sprite >= 0) {
+        const std::string& name = block.rich().sprites[std::size_t(style.sprite)];
+        sprite = all.find(all.exists("inline/" + name) ? "inline/" + name : "icons/" + name);
+    }
     if (!sprite) return;
-    float side = glyph.size;
-    Rect box = {pen + Vec2((glyph.advance - side) / 2, -side * 0.14f),
-                pen + Vec2((glyph.advance + side) / 2, side * 0.86f)};
+    const float side = glyph.size;
+    const Vec2 middle = pen + Vec2(glyph.advance / 2, side * 0.36f);
+    const Vec2 half = (glyph.file ? sprite->size * (glyph.advance / sprite->size.x) : Vec2(side)) * 0.5f;
+    const Rect box{middle - half, middle + half};
     if (!sprite->isIcon()) {
-        out.add(Quad::Picture, box, color, sprite->texture).uv = sprite->uv;
+        pictures.push_back(sprite);
+        if (!sprite->texture) return all.showOnceRead(*this);
+        const Color paint = glyph.file ? Color(1, 1, 1, color.a) : color;
+        out.add(Quad::Picture, box, paint, sprite->texture).uv = sprite->uv;
         return;
     }
     const auto& place = node().world().part<GlyphAtlas>().find(*sprite->iconFile, sprite->iconGlyph, side);

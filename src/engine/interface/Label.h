@@ -5,6 +5,8 @@
 
 namespace engine {
 
+struct Sprite;
+
 // What texts inside an element are painted with, unless they say a colour of their own.
 class Ground final : public Component {
 public:
@@ -95,6 +97,7 @@ private:
     Marks marks = Marks::Read;
     TextBlock block;
     SetText lastSet;
+    std::vector<std::shared_ptr<const Sprite>> pictures;  // shown between the letters
     float setWidth = -1;
     bool isShaped = false, hasOwnColor = false, isNamed = false;
 };

@@ -50,6 +50,12 @@ void ButtonLook::created() {
         button->stateChanged.subscribe(this, [this](ButtonState) { show(false); });
 }
 
+void ButtonLook::started() {
+    for (auto& name : {pressedPicture, disabledPicture, disabledPole})
+        if (name) ready.push_back(world().part<Pictures>().find(name->path));
+    show(true);
+}
+
 Element* ButtonLook::body() const {
     if (moving) return moving.get();
     return face ? &face->element() : picture ? &picture->element() : nullptr;

@@ -25,7 +25,7 @@ public:
 
     static void describe(Fields<ButtonLook>& f);
     void created() override;
-    void started() override { show(true); }
+    void started() override;
     void update() override;
 
 private:
@@ -42,6 +42,7 @@ private:
     Replaced<bool> isLit;
     Replaced<SpritePointer> sprite, poleSprite;
     std::vector<std::pair<Ref<Graphic>, Replaced<Color>>> texts;
+    std::vector<SpritePointer> ready;  // of the other states: a press shows at once
     Tween motion;
     float depth = 0;
 };

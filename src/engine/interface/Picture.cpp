@@ -74,6 +74,7 @@ void Picture::build(QuadList& out) {
         return;
     }
     if (shown->isIcon()) return buildIcon(out, box);
+    if (!shown->texture) return node().world().part<Pictures>().showOnceRead(*this);
     if (shown->border != Edges{}) {
         buildSlices(out, box);
         return buildShade(out);

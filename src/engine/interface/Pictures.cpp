@@ -2,8 +2,10 @@
 
 #include <fstream>
 
+#include "engine/async/Background.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
+#include "engine/interface/Graphic.h"
 #include "engine/log/Log.h"
 #include "engine/text/Font.h"
 #include "engine/text/FontFile.h"
@@ -14,6 +16,8 @@ namespace engine {
 namespace {
 
 constexpr int sheetSide = 2048, mostOnSheet = 640, gutter = 4;  // pixels; larger pictures get a texture of their own
+constexpr double keptFor = 10, lookEvery = 1;        // seconds: the next screen often shows the same pictures
+constexpr std::size_t mostUploadedAFrame = 4 << 20;  // bytes; one picture goes in any case
 
 // Colours multiplied by alpha, so that edges do not take on what is hidden beside them.
 std::vector<std::uint8_t> multiplied(const Image& image, int edge) {
@@ -30,29 +34,46 @@ std::vector<std::uint8_t> multiplied(const Image& image, int edge) {
     return out;
 }
 
+bool hasOwnTexture(int width, int height) { return std::max(width, height) > mostOnSheet; }
 }
 
 static const ContentNameOf<PictureName> pictureNames("picture", [](World& world, std::string_view name) {
     return name.empty() || world.part<Pictures>().exists(name);
 });
 
+// Shelves as high as their first picture, with the places on them that are free.
 struct Pictures::Sheet {
     TexturePointer texture;
-    struct Shelf { int top, height, end; };
+    struct Gap {
+        int from, end;
+    };
+    struct Shelf {
+        int top, height;
+        std::vector<Gap> gaps;
+    };
     std::vector<Shelf> shelves;
 
     bool reserve(int width, int height, int& x, int& y) {
         int top = 0;
-        for (auto& shelf : shelves) {
+        for (Shelf& shelf : shelves) {
             top = shelf.top + shelf.height;
-            if (height > shelf.height || height < shelf.height / 2 || shelf.end + width > sheetSide) continue;
-            x = shelf.end, y = shelf.top, shelf.end += width;
+            if (height > shelf.height || height < shelf.height / 2) continue;
+            auto gap = std::ranges::find_if(shelf.gaps, [&](const Gap& each) { return each.end - each.from >= width; });
+            if (gap == shelf.gaps.end()) continue;
+            x = gap->from, y = shelf.top, gap->from += width;
             return true;
         }
         if (top + height > sheetSide) return false;
-        shelves.push_back({top, height, width});
+        shelves.push_back({top, height, {{width, sheetSide}}});
         x = 0, y = top;
         return true;
+    }
+    void giveBack(int x, int y, int width) {
+        auto& gaps = std::ranges::find(shelves, y, &Shelf::top)->gaps;
+        gaps.insert(std::ranges::upper_bound(gaps, x, {}, &Gap::from), {x, x + width});
+        for (std::size_t i = gaps.size() - 1; i > 0; --i)
+            if (gaps[i - 1].end == gaps[i].from)
+                gaps[i - 1].end = gaps[i].end, gaps.erase(gaps.begin() + std::ptrdiff_t(i));
     }
 };
 
@@ -65,6 +86,12 @@ void Pictures::Setting::describe(Fields<Setting>& f) {
 Pictures::Pictures(World& world) : world(world), content(world.part<Content>()) {
     if (auto text = content.read("pictures/pictures.json")) readJsonInto(settings, *text);
     if (auto text = content.read("pictures/icons.json")) readJsonInto(icons, *text);
+    world.beforeDrawing.subscribe(&owner, [this] { takeArrived(), letGo(); });
+}
+
+const std::string* Pictures::otherName(std::string_view path) const {
+    auto setting = settings.find(path);
+    return setting == settings.end() || setting->second.file.empty() ? nullptr : &setting->second.file;
 }
 
 // The typeface's package lists its signs in a style sheet: .ph-fill.ph-acorn:before { content: "\eb9a"; }
@@ -93,8 +120,7 @@ std::optional<Pictures::Sign> Pictures::signOf(std::string_view name) const {
 }
 
 bool Pictures::exists(std::string_view path) const {
-    if (auto setting = settings.find(std::string(path)); setting != settings.end() && !setting->second.file.empty())
-        return exists(setting->second.file);
+    if (const std::string* other = otherName(path)) return exists(*other);
     return (path.starts_with("icons/") && signOf(path.substr(6))) ||
            content.exists("pictures/" + std::string(path) + ".png") ||
            content.exists("pictures/" + std::string(path) + ".jpg");
@@ -102,49 +128,71 @@ bool Pictures::exists(std::string_view path) const {
 
 SpritePointer Pictures::find(std::string_view path) {
     if (path.empty()) return nullptr;
+    if (const std::string* other = otherName(path)) return find(*other);
     auto [found, isNew] = loaded.try_emplace(std::string(path));
-    SpritePointer& sprite = found->second;  // stays in its place when loading adds others
-    if (isNew) sprite = load(std::string(path));
-    return sprite;
+    if (isNew) found->second.sprite = load(found->first);
+    found->second.heldUntil = world.time.real;
+    return found->second.sprite;
 }
 
 SpritePointer Pictures::find(std::string_view path, const Image& decoded) {
-    auto [found, isNew] = loaded.try_emplace(std::string(path));
-    if (!found->second) found->second = build(found->first, decoded);
-    return found->second;
+    Known& known = loaded[std::string(path)];
+    known.heldUntil = world.time.real;
+    if (!known.sprite) {
+        auto sprite = build(std::string(path), decoded);
+        if (world.part<Graphics>().hasDevice()) upload(*sprite, pointsOf(decoded));
+        known.sprite = std::move(sprite);
+    }
+    return known.sprite;
 }
 
-SpritePointer Pictures::build(const std::string& path, const Image& image) {
+SpritePointer Pictures::letter(FontFile& file, unsigned glyph) {
+    const std::string name = "letters/" + std::to_string(glyph);
+    auto [known, isNew] = loaded.try_emplace(name);
+    if (isNew)
+        if (const Image drawn = file.picture(glyph); !drawn.isEmpty()) return find(name, drawn);
+    return known->second.sprite;
+}
+
+Pictures::Points Pictures::pointsOf(const Image& image) {
+    return {image.width, image.height, multiplied(image, hasOwnTexture(image.width, image.height) ? 0 : gutter)};
+}
+
+std::shared_ptr<Sprite> Pictures::build(const std::string& path, const Image& size) const {
     auto sprite = std::make_shared<Sprite>();
     sprite->path = path;
     auto setting = settings.find(path);
     float scale = setting == settings.end() ? 1 : setting->second.scale;
-    sprite->size = Vec2(image.width, image.height) / scale;
+    sprite->size = Vec2(size.width, size.height) / scale;
     if (setting != settings.end()) {
         const Edges& border = setting->second.border;
         sprite->border = {border.left / scale, border.top / scale, border.right / scale, border.bottom / scale};
     }
-    upload(*sprite, image);
     return sprite;
 }
 
 SpritePointer Pictures::load(const std::string& path) {
-    auto sprite = std::make_shared<Sprite>();
-    sprite->path = path;
     if (auto sign = path.starts_with("icons/") ? signOf(path.substr(6)) : std::nullopt) {
         constexpr float usualIcon = 54;
+        auto sprite = std::make_shared<Sprite>();
+        sprite->path = path;
         sprite->iconFile = sign->file;
         sprite->iconGlyph = sign->file->glyphOf(sign->code);
         sprite->size = Vec2(usualIcon);
         return sprite;
     }
-    if (auto setting = settings.find(path); setting != settings.end() && !setting->second.file.empty())
-        return find(setting->second.file);
     for (const char* ending : {".png", ".jpg"}) {
         auto data = content.read("pictures/" + path + ending);
         if (!data) continue;
         try {
-            return build(path, world.part<Graphics>().hasDevice() ? decodeImage(*data) : decodeImageSize(*data));
+            auto sprite = build(path, decodeImageSize(*data));
+            // Without a graphics system, as in most tests, pictures have their size only.
+            if (!world.part<Graphics>().hasDevice()) return sprite;
+            if (areReadBesideFrames)
+                readBeside(sprite, std::move(*data));
+            else
+                upload(*sprite, pointsOf(decodeImage(*data)));
+            return sprite;
         } catch (const std::runtime_error& error) {
             logError("picture " + path + ": " + error.what());
             return nullptr;
@@ -152,6 +200,56 @@ SpritePointer Pictures::load(const std::string& path) {
     }
     logError("there is no picture " + path);
     return nullptr;
+}
+
+// --- beside the frames
+
+void Pictures::readBeside(const std::shared_ptr<Sprite>& sprite, std::string file) {
+    Promise<> isSeen;
+    inBackground(world,
+                 [file = std::move(file)] { return std::make_shared<const Points>(pointsOf(decodeImage(file))); })
+        .then(&owner,
+              [this, isSeen, wanted = std::weak_ptr(sprite)](const std::shared_ptr<const Points>& points) {
+                  arrived.push_back({wanted, points, isSeen});
+              })
+        .catchError(&owner, [isSeen, path = sprite->path](const Failure& failure) {
+            logError("picture " + path + ": " + failure.message());
+            isSeen.resolve();
+        });
+    std::erase_if(reading, [](const Promise<>& each) { return !each.isPending(); });
+    reading.push_back(isSeen);
+}
+
+void Pictures::takeArrived() {
+    if (arrived.empty()) return;
+    std::vector<Promise<>> seen;
+    for (std::size_t bytes = 0; !arrived.empty() && bytes < mostUploadedAFrame; arrived.pop_front()) {
+        const Arrived& next = arrived.front();
+        seen.push_back(next.isSeen);
+        auto sprite = next.sprite.lock();
+        if (!sprite) continue;  // nobody waits for it any more
+        upload(*sprite, *next.points);
+        bytes += next.points->values.size();
+    }
+    for (auto& graphic : std::exchange(waiting, {}))
+        if (graphic) graphic->changed();
+    for (auto& each : seen) each.resolve();
+}
+
+Promise<> Pictures::allRead() const { return allOf(reading); }
+
+void Pictures::showOnceRead(Graphic& graphic) {
+    if (!arrived.empty() || std::ranges::any_of(reading, &Promise<>::isPending)) waiting.emplace_back(&graphic);
+}
+
+void Pictures::letGo() {
+    const double now = world.time.real;
+    if (now - lastLook < lookEvery) return;
+    lastLook = now;
+    for (auto& [name, known] : loaded)
+        if (!known.sprite || known.sprite.use_count() > 1) known.heldUntil = now;  // a missing one is told of once
+    std::erase_if(loaded, [now](const auto& each) { return now - each.second.heldUntil > keptFor; });
+    std::erase_if(sheets, [](auto& sheet) { return sheet.expired(); });
 }
 
 SpritePointer Pictures::make(const Image& image, float pixelsPerUnit) {
@@ -179,34 +277,40 @@ SpritePointer Pictures::fromTexture(TexturePointer texture, bool isUpsideDown) {
     return sprite;
 }
 
-// Without a graphics system, as in most tests, pictures have their size only.
-void Pictures::upload(Sprite& sprite, const Image& image) {
-    if (!world.part<Graphics>().hasDevice()) return;
+void Pictures::upload(Sprite& sprite, const Points& points) {
     GraphicsDevice& device = world.part<Graphics>().device();
-    if (std::max(image.width, image.height) > mostOnSheet) {
+    if (hasOwnTexture(points.width, points.height)) {
         sprite.texture =
-            device.texture(Texture::Settings{.width = image.width, .height = image.height, .filter = Filter::Mipmaps},
-                           multiplied(image, 0).data());
+            device.texture(Texture::Settings{.width = points.width, .height = points.height, .filter = Filter::Mipmaps},
+                           points.values.data());
         sprite.texture->buildMipmaps();
         return;
     }
     // Places start at multiples of the gutter, so that the smaller copies of the sheet keep pictures apart.
-    int width = (image.width + 2 * gutter + gutter - 1) / gutter * gutter,
-        height = (image.height + 2 * gutter + gutter - 1) / gutter * gutter;
+    int width = (points.width + 2 * gutter + gutter - 1) / gutter * gutter,
+        height = (points.height + 2 * gutter + gutter - 1) / gutter * gutter;
     int x = 0, y = 0;
-    if (!sheet || !sheet->reserve(width, height, x, y)) {
+    std::shared_ptr<Sheet> sheet;
+    for (auto& each : sheets)
+        if (sheet = each.lock(); sheet && sheet->reserve(width, height, x, y))
+            break;
+        else
+            sheet = nullptr;
+    if (!sheet) {
         sheet = std::make_shared<Sheet>();
         std::vector<std::uint8_t> empty(std::size_t(sheetSide) * sheetSide * 4);
         sheet->texture = device.texture(
             Texture::Settings{.width = sheetSide, .height = sheetSide, .filter = Filter::Mipmaps}, empty.data());
         sheet->reserve(width, height, x, y);
+        sheets.push_back(sheet);
     }
-    sheet->texture->write(x, y, image.width + 2 * gutter, image.height + 2 * gutter, multiplied(image, gutter).data());
+    sheet->texture->write(x, y, points.width + 2 * gutter, points.height + 2 * gutter, points.values.data());
     if (std::ranges::find(unfinished, sheet->texture) == unfinished.end()) unfinished.push_back(sheet->texture);
     sprite.texture = sheet->texture;
+    sprite.room =
+        std::shared_ptr<const void>(sheet.get(), [sheet, x, y, width](auto) { sheet->giveBack(x, y, width); });
     Vec2 from = Vec2(x + gutter, y + gutter) / float(sheetSide),
-         size = Vec2(image.width, image.height) / float(sheetSide);
+         size = Vec2(points.width, points.height) / float(sheetSide);
     sprite.uv = {{from.x, from.y + size.y}, {from.x + size.x, from.y}};
 }
-
 }

@@ -11,6 +11,8 @@
 
 namespace engine {
 
+struct Image;
+
 struct PlacedGlyph {
     unsigned glyph = 0;
     std::uint32_t cluster = 0;  // index of the first character that it stands for
@@ -40,12 +42,18 @@ public:
     };
     Drawn draw(unsigned glyph, int size, int spread);
 
+    // A typeface of small pictures in their own colours, as emoji are.
+    bool hasPictures() const { return isPainted; }
+    Image picture(unsigned glyph);  // empty for one that shows nothing
+
 private:
     FontFile() = default;
     struct Handles;
     std::unique_ptr<Handles> handles;
     std::unordered_map<char32_t, unsigned> glyphs;
     float above = 1, below = 0.25f;
+    int shapingSize = 256;  // points a letter is measured at; unhinted, so that the size does not matter
+    bool isPainted = false;
 };
 
 }

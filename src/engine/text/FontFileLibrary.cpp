@@ -3,13 +3,12 @@
 #include <hb-ft.h>
 #include <hb.h>
 
+#include "engine/picture/Image.h"
 #include "engine/text/FontFile.h"
 
 namespace engine {
 
 namespace {
-
-constexpr int shapingSize = 256;  // points a letter is measured at; unhinted, so that the size does not matter
 
 // One library for all threads: opening and closing faces is the only thing that touches it.
 struct FreeType {
@@ -46,9 +45,15 @@ std::shared_ptr<FontFile> FontFile::open(const std::filesystem::path& path, int 
         std::lock_guard lock(freeType().mutex);
         if (FT_New_Face(freeType().library, path.c_str(), index, &all.face) != 0) return nullptr;
     }
-    FT_Set_Pixel_Sizes(all.face, 0, shapingSize);
+    file->isPainted = !FT_IS_SCALABLE(all.face) && all.face->num_fixed_sizes > 0;
+    if (file->isPainted) {
+        FT_Select_Size(all.face, 0);
+        file->shapingSize = all.face->size->metrics.y_ppem;
+    } else {
+        FT_Set_Pixel_Sizes(all.face, 0, unsigned(file->shapingSize));
+    }
     all.font = hb_ft_font_create(all.face, nullptr);
-    hb_ft_font_set_load_flags(all.font, FT_LOAD_NO_HINTING);
+    hb_ft_font_set_load_flags(all.font, file->isPainted ? FT_LOAD_COLOR : FT_LOAD_NO_HINTING);
     all.buffer = hb_buffer_create();
     float unit = float(all.face->units_per_EM ? all.face->units_per_EM : 1000);
     file->above = float(all.face->ascender) / unit;
@@ -75,7 +80,7 @@ std::vector<PlacedGlyph> FontFile::shape(std::u32string_view text, std::size_t f
     unsigned length = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &length);
     const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &length);
-    constexpr float unit = 1.0f / (64 * shapingSize);
+    const float unit = 1.0f / float(64 * shapingSize);
     std::vector<PlacedGlyph> placed(length);
     for (unsigned i = 0; i < length; ++i)
         placed[i] = {infos[i].codepoint, infos[i].cluster, float(positions[i].x_advance) * unit,
@@ -95,8 +100,24 @@ FontFile::Drawn FontFile::draw(unsigned glyph, int size, int spread) {
             drawn.top = float(face->glyph->bitmap_top + spread);
         }
     }
-    FT_Set_Pixel_Sizes(face, 0, shapingSize);
+    FT_Set_Pixel_Sizes(face, 0, unsigned(shapingSize));
     return drawn;
 }
 
+Image FontFile::picture(unsigned glyph) {
+    FT_Face face = handles->face;
+    if (!isPainted || FT_Load_Glyph(face, glyph, FT_LOAD_COLOR) != 0) return {};
+    const FT_Bitmap& bitmap = face->glyph->bitmap;
+    if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA) return {};
+    Image drawn(int(bitmap.width), int(bitmap.rows));
+    for (int y = 0; y < drawn.height; ++y)
+        for (int x = 0; x < drawn.width; ++x) {
+            const unsigned char* from = bitmap.buffer + y * bitmap.pitch + x * 4;
+            std::uint8_t* to = drawn.at(x, y);
+            to[3] = from[3];
+            for (int part = 0; part < 3; ++part)  // they come multiplied by their alpha
+                to[part] = from[3] ? std::uint8_t(std::min(255, from[2 - part] * 255 / from[3])) : std::uint8_t(0);
+        }
+    return drawn;
+}
 }

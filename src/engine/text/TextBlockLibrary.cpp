@@ -37,6 +37,8 @@ bool isPicture(char32_t c) {  // in a typeface whose spaces are as wide as its p
     return (c >= 0x20E3 && c < 0x2E80) || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x1F000 && c < 0x20000);
 }
 
+bool isSelector(char32_t c) { return c >= 0xFE00 && c <= 0xFE0F; }  // of a letter's look; shows nothing itself
+
 // Accents piled upon a letter would cover the lines around it. Each keeps its place in the text, but shows nothing.
 void clampAccents(std::u32string& text) {
     constexpr int mostOnALetter = 3;  // more than any language writes
@@ -77,7 +79,7 @@ void TextBlock::shape(Fonts& fonts, const Font& regular, const Font& bold, RichT
         if (c == '\n' || c == RichText::spriteMark) continue;
         const Font& wanted = text.styles[text.styleOf[i]].isBold ? bold : regular;
         bool joins = i && joinsTypefaceOf(text.text[i - 1], c) && found[i - 1].file &&
-                     text.styleOf[i] == text.styleOf[i - 1] && found[i - 1].file->glyphOf(c);
+                     text.styleOf[i] == text.styleOf[i - 1] && (isSelector(c) || found[i - 1].file->glyphOf(c));
         found[i] = joins ? found[i - 1] : fonts.glyphFor(wanted, c);
     }
     for (std::size_t first = 0, end; first < count; first = end) {

@@ -1,6 +1,7 @@
 #include "ui/views/UIView.h"
 
 #include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Pictures.h"
 #include "ui/views/UILayer.h"
 #include "ui/views/UIScreen.h"
 
@@ -89,6 +90,7 @@ void UIView::leaveOut(const Ref<UIView>& child) {
 void UIView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData&) {
     loadState = LoadState::LOADING;
     loadDependencies.push_back(loadChildren(data, {}));
+    loadDependencies.push_back(world().part<Pictures>().allRead());  // it comes with its pictures
     allOf(std::exchange(loadDependencies, {}))  // one that fails must not fail the next load, too
         .then(this,
               [this, loadPromise] {
