@@ -190,6 +190,11 @@ void Canvas::walk(Element& element, float alpha, int clip, bool isNew) {
         clips[std::size_t(element.innerClip)] =
             isStraight ? CanvasClip{shared(above.outer, inner), above.inner, above.corners}
                        : CanvasClip{shared(above.outer, above.inner), inner, element.mask->corners()};
+        const Mask::Fade& fade = element.mask->fade();
+        clips[std::size_t(element.innerClip)].fade =
+            fade.length > 0
+                ? Vec3(inner.min.y - fade.length + fade.below, inner.max.y + fade.length - fade.above, fade.length)
+                : above.fade;
     }
     for (Graphic* graphic : element.graphics) {
         if (!graphic->isActive()) {

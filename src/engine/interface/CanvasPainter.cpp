@@ -106,7 +106,7 @@ void CanvasPainter::setClips(const std::vector<CanvasClip>& clips, int group) {
         Vec2 half = clip.inner.size() * 0.5f;
         values[i * 3] = Vec4(clip.outer.min, clip.outer.max);
         values[i * 3 + 1] = Vec4(clip.inner.center(), half);
-        values[i * 3 + 2] = Vec4(std::max(0.0f, std::min({clip.corners, half.x, half.y})), 0, 0, 0);
+        values[i * 3 + 2] = Vec4(std::max(0.0f, std::min({clip.corners, half.x, half.y})), clip.fade);
     }
     program->set("clips", std::span<const Vec4>(values.data(), count * 3));
 }

@@ -14,6 +14,7 @@ struct CanvasVertex {
 struct CanvasClip {
     Rect outer, inner;
     float corners = 0;
+    Vec3 fade{0};  // from where to where something shows, and over how many units it comes and goes; 0: at once
 };
 struct CanvasBatch {  // quads that are drawn in one call
     TexturePointer texture;

@@ -53,6 +53,11 @@ void Mask::describe(Fields<Mask>& f) {
     f.optional("margin", &Mask::margin);
 }
 void Mask::enabled() { structureChanged(*this); }
+void Mask::setFade(const Fade& fade) {
+    if (std::exchange(ends, fade) == fade) return;
+    Element* element = isAttached() ? Element::of(node()) : nullptr;
+    if (Canvas* canvas = element ? element->canvas() : nullptr) canvas->elementMoved(*element);
+}
 void Mask::setCorners(float corners) {
     radius = corners;
     structureChanged(*this);

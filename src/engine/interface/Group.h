@@ -33,6 +33,14 @@ public:
     void setCorners(float corners);
     Edges margin;  // of the window within the element; below 0 it reaches out
 
+    // Everything inside fades out over `length` units, but only as much as there is more below and above.
+    struct Fade {
+        float length = 0, below = 0, above = 0;
+        friend bool operator==(const Fade&, const Fade&) = default;
+    };
+    const Fade& fade() const { return ends; }
+    void setFade(const Fade& fade);
+
     static void describe(Fields<Mask>& f);
     ~Mask() override;
     void created() override { Element::on(node()).mask = this; }
@@ -41,6 +49,7 @@ public:
 
 private:
     float radius = 0;
+    Fade ends;
 };
 
 }

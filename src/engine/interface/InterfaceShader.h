@@ -13,7 +13,7 @@ layout(location = 4) in vec4 secondColor;
 layout(location = 5) in vec4 info;  // kind, style, clip
 layout(location = 6) in vec2 extra;
 uniform vec4 view;                  // scale, shift
-uniform vec4 clips[72];             // for each: outer rectangle; middle and half size of the inner one; its corners
+uniform vec4 clips[72];             // for each: outer rectangle; middle and half size of the inner one; its corners, its fade
 out vec2 place;
 out vec2 at;
 out vec4 form;
@@ -22,6 +22,7 @@ flat out vec4 second;
 flat out vec4 outerClip;
 flat out vec4 innerClip;
 flat out vec4 rest;                 // extra, clip corners (below 0: no clip)
+flat out vec3 ends;                 // where things fade out, below and above, and over which length
 flat out ivec2 kind;
 void main() {
     place = position;
@@ -33,10 +34,12 @@ void main() {
     int clip = int(info.z + 0.5);
     rest = vec4(extra, -1.0, 0.0);
     outerClip = innerClip = vec4(0.0);
+    ends = vec3(0.0);
     if (clip < 255) {
         outerClip = clips[clip * 3];
         innerClip = clips[clip * 3 + 1];
         rest.z = clips[clip * 3 + 2].x;
+        ends = clips[clip * 3 + 2].yzw;
     }
     gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
 }
@@ -54,6 +57,7 @@ flat in vec4 second;
 flat in vec4 outerClip;
 flat in vec4 innerClip;
 flat in vec4 rest;
+flat in vec3 ends;
 flat in ivec2 kind;
 out vec4 result;
 
@@ -128,8 +132,8 @@ void main() {
         vec2 inside = min(place - outerClip.xy, outerClip.zw - place) / point + 0.5;
         float d = boxDistance(place - innerClip.xy, innerClip.zw, rest.z);
         result *= clamp(min(inside.x, inside.y), 0.0, 1.0) * clamp(0.5 - d / point, 0.0, 1.0);
+        if (ends.z > 0.0) result *= smoothstep(0.0, ends.z, min(place.y - ends.x, ends.y - place.y));
     }
 }
 )";
-
 }

@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/interface/Group.h"
 #include "models/GolfUtils.h"
 
 namespace Game {
@@ -15,6 +16,18 @@ void OwnCurrency::describe(Fields<OwnCurrency>& f) {
 
 void OwnCurrency::created() {
     if (!label) label = node().findBelow<Label>(Inactive::Include);
+    showIfKnown();
+}
+
+// A pill without an amount has nothing to say, and leaves its place to the others.
+void OwnCurrency::showIfKnown() {
+    const bool isKnown = label && !label->text().empty();
+    auto& group = node().getOrAdd<CanvasGroup>();
+    group.setAlpha(isKnown ? 1 : 0);
+    group.blocksRaycasts = isKnown;
+    Element& element = Element::on(node());
+    element.ignoresLayout = !isKnown;
+    element.contentChanged();
 }
 
 // The wallet changes where it lies, whoever brings the news.
@@ -25,7 +38,9 @@ void OwnCurrency::update() {
     if (!user || !user->globalProgress) return;
     const GlobalProgress& wallet = *user->globalProgress;
     const std::int64_t amount = currency == CurrencyType::Premium ? wallet.premium : wallet.virtualCoins;
-    if (std::exchange(shown, amount) != amount) label->setText(GolfUtils::formatCurrenyAmount(amount));
+    if (std::exchange(shown, amount) == amount) return;
+    label->setText(GolfUtils::formatCurrenyAmount(amount));
+    showIfKnown();
 }
 
 }

@@ -16,6 +16,7 @@ public:
     static void describe(Fields<OwnCurrency>& f);
 
 private:
+    void showIfKnown();
     Ref<Label> label;
     std::optional<std::int64_t> shown;
 };
