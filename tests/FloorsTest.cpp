@@ -22,6 +22,8 @@ const std::set<std::string> openToAll = {
     "app/ReloadManager.h",
     "features/progression/RewardSeasonServiceApi.h",
     "features/social/SocialUserServiceApi.h",
+    "play/modes/GameModeApis.h",
+    "play/modes/ShotResults.h",
 };
 
 // The player's document, which also takes the records that features keep in it.

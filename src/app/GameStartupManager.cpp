@@ -5,6 +5,7 @@
 #include "app/GameReloadManager.h"
 #include "app/GameSceneManager.h"
 #include "assets/GameAssetManager.h"
+#include "camera/GolfCameraManager.h"
 #include "core/Failures.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
@@ -39,6 +40,7 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<GolfGameSettings>();
     addSceneBehaviour<SimulationManager>();
     addSceneBehaviour<LoadHoleManager>();
+    addSceneBehaviour<GolfCameraManager>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();
 }
 

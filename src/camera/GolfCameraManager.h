@@ -1,14 +1,14 @@
 #pragma once
 #include "camera/CameraCutToSequenceEvent.h"
 #include "camera/GolfCameraSequence.h"
-
-namespace engine { class CameraBrain; }
+#include "engine/picture/VirtualCamera.h"
+#include "physics/course/CourseParts.h"
 
 namespace Game {
 
 // Owns the view on the course: at most one sequence films at a time. Game states make theirs by name and cut to it; the
 // one before is destroyed, and the new one may begin from where it stood.
-class GolfCameraManager : public SceneBehaviourSingleton<GolfCameraManager> {
+class GolfCameraManager : public SceneBehaviourSingleton<GolfCameraManager>, public HoleCameraApi {
 public:
     static constexpr float FADE_DURATION_LONG = 1, TRANSITIONS_DURATION = 1.5f, TRANSITIONS_QUICK_DURATION = 0.5f;
     static constexpr float NORMAL_CLOSENESS = 1, INCREASED_CLOSENESS = 2;
@@ -54,23 +54,34 @@ public:
 
     void CutToSequence(GolfCameraSequence& sequence);
     void CutToExistingSequence(GolfCameraSequence& sequence);  // without its Setup: it was set up before
-    void reset();
-    void resetPreviousCamera();  // after a hole has loaded
+    void reset();                                              // nothing films any more
+    void resetPreviousCamera() override;                       // after a hole has loaded
 
     GolfCameraSequence* CurrentSequence() const { return current.get(); }
     engine::Camera* CurrentCamera() const { return current ? current->Camera() : nullptr; }
     Node* CurrentCameraTransform() const { return current ? current->CameraTransform() : nullptr; }
     float CurrentCameraFOV() const { return current ? current->CameraFOV() : 60; }
 
-    // What all sequences with virtual cameras share.
+    // What all sequences with virtual cameras share; none while the game's scene is missing. Their node is active while
+    // one of them films.
     CameraBrain* CMBrain();
     engine::Camera* CMMainCamera();
+
+    // --- for the hole
+    Node* currentCamera() const override { return CurrentCameraTransform(); }
+    Ball* ballInView() const override { return current ? current->ball.get() : nullptr; }
+    bool isInView(const Vec3& place) const override;
+
+    void created() override;
 
 private:
     static const char* blueprintWithSequence(const std::string& name);
     Node& instantiate(const std::string& blueprint, const std::string& name);
+    void leaveCurrent(const GolfCameraSequence* next);
+    void begin(GolfCameraSequence& sequence);
+    void seeTheGrass();
 
     Ref<GolfCameraSequence> current;
+    Ref<CameraBrain> brain;
 };
-
 }

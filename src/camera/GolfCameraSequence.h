@@ -1,18 +1,26 @@
 #pragma once
-#include "engine/async/Promise.h"
+#include "camera/CameraTransitions.h"
+#include "core/collections/Pair.h"
 #include "engine/picture/Camera.h"
 #include "physics/finders/GolferBase.h"
 #include "physics/ground/BoundaryManager.h"
 
 namespace Game {
 
-class CameraTransitions;
+enum class CamTransitionType {
+    NONE,     // keeps the view that the last camera had
+    FADEIN,   // from black, at its own place
+    EASE,     // moves there from where the last camera was
+    FADEOUT,  // the same, while the picture turns black
+};
 
-// Feet, degrees, seconds.
-enum class CamTransitionType { NONE, EASE, FADEIN };
+struct CamProperties {
+    Vec3 position{0}, lookAtPosition{0};
+    float fov = 0;
+};
 
-// One moment of play as the camera films it. A game state makes it through the camera manager, says whom it is about, and
-// cuts to it; it tells once when its moment is over, and never after it was cancelled.
+// One moment of play as the camera films it. A game state makes it through the camera manager, says whom it is about,
+// and cuts to it; it tells once when its moment is over, and never after it was cancelled. Feet, degrees, seconds.
 class GolfCameraSequence : public Component {
 public:
     // --- set before the cut
@@ -23,6 +31,7 @@ public:
     bool forceFade = false;      // a fade-in begins in black
     bool allowShutdown = true;   // by the manager, when it cuts away
     bool allowDestroy = true;
+    Ref<GolfCameraSequence> partOf;  // the one that cuts to this one, and that goes when the manager cuts elsewhere
 
     Event<> doneEvent;
     void RaiseDoneEvent();
@@ -30,20 +39,56 @@ public:
     virtual void Setup();     // takes its place
     virtual void Play() = 0;  // begins
     virtual void Shutdown() {}
-    virtual void cancelSequence() { sequenceCancelled = true; }
+    virtual void cancelSequence();
 
     // What draws: its own camera, or the one that virtual cameras share.
     virtual engine::Camera* Camera() const { return ownCamera.get(); }
     virtual Node* CameraTransform() const;
     virtual float CameraFOV() const;
 
+    // --- the player looks around. All stay inside the camera boundary of the hole and above its ground.
+    virtual void pan(const Vec3& panPosition);      // to this place; nothing when that is too far from the hole
+    virtual void rotateDelta(float rotationDelta);  // around the ground that it looks at
+    virtual void rotateAroundPoint(float rotationDelta, const Vec3& rotateAroundPoint, const Vec3& lookAtPoint);
+    virtual void zoom(float zoomDelta);           // along the view
+    virtual void twoFingerZoom(float zoomDelta);  // tilts, and comes nearer to the ground that it looks at
+    virtual void combinedPinchZoom(float pinchDelta);
+
+    // The standard view from behind the ball to a target, never below the ground; without a field of view.
+    virtual CamProperties getCameraProperties(const Vec3& ballPosition, const Vec3& tgtPosition) const;
+
     void created() override;
 
 protected:
+    static constexpr float nearestGround = 25, farthestGround = 900;  // that zooming leads to, along the view
+
+    // How far the standard view stands from the ball, and how far ahead of it it looks.
+    virtual Pair<float, float> getCamAndLookAtDistancesFromBall() const { return {3.239f, 1.7f}; }
+    virtual void setFov(float fov);
+    CameraPose pose() const;
+    void show(const CameraPose& pose);
+    float aspect() const;  // of the picture
+
+    // Begins from the last camera's view as the type says. Rejects when the move is killed.
+    Promise<> transitionTo(const CamProperties& properties, float duration, CamTransitionType type);
+    Promise<> moveTo(const CamProperties& properties, float duration);  // from where it stands, without any fade
+    void killTransitions() { cameraAnimations.kill(); }
+    bool takeLastView();                         // false when there was no camera before
+    void raiseDoneAfter(const Promise<>& move);  // not when the move is killed
+    float transitionTime() const;
+
+    static Vec3 moveAboveTerrain(const Vec3& position, const Vec3& positionToUseWhenTerrainIsNotFound);
+    Vec3 clampInsideCameraBoundary(const Vec3& newPosition, const Vec3& previousPosition) const;
+    // How far `camera` has to go back along its view until all these points are in it.
+    static float getDistanceToPullBack(const std::vector<Vec3>& boundingPositions, const View& camera);
+
     bool sequenceCancelled = false;
     Ref<engine::Camera> ownCamera;
-    Ref<CameraTransitions> cameraAnimations;
     Ref<BoundaryManager> boundaryManager;  // of the present hole
+    CameraTransitions cameraAnimations{*this};
+
+private:
+    void stand(const Vec3& newPosition);
 };
 
 }

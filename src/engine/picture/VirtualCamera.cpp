@@ -22,22 +22,14 @@ float closed(float damping, float delta) { return damping > 0 ? 1 - std::exp(-4.
 
 Vec3 level(const Vec3& direction) { return normalized(Vec3(direction.x, 0, direction.z)); }
 
-// Around the pivot: angle, distance and height change, each by itself.
-Vec3 around(const Vec3& pivot, const Vec3& from, const Vec3& to, float t) {
-    Vec3 a = from - pivot, b = to - pivot;
-    float turn = signedAngle(level(a), level(b), up);
-    float distance = mix(glm::length(Vec2(a.x, a.z)), glm::length(Vec2(b.x, b.z)), t);
-    return pivot + rotation(turn * t, up) * level(a) * distance + up * mix(a.y, b.y, t);
-}
-
-CameraPose between(const CameraPose& from, const CameraPose& to, VirtualCamera::Passage passage, bool isSameTarget,
-                   float t) {
+CameraPose passed(const CameraPose& from, const CameraPose& to, VirtualCamera::Passage passage, bool isSameTarget,
+                  float aspect, float t) {
+    if (from.aim && to.aim && passage == VirtualCamera::Passage::aroundTarget)
+        return between(from, to, mix(*from.aim, *to.aim, t), aspect, t);
     CameraPose pose{mix(from.position, to.position, t), glm::slerp(from.rotation, to.rotation, t),
                     mix(from.field, to.field, t), to.aim};
     if (!from.aim || !to.aim) return pose;
     pose.aim = mix(*from.aim, *to.aim, t);
-    if (passage == VirtualCamera::Passage::aroundTarget)
-        pose.position = around(*pose.aim, from.position, to.position, t);
     if (!isSameTarget && passage == VirtualCamera::Passage::straight) return pose;
     // The target keeps its place in the picture: only what each camera is off it gets mixed.
     auto off = [](const CameraPose& pose) {
@@ -51,6 +43,12 @@ CameraPose between(const CameraPose& from, const CameraPose& to, VirtualCamera::
 void VirtualCamera::force(const Vec3& position, const Quat& rotation) {
     node().setPosition(position), node().setRotation(rotation);
     isNew = false;
+    forgetMotion();
+}
+
+void VirtualCamera::forgetMotion() {
+    if (auto* body = node().get<FollowOffset>()) body->forgetMotion();
+    if (auto* aim = node().get<AimAtTarget>()) aim->forgetMotion();
 }
 
 CameraPose VirtualCamera::pose() const {
@@ -66,8 +64,9 @@ void VirtualCamera::enabled() {
 void VirtualCamera::disabled() { std::erase(world().part<VirtualCameras>().all, this); }
 
 void VirtualCamera::step(float delta, float aspect) {
+    onPlacing(delta);
     constexpr float atOnce = 1e6f;
-    if (std::exchange(isNew, false)) delta = atOnce;
+    if (std::exchange(isNew, false)) delta = atOnce, forgetMotion();
     if (auto* body = node().get<FollowOffset>(); body && follow)
         node().setPosition(body->step(node().position(), *follow, delta));
     auto* aim = node().get<AimAtTarget>();
@@ -76,26 +75,52 @@ void VirtualCamera::step(float delta, float aspect) {
     node().setRotation(aim->step(node().rotation(), towards, field, aspect, delta));
 }
 
-Vec3 FollowOffset::step(const Vec3& position, const Node& target, float delta) const {
+// The goal moves evenly within a frame. So a long frame ends where two short ones do, and nothing trembles when their
+// lengths differ.
+Vec3 FollowOffset::step(const Vec3& position, const Node& target, float delta) {
     Vec3 ahead = level(target.position() - position);
     Quat axes = frame == Frame::target                       ? target.rotation()
                 : frame == Frame::behind && ahead != Vec3(0) ? lookRotation(ahead)
                                                              : Quat(1, 0, 0, 0);
-    Vec3 gap = glm::inverse(axes) * (target.position() + axes * offset - position);
-    for (int axis = 0; axis < 3; ++axis) gap[axis] *= closed(damping[axis], delta);
-    return position + axes * gap;
+    const Vec3 now = target.position() + axes * offset, before = std::exchange(goal, now).value_or(now);
+    if (delta <= 0) return position;
+    const Vec3 gap = glm::inverse(axes) * (position - before), way = glm::inverse(axes) * (now - before);
+    Vec3 left(0);  // to the goal
+    for (int axis = 0; axis < 3; ++axis) {
+        if (damping[axis] <= 0) continue;
+        const float lag = way[axis] / delta * damping[axis] / 4.6f;
+        left[axis] = (gap[axis] + lag) * (1 - closed(damping[axis], delta)) - lag;
+    }
+    return now + axes * left;
 }
 
-Quat AimAtTarget::step(const Quat& rotation, const Vec3& towards, float field, float aspect, float delta) const {
-    if (normalized(towards) == Vec3(0)) return rotation;
-    // How far the target is off the middle, sideways and upright, in degrees; the camera itself never rolls.
-    Vec3 now = eulerAngles(lookRotation(rotation * forward)), wanted = eulerAngles(lookRotation(towards));
-    Vec2 off{std::remainder(wanted.y - now.y, 360.0f), std::remainder(wanted.x - now.x, 360.0f)};
-    float edge = std::tan(glm::radians(field / 2));
-    Vec2 most = glm::degrees(glm::atan(softZone * Vec2(edge * aspect, edge)));
-    for (int axis = 0; axis < 2; ++axis)
-        off[axis] = glm::clamp(off[axis] * (1 - closed(damping[axis], delta)), -most[axis], most[axis]);
-    return eulerRotation({wanted.x - off.y, wanted.y - off.x, 0});
+// Draws the view along like a spring that never swings past its goal; the goal moves evenly within a frame.
+Quat AimAtTarget::step(const Quat& rotation, const Vec3& towards, float field, float aspect, float delta) {
+    const auto look = lookWithPlace(towards, place, field, aspect);
+    if (!look || delta <= 0) return rotation;
+    auto turned = [](float angle) { return std::remainder(angle, 360.0f); };
+    // To the right and down, in degrees; the camera itself never rolls.
+    const Vec3 from = eulerAngles(lookRotation(rotation * forward)), to = eulerAngles(*look);
+    const Vec2 now(from.y, from.x), goal(to.y, to.x), before = std::exchange(wanted, goal).value_or(goal);
+    const float edge = std::tan(glm::radians(field / 2));
+    const Vec2 most = glm::degrees(glm::atan(softZone * Vec2(edge * aspect, edge)));
+    Vec2 next(0);
+    for (int axis = 0; axis < 2; ++axis) {
+        const float way = turned(goal[axis] - before[axis]), gap = turned(now[axis] - before[axis]);
+        float left = 0, pace = 0;  // beyond the goal at the end of the frame, and the speed there
+        if (damping[axis] > 0) {
+            const float pull = 6.6f / damping[axis], goalPace = way / delta, lag = 2 * goalPace / pull;
+            const float start = gap + lag, push = speed[axis] - goalPace + pull * start;
+            const float fade = std::exp(-pull * delta);
+            left = (start + push * delta) * fade - lag;
+            pace = goalPace + (speed[axis] - goalPace - pull * push * delta) * fade;
+        }
+        const float held = glm::clamp(left, -most[axis], most[axis]), free = way + held - gap;
+        const float turn = glm::clamp(free, -fastest * delta, fastest * delta);
+        speed[axis] = damping[axis] > 0 && (held != left || turn != free) ? turn / delta : pace;
+        next[axis] = now[axis] + turn;
+    }
+    return eulerRotation({next.y, next.x, 0});
 }
 
 // The first camera after none is there at once.
@@ -112,26 +137,39 @@ void CameraBrain::choose() {
     if (best && !isFirst && blendStyle != Style::cut && blendTime > 0) blend = Blend{blendTime, 0};
 }
 
+void CameraBrain::disabled() {
+    current = source = nullptr;
+    blend.reset();
+}
+
 void CameraBrain::lateUpdate() {
     Camera* output = node().get<Camera>();
     if (!output) return;
-    float delta = world().time.delta;
-    View view = output->view();
+    const float delta = world().time.delta;
+    const View view = output->view();
+    const float aspect = float(view.width) / float(view.height);
     for (VirtualCamera* camera : std::vector<VirtualCamera*>(world().part<VirtualCameras>().all))
-        camera->step(delta, float(view.width) / float(view.height));
+        camera->step(delta, aspect);
     choose();
     if (!current) return;
 
     shown = current->pose();
     if (blend) {
         blend->passed += delta;
-        if (source) from = source->pose();
+        // A camera that has been switched off is led on beside the target, so that the picture does not stop for it.
+        if (source && source->isActive()) {
+            from = source->pose();
+        } else if (current->passage == VirtualCamera::Passage::aroundTarget && from.aim && shown.aim) {
+            from.position += *shown.aim - *from.aim;
+            from.aim = shown.aim;
+        }
         float t = std::min(blend->passed / blend->duration, 1.0f);
         bool isSameTarget = source && source->lookAt.get() == current->lookAt.get();
-        shown = between(from, shown, current->passage, isSameTarget,
-                        blendStyle == Style::linear ? t : eased(Ease::inOutQuad, t));
+        shown = passed(from, shown, current->passage, isSameTarget, aspect,
+                       blendStyle == Style::linear ? t : eased(Ease::inOutQuad, t));
         if (t == 1) blend.reset();
     }
+    if (correct) correct(shown, aspect);
     node().setPosition(shown.position), node().setRotation(shown.rotation);
     output->field = shown.field;
 }
@@ -145,7 +183,8 @@ void FollowOffset::describe(Fields<FollowOffset>& f) {
     f("frame", &FollowOffset::frame), f("offset", &FollowOffset::offset), f("damping", &FollowOffset::damping);
 }
 void AimAtTarget::describe(Fields<AimAtTarget>& f) {
-    f("offset", &AimAtTarget::offset), f("damping", &AimAtTarget::damping), f("softZone", &AimAtTarget::softZone);
+    f("offset", &AimAtTarget::offset), f("place", &AimAtTarget::place), f("damping", &AimAtTarget::damping);
+    f("softZone", &AimAtTarget::softZone), f("fastest", &AimAtTarget::fastest);
 }
 void CameraBrain::describe(Fields<CameraBrain>& f) {
     f("blendTime", &CameraBrain::blendTime), f("blendStyle", &CameraBrain::blendStyle);

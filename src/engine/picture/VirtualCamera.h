@@ -1,7 +1,6 @@
 #pragma once
-#include <optional>
-
-#include "engine/tween/Ease.h"
+#include "engine/object/Event.h"
+#include "engine/picture/CameraPose.h"
 #include "engine/world/Node.h"
 
 // Cameras that only say how they would look. A brain beside the real camera lets it take the view of the one that
@@ -14,13 +13,6 @@
 namespace engine {
 
 class Camera;
-
-struct CameraPose {
-    Vec3 position{0};
-    Quat rotation{1, 0, 0, 0};
-    float field = 60;         // upright, degrees
-    std::optional<Vec3> aim;  // the point that it looks at
-};
 
 class VirtualCamera final : public Component {
 public:
@@ -35,6 +27,8 @@ public:
     float field = 60;
     Ref<Node> follow, lookAt;
     Passage passage = Passage::straight;
+    // Before its parts move it: whoever leads it himself does it here, with the seconds of the frame.
+    Event<float> onPlacing;
 
     void force(const Vec3& position, const Quat& rotation);  // is there at once, whatever its parts would do
     CameraPose pose() const;
@@ -46,6 +40,7 @@ public:
 private:
     friend class CameraBrain;
     void step(float delta, float aspect);
+    void forgetMotion();
     bool isNew = true;  // takes its place without damping
 };
 
@@ -61,19 +56,30 @@ public:
     Vec3 offset{0, 0, -10};
     Vec3 damping{1};  // seconds until it has made up for nearly all of a sudden move, along each axis of the frame
 
-    Vec3 step(const Vec3& position, const Node& target, float delta) const;
+    Vec3 step(const Vec3& position, const Node& target, float delta);
+    void forgetMotion() { goal.reset(); }
     static void describe(Fields<FollowOffset>& f);
+
+private:
+    std::optional<Vec3> goal;  // of the last frame
 };
 
-// Turns a virtual camera to its target.
+// Turns a virtual camera to its target, beginning and ending softly.
 class AimAtTarget final : public Component {
 public:
-    Vec3 offset{0};          // from the target, along its own axes
-    Vec2 damping{0.5f};      // seconds, sideways and upright
-    Vec2 softZone{0.8f};     // share of the picture that the target never leaves while the camera still turns
+    Vec3 offset{0};        // from the target, along its own axes
+    Vec2 place{0};         // where the picture shows it; 1 is the right or upper edge
+    Vec2 damping{0.5f};    // seconds until it has made up for nearly all of a sudden move, sideways and upright
+    Vec2 softZone{0.8f};   // share of the picture around that place that the target never leaves while the camera turns
+    float fastest = 1e6f;  // degrees a second; then the target may leave it all the same
 
-    Quat step(const Quat& rotation, const Vec3& towards, float field, float aspect, float delta) const;
+    Quat step(const Quat& rotation, const Vec3& towards, float field, float aspect, float delta);
+    void forgetMotion() { wanted.reset(), speed = Vec2(0); }
     static void describe(Fields<AimAtTarget>& f);
+
+private:
+    std::optional<Vec2> wanted;  // in the last frame: to the right and down, degrees
+    Vec2 speed{0};
 };
 
 class CameraBrain final : public Component {
@@ -89,7 +95,10 @@ public:
         return current.get() == &camera || (blend && source.get() == &camera);
     }
     const std::optional<Blend>& activeBlend() const { return blend; }
+    // Has the last word on what is shown: keeps the eye above the ground.
+    std::function<void(CameraPose&, float aspect)> correct;
 
+    void disabled() override;  // begins anew the next time
     void lateUpdate() override;
     static void describe(Fields<CameraBrain>& f);
 

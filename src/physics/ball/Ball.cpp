@@ -34,7 +34,7 @@ void Ball::reset() {
     node().setPosition(initPos);
     ballState = BallStates::BALLSTATE_IDLE;
     ballFlightPredicate = nullptr;
-    flightPaused = false;
+    flightPaused = isPlayingBack = false;
     enableShadow(true);
 }
 
@@ -125,7 +125,20 @@ void Ball::fixedUpdate() {
     results.totalDistance = glm::distance(results.startPosition, position());
 }
 
-void Ball::update() { events().onBallUpdated(*this); }
+void Ball::update() {
+    if (isPlayingBack && isBallInMotion()) showBetweenSteps();
+    events().onBallUpdated(*this);
+}
+
+// Frames and fixed steps do not keep time with each other. Where the record has the ball at the frame's own time, there
+// it is seen, or it would tremble.
+void Ball::showBetweenSteps() {
+    sinceStep = sinceStep ? *sinceStep + world().time.delta : 0;
+    float time = std::max(replayElapsed + *sinceStep * playbackSpeed, 0.0f);
+    if (ballSimulation && shotRecorder->records(*ballSimulation) && !ballSimulation->isSettled())
+        time = std::min(time, ballSimulation->elapsed);
+    node().setPosition(shotRecorder->replay->getPositionAtTime(time));
+}
 
 void Ball::setFlightPaused(bool isPaused) {
     if (flightPaused == isPaused) return;
@@ -148,6 +161,7 @@ bool Ball::isWaitingForSimulation() {
 }
 
 void Ball::updateFromRecorder() {
+    if (!std::exchange(isPlayingBack, false)) sinceStep.reset();
     if (!isBallInMotion()) {
         if (ballTrail) ballTrail->updateWhileStopped();
         return;
@@ -160,6 +174,8 @@ void Ball::updateFromRecorder() {
     if (isWaitingForSimulation()) return;
     if (!shotRecorder || !shotRecorder->replay->snapshotCount()) return;
     setFlightPaused(false);
+    isPlayingBack = true;
+    if (sinceStep) *sinceStep -= world().time.fixedStep;
 
     auto replay = shotRecorder->replay;  // listeners may start the next shot
     float step = world().time.fixedStep * playbackSpeed;

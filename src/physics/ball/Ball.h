@@ -128,6 +128,7 @@ private:
     void endDetailPreload();
     void setFlightPaused(bool isPaused);
     bool isWaitingForSimulation();
+    void showBetweenSteps();
     void handleCollisionsUntil(float time);
     void noteWhatWasHit(const std::string& material);
     std::optional<Vec3> findGround(const Vec3& from, float length);
@@ -135,6 +136,8 @@ private:
     TerrainType terrainUnderBall = TerrainType::Tee;
     float playbackSpeed = 1;
     int handledCollisions = 0;  // of the recording being played
+    bool isPlayingBack = false;
+    std::optional<float> sinceStep;  // game time since the last fixed step, but for a part of one that stays the same
 
     Ref<SphereCollider> sphereCollider;
     Ref<MeshRenderer> meshRenderer;

@@ -1,0 +1,134 @@
+#include "camera/InputPanZoomRotate.h"
+
+#include "engine/math/Functions.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+static const ComponentClass<InputPanZoomRotate> inputPanZoomRotate("InputPanZoomRotate");
+
+// All amounts are those of a frame of 1/60 s.
+static constexpr float frameTime = 1 / 60.0f;
+static constexpr float turnRatio = 0.5235988f;
+
+static float angleOf(const Vec2& way) { return arcTangent2(way.y, way.x) * toDegrees; }
+
+void InputPanZoomRotate::created() {
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (event.kind == InputKind::Wheel) wheel += event.wheel.y;
+        if (event.pointer != InputEvent::mouse) return;
+        if (event.kind == InputKind::PointerMove) mouse = upwards(event.position);
+        const bool isDown = event.kind == InputKind::PointerDown;
+        if (event.button == 1 && (isDown || event.kind == InputKind::PointerUp)) isRightHeld = isDown;
+    });
+}
+
+float InputPanZoomRotate::frames() const { return std::max(world().time.realDelta, 0.001f) / frameTime; }
+
+Vec2 InputPanZoomRotate::upwards(const Vec2& position) const {
+    return {position.x, world().part<Scenery>().screenSize().y - position.y};
+}
+
+void InputPanZoomRotate::update() {
+    if (!cameraContext) return;
+    panPosition.reset();
+    zoomDelta = twoFingerZoomDelta = twoFingerPinchDelta = rotationDelta = 0;
+
+    std::vector<Input::Pointer> fingers;
+    bool isMouseHeld = isRightHeld;
+    for (const auto& pointer : world().part<Input>().pointers()) {
+        if (pointer.upFrame >= 0) continue;
+        if (pointer.id == InputEvent::mouse)
+            isMouseHeld = true;
+        else
+            fingers.push_back(pointer);
+    }
+    if (!fingers.empty() || twoFingersWereOnScreen)
+        readFingers(fingers);
+    else
+        readMouse();
+    mouseBefore = mouse;
+    wheel = 0;
+
+    constexpr float nothing = 1e-5f;
+    if (isBeingUsed)
+        isBeingUsed = !fingers.empty() || isMouseHeld;
+    else
+        isBeingUsed = panPosition || std::abs(twoFingerPinchDelta) > nothing || std::abs(rotationDelta) > nothing;
+}
+
+void InputPanZoomRotate::readFingers(const std::vector<Input::Pointer>& fingers) {
+    if (fingers.size() == 2) {
+        twoFingersWereOnScreen = true;
+        endPan();
+        if (fingers[0].moved != Vec2(0) || fingers[1].moved != Vec2(0)) readTwo(fingers[0], fingers[1]);
+    } else if (fingers.size() == 1 && !twoFingersWereOnScreen) {
+        const auto& finger = fingers.front();
+        const bool isNew = world().part<Input>().wentDown(finger);
+        if (isNew) panFinger = finger.id;
+        if (finger.id == panFinger && (isNew || finger.moved != Vec2(0))) panTo(upwards(finger.position));
+    } else if (fingers.empty()) {
+        twoFingersWereOnScreen = false;
+        endPan();
+    }
+}
+
+void InputPanZoomRotate::readTwo(const Input::Pointer& first, const Input::Pointer& second) {
+    constexpr float leastPinch = 2, tiltSpeed = 10, zoomSpeed = 40;  // pixels
+    const Vec2 a = upwards(first.position), b = upwards(second.position);
+    const Vec2 moveA(first.moved.x, -first.moved.y), moveB(second.moved.x, -second.moved.y);
+    const Vec2 way = b - a, wayBefore = (b - moveB) - (a - moveA);
+    const float apart = glm::length(way) - glm::length(wayBefore);
+    twoFingerPinchDelta = apart * frameTime;
+    if (std::abs(apart) >= leastPinch * frames())
+        zoomDelta = apart * zoomSpeed * frameTime;
+    else if (moveA != Vec2(0) && moveB != Vec2(0))
+        twoFingerZoomDelta = -(moveA.y + moveB.y) / 2 * tiltSpeed * frameTime;
+    rotationDelta = turned(std::remainder(angleOf(way) - angleOf(wayBefore), 360.0f));
+}
+
+float InputPanZoomRotate::turned(float angle) const {
+    constexpr float least = 0.5f;  // degrees: fingers are never quite steady
+    return std::abs(angle) > least * frames() ? angle * turnRatio : 0;
+}
+
+void InputPanZoomRotate::readMouse() {
+    constexpr float wheelSpeed = 100;
+    const auto& pointers = world().part<Input>().pointers();
+    const bool isHeld = std::ranges::any_of(pointers, [](const auto& pointer) { return pointer.upFrame < 0; });
+    const Vec2 moved = mouse - mouseBefore;
+    if (isHeld)
+        panTo(mouse);
+    else
+        endPan();
+    if (isRightHeld) rotationDelta = turned(360 * moved.x / world().part<Scenery>().screenSize().x);
+    zoomDelta = wheel * wheelSpeed * frameTime;
+}
+
+void InputPanZoomRotate::endPan() {
+    pan.reset();
+    lowGround.reset();
+}
+
+void InputPanZoomRotate::panTo(const Vec2& finger) {
+    constexpr float farthest = 800, behind = 100, below = 10;  // feet
+    const Ray ray = cameraContext->ray(finger);
+    const Vec3 eye = cameraContext->node().position();
+    auto distanceTo = [&](float height) {
+        return std::abs(ray.direction.y) > 1e-6f ? (height - ray.origin.y) / ray.direction.y : 0;
+    };
+    float ground = lowGround.value_or(origin.y - 1), distance = distanceTo(ground);
+    if (distance < 0 && distance >= -behind && ray.origin.y <= ground) {
+        lowGround = ground = ray.origin.y - below;
+        distance = distanceTo(ground);
+    }
+    if (distance <= 0) return endPan();
+    if (!pan) {
+        pan = {ray.at(distance), eye};
+        return;
+    }
+    const Vec3 wanted = pan->ground - ray.direction * distance + (eye - ray.origin);
+    if (glm::distance(wanted, pan->camera) <= eye.y - ground + farthest) panPosition = wanted;
+}
+
+}

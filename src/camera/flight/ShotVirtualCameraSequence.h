@@ -1,0 +1,47 @@
+#pragma once
+#include "camera/flight/ShotCameraSequence.h"
+#include "engine/picture/VirtualCamera.h"
+
+namespace Game {
+
+// Films through the virtual camera on its own node, whose view the shared output camera takes over while it is live.
+class ShotVirtualCameraSequence : public ShotCameraSequence {
+public:
+    void Setup() override;
+    void Shutdown() override;
+    engine::Camera* Camera() const override;
+    void created() override;
+
+protected:
+    enum class Start { cut, ease };
+
+    static CameraBrain& brain();
+    bool canUseFairwayLocator() const;  // long tee shots; not in battles, where everybody waits
+    void setFov(float fov) override { virtualCamera->field = fov; }
+    void filmFromHere() override;
+    void goLive(Start start, float seconds = 0);  // from the view that is shown now
+
+    Ref<VirtualCamera> virtualCamera;
+};
+
+// One of the cameras that share a shot. It films until it says itself that its part is over; it stays alive and may
+// film again.
+class ShotPartCameraSequence : public ShotVirtualCameraSequence {
+public:
+    void Setup() override;
+    void Shutdown() override;
+    void fixedUpdate() override;
+
+protected:
+    virtual bool isOver() = 0;  // asked in each fixed step while it films
+    bool isFilming() const { return films; }
+    void complete();
+
+    // The shot has been seen: the ball has bounced twice, or rests, or has dropped.
+    bool hasLanded() const { return ball->shotResultsData->bounces->size() > 1 || !ball->isBallInMotion(); }
+
+private:
+    bool films = false;
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "camera/flight/ShotVirtualCameraSequence.h"
+
+namespace Game {
+
+// The ball leaves: seen from where the last camera stood, nearer and nearer as it flies away. Over when it comes down
+// or has touched something.
+class TeeFOVCameraSequence final : public ShotPartCameraSequence {
+public:
+    void Setup() override;
+    void Play() override;
+    void created() override;
+
+private:
+    bool isOver() override;
+    void focusOnBall();
+
+    Vec3 startBallPos;
+    float time = 0;               // seconds since Setup
+    std::optional<float> giveUp;  // when a ball that hardly moves ends it
+};
+
+}

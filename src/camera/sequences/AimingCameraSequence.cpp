@@ -1,0 +1,56 @@
+#include "camera/sequences/AimingCameraSequence.h"
+
+#include "camera/CameraGround.h"
+#include "camera/GolfCameraManager.h"
+#include "physics/course/CourseManager.h"
+
+namespace Game {
+
+void AimingCameraSequence::Setup() {
+    GolfCameraSequence::Setup();
+    CamProperties view;
+    if (golfer->isPutting()) {
+        view = overBallToHole();
+    } else {
+        if (!restoreAimingCameraInfo || !aimingCameraInfo) aimingCameraInfo = overBallAndAim();
+        view = {aimingCameraInfo->first, aimingCameraInfo->first + aimingCameraInfo->second};
+    }
+    view.fov = GolfCameraManager::tuning().AimingCameraFov();
+    forceFade = true;
+    raiseDoneAfter(transitionTo(view, transitionTime(), transitionType));
+}
+
+// 1 on the tee, 0 in the hole.
+float AimingCameraSequence::shareOfHole() const {
+    const Hole* hole = CourseManager::instance() ? CourseManager::instance()->CurrentHole.get() : nullptr;
+    const auto& settings = *GolfGameSettings::instance();
+    const auto tee = std::size_t(std::max(settings.startingTee, 0)),
+               pin = std::size_t(std::max(settings.startingPin, 0));
+    if (!hole || tee >= hole->Tees.size() || pin >= hole->Pins.size()) return 1;
+    const Vec3 cup = hole->Pins[pin]->position();
+    const float whole = glm::distance(hole->Tees[tee]->position(), cup);
+    return whole > 0 ? glm::clamp(glm::distance(ball->position(), cup) / whole, 0.0f, 1.0f) : 1;
+}
+
+Pair<Vec3, Vec3> AimingCameraSequence::overBallAndAim() const {
+    struct Range {
+        float atHole, onTee;
+    };
+    constexpr Range aside{7, 10}, above{20, 50}, away{1.7f, 1.9f};  // degrees; half distances from ball to aim
+    const float share = shareOfHole();
+    auto at = [share](Range range) { return lerp(range.atHole, range.onTee, share); };
+    const Vec3 from = ball->position(), aim = golfer->shotSetupData->aimPosition, middle = (from + aim) / 2.0f;
+    const Vec3 back = rotation(at(aside), up) * normalized(from - aim);
+    Vec3 eye = middle + normalized(raised(back, at(above))) * (at(away) * glm::distance(middle, from));
+    eye = moveAboveTerrain(eye, eye);
+    return {eye, normalized(middle - eye)};
+}
+
+CamProperties AimingCameraSequence::overBallToHole() const {
+    constexpr float near = 6;  // feet between ball and hole
+    const Vec3 from = ball->position(), hole = ball->holePosition, back = normalized(projectOnPlane(from - hole, up));
+    const bool isNear = ball->distanceToHole() < near;
+    return {from + raised(back, isNear ? 38.3f : 45.0f) * (isNear ? 4.47f : 5.65f), hole};
+}
+
+}

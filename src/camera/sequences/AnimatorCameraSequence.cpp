@@ -1,0 +1,42 @@
+#include "camera/sequences/AnimatorCameraSequence.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "physics/course/CourseManager.h"
+
+namespace Game {
+
+void AnimatorCameraSequence::Setup() {
+    GolfCameraSequence::Setup();
+    Node* found =
+        CourseManager::instance() ? CourseManager::instance()->getCurrentHoleFlybyAnimationController() : nullptr;
+    film = found ? found->get<ClipPlayer>() : nullptr;
+    eye = film && !found->children().empty() ? found->children().front() : nullptr;
+}
+
+void AnimatorCameraSequence::Play() {
+    if (film) film->play();
+    if (!eye || !film->isPlaying()) return RaiseDoneEvent();
+    film->onEnd.subscribe(this, [this] {
+        stop();
+        RaiseDoneEvent();
+    });
+}
+
+void AnimatorCameraSequence::lateUpdate() {
+    if (!eye || !film || !film->isPlaying()) return;
+    node().setPosition(eye->position());
+    node().setRotation(eye->rotation());
+}
+
+void AnimatorCameraSequence::stop() {
+    if (!film) return;
+    film->onEnd.unsubscribe(this);
+    film->stop();
+}
+
+void AnimatorCameraSequence::cancelSequence() {
+    GolfCameraSequence::cancelSequence();
+    stop();
+}
+
+}

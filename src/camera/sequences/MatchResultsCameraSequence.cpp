@@ -1,0 +1,35 @@
+#include "camera/sequences/MatchResultsCameraSequence.h"
+
+#include "camera/CameraFade.h"
+#include "camera/CameraGround.h"
+#include "camera/GolfCameraManager.h"
+
+namespace Game {
+
+void MatchResultsCameraSequence::Setup() {
+    constexpr float usualDistance = 50, aboveHole = 18;  // feet, degrees
+    GolfCameraSequence::Setup();
+    CameraFade::fadeFromBlack();
+    const Vec3 hole = ball->holePosition, before = GolfCameraManager::instance()->previousCamera.position;
+    // After a look from high above it begins nearer to the hole.
+    const Vec3 aside = projectOnPlane(normalized(before - hole), up);
+    place = hole + raised(aside, aboveHole) * overrideDistanceFromHole.value_or(usualDistance);
+    setFov(GolfCameraManager::PUTT_ANIMATION_FOV);
+    rotate = true;
+    circle(0);
+}
+
+void MatchResultsCameraSequence::update() {
+    constexpr float degreesPerSecond = 5;
+    if (rotate && ball) circle(degreesPerSecond * world().time.delta);
+}
+
+void MatchResultsCameraSequence::circle(float angle) {
+    const Vec3 hole = ball->holePosition;
+    place = hole + rotation(angle, up) * (place - hole);
+    const Vec3 eye = moveAboveTerrain(place, place);
+    node().setPosition(eye);
+    node().setRotation(lookRotation(hole - eye));
+}
+
+}

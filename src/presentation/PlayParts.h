@@ -1,0 +1,32 @@
+#pragma once
+#include <optional>
+
+#include "engine/world/World.h"
+#include "play/modes/GameModeApis.h"
+
+// Whom effects and sounds ask about the game being played. Modes and golfers stand above them.
+namespace Game {
+
+using namespace engine;
+
+class GolferBase;
+
+struct RunningModeApi {
+    virtual ~RunningModeApi() = default;
+    virtual std::optional<GameModeKind> runningMode() const = 0;  // none in the menus
+    virtual bool isReplay() const = 0;
+    virtual GolferBase* localGolfer() const = 0;  // or none
+};
+
+// A part of the world: whoever knows puts itself here.
+struct PlayParts {
+    Ref<RunningModeApi> modes;
+
+    static PlayParts& current() { return World::current().part<PlayParts>(); }
+    static bool isPlaying(GameModeKind kind) {
+        auto& modes = current().modes;
+        return modes && modes->runningMode() == kind;
+    }
+};
+
+}

@@ -1,0 +1,103 @@
+#pragma once
+#include "FilmedRound.h"
+#include "physics/ground/GolfGameLayers.h"
+
+namespace Game {
+
+// What a player would see of the shots that are filmed.
+struct FilmReport {
+    explicit FilmReport(FilmedRound& round) : round(round) {
+        eventBus().Subscribe<CameraCutToSequenceEvent>(&owner, [this](const auto&) { hasCut = true; });
+    }
+
+    struct Frame {
+        Vec3 eye, ahead;
+        bool isCut = false, isBallSeen = false, isBallHidden = false;
+        std::string camera;
+    };
+
+    // Of one shot, in seconds and degrees a second.
+    struct Shot {
+        float longestUnseen = 0, fastestTurn = 0, longestHidden = 0;
+        std::string unseenBy, turnedBy;
+        int fairwayFrames = 0, fairwayWithoutGround = 0, landingFrames = 0, landingSeen = 0;
+    };
+
+    void begin() {
+        shot = {};
+        unseen = hidden = 0;
+        last.reset();
+    }
+
+    static std::string nameOf(const GolfCameraSequence& sequence) {
+        const auto* known = findComponentClass(typeid(sequence));
+        return known ? known->name : sequence.name();
+    }
+
+    bool isInPicture(const View& view, const Vec3& place) const {
+        const Vec3 seen = view.toScreen(place);
+        return seen.z > 0 && seen.x >= 0 && seen.y >= 0 && seen.x <= float(view.width) && seen.y <= float(view.height);
+    }
+
+    bool isBlocked(const Vec3& eye, const Vec3& place, LayerMask layers) const {
+        const Vec3 way = place - eye;
+        const float length = glm::length(way);
+        ColliderHit hit;
+        return length > 0.5f &&
+               round.links.world.part<PhysicsScene>().rayCast(eye, way / length, length - 0.3f, layers, hit);
+    }
+
+    void look() {
+        Ball& ball = round.ball;
+        GolfCameraSequence& sequence = *round.cameras().CurrentSequence();
+        const engine::Camera& camera = *sequence.Camera();
+        const View view = camera.view();
+        const float delta = round.links.world.time.delta;
+        Frame now{camera.node().position(), camera.node().forward(), std::exchange(hasCut, false), false, false,
+                  nameOf(sequence)};
+        const Vec3 place = ball.position() + up * 0.1f;
+        now.isBallSeen = isInPicture(view, place);
+        now.isBallHidden = isBlocked(now.eye, place, GolfGameLayers::terrain());
+        if (now.isCut && last && glm::distance(now.eye, last->eye) < 10) now.isCut = false;
+
+        const bool isGone = ball.shotResultsData->isBallInCup || ball.shotResultsData->isBallInWater;
+        unseen = (now.isBallSeen && !now.isBallHidden) || isGone ? 0 : unseen + delta;
+        hidden = !now.isBallHidden || isGone ? 0 : hidden + delta;
+        shot.longestHidden = std::max(shot.longestHidden, hidden);
+        if (unseen > shot.longestUnseen) shot.longestUnseen = unseen, shot.unseenBy = now.camera;
+        if (last && !now.isCut) {
+            const float turn = angleBetween(last->ahead, now.ahead) / delta;
+            if (turn > shot.fastestTurn) shot.fastestTurn = turn, shot.turnedBy = now.camera;
+        }
+        if (now.camera == "FairwayLocatorCameraSequence") lookAtFairway(view, camera);
+        last = now;
+    }
+
+    void lookAtFairway(const View& view, const engine::Camera& camera) {
+        ++shot.fairwayFrames;
+        bool hasGround = false;
+        for (float across : {0.1f, 0.5f, 0.9f}) {
+            const Ray ray = camera.ray({across * float(view.width), 2});
+            ColliderHit hit;
+            hasGround |= round.links.world.part<PhysicsScene>().rayCast(ray.origin, ray.direction, 3000,
+                                                                        GolfGameLayers::terrain(), hit);
+        }
+        shot.fairwayWithoutGround += !hasGround;
+        const auto& replay = *round.ball.shotRecorder->replay;
+        const auto landing = replay.getFirstCollision();
+        if (!landing || round.ball.replayElapsed > landing->time || round.ball.replayElapsed < landing->time - 1)
+            return;
+        ++shot.landingFrames;
+        shot.landingSeen += isInPicture(view, landing->position) &&
+                            !isBlocked(view.eye, landing->position + up * 0.5f, GolfGameLayers::terrain());
+    }
+
+    FilmedRound& round;
+    Object owner;
+    Shot shot;
+    std::optional<Frame> last;
+    float unseen = 0, hidden = 0;
+    bool hasCut = false;
+};
+
+}
