@@ -20,6 +20,7 @@ const std::set<std::string> openToAll = {
     "app/FatalMessageManager.h",
     "app/FlowManager.h",
     "app/ReloadManager.h",
+    "features/equipment/InventoryEvents.h",
     "features/progression/RewardSeasonServiceApi.h",
     "features/social/SocialUserServiceApi.h",
     "play/modes/GameModeApis.h",

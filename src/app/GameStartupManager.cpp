@@ -17,6 +17,7 @@
 #include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "physics/simulation/SimulationManager.h"
+#include "play/input/ShotSetupManager.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocalizationService.h"
 
@@ -41,6 +42,7 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<SimulationManager>();
     addSceneBehaviour<LoadHoleManager>();
     addSceneBehaviour<GolfCameraManager>();
+    addSceneBehaviour<ShotSetupManager>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();
 }
 

@@ -135,13 +135,10 @@ Vec3 ShotFinder::turned(const Vec3& vector, float degrees) { return rotation(deg
 
 Vec3 computePositionOnGround(const Vec3& position) {
     constexpr float above = 500;  // feet
-    static const LayerMask layers = layerMask(
-        {GolfGameLayers::LAYER_PLAYABLE_AREA, GolfGameLayers::LAYER_PLAYABLE_AREA_IGNORE_GOLFER_SHADOW,
-         GolfGameLayers::LAYER_PLAYABLE_AREA_IGNORE_SHADOWS, GolfGameLayers::LAYER_NON_PLAYABLE_AREA,
-         GolfGameLayers::LAYER_WATER_GEO, GolfGameLayers::LAYER_CUP_LID, GolfGameLayers::LAYER_TRANSPARENT_OBJECT});
     ColliderHit hit;
     const auto& scene = World::current().part<PhysicsScene>();
-    if (!scene.rayCast(position + engine::up * above, -engine::up, std::numeric_limits<float>::max(), layers, hit))
+    if (!scene.rayCast(position + engine::up * above, -engine::up, std::numeric_limits<float>::max(),
+                       GolfGameLayers::aimable(), hit))
         return position;
     bool isCup = GolfPhysicsUtils::getSafePhysicsMaterialName(hit.collider).find("CupBottom") != std::string_view::npos;
     return isCup ? hit.point + engine::up * Cup::depth : hit.point;

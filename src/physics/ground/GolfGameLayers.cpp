@@ -23,6 +23,13 @@ LayerMask L::ballPlacement() {
     return mask;
 }
 
+LayerMask L::aimable() {
+    static const LayerMask mask =
+        layerMask({LAYER_PLAYABLE_AREA, LAYER_PLAYABLE_AREA_IGNORE_GOLFER_SHADOW, LAYER_PLAYABLE_AREA_IGNORE_SHADOWS,
+                   LAYER_NON_PLAYABLE_AREA, LAYER_WATER_GEO, LAYER_CUP_LID, LAYER_TRANSPARENT_OBJECT});
+    return mask;
+}
+
 LayerMask L::terrain() {
     static const LayerMask mask = ~layerMask({LAYER_GOLFER, LAYER_BALL, LAYER_FLAG, LAYER_FOLIAGE_PHYSICS,
                                               LAYER_TRUNK_PHYSICS, LAYER_IGNORE_RAYCAST, LAYER_IGNORE_ADSPACE});

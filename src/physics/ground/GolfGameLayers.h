@@ -30,6 +30,7 @@ struct GolfGameLayers {
     static LayerMask ballRayCast();  // what stops a ball: the course, trunks, the flag, water, the cup
     static LayerMask ballRayCastWithoutFlag();
     static LayerMask ballPlacement();  // where a ball may be put down
+    static LayerMask aimable();        // where an aim may lie: the ground, water, and the cup's lid
     static LayerMask terrain();        // all but what stands or moves on the ground
     static LayerMask foliage();
     static LayerMask cup();

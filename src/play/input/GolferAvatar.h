@@ -4,6 +4,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 class Ball;
 class Golfer;
 

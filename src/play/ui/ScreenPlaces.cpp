@@ -1,5 +1,7 @@
 #include "play/ui/ScreenPlaces.h"
 
+#include "engine/world/World.h"
+
 namespace Game {
 
 static Vec2 upsideDown(const Canvas& canvas, const Vec2& pixels) {

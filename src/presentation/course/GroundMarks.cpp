@@ -94,6 +94,40 @@ void main() {
     color = result * opacity;
 })";
 
+constexpr std::string_view gripFragment = R"(
+in vec3 place;
+out vec4 color;
+uniform vec4 grip;    // w: radius in feet
+uniform vec2 spread;  // units, and a turn in radians
+void main() {
+    float unit = (length(eye.xyz - grip.xyz) * eye.w + eyeRight.w) * eyeUp.w;  // feet of a unit of the canvas
+    vec2 away = normalize(grip.xz - eye.xz + vec2(0.0, 1e-4)), way = vec2(sin(spread.y), cos(spread.y));
+    away = vec2(away.x * way.y + away.y * way.x, away.y * way.y - away.x * way.x);
+    // All four arrows are one, which points along y.
+    vec2 from = abs(vec2(dot(place.xz - grip.xz, vec2(away.y, -away.x)), dot(place.xz - grip.xz, away))) / unit;
+    from = from.x > from.y ? from.yx : from;
+    const float size = 16.0;
+    float tip = max(grip.w / unit, 46.0) + spread.x + size + 8.0;
+    float edge = max(dot(from - vec2(0.0, tip), normalize(vec2(1.0, 0.9))), tip - size - from.y);  // units, below 0 inside
+    float soft = max(fwidth(edge), 0.4);
+    float cream = smoothstep(soft, -soft, edge), hem = 0.55 * smoothstep(3.0 + soft, 3.0 - soft, edge);
+    color = vec4(shown(#cream), 1.0) * cream + vec4(shown(#ink), 1.0) * hem * (1.0 - cream);
+})";
+
+constexpr std::string_view limitFragment = R"(
+in vec3 place;
+out vec4 color;
+uniform vec4 ball, limit;  // w of limit: half its length in feet
+void main() {
+    float reach = length(limit.xz - ball.xz), far = length(place.xz - ball.xz);
+    float unit = max(length(vec2(dFdx(far), dFdy(far))) * eyeUp.w, 1e-4);
+    float line = abs(far - reach) / unit, aside = length(place.xz - limit.xz) / limit.w;
+    float share = smoothstep(1.0, 0.7, aside);
+    vec4 result = vec4(shown(#lightBrass), 1.0) * smoothstep(5.0, 4.0, line);
+    result += vec4(shown(#ink), 1.0) * 0.55 * smoothstep(7.6, 5.8, line) * (1.0 - result.a);
+    color = result * share;
+})";
+
 constexpr std::string_view puttFragment = R"(
 in vec3 place;
 out vec4 color;
@@ -177,22 +211,22 @@ void main() {
 })";
 
 constexpr std::string_view dotVertex = R"(
-layout(location = 0) in vec3 point;
+layout(location = 0) in vec4 point;  // w: its size, 0 to 1
 uniform float radius;  // units, with the hem
 out vec2 from;
 void main() {
     from = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
-    gl_Position = toClip * vec4(point, 1.0);
-    gl_Position.xy += from * radius * eyeUp.w * 2.0 * canvas.zw * gl_Position.w;
+    gl_Position = toClip * vec4(point.xyz, 1.0);
+    gl_Position.xy += from * radius * point.w * eyeUp.w * 2.0 * canvas.zw * gl_Position.w;
 })";
 constexpr std::string_view dotFragment = R"(
 in vec2 from;
 out vec4 color;
-uniform float radius, opacity;
+uniform float radius, opacity, obstructed;
 void main() {
     float far = length(from) * radius;
     float cream = smoothstep(8.6, 7.4, far), hem = 0.55 * smoothstep(radius, radius - 1.5, far);
-    vec4 result = vec4(shown(#cream), 1.0) * cream;
+    vec4 result = vec4(shown(mix(#cream, #brass, obstructed)), 1.0) * cream;
     result += vec4(shown(#ink), 1.0) * hem * (1.0 - result.a);
     color = result * opacity;
 })";
@@ -211,11 +245,13 @@ void MarkRenderer::upload(Scenery& scenery) {
     cup = mark("cup", cupFragment);
     flagShade = mark("flag shade", flagShadeFragment);
     rings = mark("aim rings", ringsFragment);
+    grip = mark("aim grip", gripFragment);
+    limit = mark("aim limit", limitFragment);
     putt = mark("putt", puttFragment);
     rollLine = mark("roll line", rollFragment);
     dots = device.program("dots", sceneShader(dotVertex), sceneShader(dotFragment));
     dotPlaces = device.buffer(GpuBuffer::Use::Vertices);
-    dotGeometry = device.geometry({{dotPlaces, sizeof(Vec3), {{0, 3, 0}}, true}});
+    dotGeometry = device.geometry({{dotPlaces, sizeof(Vec4), {{0, 4, 0}}, true}});
 }
 
 void MarkRenderer::add(const View& view, ShaderProgram& program, int order, Mark mark, DrawList& list) {
@@ -242,23 +278,82 @@ void MarkRenderer::addBall(const View& view, const GroundMarks::Ball& ball, Draw
     add(view, *ballShade, 4, std::move(mark), list);
 }
 
-void MarkRenderer::addDots(const View& view, const GroundMarks::Aim& aim, DrawList& list) {
-    if (aim.way.empty()) return;
-    dotPlaces->write(aim.way);
+// So many dots that they stand some 50 units apart, in few steps: they would crowd on the screen or jump with every
+// move of the camera otherwise.
+static std::vector<Vec4> dotsAlong(const View& view, const std::vector<Vec3>& line) {
+    constexpr float between = 50, step = 1.3f, emptyStart = 0.03f, ramp = 0.1f;  // units; shares of the line
+    constexpr int fewest = 4, most = 40;
+    float length = 0, units = 0;
+    for (std::size_t i = 1; i < line.size(); ++i) {
+        const float part = glm::distance(line[i], line[i - 1]);
+        length += part;
+        units += part / std::max(view.pixelAt(line[i]) * unitsIn(view), 1e-4f);
+    }
+    if (length <= 0) return {};
+    int count = fewest;
+    while (count < most && float(count) * between * step < units) count = int(std::ceil(float(count) * step));
+
+    std::vector<Vec4> dots;
+    std::size_t i = 1;
+    float passed = 0;
+    for (int k = 0; k < count; ++k) {
+        const float share = emptyStart + (1 - emptyStart) * (float(k) + 0.5f) / float(count), at = share * length;
+        while (i + 1 < line.size() && passed + glm::distance(line[i], line[i - 1]) < at)
+            passed += glm::distance(line[i], line[i - 1]), ++i;
+        const Vec3 way = line[i] - line[i - 1];
+        const Vec3 place = line[i - 1] + way * std::min((at - passed) / std::max(glm::length(way), 1e-4f), 1.0f);
+        dots.push_back({place, std::min({1.0f, 0.5f + 0.5f * share / ramp, 0.5f + 0.5f * (1 - share) / ramp})});
+    }
+    return dots;
+}
+
+void MarkRenderer::addDots(const View& view, const GroundMarks::Way& way, DrawList& list) {
+    const std::vector<Vec4> places = dotsAlong(view, way.line);
+    if (places.empty()) return;
+    dotPlaces->write(places);
     kept.emplace_back();
     kept.back().set("radius", 11.0f);
-    kept.back().set("opacity", aim.opacity);
+    kept.back().set("opacity", way.opacity);
+    kept.back().set("obstructed", way.isObstructed ? 1.0f : 0.0f);
     DrawItem item;
     item.queue = Queue::transparent;
     item.geometry = dotGeometry.get();
     item.program = dots.get();
     item.state = {.blend = Blend::Premultiplied};
     item.count = 4;
-    item.instances = int(aim.way.size());
+    item.instances = int(places.size());
     item.primitive = Primitive::TriangleStrip;
-    item.distance = glm::length(aim.target - view.eye);
+    item.distance = glm::length(way.line.back() - view.eye);
     item.values[0] = &kept.back();
     list.add(item);
+}
+
+void MarkRenderer::addAim(const View& view, const GroundMarks& marks, DrawList& list) {
+    auto around = [&](const Vec3& place, float radius, float units) {
+        const float reach = std::max(radius, 46 * unitsIn(view) * view.pixelAt(place)) +
+                            units * unitsIn(view) * view.pixelAt(place) + 4;
+        return Mark{{}, place - reach, place + reach};
+    };
+    if (marks.aim && marks.aim->opacity > 0) {
+        Mark mark = around(marks.aim->target, marks.aim->radius, 14);
+        mark.values.set("target", Vec4(marks.aim->target, marks.aim->radius));
+        mark.values.set("opacity", marks.aim->opacity);
+        add(view, *rings, 5, std::move(mark), list);
+    }
+    if (marks.limit) {
+        Mark mark = around(marks.limit->place, marks.limit->halfLength, 0);
+        mark.values.set("ball", Vec4(marks.limit->ball, 0));
+        mark.values.set("limit", Vec4(marks.limit->place, marks.limit->halfLength));
+        add(view, *limit, 6, std::move(mark), list);
+    }
+    if (marks.grip) {
+        const auto& grip = *marks.grip;
+        Mark mark = around(grip.place, grip.radius, grip.spread + 40);
+        mark.values.set("grip", Vec4(grip.place, grip.radius));
+        mark.values.set("spread", Vec2(grip.spread, grip.turn * degrees));
+        add(view, *this->grip, 7, std::move(mark), list);
+    }
+    if (marks.way && marks.way->opacity > 0) addDots(view, *marks.way, list);
 }
 
 void MarkRenderer::draw(const View& view, const GroundMarks& marks, DrawList& list) {
@@ -300,15 +395,7 @@ void MarkRenderer::draw(const View& view, const GroundMarks& marks, DrawList& li
         add(view, *cup, 3, std::move(mark), list);
     }
     for (const auto& ball : marks.balls) addBall(view, ball, list);
-    if (marks.aim && marks.aim->opacity > 0) {
-        const auto& aim = *marks.aim;
-        const float reach = std::max(aim.radius, 60 * unitsIn(view) * view.pixelAt(aim.target)) + 4;
-        Mark mark{{}, aim.target - reach, aim.target + reach};
-        mark.values.set("target", Vec4(aim.target, aim.radius));
-        mark.values.set("opacity", aim.opacity);
-        add(view, *rings, 5, std::move(mark), list);
-        addDots(view, aim, list);
-    }
+    addAim(view, marks, list);
 }
 
 }

@@ -14,9 +14,26 @@ struct GroundMarks {
     };
     struct Aim {
         Vec3 target;
-        float radius = 16;           // feet; never below 46 units
-        std::vector<Vec3> way;       // dots on the way there
+        float radius = 16;  // feet; never below 46 units
         float opacity = 1;
+    };
+    // A row of dots through the air, as even as the screen needs it.
+    struct Way {
+        std::vector<Vec3> line;     // from the ball on
+        bool isObstructed = false;  // something stands in it
+        float opacity = 1;
+    };
+    // What a finger moves the aim by: four arrows around it.
+    struct Grip {
+        Vec3 place;
+        float radius = 0;  // feet, from where they stand out; never below 46 units
+        float spread = 0;  // units from there
+        float turn = 0;    // degrees; 0 has one of them point away from the eye
+    };
+    // Part of the circle around the ball beyond which no club reaches.
+    struct Limit {
+        Vec3 ball, place;      // on the circle, where the part has its middle
+        float halfLength = 0;  // feet
     };
     struct Putt {
         Vec3 ball, cup;
@@ -25,6 +42,9 @@ struct GroundMarks {
     std::vector<Ball> balls;
     std::optional<Vec3> cup, flag;   // the flag's foot, while it stands in the cup or is held
     std::optional<Aim> aim;
+    std::optional<Way> way;
+    std::optional<Grip> grip;
+    std::optional<Limit> limit;
     std::optional<Putt> putt;
     std::vector<Vec3> rollLine;      // the dark line in the dew that a ball has left, until the hole is over
 
@@ -43,11 +63,12 @@ private:
     struct Mark { engine::Properties values; Vec3 low, high; };
     void add(const engine::View& view, engine::ShaderProgram& program, int order, Mark mark, engine::DrawList& list);
     void addBall(const engine::View& view, const GroundMarks::Ball& ball, engine::DrawList& list);
-    void addDots(const engine::View& view, const GroundMarks::Aim& aim, engine::DrawList& list);
+    void addAim(const engine::View& view, const GroundMarks& marks, engine::DrawList& list);
+    void addDots(const engine::View& view, const GroundMarks::Way& way, engine::DrawList& list);
 
     GroundRenderer& ground;
     const GroundHeights& heights;
-    engine::ProgramPointer ballShade, cup, flagShade, rings, putt, rollLine, dots;
+    engine::ProgramPointer ballShade, cup, flagShade, rings, grip, limit, putt, rollLine, dots;
     engine::BufferPointer dotPlaces;
     engine::GeometryPointer dotGeometry;
     std::deque<engine::Properties> kept;  // of one drawing

@@ -42,7 +42,10 @@ void rehearseHole(Scenery& scenery) {
     const Vec3 place(0, 0, 20);
     hole.marks.balls = {{place}};
     hole.marks.cup = hole.marks.flag = place;
-    hole.marks.aim = GroundMarks::Aim{place, 16, {place}};
+    hole.marks.aim = GroundMarks::Aim{place};
+    hole.marks.way = GroundMarks::Way{{place, place + 5.0f}};
+    hole.marks.grip = GroundMarks::Grip{place};
+    hole.marks.limit = GroundMarks::Limit{place - 10.0f, place, 5};
     hole.marks.putt = GroundMarks::Putt{place - 10.0f, place};
     hole.marks.rollLine = {place, place + 5.0f};
     auto canvas = scenery.device().target(64, 64);

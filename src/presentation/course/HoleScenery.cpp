@@ -5,6 +5,8 @@
 #include "engine/log/Log.h"
 #include "engine/picture/Noise.h"
 #include "engine/world/World.h"
+#include "physics/course/Hole.h"
+#include "physics/ground/CurrentHole.h"
 
 namespace Game {
 
@@ -45,4 +47,16 @@ Routine HoleScenery::bring(std::string path) {
     onShown(*shown);
 }
 
+// The cup stands where the pin does, which moves between rounds.
+void HoleScenery::lateUpdate() {
+    if (!shown) return;
+    const auto* hole = node().get<Hole>();
+    if (const Node* pin = hole ? hole->CurrentPin() : nullptr) shown->marks.cup = pin->position();
+}
+
+GroundMarks* groundMarks() {
+    const auto* hole = dynamic_cast<Hole*>(World::current().part<CurrentHole>().hole.get());
+    const auto* scenery = hole ? hole->node().get<HoleScenery>() : nullptr;
+    return scenery && scenery->picture() ? &scenery->picture()->marks : nullptr;
+}
 }

@@ -18,10 +18,13 @@ public:
 
 private:
     void created() override;
+    void lateUpdate() override;
     engine::Routine bring(std::string hole);
     void destroyed() override { shown.reset(); }
     std::shared_ptr<HolePicture> shown;
     bool isBroken = false;
 };
 
+// The marks on the ground of the hole being played; none while there is no picture of it.
+GroundMarks* groundMarks();
 }

@@ -148,6 +148,7 @@ void HoleShowcase::look(Look from) {
     const bool isShort = isParThree();
     GroundMarks& marks = shown->marks;
     marks.aim.reset();
+    marks.way.reset();
     marks.putt.reset();
     trail->clear();
     placeBall(tee);
@@ -221,12 +222,12 @@ void HoleShowcase::look(Look from) {
             const float up = isShort ? 330 : 560, back = isShort ? 330 : 490, side = isShort ? 60 : 100;
             const Vec3 eye = on(target, up) + Vec3(ahead.y, 0, -ahead.x) * side - Vec3(ahead.x, 0, ahead.y) * back;
             placeCamera(eye, on(target + ahead * (isShort ? -20.0f : 50.0f)), 42);
-            GroundMarks::Aim aim{on(target)};
-            for (float at = 0.1f; at < 0.95f; at += 0.045f) {
+            marks.aim = GroundMarks::Aim{on(target)};
+            marks.way.emplace();
+            for (float at = 0; at < 0.97f; at += 0.02f) {
                 const Vec2 below = glm::mix(Vec2(tee.x, tee.z), target, at);
-                aim.way.push_back(on(below, far * 0.5f * at * (1 - at)));
+                marks.way->line.push_back(on(below, far * 0.5f * at * (1 - at)));
             }
-            marks.aim = std::move(aim);
             break;
         }
         case Look::shore: {

@@ -121,9 +121,11 @@ struct HolePictureTest : testing::Test {
 TEST_F(HolePictureTest, LooksAsItShould) {
     expectLike("tee", look({0, 36, -150}, {0, 6, 100}));
     expectLike("pond", look({-20, 22, 20}, {-130, 0, 110}));
-    hole.marks.aim = GroundMarks::Aim{{0, hole.heights().at({0, 90}), 90}, 16, {{0, 12, -20}, {0, 14, 30}}};
+    hole.marks.aim = GroundMarks::Aim{{0, hole.heights().at({0, 90}), 90}};
+    hole.marks.way = GroundMarks::Way{{{0, 12, -20}, {0, 14, 30}}};
     expectLike("aim", look({40, 260, -60}, {0, 0, 110}));
     hole.marks.aim.reset();
+    hole.marks.way.reset();
     const Vec3 cup(4, hole.heights().at({4, 188}), 188), ball(0, hole.heights().at({0, 160}) + 0.07f, 160);
     hole.marks.balls = {{ball}};
     hole.marks.cup = hole.marks.flag = cup;

@@ -1,0 +1,85 @@
+#include "play/input/FDCAimer.h"
+
+#include "camera/GolfCameraManager.h"
+#include "engine/math/Functions.h"
+#include "physics/course/CourseManager.h"
+#include "play/input/TargetAimer.h"
+#include "presentation/course/HoleScenery.h"
+
+namespace Game {
+
+static const ComponentClass<FDCAimer> fdcAimerClass("FDCAimer");
+
+void FDCAimer::describe(Fields<FDCAimer>& f) {
+    f("Radius", &FDCAimer::Radius);
+    f("MinSizeFactor", &FDCAimer::MinSizeFactor);
+    f("RotationSpeed", &FDCAimer::RotationSpeed);
+    f("BreathCycle", &FDCAimer::BreathCycle);
+    f("BreathCurve", &FDCAimer::BreathCurve);
+    f("TransitionStep", &FDCAimer::TransitionStep);
+    f("MinSpacing", &FDCAimer::MinSpacing);
+    f("MaxSpacing", &FDCAimer::MaxSpacing);
+    f("shakeSpeed", &FDCAimer::shakeSpeed);
+    f("shakeAmount", &FDCAimer::shakeAmount);
+}
+
+FDCAimer* FDCAimer::current() {
+    const auto* courses = CourseManager::instance();
+    return courses && courses->fdcAimingCursor ? courses->fdcAimingCursor->get<FDCAimer>() : nullptr;
+}
+
+void FDCAimer::setPosition(const Vec3& position) {
+    node().setPosition(position);
+    startingShakePos = position;
+    onFDCPositionUpdated();
+}
+
+void FDCAimer::SetFDCState(FDCState newState) {
+    if (state == newState) return;
+    state = newState;
+    inTransition = true;
+}
+
+// Between the two states the arrows go apart or together by the same step in each frame.
+void FDCAimer::step() {
+    const bool isActive = state == FDCState::Active;
+    spacing = isActive ? std::min(MaxSpacing, spacing + TransitionStep) : std::max(0.0f, spacing - TransitionStep);
+    if (spacing != (isActive ? MaxSpacing : 0)) return;
+    transitionFinishedTime = world().time.game;
+    inTransition = false;
+}
+
+void FDCAimer::update() {
+    const FrameTime& time = world().time;
+    if (inTransition) {
+        step();
+    } else if (state == FDCState::Active) {
+        const double cycles = (time.game - transitionFinishedTime) / BreathCycle;
+        spacing = MinSpacing + BreathCurve.at(float(cycles - std::floor(cycles))) * (MaxSpacing - MinSpacing);
+    }
+    if (RotationSpeed != 0) node().setRotation(rotation(RotationSpeed * time.delta, engine::up) * node().rotation());
+    auto* cameras = GolfCameraManager::instance();
+    if (const auto* camera = cameras ? cameras->CurrentCamera() : nullptr)
+        node().setLocalScale(Vec3(glm::distance(camera->node().position(), Position()) / MinSizeFactor));
+    if (shake && shakeAmount != 0) {
+        const float aside = shakeAmount * sine(float(time.game) * shakeSpeed);
+        node().setPosition(startingShakePos + Vec3(aside, 0, aside));
+    }
+}
+
+void FDCAimer::lateUpdate() {
+    GroundMarks* marks = groundMarks();
+    if (!marks) return;
+    constexpr float unitsOfSpacing = 60;
+    // Around the target's ring while the two are in one place.
+    const auto* target = TargetAimer::current();
+    const bool isAtTarget = target && glm::distance(target->Position(), Position()) < target->radius();
+    marks->grip = GroundMarks::Grip{isAtTarget ? target->Position() : Position(), isAtTarget ? target->radius() : 0,
+                                    spacing * unitsOfSpacing, node().localAngles().y};
+}
+
+void FDCAimer::disabled() {
+    if (GroundMarks* marks = groundMarks()) marks->grip.reset();
+}
+
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/math/Curve.h"
+#include "engine/object/Event.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+using namespace engine;
+
+// What the player holds while he aims: a grip around the aimed place, equally large on the screen from anywhere. Its
+// four arrows stand apart while it is held, and breathe. Feet, seconds, degrees.
+class FDCAimer : public Component {
+public:
+    enum class FDCState { Passive, Active };
+
+    // That of the course; none before the first hole.
+    static FDCAimer* current();
+
+    float Radius = 1;          // where a finger takes hold, in units of the scale
+    float MinSizeFactor = 15;  // the scale is 1 from so far away
+    float RotationSpeed = 30;
+    float BreathCycle = 1;
+    Curve BreathCurve;             // over one cycle
+    float TransitionStep = 0.05f;  // of the spacing, each frame
+    float MinSpacing = 0.3f, MaxSpacing = 0.38f;
+    float shakeSpeed = 60, shakeAmount = 0.75f;
+
+    Event<> onFDCPositionUpdated;  // after each setPosition
+
+    Vec3 Position() const { return node().position(); }
+    void setPosition(const Vec3& position);
+    float CursorRadius() const { return node().localScale().x * Radius; }
+    FDCState CurrentState() const { return state; }
+    void SetFDCState(FDCState newState);
+    void setShake(bool isEnabled) { shake = isEnabled; }  // while the aim is out of reach
+
+    static void describe(Fields<FDCAimer>& f);
+
+private:
+    void enabled() override { update(); }
+    void update() override;
+    void lateUpdate() override;
+    void disabled() override;
+    void step();
+
+    FDCState state = FDCState::Passive;
+    float spacing = 0;
+    bool inTransition = false;
+    double transitionFinishedTime = 0;
+    bool shake = false;
+    Vec3 startingShakePos{0};
+};
+
+}

@@ -1,0 +1,148 @@
+#include "play/input/PuttPreviewLineController.h"
+
+#include "physics/course/CourseManager.h"
+#include "physics/shots/ShotDefault.h"
+#include "physics/simulation/SimulationManager.h"
+#include "presentation/course/HoleScenery.h"
+
+namespace Game {
+
+static const ComponentClass<PuttPreviewLineController> puttPreviewLineControllerClass("PuttPreviewLineController");
+static const ComponentClass<PuttEndMarker> puttEndMarkerClass("PuttEndMarker");
+
+void PuttPreviewLineController::describe(Fields<PuttPreviewLineController>& f) {
+    f("puttEndMarker", &PuttPreviewLineController::puttEndMarker);
+    f("normalColor", &PuttPreviewLineController::normalColor);
+    f("overShotPuttColor", &PuttPreviewLineController::overShotPuttColor);
+    f("offsetTrailFeet", &PuttPreviewLineController::offsetTrailFeet);
+    f("beginEndFadePercent", &PuttPreviewLineController::beginEndFadePercent);
+}
+
+PuttPreviewLineController* PuttPreviewLineController::current() {
+    const auto* courses = CourseManager::instance();
+    return courses && courses->PuttPreviewLine ? courses->PuttPreviewLine->get<PuttPreviewLineController>() : nullptr;
+}
+
+void PuttPreviewLineController::created() {
+    lineRenderer = node().getOrAdd<LineRenderer>();
+    reset();
+}
+
+void PuttPreviewLineController::renderPuttPreviewLine(const std::function<void(PuttPreviewSimResults)>& onSimComplete) {
+    if (!golfer || !golfer->ball) return;
+    visible = true;
+    try {
+        constexpr float fidelity = 0.2f;  // feet
+        const Ball& ball = *golfer->ball;
+        ShotSetupDataModel& setup = *golfer->shotSetupData;
+        setup.shot = std::make_shared<ShotDefault>(setup.aimPosition - ball.position());
+        BallSimConfig config = BallSimConfig::createDefault();
+        config.type = BallSimType::Putt;
+        config.ignoreOpenCup = true;
+        ShotRecorder recorder(fidelity);
+        const auto sim = SimulationManager::instance()->simulateImmediately(
+            "PuttPreviewSim", config, std::make_shared<ShotSetupDataModel>(setup), ball.position(), ball.holePosition,
+            &recorder);
+        const bool isPast = sim->wasOverCup && !sim->willSinkIfCupIsOpen;
+        if (onSimComplete)
+            onSimComplete(sim->willSinkIfCupIsOpen ? PuttPreviewSimResults::WILL_SINK
+                          : isPast                 ? PuttPreviewSimResults::OVERSHOOT
+                                                   : PuttPreviewSimResults::MISS);
+        changeColor(isPast ? overShotPuttColor : normalColor);
+        draw(*recorder.replay, ball.holePosition);
+    } catch (const std::exception&) {
+        if (std::exchange(bubbleUpSimExceptions, false)) throw;
+    }
+}
+
+void PuttPreviewLineController::draw(const ShotReplayDataModel& replay, const Vec3& hole) {
+    std::vector<Vec3> line;
+    for (const auto& snapshot : replay.getSnapshots()) line.push_back(snapshot->position);
+    if (puttEndMarker) puttEndMarker->onDrawingPuttPreviewLine(hole, line);
+    // It begins beside the ball, not in it.
+    std::size_t first = 0;
+    while (first + 1 < line.size() && glm::distance(line[first + 1], line[0]) < offsetTrailFeet) ++first;
+    line.erase(line.begin(), line.begin() + std::ptrdiff_t(first));
+    lineRenderer->setPoints(std::move(line));
+    lineRenderer->setEnabled(visible);
+}
+
+void PuttPreviewLineController::changeColor(const Color& color) {
+    constexpr Seconds duration{0.5};
+    if (color == targetColor) return;
+    targetColor = color;
+    colorChange.kill();
+    colorChange = tween(this, shownColor, color, duration, [this](const Color& shown) { applyColor(shown); });
+}
+
+void PuttPreviewLineController::applyColor(const Color& color) {
+    shownColor = color;
+    lineRenderer->colors = Gradient({{0, color}, {beginEndFadePercent, color}, {1, color.withAlpha(0)}});
+}
+
+void PuttPreviewLineController::reset() {
+    visible = false;
+    bubbleUpSimExceptions = true;
+    colorChange.kill();
+    targetColor = normalColor;
+    applyColor(normalColor);
+    lineRenderer->clear();
+    lineRenderer->setEnabled(false);
+    if (puttEndMarker) puttEndMarker->setActive(false);
+}
+
+void PuttPreviewLineController::showSlopes(bool isShown) { slopesShown = isShown; }
+
+void PuttPreviewLineController::lateUpdate() {
+    constexpr float fadeTime = 0.4f;  // seconds
+    const float target = slopesShown && golfer && golfer->ball ? 1.0f : 0.0f;
+    if (slopeOpacity == target && target == 0) return;
+    const float step = world().time.delta / fadeTime;
+    slopeOpacity =
+        target > slopeOpacity ? std::min(target, slopeOpacity + step) : std::max(target, slopeOpacity - step);
+    GroundMarks* marks = groundMarks();
+    if (!marks) return;
+    if (target > 0) marks->putt = GroundMarks::Putt{golfer->ball->position(), golfer->ball->holePosition};
+    if (marks->putt) marks->putt->opacity = slopeOpacity;
+    if (slopeOpacity == 0) marks->putt.reset();
+}
+
+void PuttPreviewLineController::disabled() {
+    slopeOpacity = 0;
+    if (GroundMarks* marks = groundMarks()) marks->putt.reset();
+}
+
+void PuttEndMarker::created() {
+    marker = node().findBelow<Renderer>(Inactive::Include);
+    setAlpha(0);
+}
+
+void PuttEndMarker::onDrawingPuttPreviewLine(const Vec3& flagPosition, const std::vector<Vec3>& line) {
+    if (line.empty()) return setActive(false);
+    const Vec3 &start = line.front(), &end = line.back();
+    const bool isFar = glm::distance(start, flagPosition) > MIN_DIST_BETWEEN_BALL_AND_FLAG;
+    const bool isHigher = end.y - start.y >= MIN_ELEVATION;
+    if (glm::distance(start, end) <= MIN_LINE_DIST_FROM_BALL || (!isFar && !isHigher)) return setActive(false);
+    auto isAway = [&](const Vec3& place) { return glm::distance(place, end) >= MARKER_DIST_FROM_END_OF_LINE; };
+    const auto found = std::find_if(line.rbegin(), line.rend(), isAway);
+    node().setPosition(found == line.rend() ? start : *found);
+    setActive(true);
+}
+
+void PuttEndMarker::setActive(bool isActive) {
+    constexpr Seconds duration{0.3};
+    const float target = isActive ? 1.0f : 0.0f;
+    if (target == targetAlpha) return;
+    targetAlpha = target;
+    fade.kill();
+    fade = tween(this, alpha, target, duration, [this](float value) { setAlpha(value); });
+}
+
+void PuttEndMarker::setAlpha(float value) {
+    alpha = value;
+    if (!marker) return;
+    marker->values.set("_Intensity", value);
+    marker->setEnabled(value > 0);
+}
+
+}

@@ -1,0 +1,74 @@
+#include "play/input/ShotPreviewLineController.h"
+
+#include "physics/course/CourseManager.h"
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/Tolerance.h"
+#include "physics/simulation/SimulationManager.h"
+#include "presentation/course/HoleScenery.h"
+
+namespace Game {
+
+static const ComponentClass<ShotPreviewLineController> shotPreviewLineControllerClass("ShotPreviewLineController");
+
+ShotPreviewLineController* ShotPreviewLineController::current() {
+    const auto* courses = CourseManager::instance();
+    return courses && courses->shotPreviewLine ? courses->shotPreviewLine->get<ShotPreviewLineController>() : nullptr;
+}
+
+// The last snapshot that is shown when only a share of the way after the first bounce is.
+static std::size_t lastShown(const ShotReplayDataModel& replay, float share) {
+    const SnapshotList& all = replay.getSnapshots();
+    if (replay.getCollisionCount() == 0 || share >= 1) return all.size() - 1;
+    std::vector<float> lengths{0};  // of the way up to each
+    for (std::size_t i = 1; i < all.size(); ++i)
+        lengths.push_back(lengths.back() + glm::distance(all[i]->position, all[i - 1]->position));
+    std::size_t last = std::size_t(std::max(replay.getSnapshotIndexAtTime(replay.getFirstCollision()->time), 0));
+    const float end = lengths[last] + share * (lengths.back() - lengths[last]);
+    while (last + 1 < all.size() && lengths[last + 1] < end) ++last;
+    return last;
+}
+
+void ShotPreviewLineController::renderShotPreviewLine(const Vec3& startingPos, const Vec3& holePos,
+                                                      const ShotSetupDataModel& shotSetupData,
+                                                      std::shared_ptr<ShotRecorder> recorder) {
+    constexpr float fidelity = 0.02f;  // feet
+    isObstructed = false;
+    if (!recorder) {
+        recorder = std::make_shared<ShotRecorder>(fidelity);
+        auto setup = std::make_shared<ShotSetupDataModel>(shotSetupData);
+        setup->wind = Wind();
+        BallSimConfig config = BallSimConfig::createDefault();
+        config.ignoreOpenCup = true;
+        SimulationManager::instance()->simulateImmediately(
+            "ShotPreviewLine", config, setup, startingPos, holePos, recorder.get(),
+            [this](BallSimulation& sim, const BallSimulationCollide& collide) {
+                isObstructed |= sim.curState.bounceCount == 1 && collide.layer == GolfGameLayers::trunks();
+            },
+            [this](BallSimulation& sim) { isObstructed |= sim.curState.foliage; });
+    }
+    line.clear();
+    const ShotReplayDataModel& replay = *recorder->replay;
+    if (replay.snapshotCount() > 0) {
+        const std::size_t last = lastShown(replay, renderPercentageAfterFirstBounce);
+        for (std::size_t i = 0; i <= last; ++i) {
+            const Vec3& place = replay.getSnapshots()[i]->position;
+            if (line.empty() || !isNear(place, line.back())) line.push_back(place);
+        }
+    }
+    visible = isNew = true;
+}
+
+void ShotPreviewLineController::lateUpdate() {
+    GroundMarks* marks = visible ? groundMarks() : nullptr;
+    if (!marks || (marks->way && !isNew)) return;
+    marks->way = GroundMarks::Way{line, isObstructed};
+    isNew = false;
+}
+
+void ShotPreviewLineController::reset() {
+    visible = false;
+    line.clear();
+    if (GroundMarks* marks = groundMarks()) marks->way.reset();
+}
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Label.h"
+#include "physics/finders/ClubBag.h"
+
+namespace Game {
+
+// Tells which club is in hand. Its blueprint has those labels that it wants.
+class ClubIndicator : public Component {
+public:
+    Ref<Label> clubTypeLabel, clubLevelLabel, clubNameLabel;
+    Ref<WebImage> clubImage;
+
+    void setClubInfo(const std::shared_ptr<Club>& club);
+    bool hasClubInfo() const { return clubInfo != nullptr; }
+
+    static void describe(Fields<ClubIndicator>& f);
+
+private:
+    std::shared_ptr<Club> clubInfo;
+};
+
+}

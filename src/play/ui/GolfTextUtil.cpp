@@ -1,0 +1,122 @@
+#include "play/ui/GolfTextUtil.h"
+
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "physics/ball/Ball.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/TerrainUtils.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float yardsInFoot = 0.33333334f, feetInInch = 0.08333333f;
+constexpr int fewestDecimals = 2, mostDecimals = 5;
+
+std::string fixed(float number, int decimals) {
+    std::string text = engine::formatted("%.*f", decimals, double(number));
+    if (auto point = text.find('.'); point != text.npos) text.replace(point, 1, numberStyle().decimalPoint);
+    return text;
+}
+
+struct DistanceUnit {
+    float inFoot;
+    const char *key, *abbreviatedKey;
+    float of(float feet) const { return feet * inFoot; }
+};
+constexpr DistanceUnit inches{1 / feetInInch, "distance.inches", "distance.in"};
+constexpr DistanceUnit feetUnit{1, "distance.feet", "distance.ft"};
+constexpr DistanceUnit yards{yardsInFoot, "distance.yards", "distance.yds"};
+
+const DistanceUnit& unitFor(float feet, const GolfTextUtil::DistanceDisplayMode& mode) {
+    if (feet < 1 && mode.displayInches) return inches;
+    return mode.displayYards && (feet >= 3 || !mode.displayFeet) ? yards : feetUnit;
+}
+
+std::string lieKey(const Ball& ball, HoleResult holeResult, int shotNumber) {
+    const ShotResultsDataModel& results = *ball.shotResultsData;
+    const TerrainType terrain = ball.currentTerrainUnderBall();
+    if (results.isOutOfBound || results.isInHazard()) return "message.out-of-bounds";
+    if (TerrainUtils::isRough(terrain)) return "message.in-rough";
+    if (TerrainUtils::isSand(terrain)) return "message.in-sand";
+    if (TerrainUtils::isGreen(terrain))
+        return shotNumber != 1 && GolfTextUtil::isGreenInRegulation(ball, holeResult, terrain) ? "message.green-in-reg"
+                                                                                               : "message.on-green";
+    if (terrain == TerrainType::Fairway)
+        return GolfTextUtil::isFairwayInRegulation(ball, terrain, shotNumber) ? "message.fairway-in-reg"
+                                                                              : "message.on-fairway";
+    if (terrain == TerrainType::Fringe) return "message.on-fringe";
+    return terrain == TerrainType::Tee ? "message.on-tee" : "";
+}
+
+}
+
+std::string GolfTextUtil::getFormattedDistance(float feet, const DistanceDisplayMode& mode,
+                                               std::optional<float> opponentFeet) {
+    const DistanceUnit& unit = unitFor(feet, mode);
+    const float value = unit.of(feet);
+    const int decimals = getNumDigitsToShow(value, opponentFeet ? std::optional(unit.of(*opponentFeet)) : std::nullopt);
+    return fixed(value, decimals) + " " + translate("game", mode.useAbbreviation ? unit.abbreviatedKey : unit.key);
+}
+
+static std::string distanceText(float feet, GolfTextUtil::DistanceDisplayMode mode, bool abbreviated) {
+    mode.useAbbreviation |= abbreviated;
+    return GolfTextUtil::getFormattedDistance(feet, mode);
+}
+std::string GolfTextUtil::getFormattedDistance(float feet, bool abbreviated) {
+    return distanceText(feet, swingDisplayMode, abbreviated);
+}
+std::string GolfTextUtil::getPuttingFormattedDistance(float feet, bool abbreviated) {
+    return distanceText(feet, puttingDisplayMode, abbreviated);
+}
+
+int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {
+    int decimals = fewestDecimals;
+    if (second)
+        while (decimals < mostDecimals && fixed(first, decimals) == fixed(*second, decimals)) ++decimals;
+    return decimals;
+}
+
+std::string GolfTextUtil::getHoleResultLocalizationString(HoleResult result) {
+    static constexpr std::string_view keys[] = {"hole-in-one", "dbl-eagle", "eagle", "birdie", "par", "bogey"};
+    const int number = int(result);
+    if (result == HoleResult::Over) return {};
+    if (result >= HoleResult::HoleInOne && result <= HoleResult::Bogey)
+        return "hole.result." + std::string(keys[number - 1]);
+    return "hole.result.over " + std::to_string(number - int(HoleResult::Par));
+}
+
+TerrainType GolfTextUtil::getTerrainTypeAtPosition(const engine::Vec3& position) {
+    return GolfPhysicsUtils::GetTerrainBelowPosition(position);
+}
+
+bool GolfTextUtil::isGreenInRegulation(const Ball& ball, HoleResult holeResult, TerrainType endTerrain) {
+    return TerrainUtils::isGreen(endTerrain) && holeResult < HoleResult::Birdie &&
+           TerrainUtils::isApproach(getTerrainTypeAtPosition(ball.shotResultsData->startPosition), endTerrain);
+}
+
+static bool isTeeShot(const Ball& ball) { return ball.shotSetupData && ball.shotSetupData->IsTeeShot; }
+
+bool GolfTextUtil::isFairwayInRegulation(const Ball& ball, TerrainType endTerrain, int shotNumber) {
+    return endTerrain == TerrainType::Fairway && isTeeShot(ball) && shotNumber == 1;
+}
+
+bool GolfTextUtil::isBadTeeShot(const Ball& ball, int) {
+    const TerrainType terrain = ball.currentTerrainUnderBall();
+    return isTeeShot(ball) && (ball.shotResultsData->isOutOfBound || ball.shotResultsData->isInHazard() ||
+                               TerrainUtils::isRough(terrain) || TerrainUtils::isSand(terrain));
+}
+
+std::string GolfTextUtil::getLieLocalizationString(const Ball& ball, HoleResult holeResult, int shotNumber,
+                                                   bool isTiebreaker) {
+    if (ball.shotResultsData->isBallInCup) return getHoleResultText(holeResult);
+    return isTiebreaker ? "" : lieKey(ball, holeResult, shotNumber);
+}
+
+std::string GolfTextUtil::getLieText(const Ball& ball, HoleResult holeResult, int shotNumber, bool isTiebreaker) {
+    if (ball.shotResultsData->isBallInCup) return getHoleResultText(holeResult);
+    const std::string key = getLieLocalizationString(ball, holeResult, shotNumber, isTiebreaker);
+    return key.empty() ? key : translate("game", key);
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <optional>
+
+#include "models/GolfUtils.h"
+#include "models/PhysicsTuningData.h"
+
+namespace Game {
+
+class Ball;
+
+// What came of a shot, in the player's language: distances, results, and where the ball lies. Distances are given in
+// feet.
+struct GolfTextUtil {
+    struct DistanceDisplayMode {
+        bool displayYards = false, displayFeet = false, displayInches = false, useAbbreviation = false;
+    };
+    static constexpr DistanceDisplayMode puttingDisplayMode{false, true, true, false};
+    static constexpr DistanceDisplayMode swingDisplayMode{true, true, true, false};
+
+    // With the distance of an opponent, it gets as many decimals as it takes to tell the two apart.
+    static std::string getFormattedDistance(float localDistanceFeet, const DistanceDisplayMode& displayMode,
+                                            std::optional<float> opponentDistanceFeet = {});
+    static std::string getFormattedDistance(float distInFeet, bool abbreviated);
+    static std::string getPuttingFormattedDistance(float distInFeet, bool abbreviated);
+    static int getNumDigitsToShow(float firstNum, std::optional<float> secondNum = {});
+
+    static std::string getHoleResultLocalizationString(HoleResult holeResult);
+    static std::string getHoleResultText(HoleResult holeResult) { return GolfUtils::getHoleResultText(holeResult); }
+
+    static TerrainType getTerrainTypeAtPosition(const engine::Vec3& position);
+    static bool isGreenInRegulation(const Ball& ball, HoleResult holeResult, TerrainType endTerrain);
+    static bool isFairwayInRegulation(const Ball& ball, TerrainType endTerrain, int shotNumber);
+    static bool isBadTeeShot(const Ball& ball, int shotNumber);
+
+    // The key of the text, which analytics tell; the text itself for a ball in the cup; empty where nothing is said.
+    static std::string getLieLocalizationString(const Ball& ball, HoleResult holeResult, int shotNumber,
+                                                bool isTiebreaker);
+    static std::string getLieText(const Ball& ball, HoleResult holeResult, int shotNumber, bool isTiebreaker);
+};
+
+}

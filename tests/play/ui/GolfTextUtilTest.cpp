@@ -1,0 +1,57 @@
+#include "play/ui/GolfTextUtil.h"
+
+#include <gtest/gtest.h>
+
+#include "play/PlayedHole.h"
+
+namespace Game {
+
+TEST(GolfTextUtil, DistancesTakeTheUnitThatSuitsThem) {
+    World world;
+    World::Scope scope(world);
+    using Text = GolfTextUtil;
+    EXPECT_EQ(Text::getFormattedDistance(0.5f, false), "6.00 game.distance.inches");
+    EXPECT_EQ(Text::getFormattedDistance(2, false), "2.00 game.distance.feet");
+    EXPECT_EQ(Text::getFormattedDistance(3, true), "1.00 game.distance.yds");
+    EXPECT_EQ(Text::getPuttingFormattedDistance(60, true), "60.00 game.distance.ft");
+    // Close results always read as different.
+    EXPECT_EQ(Text::getFormattedDistance(30, Text::swingDisplayMode, 30.012f), "10.000 game.distance.yards");
+    EXPECT_EQ(Text::getFormattedDistance(30, Text::swingDisplayMode, 30), "10.00000 game.distance.yards");
+    EXPECT_EQ(Text::getHoleResultLocalizationString(HoleResult::DoubleBogey), "hole.result.over 2");
+    EXPECT_EQ(Text::getHoleResultText(HoleResult::Over), "");
+}
+
+TEST(GolfTextUtil, TellsWhereTheBallLies) {
+    PlayedHole game;
+    ASSERT_TRUE(game.load("whisper", 1));
+    game.teeUp();
+    Ball& ball = *game.player->ball;
+    ball.shotSetupData = game.player->shotSetupData;
+    auto& results = *ball.shotResultsData;
+    results.startPosition = ball.position();
+    struct Case {
+        TerrainType lie;
+        int shot;
+        const char* key;
+    };
+    for (const Case& c : {Case{TerrainType::RoughDeep, 1, "message.in-rough"},
+                          {TerrainType::Bunker, 2, "message.in-sand"},
+                          {TerrainType::Green, 1, "message.on-green"},
+                          {TerrainType::Green, 2, "message.green-in-reg"},
+                          {TerrainType::Fairway, 1, "message.fairway-in-reg"},
+                          {TerrainType::Fairway, 2, "message.on-fairway"},
+                          {TerrainType::Fringe, 2, "message.on-fringe"},
+                          {TerrainType::Concrete, 2, ""}}) {
+        ball.setCurrentTerrainUnderBall(c.lie);
+        EXPECT_EQ(GolfTextUtil::getLieLocalizationString(ball, HoleResult::Eagle, c.shot, false), c.key)
+            << enumText(c.lie);
+    }
+    results.inHazardIndex = 0;
+    EXPECT_EQ(GolfTextUtil::getLieLocalizationString(ball, HoleResult::Par, 2, false), "message.out-of-bounds");
+    EXPECT_TRUE(GolfTextUtil::isBadTeeShot(ball, 1));
+    EXPECT_EQ(GolfTextUtil::getLieLocalizationString(ball, HoleResult::Par, 2, true), "") << "in a tie-breaker";
+    results.isBallInCup = true;
+    EXPECT_EQ(GolfTextUtil::getLieText(ball, HoleResult::Par, 2, true), "game.hole.result.par");
+}
+
+}
