@@ -20,9 +20,11 @@ const std::set<std::string> openToAll = {
     "app/FatalMessageManager.h",
     "app/FlowManager.h",
     "app/ReloadManager.h",
+    "debug/DebugServiceApi.h",
     "features/equipment/InventoryEvents.h",
     "features/progression/RewardSeasonServiceApi.h",
     "features/social/SocialUserServiceApi.h",
+    "menu/DeepLinkingServiceApi.h",
     "play/modes/GameModeApis.h",
     "play/modes/ShotResults.h",
 };

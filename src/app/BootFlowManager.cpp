@@ -3,19 +3,12 @@
 #include "app/BootTexts.h"
 #include "app/GameStartupManager.h"
 #include "app/SplashController.h"
-#include "assets/BundleDownloads.h"
 #include "core/Failures.h"
 #include "core/Log.h"
 #include "core/time/TimingManager.h"
 #include "engine/blueprint/Blueprint.h"
 
 namespace Game {
-
-// Content of an earlier start, with which the game can begin alone.
-static bool hasContent(World& world) {
-    const std::string file = BundleDownloads::getDownloadedBundlePath(AssetSettings::assetBundleFilename);
-    return BundleManifest::loadManifestFile(world.part<DataFolder>(), file).manifestId > 0;
-}
 
 void BootFlowManager::loadBootScene(World& world) {
     useBootTexts(world);
@@ -42,7 +35,7 @@ void BootFlowManager::fetchConfig() {
 }
 
 void BootFlowManager::handleFailure(const Failure& failure) {
-    if (failure.as<NonFatalException>() || hasContent(world())) return allGood();
+    if (failure.as<NonFatalException>()) return allGood();
     LOG_WARNING("BootFlowManager: retying to fetch runtime config. retry number " + std::to_string(++retries));
     if (auto* splash = tempCanvas ? tempCanvas->get<SplashController>() : nullptr) splash->showNoConnection();
     fetchConfig();

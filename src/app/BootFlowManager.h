@@ -6,8 +6,7 @@
 namespace Game {
 
 // Where the game begins, also after a soft restart: asks where the server is, and then starts everything else on its
-// own node. Without a server it goes on with what an earlier start has brought to the device. A new player has nothing
-// there: the splash says so until a server answers.
+// own node. Without a network it goes on asking, and the splash says so.
 class BootFlowManager : public Component {
 public:
     static void loadBootScene(World& world);

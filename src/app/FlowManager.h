@@ -1,18 +1,68 @@
 #pragma once
+#include <typeinfo>
+
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/async/Promise.h"
+#include "ui/views/ViewData.h"
 
 namespace Game {
 
 using namespace engine;
 
+class UIView;
+struct AccountVerificationStatus;
+
 // The way between the screens and the holes that are played. Every feature asks here for where the player goes next,
 // and knows nobody else's screens. There is one from the moment that the game's scene has loaded.
 class FlowManager : public SceneBehaviourSingleton<FlowManager> {
 public:
+    static constexpr const char* gameModeLoadingScreen = "Blueprints/ThemeAssets/GameModeLoadingScreen";
+
+    struct GameModeLaunchData {
+        std::string blueprintPath;
+        ViewData data{};
+        std::string loadingScreenPath = gameModeLoadingScreen;
+    };
+
+    // --- from one place to the next. One change at a time: of those asked for meanwhile, only the last one follows.
+
+    // Closes all popups, covers everything with the loading screen and takes that away when the mode is ready to show.
+    // A mode that cannot be loaded leads to the main menu.
+    virtual void loadGameMode(GameModeLaunchData mode) = 0;
+    void loadGameMode(std::string path, ViewData data = {}, std::string loadingScreenPath = gameModeLoadingScreen) {
+        loadGameMode(GameModeLaunchData{std::move(path), std::move(data), std::move(loadingScreenPath)});
+    }
+    // To a screen of the menus, with the menu bar; the loading screen shows only on the way out of a game mode.
+    // Resolves when the screen is there, at once when it was. Rejected when it cannot be loaded: then the player is
+    // where he was, or in the main menu when that was a game mode.
+    virtual Promise<> loadFrontEndScreen(std::string path, ViewData data = {},
+                                         std::string loadingScreenPath = gameModeLoadingScreen) = 0;
+    // Shows views that were loaded with `autoShowHide` off, all at the same moment, in place of the screen and of those
+    // that are named. Gives the last one that is exactly of the type, or none.
+    virtual Promise<Ref<UIView>> processInitialViewLoads(const Promise<std::vector<Ref<UIView>>>& views,
+                                                         const std::type_info* returnViewType = nullptr,
+                                                         std::vector<Ref<UIView>> unloadedViews = {}) = 0;
+
+    // --- links in news, messages and missions. Web pages open outside the game, all others are places in it:
+    // "tournaments/challenge/spring-links". Rejected with a text that says what is wrong with the link.
+    virtual Promise<> loadHyperlink(const std::string& link) = 0;
+    virtual Promise<> loadInternalHyperlink(const std::string& link) = 0;
+    virtual bool deepLinkRewardRequested() const = 0;  // the game was opened by a link that promises a reward
+
+    // --- questions that several screens ask
+    virtual Promise<> showRateUsModalIfAllowed() = 0;  // resolves when the player has answered, or was not asked
+    // Leads through securing the account by phone. Resolves when it is secured; stays pending when the player gives up.
+    virtual Promise<> verifyAccountAuthentication() = 0;
+    virtual void showAccountVerificationError(const AccountVerificationStatus* status) = 0;  // or none
+
+    // --- the start
+
+    virtual void tutorialStageComplete() = 0;  // goes on to the first match, or to the main menu
     // How far the start has come since the managers are ready: what its bar shows.
     virtual bool downloadingAssets() const = 0;
     virtual float loadingPercent() const = 0;  // 100 when there is something to see
+    // The first screen is there: the splash fades, or goes at once.
+    virtual void removeSplash(bool force = false) = 0;
 
     // Brings the balls to the device that did not come with the game, while the player does something else. Resolves
     // when they are there. When they cannot be had the player is told, the game starts anew, and this stays pending.

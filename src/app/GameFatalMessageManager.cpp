@@ -11,6 +11,7 @@
 #include "core/startup/StartupInitializerManager.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "debug/DebugService.h"
 #include "engine/device/Device.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/ConnectionServiceApi.h"
@@ -35,12 +36,12 @@ static std::string suspensionText(const RequestException& failure) {
     return translate("system", "accountSuspended-body-date", {{"date", engine::toText(end.date) + time}});
 }
 
-static void openStorePage() {
-    Device::current().openLink("market://details?id=" + World::current().part<BuildSettings>().packageId);
-}
+static void openStorePage() { Device::current().openLink(World::current().part<BuildSettings>().storePage()); }
 
 static void reload(const std::string& reason) {
-    ReloadManager::reloadNextFrame("FATALMESSAGE: reloaded due to: " + reason);
+    const std::string what = "FATALMESSAGE: reloaded due to: " + reason;
+    DebugService::logInfo(what);
+    ReloadManager::reloadNextFrame(what);  // which writes it to the log
 }
 
 void GameFatalMessageManager::created() {

@@ -1,18 +1,26 @@
 #include "app/GameFlowManager.h"
 
+#include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
 #include "app/FatalMessageManager.h"
 #include "app/GameStartupManager.h"
+#include "app/InAppLinks.h"
 #include "app/SplashController.h"
 #include "app/TeeView.h"
 #include "assets/BallContent.h"
+#include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
-#include "core/services/ServiceLocator.h"
+#include "core/Log.h"
+#include "core/text/Translation.h"
 #include "engine/blueprint/Blueprint.h"
+#include "engine/sound/AudioSource.h"
+#include "features/progression/FtueServiceApi.h"
 #include "models/GameDataServiceApi.h"
+#include "net/services/DivoServiceApi.h"
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/shots/GolfGameSettings.h"
+#include "play/modes/GameModeManager.h"
 #include "presentation/course/HoleRehearsal.h"
 #include "presentation/course/HoleScenery.h"
 #include "ui/views/ViewExample.h"
@@ -21,39 +29,198 @@ namespace Game {
 
 static const ComponentClass<GameFlowManager> flowManagerClass("FlowManager");
 
-static constexpr const char* firstCourse = "heron";
-static constexpr int firstHole = 4;
+static constexpr const char* menuMusic = "music/morning";
+static constexpr const char* loginLock = "LOGIN_LOCK";
+
+void GameFlowManager::created() {
+    SceneBehaviourSingleton::created();
+    screens = node().add<ScreenFlow>();
+    backKey = node().add<BackKey>();
+    deepLinks = node().add<DeepLinkGuide>();
+    screens->leavesGameMode.subscribe(this, [this] {
+        if (receivedDLCManifestUpdatedEvent) ensureCorrectDLCManifest();
+    });
+    screens->hasArrived.subscribe(this, [this] { arrived(); });
+}
 
 void GameFlowManager::started() {
     if (auto* startup = StartupManager::instance())  // none in a preview of the scene
         startup->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
+    if (auto* interface = UIManager::instance())
+        interface->getUILayer(LayerType::Screen)->onViewBeginLoad.subscribe(this, [](UIView* view) {
+            CrashManager::leaveBreadcrumb("Entering screen " + view->path.substr(view->path.rfind('/') + 1));
+        });
 }
 
-// Without a manifest the player has been told, and nothing follows.
+// --- the start
+
 void GameFlowManager::handleLoadingComplete() {
-    if (auto loadTimes = TimingManager::stop("stop")) AnalyticsUtils::sendAnalyticsForLoadTimes(*loadTimes);
-    if (GameAssetManager::throwFailIfNoManifest()) return;
-    if (world().part<FirstView>().path.empty())
-        startRoutine(showFirstHole());
-    else
-        showFirstView();
+    isReady = true;
+    auto& music = node().getOrAdd<AudioSource>();
+    music.setClipName({menuMusic});
+    music.setLooping(true);
+    music.play();
+    InputLockManager::instance()->removeLock(loginLock);
+    auto& hub = *EventHub::instance();
+    hub.subscribe<DLCManifestUpdatedEvent>(this,
+                                           [this](const DLCManifestUpdatedEvent&) { handleDLCManifestUpdatedEvent(); });
+    hub.subscribe<DivoUpdatedEvent>(this, [this](const DivoUpdatedEvent& event) {
+        const DivoConfig* quits = event.configs ? event.configs->get("allowBackQuit") : nullptr;
+        backKey->allowQuit = !quits || quits->boolVal;
+    });
+    startRoutine(boot());
+}
+
+static void endLoadTimes() {
+    const auto loadTimes = TimingManager::stop("stop");
+    if (!loadTimes) return;
+    AnalyticsUtils::sendAnalyticsForLoadTimes(*loadTimes);
+    for (auto& step : loadTimes->results)
+        LOG_INFO("LoadTime results - step '" + step.what + "' " + std::to_string(step.split) + " ms.  total ms " +
+                 std::to_string(step.miliseconds));
+}
+
+// What fails here is reported, and the player goes on without it.
+Routine GameFlowManager::boot() {
+    const BootSteps& steps = world().part<BootSteps>();
+    BootSteps::GameMode match;
+    for (auto& findActiveMatch : steps.activeMatches) {
+        try {
+            const auto found = findActiveMatch();
+            if (found.isPending()) percent = 75;
+            co_await found;
+            if (found.value()) match = found.value();
+        } catch (...) {
+            CrashManager::logNonFatalHandledException(Failure::current());
+        }
+    }
+    percent = 100;
+    endLoadTimes();
+    if (match) {
+        loadGameMode(*match);
+    } else {
+        if (GameAssetManager::throwFailIfNoManifest()) co_return;  // the player has been told, and starts anew
+        bool isElsewhere = false;
+        for (auto& step : steps.beforeTheMenu) {
+            try {
+                const Promise<> done = step.run();
+                co_await done;
+            } catch (...) {
+                const Failure failure = Failure::current();
+                isElsewhere |= step.maySendElsewhere && failure.as<NonFatalException>();
+                CrashManager::leaveBreadcrumb("The start goes on without " + step.name);
+                CrashManager::logNonFatalHandledException(failure);
+            }
+        }
+        deepLinks->isReady = true;
+        if (!world().part<FirstView>().path.empty())
+            showFirstView();
+        else if (!ServiceLocator::instance()->hasService<FtueServiceApi>())
+            startRoutine(showFirstHole());
+        else if (!isElsewhere)
+            gotoTutorialOrMainMenu();
+        downloadInitialAssets();
+    }
+    for (auto& begin : steps.behindTheMenu) begin();
 }
 
 void GameFlowManager::showFirstView() {
     auto& first = world().part<FirstView>();
     first.opened = ViewExample::open(first.path);
-    first.opened->finally(this, [this] { isReady(); });
+    first.opened->finally(this, [this] { arrived(); });
 }
 
-void GameFlowManager::isReady() {
-    percent = 100;
-    removeSplash();
-    GameStartupManager::instance()->mainMenuDidShow();
+// For as long as nobody signs in.
+Routine GameFlowManager::showFirstHole() {
+    auto& settings = *GolfGameSettings::instance();
+    settings.currentCourseAssetName = "heron";
+    settings.currentHoleNumber = 4;
+    const std::string path = LoadHoleManager::constructHolePath(false, "heron", 4);
+    std::vector<std::string> wanted{path};
+    const auto downloaded = download(wanted);
+    co_await downloaded;
+    if (world().part<Graphics>().hasDevice()) rehearseHole(world().part<Scenery>());  // while the splash is still
+
+    auto& courses = GameStartupManager::instance()->addSceneBehaviour<CourseManager>();
+    auto isLoaded = std::make_shared<std::optional<bool>>();  // the load is the courses' and may outlive this routine
+    auto loading = courses.loadHole([isLoaded](bool success) { *isLoaded = success; });
+    courses.startRoutine(std::move(loading));
+    while (!*isLoaded) co_await nextFrame();
+    if (!**isLoaded) {
+        fetchContentAnew();
+        co_return;
+    }
+    auto* scenery = courses.CurrentHole->node().findBelow<HoleScenery>();
+    if (scenery && world().part<Graphics>().hasDevice()) {
+        while (!scenery->picture() && !scenery->hasFailed()) co_await nextFrame();
+        if (scenery->hasFailed()) {
+            fetchContentAnew();
+            co_return;
+        }
+        auto& view = Blueprint::load(world(), "Scenes/TeeView")->instantiate();
+        view.get<TeeView>()->show(*courses.CurrentHole, *scenery->picture());
+    }
+    arrived();
 }
+
+// What is on the device has been damaged since it came.
+void GameFlowManager::fetchContentAnew() {
+    GameAssetManager::instance()->deleteAssetBundles();
+    FatalMessageManager::instance()->showFatalDLCMessage(std::runtime_error("The first hole does not load"));
+}
+
+void GameFlowManager::gotoTutorialOrMainMenu() {
+    if (getService<FtueServiceApi>().hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE))
+        tutorialStageComplete();
+    else
+        FlowManager::loadGameMode(BlueprintPaths::TutorialGameMode);
+}
+
+void GameFlowManager::tutorialStageComplete() {
+    if (!getService<FtueServiceApi>().hasStage(FtueServiceApi::H2H_STAGE_COMPLETE)) return playFirstMatch();
+    gotoMainMenu();
+    downloadInitialAssets();
+}
+
+void GameFlowManager::gotoMainMenu() {
+    loadFrontEndScreen(BlueprintPaths::MainMenuScreen, {}, gameModeLoadingScreen).catchError([](const Failure&) {});
+}
+
+void GameFlowManager::playFirstMatch() {
+    const auto& join = world().part<BootSteps>().firstMatch;
+    if (!join) return gotoMainMenu();
+    join()
+        .then(this, [this](const GameModeLaunchData& match) { loadGameMode(match); })
+        .catchError(this, [this](const Failure&) {
+            UIManager::instance()
+                ->openGenericPopup(translate("common", "sorry"), translate("game", "alert.unable-create"))
+                .then(this, [this](const std::optional<std::string>&) { gotoMainMenu(); });
+        });
+}
+
+// --- the splash
+
+void GameFlowManager::arrived() {
+    removeSplash(false);
+    if (auto* startup = GameStartupManager::instance()) startup->mainMenuDidShow();
+}
+
+void GameFlowManager::removeSplash(bool force) {
+    auto* startup = GameStartupManager::instance();
+    Node* canvas = startup ? startup->tempCanvas.get() : nullptr;
+    if (!canvas) return;
+    auto* splash = canvas->get<SplashController>();
+    if (force || !splash)
+        canvas->destroy();
+    else
+        splash->remove();
+}
+
+// --- content
 
 Promise<> GameFlowManager::downloadInitialAssets() {
     if (GameAssetManager::throwFailIfNoManifest()) return Promise<>("initial assets");
-    auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();  // none before the login
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     return download(gameData ? ballAssets(*gameData) : std::vector<std::string>());
 }
 
@@ -74,49 +241,30 @@ Promise<> GameFlowManager::download(const std::vector<std::string>& assetPaths) 
     return done;
 }
 
-Routine GameFlowManager::showFirstHole() {
-    auto& settings = *GolfGameSettings::instance();
-    settings.currentCourseAssetName = firstCourse;
-    settings.currentHoleNumber = firstHole;
-
-    const std::vector<std::string> wanted{LoadHoleManager::constructHolePath(false, firstCourse, firstHole)};
-    auto downloaded = download(wanted);
-    co_await downloaded;
-    if (world().part<Graphics>().hasDevice()) rehearseHole(world().part<Scenery>());  // while the splash is still
-
-    auto& courses = GameStartupManager::instance()->addSceneBehaviour<CourseManager>();
-    auto isLoaded = std::make_shared<std::optional<bool>>();  // the load is the courses' and may outlive this routine
-    auto loading = courses.loadHole([isLoaded](bool success) { *isLoaded = success; });
-    courses.startRoutine(std::move(loading));
-    while (!*isLoaded) co_await nextFrame();
-    if (!**isLoaded) {
-        fetchContentAnew();
-        co_return;
-    }
-    percent = 75;
-
-    auto* scenery = courses.CurrentHole->node().findBelow<HoleScenery>();
-    if (scenery && world().part<Graphics>().hasDevice()) {
-        while (!scenery->picture() && !scenery->hasFailed()) co_await nextFrame();
-        if (scenery->hasFailed()) {
-            fetchContentAnew();
-            co_return;
-        }
-        auto& view = Blueprint::load(world(), "Scenes/TeeView")->instantiate();
-        view.get<TeeView>()->show(*courses.CurrentHole, *scenery->picture());
-    }
-    isReady();
+void GameFlowManager::handleDLCManifestUpdatedEvent() {
+    receivedDLCManifestUpdatedEvent = true;
+    if (!GameModeManager::getCurrentGameMode()) ensureCorrectDLCManifest();
 }
 
-// What is on the device has been damaged since it came.
-void GameFlowManager::fetchContentAnew() {
-    GameAssetManager::instance()->deleteAssetBundles();
-    FatalMessageManager::instance()->showFatalDLCMessage(std::runtime_error("The first hole does not load"));
+void GameFlowManager::ensureCorrectDLCManifest() {
+    if (GameAssetManager::throwFailIfNoManifest()) return;
+    receivedDLCManifestUpdatedEvent = false;
+    GameAssetManager::instance()->ensureCorrectManifest().then(this, [this](bool isOther) {
+        if (isOther) downloadInitialAssets();
+    });
 }
 
-void GameFlowManager::removeSplash() {
-    Node* canvas = GameStartupManager::instance()->tempCanvas.get();
-    if (auto* splash = canvas ? canvas->get<SplashController>() : nullptr) splash->remove();
+// --- links and keys
+
+Promise<> GameFlowManager::loadHyperlink(const std::string& link) { return world().part<InAppLinks>().open(link); }
+Promise<> GameFlowManager::loadInternalHyperlink(const std::string& link) {
+    return world().part<InAppLinks>().openInside(link);
 }
 
+void GameFlowManager::update() {
+    const auto* messages = FatalMessageManager::instance();
+    const auto* locks = InputLockManager::instance();
+    if (!isReady || !UIManager::instance() || !locks || locks->isLocked() || (messages && messages->busy())) return;
+    if (!backKey->handle()) deepLinks->follow();
+}
 }

@@ -1,27 +1,62 @@
 #pragma once
-#include "app/FlowManager.h"
+#include "app/BackKey.h"
+#include "app/BootSteps.h"
+#include "app/DeepLinkGuide.h"
+#include "app/ScreenFlow.h"
 
 namespace Game {
 
-// Takes the player from the end of the start-up to what comes next. Until there is a menu, that is a hole from its tee.
+// Takes the player from the end of the start-up to the main menu or back into his match, and hands on what features ask
+// for to those who stand beside it.
 class GameFlowManager final : public FlowManager {
 public:
+    void loadGameMode(GameModeLaunchData mode) override { screens->loadGameMode(std::move(mode)); }
+    Promise<> loadFrontEndScreen(std::string path, ViewData data, std::string loadingScreenPath) override {
+        return screens->loadFrontEndScreen({std::move(path), std::move(data), std::move(loadingScreenPath)});
+    }
+    ViewPromise processInitialViewLoads(const Promise<std::vector<Ref<UIView>>>& views,
+                                        const std::type_info* returnViewType,
+                                        std::vector<Ref<UIView>> unloadedViews) override {
+        return screens->processInitialViewLoads(views, returnViewType, std::move(unloadedViews));
+    }
+    Promise<> loadHyperlink(const std::string& link) override;
+    Promise<> loadInternalHyperlink(const std::string& link) override;
+    bool deepLinkRewardRequested() const override { return deepLinks->rewardRequested(); }
+    Promise<> showRateUsModalIfAllowed() override;
+    Promise<> verifyAccountAuthentication() override;
+    void showAccountVerificationError(const AccountVerificationStatus* status) override;
+
+    void tutorialStageComplete() override;
     bool downloadingAssets() const override { return isDownloading; }
     float loadingPercent() const override { return percent; }
+    void removeSplash(bool force) override;
     Promise<> downloadInitialAssets() override;
 
+    void created() override;
     void started() override;
+    void update() override;
 
 private:
     void handleLoadingComplete();
-    Promise<> download(const std::vector<std::string>& assetPaths);
-    Routine showFirstHole();
+    Routine boot();
     void showFirstView();
-    void isReady();
+    Routine showFirstHole();
     void fetchContentAnew();
-    void removeSplash();
+    Promise<> download(const std::vector<std::string>& assetPaths);
+    void gotoTutorialOrMainMenu();
+    void playFirstMatch();
+    void gotoMainMenu();
+    void arrived();
+    void handleDLCManifestUpdatedEvent();
+    void ensureCorrectDLCManifest();
 
+    Ref<ScreenFlow> screens;
+    Ref<BackKey> backKey;
+    Ref<DeepLinkGuide> deepLinks;
+    bool isReady = false;  // everything is loaded
     bool isDownloading = false;
+    bool receivedDLCManifestUpdatedEvent = false;  // other content waits until no game is running
+    bool alreadyAskedToVerifyAccountThisSession = false;
     float percent = 0;
 };
 

@@ -6,6 +6,7 @@
 #include "core/publisher/SingletonSceneBehaviour.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "engine/net/Network.h"
 #include "engine/tween/Tween.h"
 #include "ui/views/InputLocks.h"
 
@@ -21,8 +22,9 @@ Routine GameReloadManager::reload() {
     co_await endOfFrame();
     TimeScale::resetToDefault();
     CrashManager::leaveBreadcrumb("Reloading");
-    isScheduled = false;
     world().part<Tweens>().killAll();
+    world().onUnhandledRejection = nullptr;  // what the old game breaks off is no failure
+    world().part<Network>().abortAll();
     if (auto* services = ServiceLocator::instance()) services->destroyServices();
     const std::vector<Node*> roots = world().roots();
     for (Node* root : roots)
@@ -30,6 +32,7 @@ Routine GameReloadManager::reload() {
     co_await nextFrame();
     world().part<InputLocks>().removeAll();  // whoever held one is gone
     Tarnwick::forgetDestroyedSingletons();
+    isScheduled = false;
     BootFlowManager::loadBootScene(world());
 }
 

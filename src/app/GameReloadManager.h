@@ -3,7 +3,8 @@
 
 namespace Game {
 
-// Everything but this manager goes, and the boot scene comes.
+// Everything but this manager goes, and the boot scene comes. Whatever the end of the old game makes somebody ask for
+// meanwhile, there is one restart.
 class GameReloadManager final : public ReloadManager {
 public:
     bool willReloadNextFrame() const override { return isScheduled; }

@@ -40,4 +40,26 @@ Routine GameSceneManager::startupInitializer() {
     co_await until(never);
 }
 
+Promise<> GameSceneManager::loadScene(const std::string& sceneName) {
+    if (loadedScenes.contains(sceneName)) return Promise<>::resolved();
+    unloadAllScenes();
+    try {
+        loadedScenes[sceneName] = Blueprint::load(world(), "Scenes/" + sceneName)->instantiate();
+    } catch (...) {
+        loadedScenes.erase(sceneName);
+        return Promise<>::rejected(Failure::current());
+    }
+    return Promise<>::resolved();
+}
+
+Promise<> GameSceneManager::unloadScene(const std::string& sceneName) {
+    if (auto scene = loadedScenes.extract(sceneName); scene && scene.mapped()) scene.mapped()->destroy();
+    return Promise<>::resolved();
+}
+
+Promise<> GameSceneManager::unloadAllScenes() {
+    for (auto& [name, scene] : std::exchange(loadedScenes, {}))
+        if (scene) scene->destroy();
+    return Promise<>::resolved();
+}
 }

@@ -4,9 +4,12 @@
 #include "app/GameFatalMessageManager.h"
 #include "app/GameReloadManager.h"
 #include "app/GameSceneManager.h"
+#include "app/ResumeManager.h"
 #include "assets/GameAssetManager.h"
 #include "camera/GolfCameraManager.h"
 #include "core/Failures.h"
+#include "core/input/TouchManager.h"
+#include "debug/DebugService.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/ConnectionService.h"
@@ -18,6 +21,8 @@
 #include "physics/shots/GolfGameSettings.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/ShotSetupManager.h"
+#include "play/modes/GameModeManager.h"
+#include "play/states/GameStateManager.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocalizationService.h"
 
@@ -38,11 +43,15 @@ void GameStartupManager::addManagers() {
     if (!ReloadManager::instance()) Node::create("ReloadManager").add<GameReloadManager>();
     addSceneBehaviour<GameSceneManager>();
     addSceneBehaviour<GameFatalMessageManager>();
+    addSceneBehaviour<ResumeManager>();
     addSceneBehaviour<GolfGameSettings>();
+    addSceneBehaviour<GameStateManager>();
+    addSceneBehaviour<GameModeManager>();
     addSceneBehaviour<SimulationManager>();
     addSceneBehaviour<LoadHoleManager>();
     addSceneBehaviour<GolfCameraManager>();
     addSceneBehaviour<ShotSetupManager>();
+    addSceneBehaviour<TouchManager>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();
 }
 
@@ -51,6 +60,7 @@ void GameStartupManager::registerServices() {
     services.registerService<RuntimeConfigServiceApi>(runtimeConfigService);
     services.registerService<RequestServiceApi>(std::make_shared<RequestService>());
     services.registerService<ConnectionServiceApi>(std::make_shared<ConnectionService>());
+    services.registerService<DebugServiceApi>(std::make_shared<DebugService>());
     auto fetch = fetchGameData(services.getService<RequestServiceApi>());
     services.registerService<GameDataServiceApi>(std::make_shared<GameDataService>(std::move(fetch)));
     services.registerService<BuildVersionsServiceApi>(std::make_shared<BuildVersionsService>());

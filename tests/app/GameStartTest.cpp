@@ -136,20 +136,14 @@ TEST_F(GameStartTest, BringsWhatIsMissingOrHasChanged) {
     EXPECT_TRUE(CourseManager::instance()->CurrentHole->node().child("newBench"));
 }
 
-TEST_F(GameStartTest, WaitsForTheServerOnlyWithoutContent) {
-    {
-        GameStart first(server, device);
-        first.link->weather().isDown = true;
-        first.begin();
-        auto* splash = first.world.find<SplashController>();
-        EXPECT_TRUE(first.runUntil([&] { return splash->node().get<States>()->current() == "noConnection"; }));
-        first.link->weather().isDown = false;
-        EXPECT_TRUE(first.reachesTheHole());
-    }
-    GameStart second(server, device);
-    second.link->weather().isDown = true;
-    second.begin();
-    EXPECT_TRUE(second.reachesTheHole());
+TEST_F(GameStartTest, WaitsForTheServer) {
+    GameStart start(server, device);
+    start.link->weather().isDown = true;
+    start.begin();
+    auto* splash = start.world.find<SplashController>();
+    EXPECT_TRUE(start.runUntil([&] { return splash->node().get<States>()->current() == "noConnection"; }));
+    start.link->weather().isDown = false;
+    EXPECT_TRUE(start.reachesTheHole());
 }
 
 TEST_F(GameStartTest, FetchesWhatWasDamagedOnTheDevice) {

@@ -25,7 +25,12 @@ public:
 
     // The promise settles on the game's own thread. It is rejected only with what `onData` threw: that nobody answered,
     // or not with 200, stands in the response.
-    Promise<HttpResponse> send(HttpRequest request) { return link().send(std::move(request)); }
+    Promise<HttpResponse> send(HttpRequest request) {
+        if (!request.cancel.stop_possible()) request.cancel = everything.get_token();
+        return link().send(std::move(request));
+    }
+    // Ends all exchanges under way but those that have a stop token of their own: whoever gave that ends them.
+    void abortAll() { std::exchange(everything, {}).request_stop(); }
     // Fails by its events, never by a throw.
     std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) {
         return link().open(std::move(request), std::move(events));
@@ -41,6 +46,7 @@ private:
     NetworkLink& link();  // the real one unless another was named
 
     World& world;
+    std::stop_source everything;
     std::shared_ptr<NetworkLink> current;
 };
 

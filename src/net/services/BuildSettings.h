@@ -21,6 +21,7 @@ struct BuildSettings {
     std::string fallbackGameServerUrl = "http://127.0.0.1:8480";  // when there is no configuration
     std::string contentUrl = "http://127.0.0.1:8480";             // of bundles and their manifests
 
+    std::string storePage() const { return "market://details?id=" + packageId; }
     void useServer(const std::string& url);  // for all of them: "http://127.0.0.1:8480"
 };
 

@@ -1,4 +1,4 @@
-#include "app/FlowManager.h"
+#include "app/StandInFlow.h"
 #include "assets/ContentServer.h"
 #include "assets/CourseContent.h"
 #include "core/AnalyticsServiceApi.h"
@@ -12,9 +12,7 @@ namespace {
 
 using Told = std::vector<std::string>;
 
-struct Flow final : FlowManager {
-    bool downloadingAssets() const override { return false; }
-    float loadingPercent() const override { return 100; }
+struct Flow final : StandInFlow {
     Promise<> downloadInitialAssets() override { return told->push_back("goes on"), Promise<>::resolved(); }
     Told* told = nullptr;
 };

@@ -1,0 +1,77 @@
+#include "app/BackKey.h"
+
+#include "app/ApplicationExt.h"
+#include "core/text/Translation.h"
+#include "engine/interface/PointerInput.h"
+
+namespace Game {
+
+// Modals that want an answer, and guides that the player is to follow.
+static const std::set<std::string> popupsThatStay{"OpenMysteryRewardsModalController", "PrivacyPolicyModalController",
+                                                  "TargetedAdsModalController"};
+static constexpr const char *targetGuide = "FTUEDynamicTargetController", *bagGuide = "TapMysteryBagFTUEController";
+
+static UILayer& layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
+
+static std::string classOf(const UIView* view) {
+    const ComponentInfo* known = view ? findComponentClass(typeid(*view)) : nullptr;
+    return known ? known->name : "";
+}
+
+void BackKey::created() {
+    world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
+        if (event.key != Key::Back) return;
+        if (event.kind == InputKind::KeyDown) isFieldLeft = world().part<PointerInput>().focus() != nullptr;
+        if (event.kind == InputKind::KeyUp && !isFieldLeft) releaseFrame = world().time.frame;
+    });
+}
+
+bool BackKey::handle() {
+    if (releaseFrame != world().time.frame) return false;
+    releaseFrame = -1;
+    if (isBusy) return true;
+    UILayer& popups = layer(LayerType::Popups);
+    const UIView* guide = layer(LayerType::FTUE).getCurrentView();
+    if (const UIView* popup = popups.getCurrentView()) {
+        const bool stays = popupsThatStay.contains(classOf(popup)) || classOf(guide) == targetGuide;
+        if (!stays) closePopup(popups);
+        return true;
+    }
+    for (LayerType type : {LayerType::Screen, LayerType::Gameplay}) {
+        auto* screen = dynamic_cast<UIScreen*>(layer(type).getCurrentView());
+        if (!screen || screen->ignoreBackButton) continue;
+        goBack(*screen);
+        return true;
+    }
+    if (allowQuit && classOf(guide) != bagGuide) askToLeave();
+    return true;
+}
+
+void BackKey::closePopup(UILayer& popups) {
+    isBusy = true;
+    popups.unloadAndHideCurrentView().catchError([](const Failure&) {}).then(this, [this] { isBusy = false; });
+}
+
+// A screen that leaves the key to its layer goes back to the one before.
+void BackKey::goBack(UIScreen& screen) {
+    isBusy = true;
+    screen.onBackButton()
+        .catchError(this,
+                    [layer = screen.layer](const Failure&) {
+                        return layer ? layer->goBack().then([](const Ref<UIView>&) {}) : Promise<>::resolved();
+                    })
+        .catchError([](const Failure&) {})
+        .then(this, [this] { isBusy = false; });
+}
+
+void BackKey::askToLeave() {
+    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("common", "leave-message"),
+                                                    true, SoundClipTypes::popupEnterNegative);
+    modal->addButton("CANCEL", inCapitals(translate("common", "cancel")));
+    modal->addButton("LEAVE", inCapitals(translate("common", "leave")));
+    UIManager::instance()->openGenericPopup(modal).then([](const std::optional<std::string>& answer) {
+        if (answer == "LEAVE") ApplicationExt::Quit();
+    });
+}
+
+}

@@ -1,0 +1,62 @@
+#include "app/BackgroundLoadingController.h"
+
+#include "account/BootServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimingManager.h"
+
+namespace Game {
+
+static const ComponentClass<BackgroundLoadingController> backgroundLoadingClass("BackgroundLoadingController");
+
+void BackgroundLoadingController::describe(Fields<BackgroundLoadingController>& f) {
+    f.inherit<UIScreen>();
+    f("backgroundWebImage", &BackgroundLoadingController::backgroundWebImage);
+}
+
+void BackgroundLoadingController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                            const ViewData& restoreState) {
+    callLater(this, Seconds(longestWait), [this] {
+        if (loadBackgroundPromise.isPending()) loadBackgroundPromise.resolve();
+    }).onRealTime();
+    addLoadDependency(loadBackgroundPromise);
+    TimingManager::split("GetBootConfig - start");
+    addLoadDependency(getService<BootServiceApi>().getBootConfig().then(this, [this](const BootConfig& config) {
+        if (config.customBootScreen.empty()) {
+            if (loadBackgroundPromise.isPending()) loadBackgroundPromise.resolve();
+        } else {
+            loadBackgroundImage(config.customBootScreen);
+        }
+        TimingManager::split("GetBootConfig - done");
+    }));
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BackgroundLoadingController::loadBackgroundImage(const std::string& url) {
+    AssetManager::instance()
+        ->loadTexture(url)
+        .then(this, [this](const Texture2D& texture) { backgroundTexture = texture; })
+        .catchError([](const Failure&) {})  // it does without
+        .then(this, [this] {
+            if (loadBackgroundPromise.isPending()) loadBackgroundPromise.resolve();
+        });
+}
+
+void BackgroundLoadingController::afterLoad() {
+    if (backgroundTexture) backgroundWebImage->setTexture(*backgroundTexture);
+    UIScreen::afterLoad();
+}
+
+void BackgroundLoadingController::didShow() {
+    UIScreen::didShow();
+    removeSplash();
+}
+void BackgroundLoadingController::destroyed() {
+    removeSplash();
+    UIScreen::destroyed();
+}
+void BackgroundLoadingController::removeSplash() {
+    if (auto* flow = FlowManager::instance()) flow->removeSplash();
+}
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// The ground of the screens before the main menu. The server may give it a picture of its own, which it waits for, but
+// not for long. The splash goes as soon as it can be seen.
+class BackgroundLoadingController : public UIScreen {
+public:
+    static constexpr float longestWait = 10;  // seconds of real time
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void didShow() override;
+    void destroyed() override;
+    static void describe(Fields<BackgroundLoadingController>& f);
+
+private:
+    void loadBackgroundImage(const std::string& url);
+    static void removeSplash();
+
+    Ref<WebImage> backgroundWebImage;
+    std::optional<Texture2D> backgroundTexture;
+    Promise<> loadBackgroundPromise{"background"};
+};
+
+}

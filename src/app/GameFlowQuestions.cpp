@@ -1,0 +1,125 @@
+#include "account/AuthServiceApi.h"
+#include "account/UserServiceApi.h"
+#include "app/GameFlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/describe/Enumeration.h"
+#include "engine/text/PlainText.h"
+#include "menu/RateUsModals.h"
+#include "models/GameDataServiceApi.h"
+
+// What several screens ask the player.
+namespace Game {
+
+namespace {
+
+constexpr int usualRateUsPause = 24;  // hours until the player may be asked again
+
+std::chrono::hours rateUsPause() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto setting = gameData ? gameData->getSetting("rateUsCooldownInHours") : std::nullopt;
+    return std::chrono::hours(readNumber<int>(setting.value_or("")).value_or(usualRateUsPause));
+}
+
+// The answer to a modal whose data holds nothing but the promise of it. One that does not open rejects it.
+template <class Modal>
+Promise<typename Modal::ChoiceType> ask(const char* path) {
+    typename Modal::LoadData question;
+    const auto answer = question.onClosePromise;
+    UIManager::instance()
+        ->loadViewIntoLayer(path, LayerType::Popups, std::move(question))
+        .catchError(detached([answer](const Failure& failure) { answer.reject(failure); }));
+    return answer;
+}
+
+void openValidation(const char* path, const AccountVerificationPointer& status, const Promise<>& verified,
+                    bool recoverAccount = false) {
+    auto data = std::make_shared<AccountValidationData>();
+    data->status = status;
+    data->promise = verified;
+    data->recoverAccount = recoverAccount;
+    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
+}
+
+const char* errorTextOf(const AccountVerificationStatus* status) {
+    using enum AccountVerificationCode;
+    switch (status ? status->statusCode : UNKNOWN) {
+        case MAX_SMS_SEND_ATTEMPTS: return "verification.status.max-sms-attempts";
+        case MAX_CODE_ATTEMPTS: return "verification.status.max-code-attempts";
+        case INCORRECT_CODE: return "verification.status.incorrect-code";
+        case VERIFICATION_NOT_STARTED_OR_EXPIRED: return "verification.status.expired";
+        case VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER: return "verification.status.in-progress";
+        case INVALID_PHONE_NUMBER: return "verification.status.invalid-number";
+        default: return "verification.status.default";
+    }
+}
+
+}
+
+// The pause counts from the question, answered or not. Only "maybe later" asks again after it.
+Promise<> GameFlowManager::showRateUsModalIfAllowed() {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto settings = user ? user->clientSettings : nullptr;
+    const Instant now = TimeUtil::gameTimeNow();
+    if (!settings || settings->dontShowRateUs || (settings->rateUsCooldown && now <= *settings->rateUsCooldown))
+        return Promise<>::resolved();
+    AnalyticsUtils::post("rate-prompt-show");
+    settings->rateUsCooldown = now + rateUsPause();
+    getService<UserServiceApi>().updateClientSettings(settings);
+    const auto neverAgain = [settings] {
+        settings->dontShowRateUs = true;
+        getService<UserServiceApi>().updateClientSettings(settings);
+    };
+    return ask<PreRateUsModalController>(BlueprintPaths::PreRateUsModal)
+        .then(this,
+              [this, neverAgain](PreRateUsModalController::ChoiceType likesIt) {
+                  if (likesIt == PreRateUsModalController::ChoiceType::NO) {
+                      neverAgain();
+                      return Promise<>::resolved();
+                  }
+                  return ask<RateUsModalController>(BlueprintPaths::RateUsModal)
+                      .then(this, [neverAgain](RateUsModalController::ChoiceType choice) {
+                          AnalyticsUtils::post("rate-prompt-response", {{"RATING", std::string(enumText(choice))}});
+                          if (choice != RateUsModalController::ChoiceType::MAYBE_LATER) neverAgain();
+                      });
+              })
+        .catchError([](const Failure&) {});
+}
+
+Promise<> GameFlowManager::verifyAccountAuthentication() {
+    Promise<> verified("account verification");
+    const AccountVerificationPointer status = getService<AuthServiceApi>().getUserAccountVerificationStatus();
+    const auto start = [status, verified] {
+        openValidation(BlueprintPaths::StartAccountVerification, status, verified);
+    };
+    if (status->isVerified()) {
+        verified.resolve();
+    } else if (status->requiresCompleteAccountVerification()) {
+        openValidation(BlueprintPaths::CompleteAccountVerification, status, verified);
+    } else if (status->requiresRecoveryCompleteAccountVerification()) {
+        openValidation(BlueprintPaths::CompleteAccountVerification, status, verified, true);
+    } else if (alreadyAskedToVerifyAccountThisSession) {
+        start();
+    } else {
+        auto modal = std::make_shared<GenericModalData>(translate("auth", "verification.required-title"),
+                                                        translate("auth", "verification.required-body"), true);
+        modal->addButton("no", translate("common", "cancel"), ActionType::REJECT);
+        modal->addButton("yes", translate("common", "verify"));
+        UIManager::instance()->openGenericPopup(modal).then(this,
+                                                            [this, start](const std::optional<std::string>& answer) {
+                                                                if (answer != "yes") return;
+                                                                alreadyAskedToVerifyAccountThisSession = true;
+                                                                start();
+                                                            });
+    }
+    return verified;
+}
+
+void GameFlowManager::showAccountVerificationError(const AccountVerificationStatus* status) {
+    UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("auth", errorTextOf(status)), true,
+                                            SoundClipTypes::popupEnterNegative);
+}
+
+}

@@ -1,0 +1,68 @@
+#include "app/InAppLinks.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "engine/device/Device.h"
+#include "engine/text/PlainText.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static InAppLinks::Parts partsOf(const std::string& link) {
+    InAppLinks::Parts parts{""};
+    for (char letter : inLowerCase(link))
+        if (letter == '/')
+            parts.emplace_back();
+        else
+            parts.back() += letter;
+    return parts;
+}
+
+static Promise<> emptyLink() { return Promise<>::rejected(NonFatalException("Link is null or empty.")); }
+
+static InAppLinks::Place menuScreen(std::string name, const char* path) {
+    return {std::move(name),
+            [path](const InAppLinks::Parts&) { return FlowManager::instance()->loadFrontEndScreen(path); }};
+}
+
+InAppLinks::InAppLinks() {
+    add("modes", menuScreen("modes", BlueprintPaths::ModeSelectScreen));
+    add("news", menuScreen("news", BlueprintPaths::NewsScreen));
+    add("bag", menuScreen("bag", BlueprintPaths::BagInventoryScreen));
+    add("friends", menuScreen("friends", BlueprintPaths::FriendsScreen));
+    add("h2h", menuScreen("modes", BlueprintPaths::ModeSelectScreen));
+    add("tournaments", menuScreen("tournaments", BlueprintPaths::TournamentHubScreen));
+    add("store", {"store", [](const Parts&) {
+                      return UIManager::instance()
+                          ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups)
+                          .then([](const Ref<UIView>&) {});
+                  }});
+}
+
+Promise<> InAppLinks::open(const std::string& link) const {
+    if (link.empty()) return emptyLink();
+    const std::string first = partsOf(link).front();
+    if (first != "https:" && first != "http:") return openInside(link);
+    Device::current().openLink(link);
+    return Promise<>::resolved();
+}
+
+Promise<> InAppLinks::openInside(const std::string& link) const {
+    if (link.empty()) return emptyLink();
+    const Parts parts = partsOf(link);
+    const Place* place = places.get(parts.front());
+    if (!place) return Promise<>::rejected(NoSuchLink());
+    Promise<> opened = Promise<>::resolved();
+    try {
+        opened = place->open(parts);
+    } catch (...) {
+        opened = Promise<>::rejected(Failure::current());
+    }
+    return opened.catchError(detached([link, name = place->name](const Failure& failure) {
+        if (failure.as<NoSuchLink>()) return Promise<>::rejected(failure);
+        const std::string text = "Unable to load " + name + " screen with the following link '" + link + "'.";
+        return Promise<>::rejected(NonFatalException(text, failure));
+    }));
+}
+
+}

@@ -1,0 +1,46 @@
+#include "app/ResumeManager.h"
+
+#include "app/StartupManager.h"
+#include "core/events/ApplicationPauseEvent.h"
+#include "core/time/TimeUtil.h"
+#include "net/services/ConnectionServiceApi.h"
+#include "play/modes/GameModeManager.h"
+#include "ui/views/InputLockManager.h"
+
+namespace Game {
+
+static const ComponentClass<ResumeManager> resumeManagerClass("Game.ResumeManager");
+
+void ResumeManager::applicationPaused(bool isPaused) { isPaused ? handlePause() : handleResume(); }
+
+void ResumeManager::handlePause() {
+    CrashManager::leaveBreadcrumb("ApplicationPaused");
+    if (!pauseInstant) {
+        pauseInstant = TimeUtil::now();
+        eventBus().Publish(ApplicationPauseEvent());
+    }
+    if (!StartupManager::loadingComplete()) return;
+    getService<ConnectionServiceApi>().pause();
+    if (auto* locks = InputLockManager::instance())
+        locks->addLock(RESUME_MANAGER_LOCK, !GameModeManager::isReplayGameMode());
+}
+
+void ResumeManager::handleResume() {
+    if (!pauseInstant) return;
+    getService<ConnectionServiceApi>()
+        .resume()
+        .catchError([](const Failure&) {})  // the connection tells it itself
+        .then(this, [this] { handleReturn(); });
+}
+
+// Once the connection is back; meanwhile the player may have left again.
+void ResumeManager::handleReturn() {
+    if (!pauseInstant || world().isPaused()) return;
+    CrashManager::leaveBreadcrumb("ApplicationResumed");
+    ApplicationPauseEvent event;
+    event.durationPaused = TimeUtil::now() - *std::exchange(pauseInstant, {});
+    eventBus().Publish(event);
+    if (auto* locks = InputLockManager::instance()) locks->removeLock(RESUME_MANAGER_LOCK);
+}
+
+}

@@ -1,0 +1,242 @@
+#include "app/ScreenFlow.h"
+
+#include "app/FatalMessageManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AssetUtil.h"
+#include "core/CrashManager.h"
+#include "core/Failures.h"
+#include "features/battles/BattleStageLoadingUI.h"
+#include "menu/HudMarkers.h"
+#include "play/modes/GameModeBaseDriver.h"
+#include "ui/views/Template.h"
+
+namespace Game {
+
+static constexpr const char* loginLock = "LOGIN_LOCK";  // of the login, until there is a menu
+
+static UILayer& layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
+
+// Its promise says nothing that anybody could do something about.
+static void close(LayerType type) {
+    layer(type).unloadAndHideAllViews().catchError([](const Failure&) {});
+}
+static void leave(UIView* view) {
+    if (view) view->layer->hideAndDestroyView(view).catchError([](const Failure&) {});
+}
+
+void ScreenFlow::loadGameMode(GameMode mode) { go({std::move(mode)}); }
+
+Promise<> ScreenFlow::loadFrontEndScreen(GameMode screen) {
+    Promise<> arrival("way to " + screen.blueprintPath);
+    InputLockManager::instance()->addLock(LOAD_MAIN_MENU_LOCK, false);
+    go({std::move(screen), arrival});
+    return arrival;
+}
+
+void ScreenFlow::go(Place wanted) {
+    const bool isSecondTap = isUnderWay && !next && !wanted.arrival && !place.arrival && !wanted.target.data &&
+                             wanted.target.blueprintPath == place.target.blueprintPath;
+    if (isSecondTap) return;
+    if (next && next->arrival) next->arrival->reject(NonFatalException("Another screen was asked for"));
+    next = std::move(wanted);
+    if (!std::exchange(isUnderWay, true)) startRoutine(change());
+}
+
+Routine ScreenFlow::change() {
+    while (next) {
+        place = std::move(*next);
+        next.reset();
+        Failure failure;
+        try {
+            if (place.arrival)
+                co_await enterMenu();
+            else
+                co_await enterGameMode();
+        } catch (...) {
+            failure = Failure::current();
+        }
+        if (failure) goOnAfter(failure);
+        const bool wasMenu = place.arrival.has_value(), isMenuNext = next && next->arrival;
+        if (wasMenu && !failure) place.arrival->resolve();
+        auto* locks = InputLockManager::instance();
+        if (!wasMenu || isMenuNext || !locks) continue;
+        locks->removeLock(loginLock);
+        locks->removeLock(LOAD_MAIN_MENU_LOCK);
+    }
+    isUnderWay = false;
+    showWhenReady();
+}
+
+// Who was on his way to a menu may still be where he was. All others go to the main menu; without that nothing is left
+// but to start anew.
+void ScreenFlow::goOnAfter(const Failure& failure) {
+    CrashManager::logNonFatalHandledException(failure);
+    if (place.arrival) place.arrival->reject(failure);
+    const bool isSomewhere = layer(LayerType::Screen).getCurrentView() || layer(LayerType::Gameplay).getCurrentView();
+    if (next || (place.arrival && isSomewhere && !cover)) return;
+    if (place.arrival && place.target.blueprintPath == BlueprintPaths::MainMenuScreen)
+        return FatalMessageManager::instance()->showDefaultFatalPopup();
+    next = Place{{BlueprintPaths::MainMenuScreen}, Promise<>("way out")};
+    next->arrival->catchError([](const Failure&) {});
+}
+
+// --- into a game mode
+
+Routine ScreenFlow::enterGameMode() {
+    close(LayerType::Popups);
+    co_await coverScreen();
+
+    std::vector<Ref<UIView>> left;  // seen until the mode has come
+    std::vector<ViewPromise> unloads;
+    for (LayerType type : {LayerType::Background, LayerType::Screen, LayerType::Gameplay}) {
+        UIView* view = layer(type).getCurrentView();
+        if (!view) continue;
+        unloads.push_back(layer(type).unloadView(view));
+        if (type != LayerType::Gameplay) left.emplace_back(view);
+    }
+    Failure failure;
+    try {
+        UILayer& gameplay = layer(LayerType::Gameplay);
+        const Ref<UIView> previous = gameplay.getCurrentView(true);
+        const auto unloaded = allOf(unloads);
+        co_await unloaded;
+        if (previous) {
+            const Promise<> hidden = gameplay.hideAndDestroyView(previous.get());
+            co_await hidden;
+        }
+        gameplay.resetLayerHistory();  // no way leads back into a game that was left
+        const auto cleaned = AssetUtil::cleanupAssets("Going from front end into game.",
+                                                      AssetUtil::Unload::UnusedAssets, AssetUtil::Collect::Nothing);
+        co_await cleaned;
+        const ViewPromise loaded = UIManager::instance()->loadViewIntoLayer(place.target.blueprintPath,
+                                                                            LayerType::Gameplay, place.target.data);
+        co_await loaded;
+        const Ref<UIView> mode = loaded.value();
+        if (mode && !mode->autoShowHide) gameplay.showView(mode.get());
+    } catch (...) {
+        failure = Failure::current();
+    }
+    for (auto& view : left) leave(view.get());
+    if (failure) failure.rethrow();
+}
+
+// Ends when nothing behind the loading screen can be seen any more.
+Routine ScreenFlow::coverScreen() {
+    if (cover && !isLeaving(*cover)) co_return;  // of a change that led elsewhere
+    const Promise<> isUp("loading screen");
+    auto data = std::make_shared<BattleStageLoadingUI::LoadData>();
+    data->showPromise = isUp;
+    data->leadsToHole = !place.arrival;
+    const ViewPromise loaded = UIManager::instance()->loadViewIntoLayer(
+        constructTemplatePath(place.target.loadingScreenPath), LayerType::Notification, data);
+    co_await loaded;
+    cover = loaded.value();
+    co_await isUp;
+}
+
+// The mode says when there is something to see. It may have been ready all along.
+void ScreenFlow::showWhenReady() {
+    GameModeBaseDriver* mode = GameModeManager::getCurrentGameMode();
+    if (!cover || !layer(LayerType::Gameplay).getCurrentView()) return;
+    if (!mode) return uncover();
+    mode->unregisterReadyToShowCB(this);
+    mode->registerReadyToShowCB(this, [this] { uncover(); });
+}
+
+void ScreenFlow::uncover() {
+    if (isUnderWay || !cover) return;  // on the way elsewhere the cover is still needed
+    if (auto* mode = GameModeManager::getCurrentGameMode()) mode->unregisterReadyToShowCB(this);
+    const Ref<UIView> screen = std::exchange(cover, {});
+    if (!isLeaving(*screen)) screen->layer->unloadAndHideView(screen.get()).catchError([](const Failure&) {});
+    const std::string path = layer(LayerType::Gameplay).getCurrentView()->path;
+    CrashManager::leaveBreadcrumb("Entering screen " + path.substr(path.rfind('/') + 1));
+    hasArrived();
+}
+
+// --- to a menu
+
+Routine ScreenFlow::enterMenu() {
+    UIManager& ui = *UIManager::instance();
+    UILayer &screens = layer(LayerType::Screen), &hud = layer(LayerType::HUD), &gameplay = layer(LayerType::Gameplay);
+    const UIView* current = screens.getCurrentView();
+    if (current && current->path == place.target.blueprintPath) co_return;
+    screens.resetLayerHistory();
+    if (gameplay.getCurrentView()) {
+        leavesGameMode();
+        close(LayerType::Popups);
+        co_await coverScreen();
+    }
+
+    const ViewPromise loaded = ui.loadViewIntoLayer(place.target.blueprintPath, LayerType::Screen, place.target.data);
+    std::optional<ViewPromise> bar;
+    if (!hud.getCurrentView()) bar = ui.loadViewIntoLayer(BlueprintPaths::HUD, LayerType::HUD, {});
+    Failure barFailure;
+    loaded.catchError([](const Failure&) {});  // looked at below
+    if (bar) {
+        const ViewPromise& barLoaded = *bar;
+        try {
+            co_await barLoaded;
+        } catch (...) {
+            barFailure = Failure::current();  // the screen comes all the same
+        }
+    }
+    co_await loaded;
+
+    const Ref<UIView> screen = loaded.value();
+    const auto* marker = screen ? screen->node().get<HudProfileShouldShow>() : nullptr;
+    if (screen && !screen->autoShowHide) screens.showView(screen.get());
+    if (bar && !barFailure && !(marker && !marker->displayHud) && !bar->value()->autoShowHide)
+        hud.showView(bar->value().get());
+    gameplay.unloadAndHideAllViews().catchError([](const Failure&) {}).then(this, [this] { cleanUpAfterGame(); });
+    close(LayerType::Notification);
+    cover = {};
+    ui.loadViewIntoLayer(constructTemplatePath(BlueprintPaths::BackgroundMain), LayerType::Background)
+        .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
+    hasArrived();
+    if (barFailure) barFailure.rethrow();
+}
+
+void ScreenFlow::cleanUpAfterGame() {
+    AssetUtil::cleanupAssets("Game to Menu", AssetUtil::Unload::UnusedAssets, AssetUtil::Collect::Nothing);
+}
+
+// --- several views at once
+
+ViewPromise ScreenFlow::processInitialViewLoads(const Promise<std::vector<Ref<UIView>>>& views,
+                                                const std::type_info* returnViewType,
+                                                std::vector<Ref<UIView>> unloadedViews) {
+    ViewPromise shown("initial views");
+    startRoutine(showTogether(views, returnViewType, std::move(unloadedViews), shown));
+    return shown;
+}
+
+Routine ScreenFlow::showTogether(Promise<std::vector<Ref<UIView>>> loads, const std::type_info* returnViewType,
+                                 std::vector<Ref<UIView>> replaced, ViewPromise shown) {
+    InputLock lock(LOAD_INITIAL_VIEW_LOCK);
+    Ref<UIView> wanted;
+    try {
+        co_await loads;
+        std::vector<ViewPromise> shows;
+        for (auto& view : loads.value())
+            if (view) view->show(shows.emplace_back(), false);
+        const auto all = allOf(shows);
+        co_await all;
+        for (auto& view : loads.value()) {
+            if (!view) continue;
+            view->layer->completeShowView(view.get());
+            const UIView& each = *view;
+            if (returnViewType && typeid(each) == *returnViewType) wanted = view;
+        }
+    } catch (...) {
+        lock.release();
+        shown.reject(Failure::current());
+        co_return;
+    }
+    for (auto& view : replaced) leave(view.get());
+    close(LayerType::Screen);
+    close(LayerType::Background);
+    lock.release();
+    shown.resolve(wanted);
+}
+
+}

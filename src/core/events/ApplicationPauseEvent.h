@@ -1,0 +1,14 @@
+#pragma once
+#include <optional>
+
+#include "core/events/EventBus.h"
+
+namespace Game {
+
+// The player has left the application, or is back.
+struct ApplicationPauseEvent : EventBase {
+    std::optional<Duration> durationPaused;  // none when he leaves; counts until the connection is back
+    bool isPaused() const { return !durationPaused; }
+};
+
+}

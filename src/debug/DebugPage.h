@@ -1,0 +1,28 @@
+#pragma once
+#include <vector>
+
+#include "engine/describe/Fields.h"
+#include "engine/time/Time.h"
+
+namespace Game {
+
+using namespace engine;
+
+// The last lines that a player's clients have sent, for the support: `player.get<ClientLog>(ClientLog::file)`.
+struct ClientLog {
+    static constexpr std::size_t mostLines = 1000, longestLine = 2000;  // letters
+    static constexpr const char* file = "client";
+
+    struct Line {
+        Instant clientTime{};
+        std::string message;
+        static void describe(Fields<Line>& f) {
+            f("clientTime", &Line::clientTime);
+            f("message", &Line::message);
+        }
+    };
+    std::vector<Line> lines;
+    static void describe(Fields<ClientLog>& f) { f("lines", &ClientLog::lines); }
+};
+
+}

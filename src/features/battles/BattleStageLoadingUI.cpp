@@ -1,0 +1,58 @@
+#include "features/battles/BattleStageLoadingUI.h"
+
+#include "engine/blueprint/States.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<BattleStageLoadingUI> battleStageLoadingClass("BattleStageLoadingUI");
+
+void BattleStageLoadingUI::describe(Fields<BattleStageLoadingUI>& f) {
+    f.inherit<UIScreen>();
+    f.optional("logoAnimation", &BattleStageLoadingUI::logoAnimation);
+    f.optional("loadingVisual", &BattleStageLoadingUI::loadingVisual);
+}
+
+void BattleStageLoadingUI::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                     const ViewData& restoreState) {
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+    loadData = data.shared<LoadData>();
+    if (loadingVisual) loadingVisual->fadeTo(0, 0s).finish();
+    if (loadData && loadData->leadsToHole) setState(node(), "hole");
+}
+
+void BattleStageLoadingUI::didShow() {
+    UIScreen::didShow();
+    displayPromiseDelay = callLater(this, coveredAfter, [this] { settleShowPromise(); }).onRealTime();
+    showLoadingVisualDelay = callLater(this, visualAfter, [this] { showLoadingVisual(); }).onRealTime();
+}
+
+void BattleStageLoadingUI::showLoadingVisual() {
+    if (loadingVisual) loadingVisual->fadeTo(1, visualFade);
+}
+
+void BattleStageLoadingUI::settleShowPromise() {
+    if (!loadData || !loadData->showPromise) return;
+    const Promise<> shown = *std::exchange(loadData->showPromise, {});
+    if (shown.isPending()) shown.resolve();
+}
+
+void BattleStageLoadingUI::hide(const ViewPromise& hidePromise, bool reverseAnimation) {
+    UISounds::playSfx("Golf_UI_TransitionSpecialOff");
+    setReceivesTouches(false);  // what lies behind can be seen already
+    if (logoAnimation) logoAnimation->setTrigger(parameterId("Exit"));
+    showLoadingVisualDelay.kill();
+    displayPromiseDelay.finish();
+    callLater(this, exitTime, [this, hidePromise, reverseAnimation] {
+        UIScreen::hide(hidePromise, reverseAnimation);
+    }).onRealTime();
+    settleShowPromise();
+}
+
+// Nobody waits for a view that is gone.
+void BattleStageLoadingUI::destroyed() {
+    settleShowPromise();
+    UIScreen::destroyed();
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/animation/Animator.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// The screen between the menus and a hole. It tells who opened it when everything behind is covered, says that
+// something is going on when that takes long, and leaves with an animation of its own.
+class BattleStageLoadingUI : public UIScreen {
+public:
+    static constexpr Seconds coveredAfter = 1s, visualAfter = 3s, visualFade = 0.4s, exitTime = 1s;  // of real time
+
+    struct LoadData {
+        std::optional<Promise<>> showPromise;  // settled in any case, also when the view is closed before its time
+        bool leadsToHole = false;              // and not back to the menus
+    };
+
+    void showLoadingVisual();  // now, however short it has taken
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override;
+    using UIScreen::hide;
+    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
+    void destroyed() override;
+    static void describe(Fields<BattleStageLoadingUI>& f);
+
+private:
+    void settleShowPromise();
+
+    std::shared_ptr<LoadData> loadData;
+    Tween displayPromiseDelay, showLoadingVisualDelay;
+    Ref<Animator> logoAnimation;  // has the trigger "Exit"
+    Ref<CanvasGroup> loadingVisual;
+};
+
+}

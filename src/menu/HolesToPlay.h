@@ -1,0 +1,21 @@
+#pragma once
+#include "models/GlobalGameData.h"
+
+namespace engine {
+class World;
+}
+
+namespace Game {
+
+// A hole that anybody may play at any time.
+struct HoleToPlay {
+    std::string courseAsset, courseName;
+    int hole = 0, par = 0;
+
+    // Of all holes of all courses, the one after that which was played last on this device; at the end it begins anew.
+    // None without a course.
+    static std::optional<HoleToPlay> next(engine::World& world, const GlobalGameData& gameData);
+    void play(engine::World& world) const;  // writes it to GolfGameSettings, and remembers it
+};
+
+}

@@ -1,0 +1,44 @@
+#include "menu/MainMenuController.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/localization/LocManager.h"
+
+namespace Game {
+
+static const ComponentClass<MainMenuController> mainMenuClass("MainMenuController");
+
+void MainMenuController::describe(Fields<MainMenuController>& f) {
+    f.inherit<UIScreen>();
+    f("courseLabel", &MainMenuController::courseLabel);
+    f("holeLabel", &MainMenuController::holeLabel);
+    f("playButton", &MainMenuController::playButton);
+    f.method("onPlayGolf", &MainMenuController::onPlayGolf);
+}
+
+void MainMenuController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
+        next = HoleToPlay::next(world(), *gameData);
+    localizeText();
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void MainMenuController::localizeText() {
+    playButton->setInteractable(next.has_value());
+    if (!next) return;
+    courseLabel->setText(next->courseName);
+    holeLabel->setText(
+        translate("menu", "hole-and-par", {{"hole", std::to_string(next->hole)}, {"par", std::to_string(next->par)}}));
+}
+
+void MainMenuController::onPlayGolf() {
+    if (!next) return;
+    next->play(world());
+    FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+}
+
+}

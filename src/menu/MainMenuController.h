@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "menu/HolesToPlay.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// Home: what comes next, and the flag that takes the player there.
+class MainMenuController : public UIScreen {
+public:
+    void onPlayGolf();
+    void localizeText();  // what the code has put together
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<MainMenuController>& f);
+
+private:
+    std::optional<HoleToPlay> next;
+    Ref<Label> courseLabel, holeLabel;
+    Ref<Button> playButton;
+};
+
+}

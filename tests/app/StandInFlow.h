@@ -1,0 +1,38 @@
+#pragma once
+#include <set>
+
+#include "app/FlowManager.h"
+#include "core/Failures.h"
+#include "ui/views/UIView.h"
+
+// For tests of what sends the player elsewhere: remembers where to.
+struct StandInFlow : Game::FlowManager {
+    using ViewData = Game::ViewData;
+    template <class T = void>
+    using Promise = engine::Promise<T>;
+
+    std::string opened;                 // the last menu screen or game mode
+    std::set<std::string> unreachable;  // menu screens that do not load
+
+    void loadGameMode(GameModeLaunchData mode) override { opened = mode.blueprintPath; }
+    Promise<> loadFrontEndScreen(std::string path, ViewData, std::string) override {
+        if (unreachable.contains(path)) return Promise<>::rejected(Game::NonFatalException("no such screen"));
+        opened = std::move(path);
+        return Promise<>::resolved();
+    }
+    Game::ViewPromise processInitialViewLoads(const Promise<std::vector<engine::Ref<Game::UIView>>>&,
+                                              const std::type_info*, std::vector<engine::Ref<Game::UIView>>) override {
+        return {};
+    }
+    Promise<> loadHyperlink(const std::string& link) override { return loadInternalHyperlink(link); }
+    Promise<> loadInternalHyperlink(const std::string& link) override { return opened = link, Promise<>::resolved(); }
+    bool deepLinkRewardRequested() const override { return false; }
+    Promise<> showRateUsModalIfAllowed() override { return Promise<>::resolved(); }
+    Promise<> verifyAccountAuthentication() override { return Promise<>::resolved(); }
+    void showAccountVerificationError(const Game::AccountVerificationStatus*) override {}
+    void tutorialStageComplete() override {}
+    bool downloadingAssets() const override { return false; }
+    float loadingPercent() const override { return 100; }
+    void removeSplash(bool) override {}
+    Promise<> downloadInitialAssets() override { return Promise<>::resolved(); }
+};
