@@ -58,6 +58,8 @@ struct QuietClient : Peer::Client {
     void cut() override {}
 };
 
+std::optional<std::string> byName(const HttpHeaders& headers) { return *headers.find("network-user-id"); }
+
 double microsecondsOfACommand(GameServer& server, const std::string& player) {
     constexpr int commands = 3000;
     QuietClient client;
@@ -89,17 +91,17 @@ Bench fullState("net", [] {
     GameServer::Settings settings{.folder = disk.part<DataFolder>().inside("server")};
     {
         GameServer server(settings);
+        server.identify = byName;
         report("net.command_in_an_empty_state", microsecondsOfACommand(server, "first"), "us");
         for (int i = 0; i < 10'000; ++i)
-            server.addPlayer("ANONYMOUS_DEVICE:" + std::to_string(i)).change<BenchThings>().text =
-                std::string(5000, 'x');
+            server.addPlayer(std::to_string(i)).change<BenchThings>().text = std::string(5000, 'x');
         for (int i = 0; i < 100; ++i)
-            server.player("ANONYMOUS_DEVICE:7").change<BenchThings>("replay " + std::to_string(i)).text =
-                std::string(50'000, 'x');
+            server.player("7").change<BenchThings>("replay " + std::to_string(i)).text = std::string(50'000, 'x');
         microsecondsOfACommand(server, "first");  // saves them too
     }
     double began = now();
     GameServer server(settings);
+    server.identify = byName;
     report("net.start_with_10000_players", (now() - began) * 1000, "ms");
     report("net.command_among_10000_players", microsecondsOfACommand(server, "5"), "us");
     report("net.command_beside_5MB_of_replays", microsecondsOfACommand(server, "7"), "us");

@@ -1,5 +1,7 @@
 #include "analytics/AnalyticsUtils.h"
 
+#include "engine/files/Preferences.h"
+
 namespace Game::AnalyticsUtils {
 
 void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults) {
@@ -10,4 +12,12 @@ void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults
     post("load-times", event);
 }
 
+bool sendOneTimeEventIfNecessary(const std::string& eventName) {
+    auto& preferences = World::current().part<Preferences>();
+    if (preferences.has(eventName)) return false;
+    post(eventName);
+    preferences.set(eventName, "Sent");
+    preferences.save();
+    return true;
+}
 }

@@ -1,6 +1,5 @@
 #include "app/GameFlowManager.h"
 
-#include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
 #include "app/FatalMessageManager.h"
 #include "app/GameStartupManager.h"
@@ -31,6 +30,7 @@ static const ComponentClass<GameFlowManager> flowManagerClass("FlowManager");
 
 static constexpr const char* menuMusic = "music/morning";
 static constexpr const char* loginLock = "LOGIN_LOCK";
+static constexpr std::string_view teeView = "Scenes/TeeView";
 
 void GameFlowManager::created() {
     SceneBehaviourSingleton::created();
@@ -113,10 +113,11 @@ Routine GameFlowManager::boot() {
             }
         }
         deepLinks->isReady = true;
-        if (!world().part<FirstView>().path.empty())
-            showFirstView();
-        else if (!ServiceLocator::instance()->hasService<FtueServiceApi>())
+        const std::string& firstView = world().part<FirstView>().path;
+        if (firstView == teeView)
             startRoutine(showFirstHole());
+        else if (!firstView.empty())
+            showFirstView();
         else if (!isElsewhere)
             gotoTutorialOrMainMenu();
         downloadInitialAssets();
@@ -130,7 +131,7 @@ void GameFlowManager::showFirstView() {
     first.opened->finally(this, [this] { arrived(); });
 }
 
-// For as long as nobody signs in.
+// From its tee: for developers, as long as there is no mode to play.
 Routine GameFlowManager::showFirstHole() {
     auto& settings = *GolfGameSettings::instance();
     settings.currentCourseAssetName = "heron";
@@ -157,7 +158,7 @@ Routine GameFlowManager::showFirstHole() {
             fetchContentAnew();
             co_return;
         }
-        auto& view = Blueprint::load(world(), "Scenes/TeeView")->instantiate();
+        auto& view = Blueprint::load(world(), std::string(teeView))->instantiate();
         view.get<TeeView>()->show(*courses.CurrentHole, *scenery->picture());
     }
     arrived();

@@ -1,5 +1,13 @@
 #include "app/GameStartupManager.h"
 
+#include "account/AppleSignInService.h"
+#include "account/AuthService.h"
+#include "account/BootService.h"
+#include "account/DeletionService.h"
+#include "account/FacebookService.h"
+#include "account/GuestService.h"
+#include "account/LoginManager.h"
+#include "account/UserService.h"
 #include "app/CoreSystemsManager.h"
 #include "app/GameFatalMessageManager.h"
 #include "app/GameReloadManager.h"
@@ -10,6 +18,9 @@
 #include "core/Failures.h"
 #include "core/input/TouchManager.h"
 #include "debug/DebugService.h"
+#include "features/progression/service/FtueService.h"
+#include "features/social/UserInfoManager.h"
+#include "features/social/service/SocialUserService.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/ConnectionService.h"
@@ -42,8 +53,10 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<CoreSystemsManager>();
     if (!ReloadManager::instance()) Node::create("ReloadManager").add<GameReloadManager>();
     addSceneBehaviour<GameSceneManager>();
+    addSceneBehaviour<LoginManager>();
     addSceneBehaviour<GameFatalMessageManager>();
     addSceneBehaviour<ResumeManager>();
+    addSceneBehaviour<UserInfoManager>();
     addSceneBehaviour<GolfGameSettings>();
     addSceneBehaviour<GameStateManager>();
     addSceneBehaviour<GameModeManager>();
@@ -53,19 +66,29 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<ShotSetupManager>();
     addSceneBehaviour<TouchManager>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();
+    addSceneBehaviour<AppleSignInManager>();
 }
 
 void GameStartupManager::registerServices() {
     auto& services = *ServiceLocator::instance();
     services.registerService<RuntimeConfigServiceApi>(runtimeConfigService);
     services.registerService<RequestServiceApi>(std::make_shared<RequestService>());
+    services.registerService<BootServiceApi>(std::make_shared<BootService>());
+    services.registerService<AuthServiceApi>(std::make_shared<AuthService>());
     services.registerService<ConnectionServiceApi>(std::make_shared<ConnectionService>());
     services.registerService<DebugServiceApi>(std::make_shared<DebugService>());
+    services.registerService<UserServiceApi>(std::make_shared<UserService>());
     auto fetch = fetchGameData(services.getService<RequestServiceApi>());
     services.registerService<GameDataServiceApi>(std::make_shared<GameDataService>(std::move(fetch)));
     services.registerService<BuildVersionsServiceApi>(std::make_shared<BuildVersionsService>());
+    services.registerService<FtueServiceApi>(std::make_shared<FtueService>());
+    services.registerService<FacebookServiceApi>(std::make_shared<FacebookService>());
+    services.registerService<GuestServiceApi>(std::make_shared<GuestService>());
+    services.registerService<AppleSignInServiceApi>(std::make_shared<AppleSignInService>());
+    services.registerService<SocialUserServiceApi>(std::make_shared<SocialUserService>());
     services.registerService<DivoServiceApi>(std::make_shared<DivoService>());
     services.registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
+    services.registerService<DeletionServiceApi>(std::make_shared<DeletionService>());
 }
 
 void GameStartupManager::handleLoadingComplete() {

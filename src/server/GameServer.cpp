@@ -41,14 +41,6 @@ std::vector<std::function<std::unique_ptr<ServerPage>(GameServer&)>>& pageMakers
     static std::vector<std::function<std::unique_ptr<ServerPage>(GameServer&)>> makers;
     return makers;
 }
-
-std::optional<std::string> playerByHeaders(const HttpHeaders& headers) {
-    auto* network = headers.find("network-id");
-    auto* user = headers.find("network-user-id");
-    if (!network || !headers.find("authorization")) return std::nullopt;
-    return *network + ":" + (user ? *user : "");
-}
-
 }
 
 struct GameServer::Envelope {
@@ -73,8 +65,7 @@ void GameServer::addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)>
     pageMakers().push_back(std::move(make));
 }
 
-GameServer::GameServer(Settings settings)
-    : random(settings.seed), identify(playerByHeaders), setup(std::move(settings)), store(setup.folder) {
+GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::move(settings)), store(setup.folder) {
     registerByUse<ApplicationMessage, ClientCommandResponse>();
     for (auto& id : store.names(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
@@ -194,14 +185,15 @@ void GameServer::handleMessage(const ServerSession& session, const std::string& 
     attempt(envelope.type, [&] {
         auto found = messages.find(envelope.type);
         if (found == messages.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page takes it");
-        ServerCall call{player(session.playerId), *this};
+        ServerCall call{player(session.playerId), *this, session.clientHeaders};
         found->second(call, payload);
     });
 }
 
 void GameServer::runCommand(const ServerSession& session, const Envelope& request) {
     const std::string name = request.command.type, sessionId = session.id;  // the session may end meanwhile
-    ServerCall call{player(session.playerId), *this};
+    const HttpHeaders clientHeaders = session.clientHeaders;
+    ServerCall call{player(session.playerId), *this, clientHeaders};
     auto textOf = [&request](ClientCommandResponse response) {
         response.id = newGuid();
         response.commandMessageId = request.id;

@@ -85,6 +85,7 @@ enum class PlayerMoment {
 struct ServerCall {
     ServerPlayer& player;
     GameServer& server;
+    const HttpHeaders& client;  // what the player's client said of itself when it came in
     // Goes beside the result.
     SidebandData& sideband() { return changes ? *changes : *(changes = std::make_shared<SidebandData>()); }
     std::shared_ptr<SidebandData> changes{};
@@ -142,8 +143,7 @@ public:
     std::vector<ServerPlayer*> connectedPlayers();
 
     const Settings& settings() const { return setup; }
-    // Who the client is, by the headers of its opening request; none refuses it. The accounts' page puts its own check
-    // here.
+    // Who the client is, by the headers of its opening request; none refuses it. The accounts' page says it.
     std::function<std::optional<std::string>(const HttpHeaders&)> identify;
 
     // --- for tests ---
@@ -166,6 +166,7 @@ private:
     friend struct ServerPageClass;
     struct Connection {
         std::string playerId, clientRun;
+        HttpHeaders headers;
         ServerSession* session = nullptr;  // none before the client's opening message
     };
     struct CommandHandler {

@@ -57,7 +57,7 @@ void GameServer::opened(Client& client, const SocketRequest& handshake) {
     });
     if (!playerId || failure) return client.close(failure ? failure.message() : "nobody is signed in");
     auto* run = handshake.headers.find("Session-Id");
-    connections[&client] = {*playerId, run ? *run : "", nullptr};
+    connections[&client] = {*playerId, run ? *run : "", handshake.headers, nullptr};
 }
 
 void GameServer::closed(Client& client) {
@@ -137,6 +137,7 @@ void GameServer::handleInit(Client& client, Connection& connection, const Client
     }
     ServerSession& session = *connection.session;
     leave(session);
+    session.clientHeaders = connection.headers;
     session.attach(client, init, isNew, time);
     if (isNew || !wasConnected) tell(isNew ? PlayerMoment::Came : PlayerMoment::Returned, who);
 }

@@ -21,6 +21,7 @@ struct ServerFaults {
     int notReadyAnswers = 0;      // to the next openings
     bool knowsNoSession = false;  // every one that is offered
     bool holdsPongs = false;
+    bool givesTestLogins = false;        // to any account, for who asks
     std::set<std::string> heldCommands;  // applied, but answered only by GameServer::releaseCommands
     std::map<std::string, ServiceException> refusedCommands;  // not applied
 

@@ -27,6 +27,7 @@ public:
 
     const std::string id, playerId;
     const std::string clientRun;     // as the client names itself from its start to its end
+    HttpHeaders clientHeaders;       // of its latest socket
     Peer::Client* client = nullptr;  // none while the link is down
     Instant lastSeen{};
 

@@ -71,6 +71,7 @@ struct GameStart {
           link(std::make_shared<LocalLink>(world, server)) {
         world.part<Network>().use(link);
         world.part<BuildSettings>().useServer("http://server");
+        world.part<FirstView>().path = "Scenes/TeeView";
     }
     void begin() { BootFlowManager::loadBootScene(world); }
     bool runUntil(const std::function<bool()>& isTrue, float atMost = 60) {

@@ -59,7 +59,7 @@ TEST_F(StreamedAssetsTest, AFullDiskIsToldAndThePictureShown) {
     // A file is written beside its place first, under a name with the number of the write in this process.
     const std::string file = "DownloadedAssets/" + computeGuidHashFor(url) + "." + std::to_string(::getpid()) + "-";
     std::filesystem::create_directories(device / "DownloadedAssets");
-    for (int write = 0; write < 1000; ++write)
+    for (int write = 0; write < 10'000; ++write)
         std::filesystem::create_symlink("/dev/full", device / (file + std::to_string(write) + ".part"));
     EXPECT_TRUE(load(player, url));
     ASSERT_EQ(player.failures.size(), 1u);

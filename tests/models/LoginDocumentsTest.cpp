@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "account/UserCommands.h"
 #include "engine/describe/Json.h"
 #include "engine/log/Log.h"
 #include "models/GlobalGameData.h"
@@ -145,7 +146,7 @@ std::string readAndWritten(const RecordType& type, const Json& document) {
 TEST(LoginDocuments, NothingNewOrDamagedOrMissingKeepsAPlayerOut) {
     Records records;
     records.add(typeOf<GlobalGameData>());
-    records.add(typeOf<User>());
+    records.add(typeOf<UserLoginCommand::Result>());
     records.add(typeOf<std::shared_ptr<ApplicationMessage>>());
     records.add(typeOf<SidebandData>());
     int count = 0;

@@ -143,7 +143,7 @@ struct NowhereTopic {
 };
 TEST_F(ConnectionTest, APushOnAnUnknownTopicIsFatal) {
     signIn();
-    game.server.player("ANONYMOUS_DEVICE:Ada").push<NowhereTopic>(DivoConfigUpdatedMessage());
+    game.player().push<NowhereTopic>(DivoConfigUpdatedMessage());
     game.run(1);
     ASSERT_EQ(game.failure(), "UNKNOWN_ERROR");
     EXPECT_EQ(game.failures[0]->cause.message(), "Invalid topic ID nowhere");

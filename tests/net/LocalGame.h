@@ -1,12 +1,14 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include "account/AuthCredentials.h"
+#include "account/AccountPage.h"
+#include "account/AuthServiceApi.h"
+#include "account/BootServiceApi.h"
+#include "account/GuestService.h"
 #include "account/UserServiceApi.h"
 #include "app/GameStartupManager.h"
 #include "core/events/EventBus.h"
 #include "core/startup/StartupInitializerManager.h"
-#include "core/time/TimeUtil.h"
 #include "engine/files/Preferences.h"
 #include "engine/net/LocalLink.h"
 #include "net/services/ConnectionService.h"
@@ -52,7 +54,6 @@ struct LocalGame {
             Game::ServiceLocator::instance()->destroyServices();
             managers->destroy();
         }
-        signIn.reset();
         auto config = std::make_shared<Game::RuntimeConfigService>();
         config->fetchRuntimeConfig();
         run(0.2);
@@ -60,13 +61,10 @@ struct LocalGame {
         managers->add<Startup>().runtimeConfigService = config;
         world.frame(frameTime);
         connection = dynamic_cast<Game::ConnectionService*>(&Game::getService<Game::ConnectionServiceApi>());
-        signIn.emplace([this](auto& tell) { tell({.authCredentials = credentials}); });
+        Game::eventBus().Publish(Game::AuthServiceConfiguredEvent());
+        if (signedInAs) signInAs(*signedInAs);
         Game::EventHub::instance()->subscribe<Game::ServiceExceptionEvent>(
             &listener, [this](const Game::ServiceExceptionEvent& event) { failures.push_back(event.exception); });
-        Game::eventBus().Subscribe<Game::ServerTimeOffsetUpdatedEvent>(
-            &listener, [](const Game::ServerTimeOffsetUpdatedEvent& event) {
-                Game::TimeUtil::setCurrentServerTimeOffsetAndLatency(event.serverTimeOffset, event.roundTripLatency);
-            });
     }
 
     ~LocalGame() { std::erase(*table, this); }
@@ -77,13 +75,18 @@ struct LocalGame {
         engine::World::Scope asThisPlayer(world);
         return call();
     }
+    // A guest of this device, with a token of his own.
     void signInAs(const std::string& user) {
-        credentials = Game::AuthCredentials{{}, user, secret};
-        speaks([this] { signIn->publishState(); });
+        signedInAs = user;
+        speaks([this] {
+            Game::getService<Game::GuestServiceApi>().setGuestCredentials(token());
+            Game::getService<Game::AuthServiceApi>().login(Game::SNID::ANONYMOUS_DEVICE);
+        });
     }
-    void signOut() {
-        credentials.reset();
-        speaks([this] { signIn->publishState(); });
+    std::string token() const { return secret + *signedInAs; }
+    // As the server knows him, once he has come in.
+    Game::ServerPlayer& player() {
+        return server.player(server.shared().get<Game::NetworkLogin>(Game::guestLoginName(token())).playerId);
     }
     // Everybody at the table, in turn.
     void frame() {
@@ -116,8 +119,7 @@ struct LocalGame {
     engine::World world{{.clock = std::make_shared<engine::ManualClock>(), .usesThreads = false}};
     engine::World::Scope scope{world};
     std::shared_ptr<engine::LocalLink> link = std::make_shared<engine::LocalLink>(world, server);
-    std::optional<Game::AuthCredentials> credentials;
-    std::optional<Game::Published<Game::AuthCredentialsUpdatedEvent>> signIn;
+    std::optional<std::string> signedInAs;
     engine::Object listener;
     engine::Ref<engine::Node> managers;
     Game::ConnectionService* connection = nullptr;

@@ -1,5 +1,4 @@
 #include "LocalGame.h"
-#include "account/OnePlayer.h"
 #include "engine/log/Log.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
@@ -27,8 +26,8 @@ TEST(ConnectionHeaders, SayWhoComesAndNoLogSaysIt) {
     game.run(5);
     auto value = [&](const char* name) { return headers.find(name) ? *headers.find(name) : "none"; };
     EXPECT_EQ(value("network-id"), "ANONYMOUS_DEVICE");
-    EXPECT_EQ(value("network-user-id"), "Ada");
-    EXPECT_EQ(value("authorization"), LocalGame::secret);
+    EXPECT_EQ(value("network-user-id"), game.token());
+    EXPECT_EQ(value("authorization"), game.token());
     EXPECT_EQ(value("Session-Id").size(), 36u);
     EXPECT_EQ(value("maintenance-window-id"), "12");
     EXPECT_EQ(value("client-os"), "android");
@@ -161,13 +160,13 @@ TEST(DivoService, EachPushReplacesAll) {
     DivoConfigUpdatedMessage push;
     push.divoConfigs["allowBackQuit"].boolVal = true;
     push.divoConfigs["radio"].subConfigs = {{.channels = {"a", "b"}}, {.channels = {"b"}}};
-    game.server.player("ANONYMOUS_DEVICE:Ada").push<DivoTopic>(push);
+    game.player().push<DivoTopic>(push);
     game.run(1);
     auto configs = getService<DivoServiceApi>().getFilteredConfigs();
     EXPECT_TRUE(configs["allowBackQuit"].boolVal);
     EXPECT_TRUE(DivoUpdatedEvent::getDataForChannels(configs["radio"], {"a"}));
     EXPECT_FALSE(DivoUpdatedEvent::getDataForChannels(configs["radio"], {"a", "b"}));
-    game.server.player("ANONYMOUS_DEVICE:Ada").push<DivoTopic>(DivoConfigUpdatedMessage());
+    game.player().push<DivoTopic>(DivoConfigUpdatedMessage());
     game.run(1);
     EXPECT_EQ(sizes, (std::vector<std::size_t>{0, 2, 0}));
 }
@@ -189,9 +188,6 @@ TEST(MaintenanceService, AMatchMayBeFinished) {
           Case{"mismatch in a match", SCHEDULED, true, false, true, false, false},
           Case{"strict alone", STRICT, false, false, false, false, false}}) {
         LocalGame game;
-        auto player = std::make_shared<OnePlayer>();
-        player->user = nullptr;
-        ServiceLocator::instance()->registerService<UserServiceApi>(player);
         MaintenanceService service;
         service.listenTo(*game.connection->serverProxy());
         bool isPlaying = inMatch;
@@ -201,10 +197,10 @@ TEST(MaintenanceService, AMatchMayBeFinished) {
         MaintenanceStatusUpdatedMessage push;
         if (state) push.maintenanceStatus = MaintenanceStatus{*state};
         push.windowMismatch = mismatch, push.passthroughUser = passthrough;
-        game.server.player("ANONYMOUS_DEVICE:Ada").push<MaintenanceTopic>(push);
+        game.player().push<MaintenanceTopic>(push);
         game.run(1);
         EXPECT_EQ(game.failure(), "") << name << ": nothing before the login";
-        player->login = Promise<UserLoginData>::resolved(UserLoginData());
+        getService<UserServiceApi>().loginUser({});
         game.run(1);
         EXPECT_EQ(game.failure(), isErrorAtOnce ? "MAINTENANCE_MODE" : "") << name;
         isPlaying = false;

@@ -68,7 +68,7 @@ struct LedgerPage : ServerPage {
 };
 const ServerPageClass<LedgerPage> ledgerPage;
 
-constexpr const char* player = "ANONYMOUS_DEVICE:Ada";
+constexpr const char* player = "player-1";
 constexpr int firstFailing = 1'000'000;  // the others have smaller numbers
 
 // One life of the client's process against a server that lives longer.

@@ -72,7 +72,7 @@ struct GameServerTest : testing::Test {
         std::filesystem::temp_directory_path() / ("gameserver-test-" + std::to_string(::getpid()));
 };
 
-constexpr const char* ada = "ANONYMOUS_DEVICE:Ada";
+constexpr const char* ada = "player-1";
 
 // What the player's client is told, in order.
 struct Heard : std::vector<std::string> {
@@ -91,8 +91,7 @@ TEST_F(GameServerTest, ItsStateSurvivesAKill) {
         int seen = 0;
         game.connection->runCommand<EarnCommand>().done(&game.listener, [&](const Purse& purse) {
             seen = purse.coins;
-            std::string onDisk =
-                *Folder(path).read("players/ANONYMOUS_DEVICE%3aAda.json");  // before anybody hears of it
+            std::string onDisk = *Folder(path).read("players/player-1.json");  // before anybody hears of it
             EXPECT_NE(onDisk.find("\"coins\":" + std::to_string(coins)), std::string::npos) << onDisk;
         });
         EXPECT_TRUE(game.runUntil([&] { return seen == coins; }));

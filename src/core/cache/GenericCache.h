@@ -17,7 +17,8 @@
 //                     .setEvictionPolicy(LRU_POLICY<std::string, UserSummary>(100))
 //                     .build();
 //
-// A failed load stays failed until `invalidate`, `set` or eviction. Main thread only.
+// A failed load stays failed until `invalidate`, `set` or eviction, or with `retryFailures` until somebody asks again.
+// Main thread only.
 namespace Game {
 
 template <class KeyType, class ValueType>
@@ -73,6 +74,7 @@ public:
             if (entry->maxTimeToLive && entry->valueUpdatedTime &&
                 *entry->valueUpdatedTime + *entry->maxTimeToLive <= now)
                 return loadValue(entry);
+            if (retriesFailures && entry->loaderPromise && entry->loaderPromise->isRejected()) return loadValue(entry);
             if (entry->loaderPromise) return *entry->loaderPromise;
             if (entry->value) return ValuePromise::resolved(*entry->value);
             return missing("Value not found for key " + textOf(key));
@@ -155,6 +157,7 @@ private:
     std::unique_ptr<BatchLoader<KeyType, ValueType>> batchLoader;
     std::function<Duration(const KeyType&, const ValueType&)> maxTimeToLiveFxn;
     std::shared_ptr<EvictionPolicy<KeyType, ValueType>> evictionPolicy;
+    bool retriesFailures = false;
 };
 
 template <class KeyType, class ValueType>
@@ -180,6 +183,7 @@ public:
     CacheBuilder& setEvictionPolicy(std::shared_ptr<EvictionPolicy<KeyType, ValueType>> policy) {
         return evictionPolicy = std::move(policy), *this;
     }
+    CacheBuilder& retryFailures() { return retriesFailures = true, *this; }
 
     std::unique_ptr<ICache<KeyType, ValueType>> build() const {
         auto cache = std::make_unique<GenericCache<KeyType, ValueType>>();
@@ -189,6 +193,7 @@ public:
                 std::make_unique<BatchLoader<KeyType, ValueType>>(batchLoader, maxBatchDelay, maxBatchItems);
         cache->maxTimeToLiveFxn = maxTimeToLiveFxn;
         cache->evictionPolicy = evictionPolicy;
+        cache->retriesFailures = retriesFailures;
         return cache;
     }
 
@@ -202,6 +207,7 @@ private:
     int maxBatchItems = 0;
     std::function<Duration(const KeyType&, const ValueType&)> maxTimeToLiveFxn;
     std::shared_ptr<EvictionPolicy<KeyType, ValueType>> evictionPolicy;
+    bool retriesFailures = false;
 };
 
 }

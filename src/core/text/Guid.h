@@ -7,4 +7,6 @@ namespace Game {
 // so that two runs of the game never share one.
 std::string newGuid();
 
+// 128 random bits as 32 hexadecimal digits, from the same source: what proves who somebody is.
+std::string newSecret();
 }

@@ -31,6 +31,7 @@ private:
 class CredentialStore {
 public:
     explicit CredentialStore(World& world);
+    bool has(const std::string& key) const { return values.contains(key); }
     std::string get(const std::string& key) const;  // empty when there is none
     void set(const std::string& key, std::string value);
     void remove(const std::string& key);

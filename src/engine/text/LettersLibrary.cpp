@@ -23,6 +23,19 @@ bool belongsToTheOneBefore(char32_t c) {
 
 }
 
+bool isLetter(char32_t character) {
+    switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), character)) {
+        case HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER:
+        case HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER:
+        case HB_UNICODE_GENERAL_CATEGORY_TITLECASE_LETTER:
+        case HB_UNICODE_GENERAL_CATEGORY_MODIFIER_LETTER:
+        case HB_UNICODE_GENERAL_CATEGORY_OTHER_LETTER:
+        case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
+        case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK: return true;
+        default: return false;
+    }
+}
+
 bool letterBeginsAt(std::u32string_view text, std::size_t at) {
     constexpr char32_t firstPicture = 0x2190;
     if (at == 0 || at >= text.size()) return true;

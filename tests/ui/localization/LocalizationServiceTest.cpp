@@ -1,6 +1,5 @@
 #include "ui/localization/LocalizationService.h"
 
-#include "models/UserEvents.h"
 #include "net/LocalGame.h"
 #include "ui/localization/GameLocManager.h"
 
@@ -9,7 +8,6 @@ using namespace Game;
 // The real client and the real server: the texts of the content folder come with the login, later ones by themselves.
 TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
     LocalGame game;
-    Published<UserLoginEvent> login;
     auto& texts = *GameLocManager::instance();
     texts.startRoutine(texts.startupInitializer());
     EXPECT_EQ(texts.currentLocState(), 0);
@@ -19,7 +17,7 @@ TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
     game.signInAs("Ada");
     game.run(1);
     for (int logins : {1, 2}) {
-        login.publish({});
+        getService<UserServiceApi>().finalizeLogin();
         game.run(1);
         EXPECT_EQ(game.server.timesApplied("StartLocDataSubscriptionCommand"), logins);
         EXPECT_NE(texts.currentLocState(), 0);
@@ -31,7 +29,7 @@ TEST(LocalizationService, NewerTextsComeWithTheLoginAndLater) {
     push.updatedLocData = std::make_shared<LocFileData>();
     push.updatedLocData->locData["common.ok"] = "Sure";
     push.updatedLocData->hashCode = 5;
-    game.server.player("ANONYMOUS_DEVICE:Ada").push<LocalizationTopic>(push);
+    game.player().push<LocalizationTopic>(push);
     game.run(1);
     EXPECT_EQ(texts.translate("common", "ok"), "Sure");
     EXPECT_EQ(readJson<LocFileData>(*game.world.part<DataFolder>().inside("Localization").read("en.lang")).hashCode, 5);

@@ -5,6 +5,7 @@ namespace Game {
 
 namespace {
 
+// The stages stand in the player's document.
 class FtuePage : public ServerPage {
 public:
     explicit FtuePage(GameServer& server) {

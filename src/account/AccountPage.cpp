@@ -1,0 +1,295 @@
+#include "account/AccountPage.h"
+
+#include "account/AuthCommands.h"
+#include "account/BootService.h"
+#include "account/DeletionService.h"
+#include "account/UserCommands.h"
+#include "core/text/Guid.h"
+#include "engine/text/Digest.h"
+#include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+void Account::describe(Fields<Account>& f) {
+    f("phoneNumber", &Account::phoneNumber), f("logins", &Account::logins);
+    f("deletionTime", &Account::deletionTime);
+}
+void NetworkLogin::describe(Fields<NetworkLogin>& f) { f("playerId", &NetworkLogin::playerId); }
+void NetworkTokens::describe(Fields<NetworkTokens>& f) { f("userIds", &NetworkTokens::userIds); }
+
+std::string loginName(SNID network, const std::string& networkUserId) {
+    return std::string(enumText(network)) + " " + networkUserId;
+}
+std::string guestLoginName(const std::string& token) { return loginName(SNID::ANONYMOUS_DEVICE, sha256(token)); }
+
+void addLogin(GameServer& server, ServerPlayer& player, const std::string& loginName) {
+    server.shared().change<NetworkLogin>(loginName).playerId = player.id;
+    player.change<Account>().logins.push_back(loginName);
+}
+
+std::string pictureAddress(const ServerCall& call, const std::string& path) {
+    const std::string* host = call.client.find("host");
+    return path.empty() ? path : "http://" + (host ? *host : "127.0.0.1") + path;
+}
+
+namespace {
+
+constexpr Duration timeToChangeOnesMind = std::chrono::days(30);
+constexpr std::int64_t firstCoins = 1000, firstGems = 50;
+constexpr const char* beginnerClubs[] = {
+    "driver_beginner",     "wood_beginner",  "long_iron_beginner",  "short_iron_beginner",
+    "rough_iron_beginner", "wedge_beginner", "sand_wedge_beginner", "putter_1"};
+constexpr const char* beginnerBall = "basic";
+constexpr int pinPlaces = 3;
+
+struct AccountCount {
+    int made = 0;
+    static void describe(Fields<AccountCount>& f) { f("made", &AccountCount::made); }
+};
+
+// A token of this server for somebody whom a network knows: by the hash of the token.
+struct IssuedToken {
+    std::string networkUserId;
+    static void describe(Fields<IssuedToken>& f) { f("networkUserId", &IssuedToken::networkUserId); }
+};
+
+std::shared_ptr<Inventory> firstInventory() {
+    auto inventory = std::make_shared<Inventory>();
+    InventoryBag& bag = inventory->bags.emplace_back();
+    for (const char* id : beginnerClubs) {
+        inventory->clubs[id] = std::make_shared<InventoryClub>(InventoryClub{.clubId = id, .level = 1});
+        bag.selectedClubIds.insert(id);
+    }
+    inventory->balls[beginnerBall] =
+        std::make_shared<InventoryBall>(InventoryBall{.ballId = beginnerBall, .quantity = 1});
+    bag.selectedBallId = beginnerBall;
+    bag.selectedPinIds.resize(pinPlaces);
+    return inventory;
+}
+
+User newUser(GameServer& server, const std::string& id) {
+    static constexpr const char* names[] = {"Heron",   "Linnet", "Plover", "Curlew", "Siskin",
+                                            "Kestrel", "Rowan",  "Alder",  "Hazel",  "Juniper"};
+    User user;
+    user.id = id;
+    user.username = names[server.random.between(0, int(std::size(names)))] + std::string(" ") +
+                    std::to_string(server.random.between(100, 1000));
+    auto& pictures = gameDataOf(server).stockUserLogos;
+    if (!pictures.empty())
+        user.profilePicURL = "/images/STOCK_USER_" +
+                             (pictures.begin() + server.random.between(0, int(pictures.size())))->second.baseUrl +
+                             ".png";
+    user.dateJoined = server.now();
+    user.globalProgress = std::make_shared<GlobalProgress>();
+    user.globalProgress->virtualCoins = firstCoins;
+    user.globalProgress->premium = firstGems;
+    // There is no tutorial and no first match to play yet.
+    user.ftueStages = {"tutorialComplete", "h2hComplete"};
+    user.clientSettings = std::make_shared<GlobalSettings>();
+    user.rewards = std::make_shared<Rewards>();
+    user.store = std::make_shared<Store>();
+    user.inventory = firstInventory();
+    user.h2hUserData = std::make_shared<H2HUserData>();
+    user.h2hUserData->getTourEntry(1);
+    user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
+    user.mysteryBoxUserData = std::make_shared<MysteryBoxUserData>(
+        Json::Object({{"entries", Json::list()},
+                      {"bronzeBag", Json::object({{"id", "bronzeBag"},
+                                                  {"openTime", toText(server.now())},
+                                                  {"locked", false},
+                                                  {"slotIndex", -1},
+                                                  {"bagType", "free"},
+                                                  {"tier", 1},
+                                                  {"numClubCards", 3}})}}));
+    return user;
+}
+
+AccountVerificationCode verificationOf(ServerPlayer& player, Instant now) {
+    const PhoneCode& sent = player.get<PhoneCode>();
+    if (!player.get<Account>().phoneNumber.empty()) return AccountVerificationCode::VERIFIED;
+    if (sent.purpose == PhoneCode::Purpose::None || sent.expireTime <= now)
+        return AccountVerificationCode::NOT_VERIFIED;
+    return sent.purpose == PhoneCode::Purpose::Recovery ? AccountVerificationCode::ACCOUNT_RECOVERY_IN_PROGRESS
+                                                        : AccountVerificationCode::IN_PROGRESS;
+}
+
+// Who comes in, and what he finds.
+class AccountPage : public ServerPage {
+public:
+    explicit AccountPage(GameServer& server) : server(server) {
+        server.identify = [this](const HttpHeaders& client) { return playerOf(client); };
+        server.answer<BootConfigRequest>([](const Empty&) { return BootConfig{.authConfig = AuthConfig()}; });
+        server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
+            auto user = networkUserOf(sent.networkId, sent.token);
+            if (!user) throw ServerRefusal("AUTH_FAILURE");
+            return issueToken({sent.networkId, *user});
+        });
+        server.answer<GenerateTestJwtRequest>([this](const NetworkIdentity& anybody) {
+            if (!this->server.faults.givesTestLogins) throw ServerRefusal("AUTH_FAILURE", "only for tests");
+            return issueToken(anybody);
+        });
+        server.answer<GameStatesRequest>([this](const GameStatesRequest::Params& params) {
+            GameStatesRequest::Result result;
+            for (auto& identity : params.networkIdentities)
+                if (ServerPlayer* player = playerWith(identity))
+                    result.userGameStates.push_back(gameStateOf(*player, identity));
+            return result;
+        });
+        server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params&) { return logIn(call); });
+        server.on<UserSummaryCommand>([this](ServerCall&, const UserSummaryCommand::Params& params) {
+            UserSummaryCommand::Result result;
+            for (auto& id : params.userIds)
+                if (ServerPlayer* player = this->server.findPlayer(id); player && player->has<User>())
+                    result.userSummaries[id] = summaryOf(*player);
+            return result;
+        });
+        server.on<UpdateClientSettingsCommand>([](ServerCall& call, const UpdateClientSettingsCommand::Params& params) {
+            if (params.settings) call.player.change<User>().clientSettings = params.settings;
+            return Empty();
+        });
+        server.on<UpdateTargetedAdsConsentStateCommand>(
+            [](ServerCall& call, const UpdateTargetedAdsConsentStateCommand::Params& params) {
+                auto& consent = call.player.change<User>().targetedAdsConsentState;
+                if (!consent) consent = std::make_shared<TargetedAdsConsentState>();
+                consent->allow = params.allow;
+                if (params.hasSeenGDPRModal) consent->requiresGDPRModal = false;
+                return Empty();
+            });
+        server.on<RequestAccountDeletionCommand>(
+            [&server](ServerCall& call, const RequestAccountDeletionCommand::Params& params) {
+                auto& time = call.player.change<Account>().deletionTime;
+                if (!params.doDeletion)
+                    time.reset();
+                else if (!time)
+                    time = server.now() + timeToChangeOnesMind;
+                return Empty();
+            });
+        server.on<GetAccountDeletionStatusCommand>([](ServerCall& call, const Empty&) {
+            auto& time = call.player.get<Account>().deletionTime;
+            return GetAccountDeletionStatusCommand::Result{{time ? DeletionState::PENDING : DeletionState::NONE, time}};
+        });
+        server.on<CheckNetworkIdentityCommand>([this](ServerCall&, const CheckNetworkIdentityCommand::Params& asked) {
+            return CheckNetworkIdentityCommand::Result{!playerWith({asked.networkId, asked.networkUserId})};
+        });
+        server.on<ConnectToNetworkCommand>([this](ServerCall& call, const ConnectToNetworkCommand::Params& params) {
+            const AuthCredentials& credentials = params.connectCredentials;
+            auto user = networkUserOf(credentials.networkId, credentials.token);
+            auto refused = [](const char* why) {
+                return ConnectToNetworkCommand::Result{ServiceException{why, "AUTH_FAILURE", ""}};
+            };
+            if (!user) return refused("The network does not know this token");
+            ServerPlayer* owner = playerWith({credentials.networkId, *user});
+            if (owner && owner != &call.player) return refused("Another account has this identity");
+            if (!owner) addLogin(this->server, call.player, loginName(credentials.networkId, *user));
+            return ConnectToNetworkCommand::Result();
+        });
+    }
+
+private:
+    // By his token, whatever ids a client sends beside it.
+    std::optional<std::string> playerOf(const HttpHeaders& client) {
+        const std::string *network = client.find("network-id"), *token = client.find("authorization");
+        const auto snid = network ? enumValue<SNID>(*network) : std::nullopt;
+        if (!snid || !token || token->empty()) return std::nullopt;
+        std::string login = guestLoginName(*token);
+        if (*snid != SNID::ANONYMOUS_DEVICE) {
+            auto user = networkUserOf(*snid, *token);
+            if (!user) return std::nullopt;
+            login = loginName(*snid, *user);
+        }
+        const std::string known = server.shared().get<NetworkLogin>(login).playerId;
+        if (!known.empty() && !endIfDue(server.player(known))) return known;
+        ServerPlayer& made =
+            server.addPlayer("player-" + std::to_string(++server.shared().change<AccountCount>().made));
+        addLogin(server, made, login);
+        made.change<User>() = newUser(server, made.id);
+        return made.id;
+    }
+
+    // Of a network's token, or of one that this server gave for it.
+    std::optional<std::string> networkUserOf(SNID network, const std::string& token) {
+        const std::string& issued = server.shared().get<IssuedToken>(loginName(network, sha256(token))).networkUserId;
+        if (!issued.empty()) return issued;
+        const std::string* user = server.shared().get<NetworkTokens>().userIds.get(token);
+        return user ? std::optional(*user) : std::nullopt;
+    }
+    AuthCredentials issueToken(const NetworkIdentity& identity) {
+        const std::string token = newSecret();
+        const SNID network = identity.socialNetworkId;
+        server.shared().change<IssuedToken>(loginName(network, sha256(token))).networkUserId =
+            identity.socialNetworkUserId;
+        return {network, identity.socialNetworkUserId, token};
+    }
+    ServerPlayer* playerWith(const NetworkIdentity& identity) {
+        const auto& login =
+            server.shared().get<NetworkLogin>(loginName(identity.socialNetworkId, identity.socialNetworkUserId));
+        return login.playerId.empty() ? nullptr : server.findPlayer(login.playerId);
+    }
+
+    // What was asked to be deleted is gone the next time that somebody looks.
+    bool endIfDue(ServerPlayer& player) {
+        const Account account = player.get<Account>();
+        if (!account.deletionTime || *account.deletionTime > server.now()) return false;
+        for (auto& login : account.logins) server.shared().remove<NetworkLogin>(login);
+        if (!account.phoneNumber.empty()) server.shared().remove<PhoneNumber>(account.phoneNumber);
+        player.remove<User>();
+        player.remove<Account>();
+        return true;
+    }
+
+    UserLoginCommand::Result logIn(ServerCall& call) {
+        call.isLogin = true;
+        if (!call.player.has<User>()) call.player.change<User>() = newUser(server, call.player.id);
+        User& document = call.player.change<User>();
+        UserLoginCommand::Result result;
+        result.user = std::make_shared<User>(document);
+        result.user->profilePicURL = pictureAddress(call, document.profilePicURL);
+        result.isNewUser = !document.lastLoggedIn;
+        result.accountVerificationStatus = verificationOf(call.player, server.now());
+        document.lastLoggedIn = server.now();
+        return result;
+    }
+
+    static UserSummary summaryOf(ServerPlayer& player) {
+        const User& user = player.get<User>();
+        UserSummary summary;
+        summary.userId = player.id;
+        summary.dateJoined = user.dateJoined;
+        if (user.h2hUserData) {
+            summary.tourEntries = user.h2hUserData->entries;
+            summary.h2hGamesWon = user.h2hUserData->getTotalWins();
+            summary.h2hGamePlayed = summary.h2hGamesWon + user.h2hUserData->getTotalLosses();
+        }
+        if (user.inventory)
+            for (auto& [id, ball] : user.inventory->balls) summary.ballCollection.ballsAcquired[id] = ball->quantity;
+        summary.allowGuildInvitations = user.clientSettings && user.clientSettings->allowGuildInvitations;
+        return summary;
+    }
+
+    static UserGameState gameStateOf(ServerPlayer& player, const NetworkIdentity& identity) {
+        const User& user = player.get<User>();
+        UserGameState state{.userId = player.id,
+                            .socialInfo = {.userId = player.id, .name = user.username},
+                            .networkIdentity = identity,
+                            .createTime = user.dateJoined.value_or(Instant()),
+                            .lastLoginTime = user.lastLoggedIn.value_or(Instant()),
+                            .dateJoined = user.dateJoined};
+        if (user.h2hUserData) {
+            state.trophies = user.h2hUserData->getTotalTrophies();
+            for (auto& [tour, entry] : user.h2hUserData->entries) state.maxTour = std::max(state.maxTour, tour);
+        }
+        if (user.globalProgress) {
+            state.coins = user.globalProgress->virtualCoins;
+            state.premium = user.globalProgress->premium;
+        }
+        return state;
+    }
+
+    GameServer& server;
+};
+const ServerPageClass<AccountPage> accountPage;
+
+}
+
+}

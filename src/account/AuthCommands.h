@@ -1,0 +1,85 @@
+#pragma once
+#include "account/AccountVerification.h"
+#include "account/AuthCredentials.h"
+#include "net/services/RequestServiceApi.h"
+
+// How accounts are secured, found again, linked and deleted. What goes wrong stands in the result: its code is the name
+// of an AccountVerificationCode.
+namespace Game {
+
+struct PhoneNumberCommand : ClientCommand {
+    struct Params {
+        std::string phoneNumber;  // with its country's prefix, without blanks
+        static void describe(Fields<Params>& f);
+    };
+    struct Result {
+        bool success = false;
+        Instant expireTime{};  // of the code that was sent
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f);
+    };
+    static constexpr bool isUserTransaction = false;
+};
+struct StartAccountVerificationCommand : PhoneNumberCommand {};
+struct StartAccountRecoveryCommand : PhoneNumberCommand {};
+
+struct CompleteAccountVerificationCommand : ClientCommand {
+    struct Params {
+        std::string code;
+        static void describe(Fields<Params>& f);
+    };
+    struct Result {
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f);
+    };
+    static constexpr bool isUserTransaction = false;
+};
+struct CompleteAccountRecoveryCommand : CompleteAccountVerificationCommand {
+    struct Result {
+        std::string recoveredGuestToken;
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f);
+    };
+};
+struct UnverifyAccountCommand : ClientCommand {
+    struct Result {
+        bool success = false;
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f);
+    };
+    static constexpr bool isUserTransaction = false;
+};
+
+struct CheckNetworkIdentityCommand : ClientCommand {
+    struct Params {
+        SNID networkId{};
+        std::string networkUserId;
+        static void describe(Fields<Params>& f);
+    };
+    struct Result {
+        bool available = false;
+        static void describe(Fields<Result>& f);
+    };
+    static constexpr bool isUserTransaction = false;
+};
+struct ConnectToNetworkCommand : ClientCommand {
+    struct Params {
+        AuthCredentials connectCredentials;
+        static void describe(Fields<Params>& f);
+    };
+    using Result = CompleteAccountVerificationCommand::Result;
+    static constexpr bool isUserTransaction = false;
+};
+
+struct UpgradeTokenRequest : ServiceRequest {  // the network's token for one of the game server
+    static constexpr std::string_view path = "/api/auth/upgradeToken";
+    using Params = AuthCredentials;
+    using Result = AuthCredentials;
+};
+struct GenerateTestJwtRequest : ServiceRequest {
+    static constexpr std::string_view path = "/api/auth/generateTestJwt";
+    using Params = NetworkIdentity;
+    using Result = AuthCredentials;
+};
+
+}

@@ -1,0 +1,189 @@
+#include "account/AppleSignInService.h"
+#include "account/AuthCommands.h"
+#include "account/AuthService.h"
+#include "account/FacebookServiceApi.h"
+#include "account/GuestService.h"
+#include "core/Log.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "engine/files/Preferences.h"
+
+// The half of the auth service by which an account is found without its device: by a phone number, or by a network.
+namespace Game {
+
+using enum AccountVerificationCode;
+using Mode = AccountVerificationStatus::Mode;
+
+// A code that only a newer server knows is unknown. Throws when the server gave no reason at all.
+static AccountVerificationCode parseAccountVerificationCode(const std::optional<ServiceException>& exception) {
+    if (!exception) throw std::runtime_error("The server refused without a reason");
+    return enumValue<AccountVerificationCode>(exception->errorCode).value_or(UNKNOWN);
+}
+
+static ConnectionServiceApi& gameServer() { return getService<ConnectionServiceApi>(); }
+
+std::string AuthService::getAccountVerificationStatusUserKey() const {
+    return ACCOUNT_VERIFICATION_STATUS_KEY_PREFIX + userId;
+}
+void AuthService::keepAccountVerificationStatus() {
+    auto& preferences = world.part<Preferences>();
+    preferences.set(getAccountVerificationStatusUserKey(), writeJson(*status));
+    preferences.save();
+}
+void AuthService::forgetAccountVerificationStatus() {
+    auto& preferences = world.part<Preferences>();
+    if (!preferences.has(getAccountVerificationStatusUserKey())) return;
+    preferences.remove(getAccountVerificationStatusUserKey());
+    preferences.save();
+}
+
+// Of a start before this one, as long as its code counts.
+void AuthService::loadAccountVerificationStatus() {
+    const std::string text = world.part<Preferences>().text(getAccountVerificationStatusUserKey());
+    if (text.empty()) return;
+    try {
+        auto stored = readJson<AccountVerificationStatus>(text);
+        if (stored.expireTime > TimeUtil::now()) *status = std::move(stored);
+    } catch (const JsonError&) {
+        LOG_WARNING("AuthService: the stored verification is unreadable");
+    }
+}
+
+void AuthService::setUserAccountVerificationStatus(const std::string& id, AccountVerificationCode code) {
+    userId = id;
+    status->statusCode = code;
+    status->mode = code == ACCOUNT_RECOVERY_IN_PROGRESS ? Mode::RECOVERY : Mode::VERIFICATION;
+    if (code != IN_PROGRESS && code != MAX_SMS_SEND_ATTEMPTS && code != INCORRECT_CODE &&
+        code != VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER)
+        return;
+    loadAccountVerificationStatus();
+    status->statusCode = code;
+}
+
+template <class C>
+Promise<AccountVerificationPointer> AuthService::start(Mode mode, AccountVerificationCode begun,
+                                                       const std::string& countryCode, const std::string& phoneNumber) {
+    std::string whole = countryCode + phoneNumber;
+    std::erase(whole, ' ');
+    auto take = [this, mode, begun, countryCode, phoneNumber](const PhoneNumberCommand::Result& result) {
+        status->mode = mode;
+        forgetAccountVerificationStatus();
+        if (!result.success) {
+            status->statusCode = parseAccountVerificationCode(result.exception);
+            return status;
+        }
+        status->expireTime = result.expireTime;
+        status->phoneNumber = phoneNumber;
+        status->countryCode = countryCode;
+        status->statusCode = begun;
+        keepAccountVerificationStatus();
+        return status;
+    };
+    return gameServer().runCommand<C>({whole}).then(this, std::move(take));
+}
+Promise<AccountVerificationPointer> AuthService::startVerification(const std::string& countryCode,
+                                                                   const std::string& phoneNumber) {
+    return start<StartAccountVerificationCommand>(Mode::VERIFICATION, IN_PROGRESS, countryCode, phoneNumber);
+}
+Promise<AccountVerificationPointer> AuthService::startRecovery(const std::string& countryCode,
+                                                               const std::string& phoneNumber) {
+    return start<StartAccountRecoveryCommand>(Mode::RECOVERY, ACCOUNT_RECOVERY_IN_PROGRESS, countryCode, phoneNumber);
+}
+
+Promise<AccountVerificationPointer> AuthService::completeVerification(const std::string& code) {
+    return gameServer().runCommand<CompleteAccountVerificationCommand>({code}).then(
+        this, [this](const CompleteAccountVerificationCommand::Result& result) {
+            status->statusCode = result.exception ? parseAccountVerificationCode(result.exception) : VERIFIED;
+            if (result.exception) return status;
+            forgetAccountVerificationStatus();
+            credentialsUpdated.publishState();
+            return status;
+        });
+}
+
+Promise<AccountVerificationPointer> AuthService::completeRecovery(const std::string& code) {
+    return gameServer().runCommand<CompleteAccountRecoveryCommand>({code}).then(
+        this, [this](const CompleteAccountRecoveryCommand::Result& result) {
+            const bool isFound = !result.recoveredGuestToken.empty();
+            status->statusCode = isFound ? VERIFIED : parseAccountVerificationCode(result.exception);
+            if (!isFound) return status;
+            getService<GuestServiceApi>().setGuestCredentials(result.recoveredGuestToken);
+            forgetAccountVerificationStatus();
+            return status;
+        });
+}
+
+Promise<AccountVerificationPointer> AuthService::unverifyAccount() {
+    return gameServer().runCommand<UnverifyAccountCommand>().then(
+        this, [this](const UnverifyAccountCommand::Result& result) {
+            status->statusCode = result.success ? NOT_VERIFIED : parseAccountVerificationCode(result.exception);
+            if (result.success) forgetAccountVerificationStatus();
+            return status;
+        });
+}
+
+static std::string unsupported(SNID network) { return "Unsupported network " + std::string(enumText(network)); }
+
+Promise<NetworkUserInfo> AuthService::getNetworkUserInfo(SNID network) {
+    if (network == SNID::APPLE)
+        return getService<AppleSignInServiceApi>().login({}).then(this, [this](const LoginResult& result) {
+            return withAvailability(SNID::APPLE, {.socialId = result.networkUserId});
+        });
+    if (network != SNID::FACEBOOK) return Promise<NetworkUserInfo>::rejected(std::runtime_error(unsupported(network)));
+    return loginFacebook()
+        .then(this,
+              [](const LoginResult& result) {
+                  return getService<FacebookServiceApi>().getSocialUser(result.networkUserId);
+              })
+        .then(this, [this](const FacebookSocialUser& user) {
+            return withAvailability(SNID::FACEBOOK,
+                                    {.socialId = user.socialId, .fullName = user.fullName, .imageUrl = user.imageUrl});
+        });
+}
+
+Promise<NetworkUserInfo> AuthService::withAvailability(SNID network, NetworkUserInfo info) {
+    const CheckNetworkIdentityCommand::Params asked{network, info.socialId};
+    return gameServer().runCommand<CheckNetworkIdentityCommand>(asked).then(
+        this, [info](const CheckNetworkIdentityCommand::Result& result) mutable {
+            info.networkIdentityAvailable = result.available;
+            return info;
+        });
+}
+
+// Of the account that is signed in on the network, when it is the one that was asked for.
+Promise<AuthCredentials> AuthService::getLoggedInCredentials(const NetworkIdentity& identity) {
+    auto refused = [](const std::string& why) { return Promise<AuthCredentials>::rejected(std::runtime_error(why)); };
+    const std::string& wanted = identity.socialNetworkUserId;
+    if (identity.socialNetworkId == SNID::APPLE) {
+        const auto user = getService<AppleSignInServiceApi>().getLoggedInUserInfo();
+        if (!user || user->networkUserId != wanted)
+            return refused("Not signed in with Apple or mismatch in requested Apple user ID");
+        return Promise<AuthCredentials>::resolved(user->primaryCredentials);
+    }
+    if (identity.socialNetworkId != SNID::FACEBOOK) return refused(unsupported(identity.socialNetworkId));
+    auto& facebook = getService<FacebookServiceApi>();
+    const auto user = facebook.isLoggedIn(wanted) ? facebook.getLoggedInUser() : std::nullopt;
+    if (!user) return refused("Not logged into Facebook or mismatch in requested Facebook user ID");
+    return Promise<AuthCredentials>::resolved(AuthCredentials{SNID::FACEBOOK, user->userId, user->authToken});
+}
+
+Promise<> AuthService::connectToNetwork(const NetworkIdentity& identity) {
+    return getLoggedInCredentials(identity)
+        .then(this,
+              [](const AuthCredentials& credentials) {
+                  return gameServer().runCommand<ConnectToNetworkCommand>({credentials});
+              })
+        .then(this,
+              [this, identity](const ConnectToNetworkCommand::Result& result) {
+                  if (result.exception) throw NonFatalException(result.exception->message);
+                  return login(identity.socialNetworkId, identity.socialNetworkUserId);
+              })
+        .then(this, [this] {
+            updateAuthState([](AuthState& state) {
+                std::erase_if(state.loginHistory,
+                              [](const LoginInfo& login) { return login.network == SNID::ANONYMOUS_DEVICE; });
+            });
+        });
+}
+
+}

@@ -1,0 +1,12 @@
+#include "account/BootService.h"
+
+#include "core/services/ServiceLocator.h"
+
+namespace Game {
+
+Promise<BootConfig> BootService::getBootConfig() {
+    if (!pendingBootConfig) pendingBootConfig = getService<RequestServiceApi>().sendRequest<BootConfigRequest>();
+    return *pendingBootConfig;
+}
+
+}

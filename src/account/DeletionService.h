@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+enum class DeletionState { NONE, PENDING, DELETED };
+struct UserDeletionStatus {
+    DeletionState state{};
+    std::optional<Instant> scheduledTime;  // until when the player may change his mind
+    static void describe(Fields<UserDeletionStatus>& f);
+};
+
+// Lets the player have the account deleted. The server does it, some time later.
+class DeletionServiceApi {
+public:
+    virtual ~DeletionServiceApi() = default;
+    virtual Promise<> requestUserDeletion() = 0;
+    virtual Promise<> cancelUserDeletionRequest() = 0;
+    virtual Promise<UserDeletionStatus> getUserDeletionStatus() = 0;
+};
+
+struct RequestAccountDeletionCommand : ClientCommand {
+    struct Params {
+        bool doDeletion = false;  // false takes it back
+        static void describe(Fields<Params>& f);
+    };
+};
+struct GetAccountDeletionStatusCommand : ClientCommand {
+    struct Result {
+        UserDeletionStatus status;
+        static void describe(Fields<Result>& f);
+    };
+};
+
+class DeletionService final : public Object, public DeletionServiceApi {
+public:
+    DeletionService();
+    Promise<> requestUserDeletion() override { return request(true); }
+    Promise<> cancelUserDeletionRequest() override { return request(false); }
+    Promise<UserDeletionStatus> getUserDeletionStatus() override;
+
+private:
+    Promise<> request(bool doDeletion);
+    class ConnectionServiceApi& connection;
+};
+
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "account/BootServiceApi.h"
+#include "account/FacebookServiceApi.h"
+
+namespace Game {
+
+// Hands everything on to one of the two below: which one, the server says before anybody signs in.
+class FacebookService final : public Object, public FacebookServiceApi {
+public:
+    FacebookService();
+
+    bool isOffered() const override { return impl && impl->isOffered(); }
+    Promise<> init() override { return chosen().init(); }
+    Promise<FBAuthInfo> login() override { return chosen().login(); }
+    Promise<> logout() override { return chosen().logout(); }
+    bool isLoggedIn(const std::optional<std::string>& id) const override { return chosen().isLoggedIn(id); }
+    std::optional<FBAuthInfo> getLoggedInUser() override { return chosen().getLoggedInUser(); }
+    Promise<FacebookSocialUser> getSocialUser(const std::string& id) override { return chosen().getSocialUser(id); }
+    Promise<std::string> getImageUrl(const std::string& id) override { return chosen().getImageUrl(id); }
+    Promise<std::vector<FacebookSocialUser>> getUserFriends() override { return chosen().getUserFriends(); }
+    Promise<std::vector<std::string>> inviteFriends(
+        const std::optional<std::vector<FacebookSocialUser>>& users) override {
+        return chosen().inviteFriends(users);
+    }
+    void logAppEvent(const std::string& name, std::optional<float> value, const Json::Object& parameters) override {
+        chosen().logAppEvent(name, value, parameters);
+    }
+
+private:
+    FacebookServiceApi& chosen() const;  // throws before the server has said it
+    std::unique_ptr<FacebookServiceApi> impl;
+};
+
+// Never asks the network: signs in by the token that the game server gave at an earlier sign-in.
+class BackupFacebookService final : public FacebookServiceApi {
+public:
+    bool isOffered() const override;
+    Promise<> init() override { return Promise<>::resolved(); }
+    Promise<FBAuthInfo> login() override;
+    Promise<> logout() override;
+    bool isLoggedIn(const std::optional<std::string>& id) const override {
+        return authInfo && (!id || *id == authInfo->userId);
+    }
+    std::optional<FBAuthInfo> getLoggedInUser() override { return authInfo; }
+    Promise<FacebookSocialUser> getSocialUser(const std::string& id) override {
+        return Promise<FacebookSocialUser>::resolved(FacebookSocialUser{.socialId = id});
+    }
+    Promise<std::string> getImageUrl(const std::string&) override { return Promise<std::string>::resolved(); }
+    Promise<std::vector<FacebookSocialUser>> getUserFriends() override {
+        return Promise<std::vector<FacebookSocialUser>>::resolved();
+    }
+    Promise<std::vector<std::string>> inviteFriends(const std::optional<std::vector<FacebookSocialUser>>&) override {
+        return Promise<std::vector<std::string>>::resolved();
+    }
+    void logAppEvent(const std::string&, std::optional<float>, const Json::Object&) override {}
+
+private:
+    std::optional<FBAuthInfo> authInfo;
+};
+
+}

@@ -1,0 +1,39 @@
+#include "account/GuestService.h"
+
+#include "core/Log.h"
+#include "core/text/Guid.h"
+
+namespace Game {
+
+GuestService::GuestService() : store(World::current().part<CredentialStore>()) {}
+
+// Each token is on the disk before anybody uses it: a game that is killed meanwhile comes back as the same guest.
+GuestAuthInfo GuestService::login() {
+    std::string token = store.get(GUEST_CREDENTIAL_KEY);
+    const bool isStored = !token.empty();
+    LOG_INFO(isStored ? "GuestService: signs in with the stored token"
+                      : "GuestService: signs in with the device's own");
+    if (!isStored) setGuestCredentials(token = deviceToken());
+    return {std::move(token)};
+}
+
+std::string GuestService::deviceToken() {
+    std::string token = store.get(DEVICE_GUEST_CREDENTIALS_KEY);
+    if (token.empty()) store.set(DEVICE_GUEST_CREDENTIALS_KEY, token = newSecret());
+    return token;
+}
+
+void GuestService::setGuestCredentials(const std::string& token) {
+    if (!store.has(ORIGINAL_GUEST_CREDENTIALS_KEY) && hasGuestCredentials())
+        store.set(ORIGINAL_GUEST_CREDENTIALS_KEY, store.get(GUEST_CREDENTIAL_KEY));
+    store.set(GUEST_CREDENTIAL_KEY, token);
+}
+
+void GuestService::resetGuestCredentials() {
+    if (store.has(ORIGINAL_GUEST_CREDENTIALS_KEY))
+        store.set(GUEST_CREDENTIAL_KEY, store.get(ORIGINAL_GUEST_CREDENTIALS_KEY));
+    else
+        store.remove(GUEST_CREDENTIAL_KEY);
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+
+#include "engine/files/Preferences.h"
+
+namespace Game {
+
+using namespace engine;
+
+struct GuestAuthInfo {
+    std::string authToken;  // at once who the guest is and what proves it
+};
+
+// The account that this device plays with while its player has not said who he is.
+class GuestServiceApi {
+public:
+    virtual ~GuestServiceApi() = default;
+    virtual bool isLoggedIn(const std::string& networkUserId) = 0;
+    virtual GuestAuthInfo login() = 0;  // makes the device's first token when there is none
+    virtual void setGuestCredentials(const std::string& token) = 0;  // of an account that was recovered
+    virtual void resetGuestCredentials() = 0;                        // back to the device's first one
+    virtual bool hasGuestCredentials() const = 0;
+};
+
+class GuestService final : public GuestServiceApi {
+public:
+    static constexpr const char* GUEST_CREDENTIAL_KEY = "GUEST_CREDENTIALS";
+    static constexpr const char* ORIGINAL_GUEST_CREDENTIALS_KEY = "ORIGINAL_GUEST_CREDENTIALS";
+    // The first token, under a key that no reset touches.
+    static constexpr const char* DEVICE_GUEST_CREDENTIALS_KEY = "DEVICE_GUEST_CREDENTIALS";
+
+    GuestService();
+    bool isLoggedIn(const std::string& networkUserId) override { return login().authToken == networkUserId; }
+    GuestAuthInfo login() override;
+    void setGuestCredentials(const std::string& token) override;
+    void resetGuestCredentials() override;
+    bool hasGuestCredentials() const override { return store.has(GUEST_CREDENTIAL_KEY); }
+
+private:
+    std::string deviceToken();
+    CredentialStore& store;
+};
+
+}

@@ -1,0 +1,321 @@
+#include "account/LoginManager.h"
+
+#include "app/FatalMessageManager.h"
+#include "app/FlowManager.h"
+#include "app/GameSceneManager.h"
+#include "app/ReloadManager.h"
+#include "assets/AssetManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/CrashManager.h"
+#include "core/Log.h"
+#include "core/services/ServiceLocator.h"
+#include "core/startup/StartupInitializerManager.h"
+#include "core/tasks/AutoPromiseTimer.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "core/time/TimingManager.h"
+#include "debug/DebugServiceApi.h"
+#include "engine/device/Device.h"
+#include "engine/net/Url.h"
+#include "menu/DeepLinkingServiceApi.h"
+#include "models/FeatureRecords.h"
+#include "net/services/BuildSettings.h"
+#include "net/services/RuntimeConfigServiceApi.h"
+#include "ui/views/InputLocks.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<LoginManager> loginManagerClass("Game.LoginManager");
+
+// Once the player has pressed a button, the lock says that something is going on, also after a new start.
+struct LoginLock {
+    bool showsVisual = false;
+};
+
+void leaveErrorCrumb(const std::string& text) { CrashManager::leaveBreadcrumb(text, LogLevel::Error); }
+
+// A server on this very machine needs no other network.
+bool canReachServer() {
+    if (Device::current().network() != Device::Network::None) return true;
+    const auto config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
+    const auto server = config ? readUrl(config->gameServerURL) : std::nullopt;
+    return server && (server->host == "localhost" || server->host.starts_with("127.") || server->host == "[::1]");
+}
+
+}
+
+struct LoginManager::Way {
+    SNID network;
+    const char *name, *clickEvent, *failureText, *failureCrumb;  // the last may be none
+};
+const LoginManager::Way LoginManager::guest{SNID::ANONYMOUS_DEVICE, "guest", "CLICK_GUEST", "login.guest-failed",
+                                            "LoginManager guestLoginFailed "};
+const LoginManager::Way LoginManager::facebook{SNID::FACEBOOK, "facebook", "CLICK_FB", "login.fb-failed", nullptr};
+const LoginManager::Way LoginManager::apple{SNID::APPLE, "apple", "CLICK_APPLE", "login.guest-failed",
+                                            "LoginManager appleLoginFailed "};
+
+const LoginManager::Way* LoginManager::wayOf(SNID network) {
+    for (const Way* way : {&guest, &facebook, &apple})
+        if (way->network == network) return way;
+    return nullptr;
+}
+
+void LoginManager::addLoginLock(bool showLockVisual) {
+    auto& locks = World::current().part<InputLocks>();
+    locks.remove(loginLockKey);  // a lock that is held keeps its look
+    locks.add(loginLockKey, showLockVisual);
+}
+static void removeLoginLock() { World::current().part<InputLocks>().remove(LoginManager::loginLockKey); }
+static void addLoginLockAgain() { LoginManager::addLoginLock(World::current().part<LoginLock>().showsVisual); }
+
+void LoginManager::created() {
+    SceneBehaviourSingleton::created();
+    if (auto* initializers = StartupInitializerManager::instance())
+        initializers->addInitializer<GameSceneManager>(this, &LoginManager::startupInitializer);
+}
+
+// Time that the player spends elsewhere is no loading time.
+void LoginManager::applicationPaused(bool isPaused) {
+    if (isLoginComplete) return;
+    LOG_INFO(std::string("LoginManager: pauseStatus = ") + (isPaused ? "true" : "false"));
+    isPaused ? TimingManager::pause() : TimingManager::resume();
+}
+
+Routine LoginManager::startupInitializer() {
+    EventHub::instance()->subscribe<GlobalGameDataEvent>(
+        this, [this](const GlobalGameDataEvent& event) { globalGameData = event.globalGameData; });
+    while (!FlowManager::instance()) co_await nextFrame();
+    begin();
+    while (!isLoginComplete) co_await nextFrame();
+}
+
+void LoginManager::begin() {
+    awaitNetwork()
+        .then(this, [] { return getService<AuthServiceApi>().init(); })
+        .then(this, [this] { autoLogin(); })
+        .catchError(this, [](const Failure& failure) {
+            leaveErrorCrumb("LoginManager: failed to init authService: " + failure.message());
+            FatalMessageManager::instance()->showDefaultFatalPopup();
+        });
+}
+
+Promise<> LoginManager::awaitNetwork() {
+    if (canReachServer()) return Promise<>::resolved();
+    TimingManager::pause();
+    auto alert = std::make_shared<GenericModalData>(translate("common", "alert"),
+                                                    translate("system", "network-connection-required"), false);
+    alert->addButton("ok", translate("common", "ok"));
+    return UIManager::instance()->openGenericPopup(alert).then(this, [this] {
+        TimingManager::resume();
+        return awaitNetwork();
+    });
+}
+
+// --- who it is
+
+void LoginManager::autoLogin() {
+    getService<AuthServiceApi>()
+        .tryAutoLogin()
+        .then(this, [this](const AutoLoginResponse& response) { handleAutoLogin(response); })
+        .catchError(this, [this](const Failure& failure) {
+            leaveErrorCrumb("LoginManager: Could not auto-login user: " + failure.message());
+            gotoLoginScreen();
+        });
+}
+
+static void leaveSuccessCrumb(const char* network) {
+    CrashManager::leaveBreadcrumb("LoginManager - " + std::string(network) +
+                                  " LoginSucceeded, attempting to log into game server");
+}
+
+void LoginManager::handleAutoLogin(const AutoLoginResponse& response) {
+    using enum AutoLoginResponse::Code;
+    if (response.code == NEVER_LOGGED_IN) {
+        CrashManager::leaveBreadcrumb("LoginManager: User never logged in so trying to auto login as guest");
+        return loginAsGuest();
+    }
+    if (response.code == LOGGED_OUT) {
+        CrashManager::leaveBreadcrumb("LoginManager: User logged out so sending to LoginScreen");
+        return gotoLoginScreen();
+    }
+    const Way* way = response.snid ? wayOf(*response.snid) : nullptr;
+    if (!way) {
+        leaveErrorCrumb("LoginManager: auto login successful but unsupported login SNID " +
+                        (response.snid ? std::to_string(int(*response.snid)) : "none"));
+        return gotoLoginScreen();
+    }
+    leaveSuccessCrumb(way->name);
+    loginToGameServer();
+}
+
+void LoginManager::gotoLoginScreen() {
+    auto* interface = UIManager::instance();
+    CrashManager::leaveBreadcrumb(std::string("LoginManager: gotoLoginScreen UIManager.instance is null ") +
+                                  (interface ? "false" : "true"));
+    const std::string background =
+        AssetManager::instance()->constructAssetPath(false, BlueprintPaths::BackgroundLoading, ".blueprint");
+    auto failed = [](const Failure& failure) {
+        LOG_ERROR("the login screen does not load: " + failure.message());
+        FatalMessageManager::instance()->showDefaultFatalPopup();
+    };
+    interface->loadViewIntoLayer(background, LayerType::Background).catchError(this, failed);
+    interface->loadViewIntoLayer(BlueprintPaths::LoginScreen, LayerType::Screen).catchError(this, failed);
+}
+
+void LoginManager::loginAsGuest() { loginWith(guest); }
+void LoginManager::loginWithFacebook() { loginWith(facebook); }
+void LoginManager::loginWithAppleSignin() { loginWith(apple); }
+
+void LoginManager::loginWith(const Way& way) {
+    AnalyticsUtils::post(way.clickEvent);
+    world().part<LoginLock>().showsVisual = true;
+    addLoginLockAgain();
+    getService<AuthServiceApi>()
+        .login(way.network)
+        .then(this,
+              [this, &way] {
+                  leaveSuccessCrumb(way.name);
+                  loginToGameServer();
+              })
+        .catchError(this, [this, &way](const Failure& failure) { handleSignInFailure(way, failure); });
+}
+
+void LoginManager::handleSignInFailure(const Way& way, const Failure& failure) {
+    removeLoginLock();
+    if (failure.as<NonFatalException>()) return ReloadManager::reloadNextFrame();
+    if (way.failureCrumb) leaveErrorCrumb(way.failureCrumb + failure.message());
+    UIManager::instance()
+        ->openGenericPopup(translate("common", "we-sorry"), translate("auth", way.failureText), true,
+                           SoundClipTypes::popupEnterNegative)
+        .then(this, [](const std::optional<std::string>& answer) {
+            ReloadManager::reloadNextFrame(answer.value_or("sign-in failed"));
+        });
+}
+
+// --- into the game
+
+static std::optional<std::string> referrerCode() {
+    if (!ServiceLocator::instance()->hasService<DeepLinkingServiceApi>()) return std::nullopt;
+    return getService<DeepLinkingServiceApi>().getReferrerCode();
+}
+
+void LoginManager::loginToGameServer() {
+    addLoginLockAgain();
+    TimingManager::split("LoginManager - start");
+    auto& timer = *AutoPromiseTimer::instance();
+    getService<GameDataServiceApi>()
+        .getGlobalGameData(false)
+        .then(this,
+              [] {
+                  TimingManager::split("LoginManager - after getGlobalGameData");
+                  return getService<UserServiceApi>().loginUser(referrerCode());
+              })
+        .then(this,
+              [this, &timer] {
+                  TimingManager::split("LoginManager - after loginUser to gameserver");
+                  if (ServiceLocator::instance()->hasService<DebugServiceApi>())
+                      getService<DebugServiceApi>().serverLog("LoginManager: saved referrer code = " +
+                                                              referrerCode().value_or("none"));
+                  return timer.WaitUntil([this](auto&) { return globalGameData != nullptr; });
+              })
+        .then(this,
+              [] {
+                  auto& users = getService<UserServiceApi>();
+                  users.finalizeLogin();
+                  TimingManager::split("LoginManager - after logging in user and fetching gameData");
+                  return showPrivacyModalIfNeeded(*users.getUser());
+              })
+        .then(this,
+              [this, &timer] {
+                  return timer.WaitUntil([this](auto&) {
+                      return std::ranges::all_of(conditions, [](auto& isReady) { return isReady(); });
+                  });
+              })
+        .then(this,
+              [this] {
+                  isLoginComplete = true;
+                  sendAnalyticsLoginInfo();
+                  TimingManager::split("LoginManager - after WaitUntil; Login Complete;");
+              })
+        .catchError(this, [this](const Failure& failure) { handleLoginFailure(failure); });
+}
+
+void LoginManager::handleLoginFailure(const Failure& failure) {
+    removeLoginLock();
+    auto* fatalMessages = FatalMessageManager::instance();
+    if (fatalMessages->busy())
+        return LOG_ERROR("Error logging in - deferring to FatalMessageManager for handling: ex: " + failure.message());
+    if (getService<UserServiceApi>().isHandlingLoginFailure())
+        return LOG_ERROR("LoginManager - Failure to log in - user service handling error ex: " + failure.message());
+    LOG_ERROR("LoginManager - about to fire showDefaultFatalPopup ex: " + failure.message());
+    fatalMessages->showDefaultFatalPopup();
+}
+
+// --- what the player must be asked
+
+static Promise<> showModal(const char* path) {
+    TimingManager::pause();
+    Promise<> isOver("question before the game");
+    UIManager::instance()
+        ->loadViewIntoLayer(path, LayerType::Popups)
+        .then(detached([isOver](const Ref<UIView>& view) {
+            removeLoginLock();
+            view->layer->onViewDidHide.subscribe(view.get(), [isOver, view](UIView* hidden) {
+                if (hidden != view.get() || !isOver.isPending()) return;
+                addLoginLockAgain();
+                TimingManager::resume();
+                isOver.resolve();
+            });
+        }))
+        .catchError(detached([isOver](const Failure& failure) {
+            TimingManager::resume();
+            isOver.reject(failure);
+        }));
+    return isOver;
+}
+
+Promise<> LoginManager::showPrivacyModalIfNeeded(const User& user) {
+    const auto code = user.targetedAdsConsentState->targetedAdsConsentCode;
+    LOG_INFO("LoginManager: showPrivacyModalIfNeeded targetedAdsConsentCode=" + std::string(enumText(code)));
+    if (code == TargetedAdsConsentState::TargetedAdsConsentCode::None) return Promise<>::resolved();
+    return showModal(BlueprintPaths::PrivacyPolicyModal);
+}
+
+Promise<> LoginManager::showTargetedAdsModalIfNeeded(const User& user) {
+    const bool isRequired = user.targetedAdsConsentState->requiresGDPRModal;
+    LOG_INFO(std::string("LoginManager: showTargetedAdsModalIfNeeded requiresGDPRModal=") +
+             (isRequired ? "true" : "false"));
+    return isRequired ? showModal(BlueprintPaths::TargetedAdsModal) : Promise<>::resolved();
+}
+
+void LoginManager::sendAnalyticsLoginInfo() const {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) return;
+    auto date = [](const std::optional<Instant>& day) { return day ? toText(*day) : "unknown"; };
+    const auto& wallet = user->globalProgress;
+    const auto network = getService<AuthServiceApi>().getActiveNetworkId();
+    const Way* way = network ? wayOf(*network) : nullptr;
+    Json division;
+    if (user->leagueUserData)
+        if (const Json& league = std::as_const(*user->leagueUserData)["currentLeague"]; !league.isNull())
+            division = league["divisionId"].asInt() - 1;
+    AnalyticsUtils::post("login", {{"WHAT", "boot"},
+                                   {"IS_NEW_USER", user->isNewUser ? "true" : "false"},
+                                   {"DATE_JOINED", date(user->dateJoined)},
+                                   {"LAST_LOGIN", date(user->lastLoggedIn)},
+                                   {"TROPHIES", user->h2hUserData ? user->h2hUserData->getTotalTrophies() : -1},
+                                   {"BUILD_VERSION", BuildVersion::connectionText()},
+                                   {"BUNDLE_NAME", "com.qorvane.crestalgolf"},
+                                   {"WALLET_PC", wallet ? wallet->premium : -1},
+                                   {"WALLET_VC", wallet ? wallet->virtualCoins : -1},
+                                   {"PLAYER_DIVISION", division},
+                                   {"LOGIN_SOURCE", way ? way->name : "unknown"},
+                                   {"PLAYER_NAME", user->username.empty() ? "null" : user->username},
+                                   {"LANGUAGE_SELECTED", world().part<Translation>().language}});
+}
+
+}

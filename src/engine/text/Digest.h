@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// 64 hexadecimal digits that tell the text from every other, and from which nobody finds it.
+std::string sha256(std::string_view text);
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "models/UserSummary.h"
+
+namespace Game {
+
+// The picture of whoever plays, on an Avatar: the player's own, or that of a computer golfer. It may be given another
+// user at any time; what was asked for the one before comes too late then.
+//     Avatar opponent  size=112,112
+//       + ProfilePicController
+class ProfilePicController : public Component {
+public:
+    Ref<WebImage> profilePicImage;        // the Avatar's picture, unless another is named
+    Ref<WebImage> frameImage, iconImage;  // around it, and the sign of a celebrity; both may be missing
+
+    // Resolve when the picture is shown; rejected when there is none to show.
+    Promise<> setUserAndImage(const SocialUserInfo& socialUserInfo);
+    Promise<> setUserAndImage(const std::string& uid, const std::string& imageUrl);  // one of them may be empty
+    // Rejected when it shows this user already.
+    Promise<> setUserAndImageIfNecessary(const SocialUserInfo& socialUserInfo);
+    Promise<> setFTUEBotUser();
+    Promise<> setImageUrl(const std::string& imageUrl) { return profilePicImage->setImageUrl(imageUrl); }
+    void reset();
+    WebImage* getProfilePicWebImage() const { return profilePicImage.get(); }
+
+    void created() override;
+    static void describe(Fields<ProfilePicController>& f);
+
+private:
+    Promise<> setPicture(const std::string& imageUrl);
+    void checkForFrameAndIconUpdate(const SocialUserInfo& socialUserInfo);
+    void showDefaultPicture();
+    std::string userId;  // shown now
+};
+
+}
