@@ -19,7 +19,7 @@ TEST(DebugService, TheServerKeepsThePlayersLastLines) {
     const auto last = getService<DebugServiceApi>().serverLog("last");
     ASSERT_TRUE(game.runUntil([&] { return last.isResolved(); }));
 
-    const auto& lines = game.server.player("ANONYMOUS_DEVICE:Ada").get<ClientLog>(ClientLog::file).lines;
+    const auto& lines = game.player().get<ClientLog>(ClientLog::file).lines;
     ASSERT_EQ(lines.size(), ClientLog::mostLines);
     EXPECT_EQ(lines.front().message, "2");
     EXPECT_EQ(decodeUtf8(lines[lines.size() - 2].message).size(), ClientLog::longestLine);

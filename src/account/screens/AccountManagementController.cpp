@@ -1,0 +1,229 @@
+#include "account/screens/AccountManagementController.h"
+
+#include "account/DeletionService.h"
+#include "account/FacebookServiceApi.h"
+#include "account/LoginManager.h"
+#include "account/screens/ConfirmAccountDeleteModalController.h"
+#include "account/screens/LockedWhile.h"
+#include "account/screens/LoginController.h"
+#include "app/FlowManager.h"
+#include "app/ReloadManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/CrashManager.h"
+#include "core/text/Translation.h"
+#include "features/social/SocialUserServiceApi.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+std::string text(std::string_view key) { return translate("auth", key); }
+AuthServiceApi& auth() { return getService<AuthServiceApi>(); }
+
+// A question whose buttons say what follows; whoever closes it has changed his mind.
+class Question {
+public:
+    enum class Buttons { BelowEachOther, SideBySide };
+    Question(std::string title, std::string message, Buttons buttons = Buttons::BelowEachOther)
+        : modal(std::make_shared<GenericModalData>(std::move(title), std::move(message), true,
+                                                   SoundClipTypes::popupEnter, buttons == Buttons::BelowEachOther)) {}
+    Question& button(std::string label, std::function<void()> then, ButtonType type = ButtonType::NONE) {
+        const std::string id = std::to_string(answers.size());
+        modal->addButton(id, std::move(label), GenericButtonData::Action(), type);
+        answers.push_back(std::move(then));
+        return *this;
+    }
+    Question& rejectButton(std::string label) {
+        modal->addButton(std::move(label), ActionType::REJECT);
+        return *this;
+    }
+    void ask() {
+        UIManager::instance()->openGenericPopup(modal).then(
+            detached([answers = answers](const std::optional<std::string>& answer) {
+                if (answer) answers.at(std::size_t(std::stoi(*answer)))();
+            }));
+    }
+
+private:
+    std::shared_ptr<GenericModalData> modal;
+    std::vector<std::function<void()>> answers;
+};
+
+void tell(const std::string& title, const std::string& message) {
+    UIManager::instance()->openGenericPopup(title, message);
+}
+void alert(std::string_view key) { tell(translate("common", "alert"), text(key)); }
+
+void signOut() { auth().logout(AfterLogout::StartAnew); }
+
+bool isFacebookOffered() { return getService<FacebookServiceApi>().isOffered(); }
+std::string facebookLabel() { return text("sign-in-with") + " " + text("fb-radioButton"); }
+
+void tellLinkFailed(SNID network) {
+    tell(translate("common", "error"),
+         text(network == SNID::FACEBOOK ? "failedToRetrieveFBInfo" : "failedToRetrieveAppleInfo"));
+}
+
+}
+
+AccountManagementController::AccountManagementController()
+    : isLoggedIntoFacebook(auth().getActiveNetworkId() == SNID::FACEBOOK),
+      isLoggedIntoApple(auth().getActiveNetworkId() == SNID::APPLE),
+      isSecuredViaPhone(auth().getUserAccountVerificationStatus()->isVerified()) {}
+
+void AccountManagementController::doAccountManagement() const {
+    const bool isGuest = !isLoggedIntoApple && !isLoggedIntoFacebook;
+    Question question(text("accountManagement.secureAccount.title-v2"),
+                      text(isLoggedIntoApple      ? "accountManagement.secureApple.body"
+                           : isLoggedIntoFacebook ? "accountManagement.secureFacebook.body"
+                           : isSecuredViaPhone    ? "accountManagement.secureGuest.body"
+                                                  : "accountManagement.secureAccount.body-v2"));
+    const AccountManagementController self = *this;
+    if (isGuest && !isSecuredViaPhone) {
+        question.button(translate("settings", "secured-button"), [self] { self.openSecurePopup(); });
+        question.button(text("phone"), [] { openPhoneModal(PhoneFor::Recovery); });
+    } else if (canChangeAccount() && isFacebookOffered()) {
+        question.button(text("switch-accounts-v4"), [self] { self.openChangePopup(); });
+    }
+    question.button(text("switch-accounts-v3"), signOut);
+    if (isGuest && isSecuredViaPhone) question.button(text("unlink-phone-title"), [self] { self.openUnlinkPopup(); });
+    question.ask();
+}
+
+void AccountManagementController::openSecurePopup() const {
+    if (!isFacebookOffered()) return openPhoneModal(PhoneFor::Verification);  // there is no choice
+    Question question(translate("settings", "unsecured-v2"), text("unsecured-profile-body"));
+    question.button(text("phone-unsecured"), [] { openPhoneModal(PhoneFor::Verification); });
+    question.button(
+        facebookLabel(), [self = *this] { self.connectToNetwork(SNID::FACEBOOK); }, ButtonType::FACEBOOK);
+    question.ask();
+}
+
+void AccountManagementController::openChangePopup() const {
+    Question question(text("switch-accounts-v4"), text("change-primary-body"));
+    question.button(
+        facebookLabel(), [self = *this] { self.connectToNetwork(SNID::FACEBOOK); }, ButtonType::FACEBOOK);
+    question.ask();
+}
+
+void AccountManagementController::openPhoneModal(PhoneFor purpose) {
+    const bool isRecovery = purpose == PhoneFor::Recovery;
+    AnalyticsUtils::post("enter-menu",
+                         {{"MENU", "settings"}, {"WHAT", isRecovery ? "ACCOUNT_RECOVER" : "ACCOUNT_SECURE"}});
+    auto& status = auth().getUserAccountVerificationStatus();
+    const bool isCodeOut = isRecovery ? status->requiresRecoveryCompleteAccountVerification()
+                                      : status->requiresCompleteAccountVerification();
+    UIManager::instance()->loadViewIntoLayer(
+        isCodeOut ? BlueprintPaths::CompleteAccountVerification : BlueprintPaths::StartAccountVerification,
+        LayerType::Popups, AccountValidationData{.status = status, .recoverAccount = isRecovery});
+}
+
+void AccountManagementController::openUnlinkPopup() const {
+    auto unlink = [] {
+        lockedWhile("UNVERIFY_LOCK", auth().unverifyAccount())
+            .then([](const AccountVerificationPointer& status) {
+                if (status->statusCode == AccountVerificationCode::NOT_VERIFIED)
+                    ReloadManager::reloadNextFrame("Reloading due to account unverification");
+                else
+                    FlowManager::instance()->showAccountVerificationError(status.get());
+            })
+            .catchError([] { alert("unlink-phone-body-failed"); });
+    };
+    Question(text("unlink-phone-title"), text("unlink-phone-body-v2"))
+        .rejectButton(translate("common", "no"))
+        .button(translate("common", "yes"), unlink)
+        .ask();
+}
+
+// --- linking
+
+void AccountManagementController::connectToNetwork(SNID network) const {
+    if (network == SNID::APPLE && LoginController::showErrorIfAppleSigninNotSupported()) return;
+    lockedWhile(LoginManager::loginLockKey, auth().getNetworkUserInfo(network))
+        .then(detached([self = *this, network](const NetworkUserInfo& info) {
+            if (info.networkIdentityAvailable) return self.confirmLink(network, info);
+            Question(text("FB-account-already-exists-title"),
+                     text(network == SNID::FACEBOOK ? "facebook-account-already-exists-body"
+                                                    : "apple-account-already-exists-body"))
+                .button(text("switch-accounts-v2"), signOut)
+                .ask();
+        }))
+        .catchError(detached([network](const Failure& failure) {
+            if (!failure.as<NonFatalException>()) tellLinkFailed(network);
+        }));
+}
+
+static void finishLink(SNID network, const NetworkUserInfo& info) {
+    if (auto user = getService<UserServiceApi>().getUser()) {
+        user->username = info.fullName;
+        user->profilePicURL = info.imageUrl;
+        getService<SocialUserServiceApi>().invalidateSocialUserInfo(user->id);
+        AnalyticsUtils::post("first-facebook-login");
+    }
+    ReloadManager::reloadNextFrame("Upgraded guest account to " + std::string(enumText(network)));
+}
+
+void AccountManagementController::confirmLink(SNID network, const NetworkUserInfo& info) const {
+    const bool isFacebook = network == SNID::FACEBOOK;
+    auto link = [network, info] {
+        lockedWhile(LoginManager::loginLockKey, auth().connectToNetwork({network, info.socialId}))
+            .then(detached([network, info] { finishLink(network, info); }))
+            .catchError(detached([network](const Failure&) { tellLinkFailed(network); }));
+    };
+    auto signInAfresh = [] {
+        AnalyticsUtils::post("first-facebook-login");
+        signOut();
+    };
+    Question(text(isFacebook ? "linkExistingAccountConfirmation-title-v2"
+                             : "linkExistingAppleAccountConfirmation-title"),
+             text(isFacebook ? "linkExistingAccountConfirmation-body-v2"
+                             : "linkExistingAppleAccountConfirmation-body"))
+        .button(text("linkExistingAccountConfirmation.button.createNew-v2"), signInAfresh)
+        .button(text("linkExistingAccountConfirmation.button.linkExisting-v2"), link)
+        .ask();
+}
+
+// --- deletion
+
+void AccountManagementController::doDeleteAccount() const {
+    lockedWhile("ACCOUNT_DELETE_STATUS_LOCK", getService<DeletionServiceApi>().getUserDeletionStatus())
+        .then(detached([self = *this](const UserDeletionStatus& status) {
+            if (status.state != DeletionState::NONE) return self.openDeletedPopup();
+            using Modal = ConfirmAccountDeleteModalController;
+            const Modal::LoadData question{.bodyText = text("delete-account.confirm.body")};
+            question.resolutionPromise.then(detached([self](const Modal::ResolutionData& answer) {
+                if (answer.resolution == Modal::Resolution::ConfirmedDelete) self.requestDeletion();
+            }));
+            UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ConfirmAccountDeleteModal, LayerType::Popups,
+                                                     question);
+        }));
+}
+
+static constexpr const char* deleteLockKey = "ACCOUNT_DELETE_LOCK";
+
+void AccountManagementController::requestDeletion() const {
+    lockedWhile(deleteLockKey, getService<DeletionServiceApi>().requestUserDeletion())
+        .then(detached([self = *this] { self.openDeletedPopup(); }))
+        .catchError(detached([](const Failure& failure) {
+            CrashManager::logNonFatalHandledException(failure);
+            alert("delete-account.fail");
+        }));
+}
+
+void AccountManagementController::openDeletedPopup() const {
+    auto takeBack = [] {
+        lockedWhile(deleteLockKey, getService<DeletionServiceApi>().cancelUserDeletionRequest()).then([] {
+            tell(text("delete-account.cancelled.title"), text("delete-account.cancelled.body"));
+        });
+    };
+    Question(text("delete-account.complete.title"),
+             text(isLoggedIntoApple ? "delete-account.complete.body-apple" : "delete-account.complete.body"),
+             Question::Buttons::SideBySide)
+        .button(text("delete-account.complete.cancel-button"), takeBack)
+        .button(translate("common", "ok"), [] {})
+        .ask();
+}
+
+}

@@ -1,0 +1,127 @@
+#include "account/screens/CompleteAccountValidationModalController.h"
+
+#include "account/AuthServiceApi.h"
+#include "account/screens/LockedWhile.h"
+#include "app/FlowManager.h"
+#include "app/ReloadManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+using CompleteModal = CompleteAccountValidationModalController;
+const ComponentClass<CompleteModal> completeAccountValidationClass("CompleteAccountValidationModalController");
+
+const ViewExample completeAccountValidationExample(
+    "Modals/AccountValidation/CompleteAccountVerification", LayerType::Popups, [] {
+        auto status = std::make_shared<AccountVerificationStatus>();
+        status->countryCode = "+44", status->phoneNumber = "20 7946 0000";
+        status->expireTime = TimeUtil::now() + std::chrono::minutes(8);
+        return ViewData(AccountValidationData{.status = status});
+    });
+
+constexpr std::size_t codeLength = 6;
+
+std::string codeText(const std::string& key, const Replacements& replacements = {}) {
+    return translate("auth", "verification." + key, replacements);
+}
+void tellCompletionFailed(const AccountVerificationStatus* status) {
+    FlowManager::instance()->showAccountVerificationError(status);
+}
+}
+
+void CompleteAccountValidationModalController::describe(Fields<CompleteAccountValidationModalController>& f) {
+    f.inherit<UIScreen>();
+    f("codeInputField", &CompleteModal::codeInputField);
+    f("submitInstructions", &CompleteModal::submitInstructions);
+    f("phoneNumberSentTo", &CompleteModal::phoneNumberSentTo);
+    f("newNumberCountdown", &CompleteModal::newNumberCountdown);
+    f("submitBtn", &CompleteModal::submitBtn);
+    f("noCodeReceivedBtn", &CompleteModal::noCodeReceivedBtn);
+    f("resendCodeBtn", &CompleteModal::resendCodeBtn);
+    f("enterNewNumberBtn", &CompleteModal::enterNewNumberBtn);
+    f("codeSentToTransform", &CompleteModal::codeSentToTransform);
+    f.method("onSubmitClicked", &CompleteModal::onSubmitClicked);
+    f.method("onResendCodeClicked", &CompleteModal::onResendCodeClicked);
+    f.method("onNoCodeReceivedClicked", &CompleteModal::onNoCodeReceivedClicked);
+    f.method("onEnterNewNumberClicked", &CompleteModal::onEnterNewNumberClicked);
+}
+
+void CompleteAccountValidationModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                         const ViewData& restoreState) {
+    auto* given = data.as<LoadData>();
+    if (!given) return loadPromise.reject(std::invalid_argument("no code is awaited"));
+    loadData = *given;
+    submitBtn->setInteractable(false);
+    codeInputField->onValueChanged.subscribe(
+        this, [this](const std::string& text) { submitBtn->setInteractable(text.size() == codeLength); });
+    submitInstructions->setText(codeText(loadData.recoverAccount ? "recover-instructions" : "verify-instructions"));
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void CompleteAccountValidationModalController::onSubmitClicked() {
+    auto& auth = getService<AuthServiceApi>();
+    const std::string code = codeInputField->text();
+    lockedWhile(lockKey, loadData.recoverAccount ? auth.completeRecovery(code) : auth.completeVerification(code))
+        .then(this, [this](const AccountVerificationPointer& status) { handleCompleted(*status); })
+        .catchError(this, [] { tellCompletionFailed(nullptr); });
+}
+
+void CompleteAccountValidationModalController::handleCompleted(const AccountVerificationStatus& status) {
+    if (!status.isVerified()) return tellCompletionFailed(&status);
+    UIManager::instance()
+        ->openGenericPopup(codeText("success-title"),
+                           codeText(loadData.recoverAccount ? "success-recover" : "success-verify"))
+        .then(this, [this](const std::optional<std::string>&) { finish(); });  // however it was closed
+}
+
+void CompleteAccountValidationModalController::finish() {
+    if (loadData.recoverAccount) ReloadManager::reloadNextFrame("Reloading due to account recovery");
+    if (auto promise = std::exchange(loadData.promise, {})) promise->resolve();
+    dismiss();
+}
+
+void CompleteAccountValidationModalController::onResendCodeClicked() {
+    auto& auth = getService<AuthServiceApi>();
+    const std::string prefix = loadData.status->countryCode, number = loadData.status->phoneNumber;
+    lockedWhile(lockKey, loadData.recoverAccount ? auth.startRecovery(prefix, number)
+                                                 : auth.startVerification(prefix, number))
+        .then(this,
+              [this](const AccountVerificationPointer& status) {
+                  using enum AccountVerificationCode;
+                  if (status->statusCode == IN_PROGRESS || status->statusCode == ACCOUNT_RECOVERY_IN_PROGRESS) {
+                      UIManager::instance()->openGenericPopup(codeText("resent-title"), codeText("resent-body"));
+                      return;
+                  }
+                  tellCompletionFailed(status.get());
+                  codeSentToTransform->node().setActive(false);
+              })
+        .catchError(this, [] { tellCompletionFailed(nullptr); });
+}
+
+// Another number can be given once the code for this one has expired.
+void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
+    const AccountVerificationStatus& status = *loadData.status;
+    noCodeReceivedBtn->node().setActive(false);
+    codeSentToTransform->node().setActive(true);
+    const bool isKnown = !status.phoneNumber.empty();  // not after a new start in the middle of a recovery
+    phoneNumberSentTo->setText(isKnown ? "(" + status.countryCode + ") " + status.phoneNumber : "");
+    const auto seconds = std::chrono::floor<std::chrono::seconds>(status.expireTime - TimeUtil::now()).count();
+    const bool isOver = seconds < 1;
+    enterNewNumberBtn->node().setActive(isOver);
+    newNumberCountdown->node().setActive(!isOver);
+    if (!isOver) newNumberCountdown->setText(codeText("wrong-number", {{"time", std::to_string(seconds / 60 + 1)}}));
+}
+
+void CompleteAccountValidationModalController::onEnterNewNumberClicked() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::StartAccountVerification, LayerType::Popups, loadData)
+        .then(this, [this](const Ref<UIView>&) { dismiss(); });
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "account/AccountVerification.h"
+#include "engine/interface/TextField.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// Takes the code that came to the player's phone.
+class CompleteAccountValidationModalController : public UIScreen {
+public:
+    using LoadData = AccountValidationData;
+    static constexpr const char* lockKey = "COMPLETE_VALIDATION_MODAL_INPUT_LOCK";
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+
+    // --- for its buttons
+    void onSubmitClicked();
+    void onResendCodeClicked();
+    void onNoCodeReceivedClicked();
+    void onEnterNewNumberClicked();
+    static void describe(Fields<CompleteAccountValidationModalController>& f);
+
+private:
+    void handleCompleted(const AccountVerificationStatus& status);
+    void finish();
+
+    Ref<TextField> codeInputField;
+    Ref<Label> submitInstructions, phoneNumberSentTo, newNumberCountdown;
+    Ref<Button> submitBtn, noCodeReceivedBtn, resendCodeBtn, enterNewNumberBtn;
+    Ref<Element> codeSentToTransform;
+    LoadData loadData;
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/interface/TextField.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// The last question before an account is to be deleted.
+class ConfirmAccountDeleteModalController : public UIScreen {
+public:
+    enum class Resolution { Canceled, ConfirmedDelete };
+    struct ResolutionData {
+        Resolution resolution = Resolution::Canceled;  // also when it was closed otherwise
+        std::string enteredEmail = "NA";
+    };
+    struct LoadData {
+        Promise<ResolutionData> resolutionPromise{"account deletion"};
+        bool showInputBox = false;
+        std::string bodyText;
+        std::string titleText{};  // empty: the usual one
+    };
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didHide() override;
+
+    // --- for its buttons
+    void onContinueBtn();
+    void onCancelBtn();
+    void onConfirmDeleteBtn();
+    void onConfirmInputChanged(const std::string& text) { currentResolution.enteredEmail = text; }
+    static void describe(Fields<ConfirmAccountDeleteModalController>& f);
+
+private:
+    Ref<Label> titleText, bodyText;
+    Ref<Element> inputBox;
+    std::optional<Promise<ResolutionData>> resolutionPromise;
+    ResolutionData currentResolution;
+};
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "ui/lists/ListViewController.h"
+
+namespace Game {
+
+// A country's prefix for telephone numbers.
+struct CountryCodes {
+    std::string country, code;  // "United States", "+1"
+    std::string name;           // in the player's language; empty when that is the same
+    const std::string& shownName() const { return name.empty() ? country : name; }
+    static void describe(Fields<CountryCodes>& f);
+
+    // All of them, by their names in the player's language.
+    static std::vector<CountryCodes> load();
+};
+
+class CountryListItemData : public ListViewItemData {
+public:
+    CountryListItemData(const CountryCodes& country, std::function<void(CountryListItemData&)> onItemSelected)
+        : ListViewItemData("CountryListItem"), country(country), onItemSelected(std::move(onItemSelected)) {}
+    CountryCodes country;
+    std::function<void(CountryListItemData&)> onItemSelected;
+
+    bool isSelected() const { return selected; }
+    void setSelected(bool isSelected);  // also in the row that shows it now
+
+private:
+    bool selected = false;
+};
+
+class CountryListItem : public ListViewItem<CountryListItemData> {
+public:
+    void onSelected();  // for its button
+    void setSelected(bool isSelected);
+
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+    static void describe(Fields<CountryListItem>& f);
+
+private:
+    Ref<Label> countryName, countryCode;
+    Ref<Element> selectable;  // shown on the one that is chosen
+};
+
+using CountryList = ListViewController<CountryListItemData, CountryListItem>;
+
+}

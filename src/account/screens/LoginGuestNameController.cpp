@@ -1,0 +1,53 @@
+#include "account/screens/LoginGuestNameController.h"
+
+#include "account/AuthServiceApi.h"
+#include "account/screens/AccountManagementController.h"
+#include "account/screens/UserNameController.h"
+#include "assets/BlueprintPaths.h"
+#include "core/Failures.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<LoginGuestNameController> loginGuestNameControllerClass("LoginGuestNameController");
+}
+
+void LoginGuestNameController::describe(Fields<LoginGuestNameController>& f) {
+    f.inherit<UIScreen>();
+    f("inputField", &LoginGuestNameController::inputField);
+    f.method("submit", &LoginGuestNameController::submit);
+    f.method("cancel", &LoginGuestNameController::cancel);
+    f.method("recoverAccountClicked", &LoginGuestNameController::recoverAccountClicked);
+    f.method("onChangeImageButton", &LoginGuestNameController::onChangeImageButton);
+}
+
+void LoginGuestNameController::created() {
+    UIScreen::created();
+    UserNameController::keepToAllowedCharacters(*inputField, this);
+}
+
+void LoginGuestNameController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                         const ViewData& restoreState) {
+    if (auto* promise = data.as<Promise<>>()) setNamePromise = *promise;
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void LoginGuestNameController::submit() {
+    UserNameController::confirmAndSaveName(inputField->text(), {}, [promise = setNamePromise] {
+        if (promise) promise->resolve();
+    });
+}
+
+void LoginGuestNameController::cancel() {
+    layer->unloadAndHideView(this);
+    if (setNamePromise) setNamePromise->reject(NonFatalException("cancelled"));
+}
+
+void LoginGuestNameController::recoverAccountClicked() { AccountManagementController::openPhoneModal(PhoneFor::Recovery); }
+
+void LoginGuestNameController::onChangeImageButton() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SetProfilePicModal, LayerType::Popups);
+}
+
+}

@@ -1,0 +1,184 @@
+#include "account/screens/StartAccountValidationModalController.h"
+
+#include "account/AuthServiceApi.h"
+#include "account/screens/LockedWhile.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+using StartModal = StartAccountValidationModalController;
+const ComponentClass<StartModal> startAccountValidationClass("StartAccountValidationModalController");
+
+const ViewExample startAccountValidationExample("Modals/AccountValidation/StartAccountVerification", LayerType::Popups,
+                                                [] {
+                                                    return ViewData(AccountValidationData{
+                                                        .status = std::make_shared<AccountVerificationStatus>()});
+                                                });
+
+constexpr std::size_t shortestNumber = 5;  // characters, before anybody is asked
+constexpr std::string_view defaultCountry = "united states";
+
+std::string startText(const std::string& key, const Replacements& replacements = {}) {
+    return translate("auth", "accountManagement.startValidation." + key, replacements);
+}
+void tellStartFailed(const AccountVerificationStatus* status) {
+    FlowManager::instance()->showAccountVerificationError(status);
+}
+}
+
+void StartAccountValidationModalController::describe(Fields<StartAccountValidationModalController>& f) {
+    f.inherit<UIScreen>();
+    f("title", &StartModal::title);
+    f("submitInstructions", &StartModal::submitInstructions);
+    f("curCountryText", &StartModal::curCountryText);
+    f("phoneNumberInputField", &StartModal::phoneNumberInputField);
+    f("submitBtn", &StartModal::submitBtn);
+    f("selectCountryRect", &StartModal::selectCountryRect);
+    f("numberEntry", &StartModal::numberEntry);
+    f("countryList", &StartModal::countryList);
+    f.method("submit", &StartModal::submit);
+    f.method("OnCountryButtonPressed", &StartModal::OnCountryButtonPressed);
+    f.method("OnCountryListCloseButtonPressed", &StartModal::OnCountryListCloseButtonPressed);
+}
+
+void StartAccountValidationModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                      const ViewData& restoreState) {
+    if (auto* given = data.as<LoadData>()) loadData = *given;
+    CountryList::Data rows;
+    for (const CountryCodes& country : CountryCodes::load())
+        rows.push_back(std::make_shared<CountryListItemData>(
+            country, [this](CountryListItemData& item) { onItemSelected(item, Scroll::Smoothly); }));
+    if (rows.empty()) return loadPromise.reject(std::runtime_error("there are no countries to choose from"));
+    auto isDefault = [](auto& row) { return inLowerCase(row->country.country) == defaultCountry; };
+    auto selected = std::ranges::find_if(rows, isDefault);
+    CountryListItemData& first = selected == rows.end() ? *rows.front() : **selected;
+
+    scrollToDefaultCountry.emplace("countries");
+    addLoadDependency(*scrollToDefaultCountry);
+    countryList->onListViewPopulated.subscribe(this, [this](ListViewControllerBase&) {
+        auto waiting = std::exchange(scrollToDefaultCountry, {});
+        if (!waiting) return;
+        scrollToSelected(Scroll::Instantly);
+        waiting->resolve();
+    });
+    countryList->setData(std::move(rows));
+    onItemSelected(first, Scroll::Instantly);
+
+    const std::string purpose = loadData.recoverAccount ? "recover-" : "verify-";
+    title->setText(startText(purpose + "title"));
+    submitInstructions->setText(startText(purpose + "instructions"));
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void StartAccountValidationModalController::afterLoad() {
+    UIScreen::afterLoad();
+    showCountries(false);
+    submitBtn->setInteractable(false);
+    phoneNumberInputField->onValueChanged.subscribe(
+        this, [this](const std::string& text) { submitBtn->setInteractable(text.size() >= shortestNumber); });
+}
+
+void StartAccountValidationModalController::showCountries(bool isShown) {
+    selectCountryRect->node().setActive(isShown);
+    numberEntry->node().setActive(!isShown);
+}
+
+void StartAccountValidationModalController::onItemSelected(CountryListItemData& item, Scroll scroll) {
+    for (auto& row : countryList->getData()) {
+        if (row.get() == &item) selectedCountryData = row;
+        row->setSelected(row->country.country == item.country.country);
+    }
+    scrollToSelected(scroll);
+    curCountryText->setText(item.country.code + "   " + item.country.shownName());
+    if (scroll == Scroll::Smoothly) showCountries(false);
+}
+
+// To the middle of the window, as far as the list goes.
+void StartAccountValidationModalController::scrollToSelected(Scroll scroll) {
+    const float window = countryList->scrollRect()->window().rect().height();
+    const auto& row = *selectedCountryData;
+    countryList->verticalScrollTo(row.position - window / 2 + row.size() / 2, scroll == Scroll::Instantly);
+}
+
+// --- the number
+
+void StartAccountValidationModalController::submit() {
+    auto& auth = getService<AuthServiceApi>();
+    const std::string& prefix = selectedCountryData->country.code;
+    const std::string number = phoneNumberInputField->text();
+    lockedWhile(lockKey, loadData.recoverAccount ? auth.startRecovery(prefix, number)
+                                                 : auth.startVerification(prefix, number))
+        .then(this, [this](const AccountVerificationPointer& status) { handleStarted(*status); })
+        .catchError(this, [] { tellStartFailed(nullptr); });
+}
+
+void StartAccountValidationModalController::handleStarted(const AccountVerificationStatus& status) {
+    using enum AccountVerificationCode;
+    if (status.statusCode == IN_PROGRESS || status.statusCode == ACCOUNT_RECOVERY_IN_PROGRESS)
+        openCodeModal(loadData);
+    else if (status.statusCode == PHONE_NUMBER_ALREADY_IN_USE)
+        tellInUse();
+    else
+        tellStartFailed(&status);
+}
+
+void StartAccountValidationModalController::openCodeModal(LoadData data) {
+    data.status = getService<AuthServiceApi>().getUserAccountVerificationStatus();
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::CompleteAccountVerification, LayerType::Popups, std::move(data))
+        .then(this, [this](const Ref<UIView>&) { dismiss(); });
+}
+
+// --- a number that secures another account
+
+std::string StartAccountValidationModalController::fullPhoneNumber() const {
+    std::string number = selectedCountryData->country.code + phoneNumberInputField->text();
+    std::erase(number, ' ');
+    return number;
+}
+
+void StartAccountValidationModalController::tellInUse() {
+    auto question = std::make_shared<GenericModalData>(
+        translate("common", "alert"), startText("phoneNumberInUse", {{"fullPhoneNumber", fullPhoneNumber()}}), true,
+        SoundClipTypes::popupEnterNegative);
+    question->addButton("OK", translate("common", "ok"));
+    question->addButton("RECOVER", startText("button.recoverAccount"));
+    UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
+        if (answer == "RECOVER") confirmRecovery();
+    });
+}
+
+void StartAccountValidationModalController::confirmRecovery() {
+    auto question = std::make_shared<GenericModalData>(
+        startText("button.recoverAccount"), startText("confirmation", {{"fullPhoneNumber", fullPhoneNumber()}}), true);
+    question->addButton("no", translate("common", "no"), ActionType::REJECT);
+    question->addButton("yes", startText("confirmation.yes"));
+    UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
+        if (answer == "yes") recover();
+    });
+}
+
+void StartAccountValidationModalController::recover() {
+    auto& auth = getService<AuthServiceApi>();
+    lockedWhile(recoveryLockKey,
+                auth.startRecovery(selectedCountryData->country.code, phoneNumberInputField->text()))
+        .then(this,
+              [this](const AccountVerificationPointer& status) {
+                  if (status->statusCode == AccountVerificationCode::ACCOUNT_RECOVERY_IN_PROGRESS)
+                      openCodeModal({.status = status, .recoverAccount = true});
+                  else
+                      tellStartFailed(status.get());
+              })
+        .catchError(this, [] {
+            UIManager::instance()->openGenericPopup(translate("common", "alert"), startText("error"));
+        });
+}
+
+}

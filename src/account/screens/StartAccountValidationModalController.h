@@ -1,0 +1,47 @@
+#pragma once
+#include "account/AccountVerification.h"
+#include "account/screens/CountryList.h"
+#include "engine/interface/TextField.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// Asks for the phone number that secures this account, or that finds another one.
+class StartAccountValidationModalController : public UIScreen {
+public:
+    using LoadData = AccountValidationData;
+    static constexpr const char* lockKey = "START_VALIDATION_MODAL_INPUT_LOCK";
+    static constexpr const char* recoveryLockKey = "START_ACCOUNT_RECOVERY_INPUT_LOCK";
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+
+    // --- for its buttons
+    void submit();
+    void OnCountryButtonPressed() { showCountries(true); }
+    void OnCountryListCloseButtonPressed() { showCountries(false); }
+    static void describe(Fields<StartAccountValidationModalController>& f);
+
+private:
+    enum class Scroll { Smoothly, Instantly };
+    void showCountries(bool isShown);
+    void onItemSelected(CountryListItemData& item, Scroll scroll);
+    void scrollToSelected(Scroll scroll);
+    void handleStarted(const AccountVerificationStatus& status);
+    void openCodeModal(LoadData data);
+    std::string fullPhoneNumber() const;
+    void tellInUse();
+    void confirmRecovery();
+    void recover();
+
+    Ref<Label> title, submitInstructions, curCountryText;
+    Ref<TextField> phoneNumberInputField;
+    Ref<Button> submitBtn;
+    Ref<Element> selectCountryRect, numberEntry;  // one makes room for the other
+    Ref<CountryList> countryList;
+    LoadData loadData;
+    std::shared_ptr<CountryListItemData> selectedCountryData;
+    std::optional<Promise<>> scrollToDefaultCountry;  // until the countries are laid out
+};
+
+}
