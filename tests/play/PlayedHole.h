@@ -1,7 +1,8 @@
 #pragma once
+#include "../physics/course/Links.h"  // by its place: benchmarks use it too
 #include "core/events/EventHub.h"
+#include "core/services/ServiceLocator.h"
 #include "models/GlobalGameData.h"
-#include "physics/course/Links.h"
 #include "play/input/ShotSetupManager.h"
 
 namespace Game {
@@ -11,6 +12,7 @@ struct PlayedHole : Links {
     PlayedHole() {
         Node& managers = Node::create("play managers");
         managers.add<EventHub>();
+        managers.add<ServiceLocator>();
         setups = managers.add<ShotSetupManager>();
         player = Node::create("player").add<Golfer>();
         player->ball = Ball::createDefaultBall();

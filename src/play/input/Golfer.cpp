@@ -3,6 +3,9 @@
 #include "physics/course/CourseParts.h"
 #include "physics/course/GolfTee.h"
 #include "physics/ground/TerrainUtils.h"
+#include "play/input/AimingArrow.h"
+#include "play/input/GolferAvatar.h"
+#include "play/input/PuttPullBackLine.h"
 
 namespace Game {
 
@@ -163,7 +166,31 @@ void Golfer::cleanup() {
     clubBag = nullptr;
 }
 
-void Golfer::created() { InGamePlayer::created(); }
+// What belongs to him, hidden until it is needed.
+template <class T>
+static T* makeOwn(Golfer& golfer, const char* path) {
+    Node* made = CourseParts::current().assets->instantiateBlueprint(path);
+    if (made) made->setParent(&golfer.node());
+    return made ? made->get<T>() : nullptr;
+}
+
+void Golfer::created() {
+    InGamePlayer::created();
+    avatar = makeOwn<GolferAvatar>(*this, "Blueprints/GolfAssets/Avatars/GolferAvatar");
+    aimingArrow = makeOwn<AimingArrow>(*this, "Blueprints/GolfAssets/Aimers/PuttingArrow");
+    if (aimingArrow) aimingArrow->init(*this);
+    pullBackLine = makeOwn<PuttPullBackLine>(*this, "Blueprints/GolfAssets/Aimers/PullBackPuttingLine");
+}
+
+void Golfer::setAvatarInfo(const std::string& userId, bool autoEnableAndDisableOnLaunch) {
+    if (avatar && ball) avatar->setAvatarInfo(userId, *ball, *this, autoEnableAndDisableOnLaunch);
+}
+void Golfer::displayAvatar(bool isShown) {
+    if (avatar) avatar->enableAvatar(isShown);
+}
+void Golfer::animateAvatarOffOnDeactivate(bool isAnimated) {
+    if (avatar) avatar->animateOffOnDeactivate = isAnimated;
+}
 
 void Golfer::started() {
     if (!ball || ingamePlayerType == InGamePlayerType::CPU_SIM) return;

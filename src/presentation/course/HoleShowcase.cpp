@@ -149,6 +149,7 @@ void HoleShowcase::look(Look from) {
     GroundMarks& marks = shown->marks;
     marks.aim.reset();
     marks.way.reset();
+    marks.grip.reset();
     marks.putt.reset();
     trail->clear();
     placeBall(tee);
@@ -223,6 +224,7 @@ void HoleShowcase::look(Look from) {
             const Vec3 eye = on(target, up) + Vec3(ahead.y, 0, -ahead.x) * side - Vec3(ahead.x, 0, ahead.y) * back;
             placeCamera(eye, on(target + ahead * (isShort ? -20.0f : 50.0f)), 42);
             marks.aim = GroundMarks::Aim{on(target)};
+            marks.grip = GroundMarks::Grip{on(target), marks.aim->radius};
             marks.way.emplace();
             for (float at = 0; at < 0.97f; at += 0.02f) {
                 const Vec2 below = glm::mix(Vec2(tee.x, tee.z), target, at);

@@ -1,0 +1,485 @@
+#include "play/states/AimState.h"
+
+#include "account/UserServiceApi.h"
+#include "camera/sequences/AimingCameraSequence.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/math/Functions.h"
+#include "engine/text/PlainText.h"
+#include "features/equipment/InventoryEvents.h"
+#include "physics/shots/ShotDefault.h"
+#include "physics/simulation/SimulationManager.h"
+#include "play/input/AimingInput.h"
+#include "play/input/FDCAimer.h"
+#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/GolferEvents.h"
+#include "play/input/ShotPreviewLineController.h"
+#include "play/input/ShotSetupManager.h"
+#include "play/input/SwingEvents.h"
+#include "play/input/TargetAimer.h"
+#include "play/modes/GameModeManager.h"
+#include "play/modes/GearEvents.h"
+#include "play/states/AimSwingState.h"
+#include "play/ui/AimingStateUI.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<AimState> aimStateClass("AimState");
+
+namespace {
+
+constexpr float AIMER_MOVEMENT_THRESHOLD = 0.01f;  // square feet
+constexpr float leastGesture = 1e-5f;
+constexpr float anyDistance = 100000;  // feet
+
+void setShown(Component* aid, bool isShown) {
+    if (aid) aid->node().setActive(isShown);
+}
+
+}
+
+void AimState::created() {
+    GolfGameState::created();
+    aimingInput = node().getOrAdd<AimingInput>();
+    aimingInput->setEnabled(false);
+    isReplay = GameModeManager::isReplayGameMode();
+}
+
+void AimState::internal_load() {
+    GolfGameState::internal_load();
+    if (auto* data = dynamic_cast<AimSwingSubStateLoadData*>(objectData.get())) {
+        owner = data->aimSwingState;
+        uiContainer = data->uiContainer;
+    }
+}
+
+void AimState::load() {
+    aimingStateUI = makeStateUI<AimingStateUI>("AimingStateUI", uiContainer.get());
+    if (!isReplay) {
+        InputDrag& drag = *aimingInput->drag;
+        drag.conditionsDelegate = [this] {
+            if (aimingInput->isNavigating() || world().part<Input>().pointers().size() > 1 || !cameraMgr) return false;
+            const auto finger = aimingInput->drag->getMousePosition();
+            return finger &&
+                   GolfAimerPositionUtil::isMouseInsideCursor(*finger, cameraMgr->CurrentCamera(), mouse2Aimer);
+        };
+        drag.onDragBeginEvent.subscribe(this, [this] { onDragBegin(); });
+        drag.onDragUpdatedEvent.subscribe(this, [this] { onDragUpdate(); });
+        drag.onDragEndEvent.subscribe(this, [this] { onDragEnd(); });
+    }
+    auto& hub = *EventHub::instance();
+    hub.subscribe<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
+        if (event.inventoryBall) rePositionAim(event.inventoryBall.get());
+        gearChanged = true;
+    });
+    hub.subscribe<SelectedGamePlayPinEvent>(this, [this](const SelectedGamePlayPinEvent&) {
+        if (!ShotSetupManager::instance()) return;
+        rePositionAim();
+        gearChanged = true;
+    });
+    hub.subscribe<InventoryClubSelectedEvent>(this,
+                                              [this](const InventoryClubSelectedEvent&) { handleClubsSelected(); });
+    eventBus().Subscribe<RequestFindShotToSinkBallEvent>(
+        this, [this](const RequestFindShotToSinkBallEvent&) { findShotToSinkBall(); });
+}
+
+void AimState::unload() {
+    if (aimingStateUI) aimingStateUI->node().destroy();
+    GolfGameState::unload();
+}
+
+void AimState::destroyed() {
+    cancelEstimate();
+    if (aimingInput) aimingInput->destroy();
+    if (aimingStateUI) aimingStateUI->node().destroy();
+}
+
+void AimState::setGolfer(Golfer& newGolfer) {
+    GolfGameState::setGolfer(newGolfer);
+    if (ball) aimingInput->panZoomRotate->origin = ball->holePosition;
+}
+
+void AimState::enabled() { aimingInput->setEnabled(true); }
+void AimState::disabled() {
+    if (aimingInput) aimingInput->setEnabled(false);
+}
+
+void AimState::onEnterState() {
+    GolfGameState::onEnterState();
+    inRedZone = false;
+    if (!golfer || !ball) return;
+    ball->node().setActive(true);
+    if (ServiceLocator::instance()->hasService<UserServiceApi>())
+        golfer->setAvatarInfo(getService<UserServiceApi>().getUserId().value_or(""), false);
+    golfer->displayAvatar(true);
+
+    if (TargetAimer* target = TargetAimer::current()) {
+        target->onTargetPositionUpdated.subscribe(this, [this, target] {
+            ShotSetupDataModel& setup = *golfer->shotSetupData;
+            setup.aimPosition = target->Position();
+            setup.shot = std::make_shared<ShotDefault>(ball->position(), setup.aimPosition);
+            updateTargetAimingCursorRadius();
+        });
+        target->setPosition(target->Position());
+        setShown(target, true);
+        if (FDCAimer* cursor = FDCAimer::current()) {
+            cursor->setPosition(target->Position());
+            setShown(cursor, true);
+        }
+    }
+
+    if (cameraMgr) {
+        if (!cameraSequence) {
+            aimingCamera = cameraMgr->CreateSequence<AimingCameraSequence>("AimingCamera");
+            aimingCamera->transitionType = CamTransitionType::NONE;
+            cameraSequence = aimingCamera;
+        }
+        cameraSequence->golfer = golfer;
+        cameraSequence->ball = ball;
+        if (cameraMgr->CurrentSequence() != cameraSequence.get()) cameraMgr->CutToSequence(*cameraSequence);
+        aimingInput->panZoomRotate->cameraContext = cameraMgr->CurrentCamera();
+    }
+    if (auto* preview = ShotPreviewLineController::current()) preview->reset();
+    renderLineShotSetupData = nullptr;
+    renderShotPreviewLine();
+    if (aimingStateUI) aimingStateUI->enterState(*this);
+    if (std::exchange(gearChanged, false)) rePositionAim();
+}
+
+void AimState::onExitState() {
+    stopReporting();
+    // Whoever shoots at once plays with the power for this aim, not with that of the one before.
+    if (estimate && golfer && ball)
+        golfer->shotSetupData->playerParameters.power =
+            ShotSetupManager::computePowerNow(*golfer->shotSetupData, ball->position());
+    shutDown();
+    GolfGameState::onExitState();
+}
+void AimState::onCancelState() {
+    stopReporting();
+    shutDown();
+    GolfGameState::onCancelState();
+}
+
+void AimState::shutDown() {
+    cancelEstimate();
+    waitingPreview = nullptr;
+    if (cameraSequence) cameraSequence->cancelSequence();
+    cameraSequence = nullptr;
+    aimingCamera = nullptr;
+    if (aimingStateUI) aimingStateUI->exitState();
+    if (golfer) golfer->displayAvatar(false);
+    if (TargetAimer* target = TargetAimer::current()) {
+        target->onTargetPositionUpdated.unsubscribe(this);
+        setShown(target, false);
+    }
+    inRedZone = false;
+    if (FDCAimer* cursor = FDCAimer::current()) {
+        cursor->SetFDCState(FDCAimer::FDCState::Passive);
+        cursor->setShake(false);
+        setShown(cursor, false);
+    }
+    setShown(TargetRedLine::current(), false);
+    const auto* settings = GolfGameSettings::instance();
+    if (auto* preview = ShotPreviewLineController::current();
+        preview && !(settings && settings->debugSettings.leaveShotPreviewLine))
+        preview->reset();
+}
+
+void AimState::cancelEstimate() {
+    if (estimate) estimate->request_stop();
+    estimate.reset();
+}
+
+void AimState::takeShot() {
+    if (owner) owner->takeShot();
+}
+
+bool AimState::isDragging() const {
+    const FDCAimer* cursor = FDCAimer::current();
+    return cursor && cursor->CurrentState() == FDCAimer::FDCState::Active;
+}
+
+std::optional<Pair<Vec3, Vec3>> AimState::getAimingCameraInfo() const {
+    const Node* camera = cameraSequence ? cameraSequence->CameraTransform() : nullptr;
+    if (!camera) return {};
+    return Pair<Vec3, Vec3>{camera->position(), camera->forward()};
+}
+
+// --- the aim under the finger
+
+void AimState::onDragBegin(const std::optional<Vec2>& position) {
+    if (FDCAimer* cursor = FDCAimer::current()) cursor->SetFDCState(FDCAimer::FDCState::Active);
+    const auto point = handleAimingCursorPositionUpdated(position);
+    BallDragStartEvent event;
+    event.position = point ? Vec3(*point, 0) : Vec3(NAN);
+    eventBus().Publish(event);
+}
+
+void AimState::onDragUpdate(const std::optional<Vec2>& position) { handleAimingCursorPositionUpdated(position); }
+
+std::optional<Vec2> AimState::handleAimingCursorPositionUpdated(const std::optional<Vec2>& position) {
+    const auto point = position || !aimingInput->drag->isDragging() ? position : aimingInput->drag->getMousePosition();
+    if (!point || !golfer || !ball) return {};
+    BallDragUpdateEvent event;
+    event.position = Vec3(*point, 0);
+    event.mouse2Aimer = mouse2Aimer;
+    eventBus().Publish(event);
+    updateAimingCursor(*point, mouse2Aimer);
+    return point;
+}
+
+float AimState::ballPower(const InventoryBall* inventoryBall) const {
+    return golfer->getBallStat(BallStatType::PowerMulti, inventoryBall);
+}
+
+void AimState::updateAimingCursor(const Vec2& mousePosition, const Vec3& offset) {
+    FDCAimer* cursor = FDCAimer::current();
+    TargetAimer* target = TargetAimer::current();
+    const auto clubs = ShotSetupManager::clubsByCarry(*golfer, ball->currentTerrainUnderBall());
+    if (!cursor || !target || !cameraMgr || clubs.empty()) return;
+    mouse2AimerAimingCursor = offset;
+    mousePos = mousePosition;
+    const engine::Camera* camera = cameraMgr->CurrentCamera();
+    const Vec3 from = ball->position();
+    const float power = ballPower();
+    auto stat = [&](ClubStatType type, const auto& club) { return golfer->getClubStat(type, club->config()); };
+    cursor->setPosition(
+        GolfAimerPositionUtil::getNewPositionForCursor(mousePosition, offset, camera, from, 0, anyDistance));
+
+    const float yards = glm::distance(from, cursor->Position()) / 3;
+    auto fits = [&](const auto& club) {
+        return stat(ClubStatType::MinCarry, club) <= yards && yards <= stat(ClubStatType::MaxCarry, club) * power;
+    };
+    auto isTooShort = [&](const auto& club) { return stat(ClubStatType::MaxCarry, club) * power <= yards; };
+    std::shared_ptr<Club> club = clubs.front();
+    if (auto found = std::ranges::find_if(clubs, fits); found != clubs.end())
+        club = *found;
+    else if (auto longest = std::find_if(clubs.rbegin(), clubs.rend(), isTooShort); longest != clubs.rend())
+        club = *longest;
+
+    const float carry = stat(ClubStatType::CarryDistance, club) * power;
+    setRedZone(yards > carry, club == clubs.back());
+    if (inRedZone) updateTargetRedLinePosition(carry);
+    const float reach = 3 * (inRedZone ? stat(ClubStatType::MaxCarry, club) * power : carry);
+    const Vec3 place = GolfAimerPositionUtil::getNewPositionForCursor(mousePosition, offset, camera, from, 0, reach);
+    const Vec3 way = place - target->Position();
+    const bool hasMoved = glm::dot(way, way) > AIMER_MOVEMENT_THRESHOLD;
+    if (hasMoved) target->setPosition(place);
+
+    const auto before = golfer->selectedClub;
+    if (auto* setups = ShotSetupManager::instance()) setups->selectClubAndSwingType(*golfer, *club);
+    const bool isOtherClub = golfer->selectedClub != before;
+    if (isOtherClub) {
+        updateTargetAimingCursorRadius();
+        GolferActiveClubChangedEvent event;
+        event.golfer = golfer.get();
+        event.aiming = true;
+        eventBus().Publish(event);
+    }
+    if (isOtherClub || hasMoved) renderShotPreviewLine();
+}
+
+void AimState::setRedZone(bool isBeyond, bool isLongestClub) {
+    if (isBeyond == inRedZone) return;
+    inRedZone = isBeyond;
+    if (FDCAimer* cursor = FDCAimer::current()) cursor->setShake(inRedZone);
+    setShown(TargetRedLine::current(), inRedZone);
+    if (isLongestClub) UISounds::playSfx("GP_OverpowerShot");
+}
+
+void AimState::updateTargetRedLinePosition(float carryDistance) {
+    TargetRedLine* line = TargetRedLine::current();
+    const TargetAimer* target = TargetAimer::current();
+    if (!line || !target || !ball) return;
+    const Vec3 from = ball->position();
+    line->setPosition(GolfAimerPositionUtil::getFarthestPositionForCursor(from, carryDistance * 3), from,
+                      target->radius());
+}
+
+void AimState::onDragEnd() {
+    FDCAimer* cursor = FDCAimer::current();
+    TargetAimer* target = TargetAimer::current();
+    if (!cursor || !target || !golfer || !ball) return;
+    if (std::exchange(inRedZone, false)) {
+        // Back to where the club carries.
+        const float reach = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower() * 3;
+        const Vec3 place =
+            GolfAimerPositionUtil::getNewPositionForCursor(mousePos, mouse2AimerAimingCursor.value_or(Vec3(0)),
+                                                           cameraMgr->CurrentCamera(), ball->position(), 0, reach);
+        target->setPosition(place);
+        cursor->setPosition(place);
+        cursor->setShake(false);
+        setShown(TargetRedLine::current(), false);
+        renderShotPreviewLine();
+    }
+    TargetPositionUpdate event;
+    event.position = target->Position();
+    event.fdcPosition = cursor->Position();
+    event.isBallDragEnd = true;
+    eventBus().Publish(event);
+    cursor->SetFDCState(FDCAimer::FDCState::Passive);
+}
+
+// --- other gear
+
+void AimState::rePositionAim(const InventoryBall* inventoryBall) {
+    if (!golfer || !ball) return;
+    if (!inventoryBall) inventoryBall = golfer->inventoryBall.get();
+    TargetAimer* target = TargetAimer::current();
+    FDCAimer* cursor = FDCAimer::current();
+    if (!inventoryBall || !target || !cursor || !golfer->selectedClub) return;
+    if (!mouse2AimerAimingCursor) return updateTargetAimingCursorRadius(inventoryBall);
+    const float reach = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower(inventoryBall) * 3;
+    const Vec3 place = GolfAimerPositionUtil::getNewPositionForCursor(
+        {}, *mouse2AimerAimingCursor, cameraMgr ? cameraMgr->CurrentCamera() : nullptr, ball->position(), 0, reach);
+    target->setPosition(place);
+    updateTargetAimingCursorRadius(inventoryBall);
+    renderShotPreviewLine();
+    cursor->setPosition(place);
+}
+
+float AimState::computeTargetRadius(const InventoryBall* inventoryBall) const {
+    constexpr float widest = 6.5f, narrowest = 1.1f;  // degrees that a bad swing of the worst and of the best club errs
+    const float distance = glm::distance(ball->position(), TargetAimer::current()->Position());
+    const float accuracy = std::clamp(golfer->getClubStat(ClubStatType::Accuracy) / 100, 0.0f, 1.0f);
+    const float drift = golfer->getBallStat(BallStatType::AccuracyDriftMult, inventoryBall);
+    const float angle = drift * (widest + accuracy * (narrowest - widest));
+    return distance * std::abs(2 * sine(angle / 2 * degrees));
+}
+
+void AimState::updateTargetAimingCursorRadius(const InventoryBall* inventoryBall) {
+    TargetAimer* target = TargetAimer::current();
+    if (target && golfer && ball && golfer->selectedClub) target->setRadius(computeTargetRadius(inventoryBall));
+}
+
+void AimState::handleClubsSelected() {
+    auto* setups = ShotSetupManager::instance();
+    if (!setups || !golfer || !golfer->selectedClub || !golfer->clubBag) return;
+    if (!ServiceLocator::instance()->hasService<UserServiceApi>()) return;
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto* held = golfer->selectedClub->config();
+    if (!user || !user->inventory || !held) return;
+    const Inventory& inventory = *user->inventory;
+    ClubBag& bag = ClubFactory::createClubBag(inventory, *golfer);
+    golfer->clubBag->clubs = bag.clubs;
+    ClubFactory::destroyClubBag(&bag);
+    gearChanged = true;
+    if (inventory.selectedBag().selectedClubIds.contains(held->clubId)) return;
+    setups->handleClubChange(*golfer, golfer->selectedClub->clubType);
+    rePositionAim();
+    GolferActiveClubChangedEvent event;
+    event.golfer = golfer.get();
+    eventBus().Publish(event);
+    if (owner) owner->forceIntoAimState();
+}
+
+// --- the way that the ball would take
+
+bool AimState::hasShotSetupDataChanged(const ShotSetupDataModel* rendered) const {
+    return !rendered || (golfer && !golfer->shotSetupData->isEquals(*rendered));
+}
+
+void AimState::renderShotPreviewLine() {
+    auto* setups = ShotSetupManager::instance();
+    auto* preview = ShotPreviewLineController::current();
+    if (!setups || !preview || !golfer || !ball) return;
+    if (!isEnabled() || !hasShotSetupDataChanged(renderLineShotSetupData.get())) return;
+    golfer->shotSetupData->playerParameters.pushPull = 0;
+    preview->setAmountToRenderAfterFirstBounce(golfer->getClubStat(ClubStatType::BallGuide) / 100);
+    renderLineShotSetupData = std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData);
+    cancelEstimate();
+    estimate.emplace();
+    setups->computePowerAndRenderPreviewLine(
+        renderLineShotSetupData, ball->position(), estimate->get_token(),
+        [self = Ref<AimState>(this)](const std::shared_ptr<ShotSetupDataModel>& setup, float power) {
+            if (!self || !self->golfer) return;
+            self->golfer->shotSetupData->playerParameters.power = setup->playerParameters.power = power;
+            self->estimate.reset();
+            if (self->isEnabled()) self->waitingPreview = setup;
+        });
+}
+
+void AimState::findShotToSinkBall() {
+    auto* preview = ShotPreviewLineController::current();
+    if (!golfer || !ball || !preview) return;
+    auto setup = std::make_shared<ShotSetupDataModel>(*golfer->shotSetupData);
+    setup->wind = Wind();
+    preview->reset();
+    SimulationManager::instance()
+        ->findShotToSink(*setup, *golfer, 8s)
+        .then(this,
+              [this](const std::shared_ptr<BallSimulation>& shot) {
+                  const auto recorder = shot ? shot->internalRecorder : nullptr;
+                  auto* line = ShotPreviewLineController::current();
+                  if (!recorder || !line || !isEnabled()) return;
+                  if (recorder->replay->sunk && recorder->replay->getCollisionCount() > 0) {
+                      const Vec3 place = recorder->replay->getFirstCollision()->position;
+                      if (TargetAimer* target = TargetAimer::current()) target->setPosition(place);
+                      if (FDCAimer* cursor = FDCAimer::current()) cursor->setPosition(place);
+                  }
+                  line->setAmountToRenderAfterFirstBounce(1);
+                  line->renderShotPreviewLine(ball->position(), ball->holePosition, *shot->shotSetupData, recorder);
+              })
+        .catchError(this, [](const Failure&) {});
+}
+
+// --- each frame
+
+void AimState::update() {
+    if (!aimingStateUI || !aimingStateUI->isInfoTextActive()) return;
+    showInfo();
+}
+
+// After all fingers have been read.
+void AimState::lateUpdate() {
+    if (!isReplay && !isDragging() && !isBallAdjustWindowOpen && cameraMgr && cameraMgr->CurrentCamera()) navigate();
+    auto* preview = ShotPreviewLineController::current();
+    if (const auto setup = std::exchange(waitingPreview, nullptr); setup && preview && ball)
+        preview->renderShotPreviewLine(ball->position(), ball->holePosition, *setup);
+}
+
+void AimState::navigate() {
+    if (const float pinch = aimingInput->getTwoFingerPinchDelta(); std::abs(pinch) > leastGesture)
+        updateCameraZoom(pinch);
+    if (const float turn = aimingInput->getRotationDelta(); std::abs(turn) > leastGesture) updateCameraRotation(turn);
+    if (const auto place = aimingInput->getPanPosition()) updateCameraPan(*place);
+}
+
+void AimState::updateCameraZoom(float pinchDelta) {
+    if (!aimingCamera) return;
+    aimingCamera->combinedPinchZoom(pinchDelta);
+    InputZoomEvent event;
+    event.delta = pinchDelta;
+    eventBus().Publish(event);
+}
+void AimState::updateCameraRotation(float rotationDelta) {
+    if (!aimingCamera) return;
+    aimingCamera->rotateDelta(rotationDelta);
+    InputRotationEvent event;
+    event.delta = rotationDelta;
+    eventBus().Publish(event);
+}
+void AimState::updateCameraPan(const Vec3& panPosition) {
+    if (!aimingCamera) return;
+    aimingCamera->pan(panPosition);
+    InputPanEvent event;
+    event.delta = panPosition;
+    eventBus().Publish(event);
+}
+
+void AimState::showInfo() {
+    const TargetAimer* target = TargetAimer::current();
+    if (!golfer || !ball || !target || !golfer->selectedClub) return;
+    const Club& club = *golfer->selectedClub;
+    const auto pan = aimingInput->getPanPosition().value_or(Vec3(0));
+    aimingStateUI->setInfoText(
+        formatted("Dist To Hole %.2f yds\nDist To Target %.2f yds\n", ball->distanceToOuterLip() / 3,
+                  glm::distance(ball->position(), target->Position()) / 3) +
+        "SwingType " + std::string(enumText(golfer->shotSetupData->shotParameters.swingType)) + " Club " +
+        std::string(enumText(club.clubType)) + " clubid " + (club.config() ? club.config()->clubId : "") +
+        formatted("\nPan: %.1f %.1f %.1f\nZoom: %.4f\nRotate %.4f\n", pan.x, pan.y, pan.z,
+                  aimingInput->getTwoFingerPinchDelta(), aimingInput->getRotationDelta()));
+}
+
+}

@@ -1,0 +1,89 @@
+#pragma once
+#include <stop_token>
+
+#include "core/collections/Pair.h"
+#include "play/input/ShotInputApis.h"
+#include "play/states/GolfGameState.h"
+
+namespace Game {
+
+class AimingCameraSequence;
+class AimingInput;
+class AimingStateUI;
+class AimSwingState;
+
+// The first half of a full shot: the player drags the ring to where the ball shall come down. The club that fits comes
+// by itself, and a row of dots shows the way. Other fingers move the view.
+class AimState : public GolfGameState, public ITakeShot {
+public:
+    void setGolfer(Golfer& newGolfer) override;
+    void takeShot() override;  // on to the swing
+    bool isDragging() const;   // the aim is held
+    void onTogglingBallAdjustWindow(bool isOpen) {
+        isBallAdjustWindowOpen = isOpen;
+    }                                                             // the view stands still meanwhile
+    std::optional<Pair<Vec3, Vec3>> getAimingCameraInfo() const;  // where it stands and looks; none without a camera
+
+    // Without a position, that of the finger: pixels from the bottom left. Replays give the recorded one.
+    virtual void onDragBegin(const std::optional<Vec2>& position = {});
+    virtual void onDragUpdate(const std::optional<Vec2>& position = {});
+    virtual void onDragEnd();
+    void updateCameraZoom(float pinchDelta);
+    void updateCameraRotation(float rotationDelta);
+    void updateCameraPan(const Vec3& panPosition);
+
+    void renderShotPreviewLine();  // when the set-up is another one than before
+    void stopRenderStepper() { waitingPreview = nullptr; }
+    void updateTargetRedLinePosition(float carryDistance);  // yards
+
+    void created() override;
+    void destroyed() override;
+    void onEnterState() override;
+    void onExitState() override;
+    void onCancelState() override;
+    void unload() override;
+
+protected:
+    void internal_load() override;
+    void load() override;
+    virtual bool hasShotSetupDataChanged(const ShotSetupDataModel* rendered) const;
+
+private:
+    void enabled() override;
+    void disabled() override;
+    void update() override;
+    void lateUpdate() override;
+    void navigate();
+    void showInfo();
+
+    std::optional<Vec2> handleAimingCursorPositionUpdated(const std::optional<Vec2>& position);
+    void updateAimingCursor(const Vec2& mousePosition, const Vec3& offset);
+    void setRedZone(bool isBeyond, bool isLongestClub);
+    void moveTarget(const Vec3& position);
+    void rePositionAim(const InventoryBall* inventoryBall = nullptr);
+    float computeTargetRadius(const InventoryBall* inventoryBall) const;
+    void updateTargetAimingCursorRadius(const InventoryBall* inventoryBall = nullptr);
+    float ballPower(const InventoryBall* inventoryBall = nullptr) const;
+    void handleClubsSelected();
+    void findShotToSinkBall();
+    void shutDown();
+    void cancelEstimate();
+
+    Ref<AimSwingState> owner;
+    Ref<Node> uiContainer;
+    Ref<AimingStateUI> aimingStateUI;
+    Ref<AimingInput> aimingInput;
+    Ref<AimingCameraSequence> aimingCamera;
+    bool gearChanged = false;  // the next entry places the aim anew
+    bool inRedZone = false;    // aimed beyond the club's carry
+    bool isBallAdjustWindowOpen = false;
+    bool isReplay = false;
+    Vec3 mouse2Aimer{0};                          // from the ring's middle to the finger that may take hold of it
+    std::optional<Vec3> mouse2AimerAimingCursor;  // the same in the last drag
+    Vec2 mousePos{0};
+    std::shared_ptr<ShotSetupDataModel> renderLineShotSetupData;  // as last shown
+    std::shared_ptr<ShotSetupDataModel> waitingPreview;           // drawn in this frame
+    std::optional<std::stop_source> estimate;                     // of the power, under way
+};
+
+}

@@ -1,0 +1,99 @@
+#include "play/ui/AimingStateUI.h"
+
+#include "play/input/GolferEvents.h"
+#include "play/input/SwingEvents.h"
+#include "play/input/TargetAimer.h"
+#include "play/modes/GameModeManager.h"
+#include "play/states/AimState.h"
+#include "play/ui/StandOver.h"
+
+namespace Game {
+
+static const ComponentClass<AimingStateUI> aimingStateUIClass("AimingStateUI");
+
+void AimingStateUI::describe(Fields<AimingStateUI>& f) {
+    f.inherit<UIView>();
+    f.optional("infoRect", &AimingStateUI::infoRect);
+    f.optional("infoField", &AimingStateUI::infoField);
+    f("takeShotRect", &AimingStateUI::takeShotRect);
+    f("shootButton", &AimingStateUI::shootButton);
+    f("clubIndicator", &AimingStateUI::clubIndicator);
+    f.method("handleShootButton", &AimingStateUI::handleShootButton);
+    f.method("toggleAimInfo", &AimingStateUI::toggleAimInfo);
+}
+
+void AimingStateUI::created() {
+    BaseGameStateUI::created();
+    shootButton->onClick.subscribe(this, [this] { handleShootButton(); });
+}
+
+void AimingStateUI::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    if (GameModeManager::isReplayGameMode()) shootButton->setInteractable(false);
+    BaseGameStateUI::beginLoad(loadPromise, data, restoreState);
+}
+
+void AimingStateUI::setInfoText(const std::string& info) {
+    if (infoField) infoField->setText(info);
+}
+
+bool AimingStateUI::toggleAimInfo() {
+    if (!infoRect) return false;
+    infoRect->setActive(!infoRect->isActive());
+    return infoRect->isActive();
+}
+
+void AimingStateUI::onEnterState() {
+    aimState = dynamic_cast<AimState*>(gameState.get());
+    takeShotHandler = dynamic_cast<ITakeShot*>(gameState.get());
+    updateSelectedClub();
+    clubChanged = eventBus().Subscribe<GolferActiveClubChangedEvent>(
+        this, [this](const GolferActiveClubChangedEvent&) { updateSelectedClub(); });
+}
+
+void AimingStateUI::onExitState() {
+    takeShotHandler = nullptr;
+    if (EventBusRef::instanceValid()) eventBus().Unsubscribe(std::exchange(clubChanged, {}));
+}
+
+void AimingStateUI::updateSelectedClub() {
+    const Golfer* golfer = aimState ? aimState->getGolfer() : nullptr;
+    if (golfer && !golfer->isPutting() && clubIndicator) clubIndicator->setClubInfo(golfer->selectedClub);
+}
+
+void AimingStateUI::handleShootButton() {
+    if (!takeShotHandler || (aimState && aimState->isDragging())) return;
+    eventBus().Publish(GoToSwingEvent());
+    if (takeShotHandler) takeShotHandler->takeShot();
+}
+
+// Some way behind the ring, whatever the view.
+void AimingStateUI::lateUpdate() {
+    constexpr Vec3 beside(0, 0, 20);  // feet
+    const TargetAimer* target = TargetAimer::current();
+    if (target && clubIndicator) standOver(Element::on(clubIndicator->node()), target->Position() + beside);
+}
+
+void AimingStateUI::slide(bool isIn, std::function<void()> complete) {
+    constexpr float way = 48;  // units
+    sliding.kill();
+    sliding = tween(this, shown, isIn ? 1.0f : 0.0f, isIn ? Seconds(0.24) : Seconds(0.16), [this](float share) {
+                  shown = share;
+                  takeShotRect->setAlpha(share);
+                  Element::on(takeShotRect->node()).setNudge({way * (1 - share), 0});
+                  if (auto* club = clubIndicator->node().get<CanvasGroup>()) club->setAlpha(share);
+              }).ease(isIn ? Ease::outCubic : Ease::inCubic);
+    sliding.onRealTime().onComplete(std::move(complete));
+}
+
+void AimingStateUI::show(const ViewPromise& showPromise, bool reverseAnimation) {
+    setAlpha(1);
+    setReceivesTouches(true);
+    slide(true, [this, showPromise, reverseAnimation] { BaseGameStateUI::show(showPromise, reverseAnimation); });
+}
+
+void AimingStateUI::hide(const ViewPromise& hidePromise, bool reverseAnimation) {
+    setReceivesTouches(false);
+    slide(false, [this, hidePromise, reverseAnimation] { BaseGameStateUI::hide(hidePromise, reverseAnimation); });
+}
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "core/events/EventBus.h"
+#include "engine/interface/Button.h"
+#include "engine/tween/Tween.h"
+#include "play/input/ShotInputApis.h"
+#include "play/ui/BaseGameStateUI.h"
+#include "play/ui/ClubIndicator.h"
+
+namespace Game {
+
+class AimState;
+
+// While the player aims: the club beside the ring, and the flag that says: shoot.
+class AimingStateUI : public BaseGameStateUI {
+public:
+    Ref<Node> infoRect;  // for developers
+    Ref<Label> infoField;
+    Ref<CanvasGroup> takeShotRect;
+    Ref<Button> shootButton;
+    Ref<ClubIndicator> clubIndicator;
+
+    bool isInfoTextActive() const { return infoField && infoField->node().isActiveInTree(); }
+    void setInfoText(const std::string& info);
+    bool toggleAimInfo();  // whether it is shown now
+    void handleShootButton();
+    void updateSelectedClub();
+
+    void created() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
+    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
+    using BaseGameStateUI::hide;
+    using BaseGameStateUI::show;
+    static void describe(Fields<AimingStateUI>& f);
+
+protected:
+    void onEnterState() override;
+    void onExitState() override;
+
+private:
+    void lateUpdate() override;
+    void slide(bool isIn, std::function<void()> complete);
+
+    Ref<AimState> aimState;
+    ITakeShot* takeShotHandler = nullptr;  // while entered: that state
+    SubscriptionToken clubChanged;
+    Tween sliding;
+    float shown = 0;  // 0 to 1
+};
+
+}

@@ -1,0 +1,67 @@
+#include "play/states/AimState.h"
+
+#include <gtest/gtest.h>
+
+#include "play/AimedHole.h"
+#include "play/input/FDCAimer.h"
+#include "play/input/GolferEvents.h"
+#include "play/input/ShotPreviewLineController.h"
+
+namespace Game {
+
+struct AimStateTest : testing::Test, AimedHole {};
+
+TEST_F(AimStateTest, TheRingFollowsTheFingerInTheSameFrameAndTheClubComesByItself) {
+    std::vector<ClubType> clubs;
+    eventBus().Subscribe<GolferActiveClubChangedEvent>(player.get(), [&](const GolferActiveClubChangedEvent& event) {
+        EXPECT_TRUE(event.aiming);
+        clubs.push_back(event.golfer->selectedClub->clubType);
+    });
+    EXPECT_TRUE(ShotPreviewLineController::current()->isVisible());
+    const Vec3 before = target();
+    touch(InputKind::PointerDown, fingerOver(before));
+    ASSERT_TRUE(aim->isDragging());
+    EXPECT_LT(glm::distance(target(), before), 1);
+    const Vec3 nearer = computePositionOnGround(ball() + (before - ball()) * 0.5f);
+    touch(InputKind::PointerMove, fingerOver(nearer));
+    EXPECT_LT(glm::distance(target(), nearer), 3) << "in the frame of the touch";
+    EXPECT_EQ(player->shotSetupData->aimPosition, target());
+    touch(InputKind::PointerUp, fingerOver(nearer));
+    EXPECT_FALSE(aim->isDragging());
+    EXPECT_EQ(clubs, std::vector{ClubType::ShortIron});
+    run(3);
+    const auto& way = ShotPreviewLineController::current()->linePositions();
+    ASSERT_FALSE(way.empty());
+    EXPECT_LT(glm::distance(Vec2(way.back().x, way.back().z), Vec2(target().x, target().z)), 2);
+}
+
+TEST_F(AimStateTest, AnAimOutOfReachComesBackToWhereTheClubCarries) {
+    const Vec3 before = target();
+    touch(InputKind::PointerDown, fingerOver(before));
+    const Vec3 beyond = ball() + (before - ball()) * 1.15f;
+    touch(InputKind::PointerMove, fingerOver(computePositionOnGround(beyond)));
+    TargetRedLine* limit = TargetRedLine::current();
+    EXPECT_TRUE(limit->node().isActive());
+    EXPECT_GT(glm::distance(FDCAimer::current()->Position(), target()), 30) << "the ring stays behind the finger";
+    touch(InputKind::PointerUp, fingerOver(computePositionOnGround(beyond)));
+    EXPECT_FALSE(limit->node().isActive());
+    EXPECT_NEAR(yards(), player->getClubStat(ClubStatType::CarryDistance), 3);
+    EXPECT_LT(glm::distance(FDCAimer::current()->Position(), target()), 0.1f);
+}
+
+// The estimate of the power takes a frame or more.
+TEST_F(AimStateTest, WhoeverShootsAtOnceHasThePowerForThisAim) {
+    const Vec3 before = target();
+    touch(InputKind::PointerDown, fingerOver(before));
+    touch(InputKind::PointerMove, fingerOver(computePositionOnGround(ball() + (before - ball()) * 0.85f)));
+    aim->onExitState();
+    const auto& setup = *player->shotSetupData;
+    EXPECT_FLOAT_EQ(setup.playerParameters.power, ShotSetupManager::computePowerNow(setup, ball()));
+    run(3);
+    EXPECT_FLOAT_EQ(setup.playerParameters.power, ShotSetupManager::computePowerNow(setup, ball()));
+    EXPECT_FALSE(TargetAimer::current()->node().isActive());
+    EXPECT_FALSE(FDCAimer::current()->node().isActive());
+    EXPECT_FALSE(ShotPreviewLineController::current()->isVisible());
+}
+
+}
