@@ -18,4 +18,31 @@ void GolfGameState::internal_load() {
     cameraMgr = GolfCameraManager::instance();
 }
 
+Node* GolfGameState::ownerNode() const {
+    auto* owner = dynamic_cast<Component*>(objectData.get());
+    return owner ? &owner->node() : nullptr;
+}
+
+void GolfGameState::startCamera(GolfCameraSequence* sequence, std::function<void()> whenDone) {
+    leaveCamera();
+    cameraSequence = sequence;
+    if (!sequence) return whenDone();
+    sequence->golfer = golfer.get();
+    sequence->ball = ball;
+    sequence->doneEvent.subscribe(this, [this, whenDone = std::move(whenDone)] {
+        leaveCamera();
+        whenDone();
+    });
+    if (cameraMgr->CurrentSequence() != sequence) cameraMgr->CutToSequence(*sequence);
+}
+
+void GolfGameState::leaveCamera() {
+    if (cameraSequence) cameraSequence->doneEvent.unsubscribe(this);
+}
+
+void GolfGameState::cancelCamera() {
+    leaveCamera();
+    Ref<GolfCameraSequence> sequence = std::exchange(cameraSequence, nullptr);
+    if (sequence) sequence->cancelSequence();
+}
 }

@@ -15,6 +15,13 @@ public:
 
 protected:
     void internal_load() override;  // the owner's golfer, when it has one
+    Node* ownerNode() const;        // below which the state's interface stands
+
+    // Films the state's golfer from here on. `whenDone` is called once, when the sequence has reported its end and the
+    // state still listens; at once when there is no such sequence.
+    void startCamera(GolfCameraSequence* sequence, std::function<void()> whenDone);
+    void leaveCamera();   // it films on, for the next state
+    void cancelCamera();  // and is forgotten
 
     Ref<CourseManager> courseMgr;
     Ref<GolfCameraManager> cameraMgr;

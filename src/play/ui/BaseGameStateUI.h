@@ -16,6 +16,7 @@ public:
 
     void created() override;
     void afterLoad() override;
+    static void describe(Fields<BaseGameStateUI>& f) { f.inherit<UIView>(); }
 
 protected:
     virtual void onEnterState() = 0;

@@ -1,0 +1,191 @@
+#include "play/states/PuttingState.h"
+
+#include "account/UserServiceApi.h"
+#include "camera/sequences/PuttingSwingCameraSequence.h"
+#include "core/services/ServiceLocator.h"
+#include "physics/shots/ShotDefault.h"
+#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/PuttPreviewLineController.h"
+#include "play/input/ShotSetupManager.h"
+#include "play/input/TargetAimer.h"
+#include "play/states/ShotGesture.h"
+#include "play/ui/PuttingUI.h"
+
+namespace Game {
+
+static const ComponentClass<PuttingState> puttingStateClass("PuttingState");
+
+namespace {
+
+// For players with fewer trophies than this.
+constexpr struct {
+    int trophies;
+    float deadZone;
+} deadZones[] = {{20, 0.2f}, {50, 0.13f}, {100, 0.08f}, {200, 0.04f}};
+
+int trophiesOfPlayer() {
+    auto* services = ServiceLocator::instance();
+    if (!services || !services->hasService<UserServiceApi>()) return 0;
+    auto user = services->getService<UserServiceApi>().getUser();
+    return user && user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
+}
+
+}
+
+void PuttingState::load() {
+    puttingUI = makeStateUI<PuttingUI>("PuttingUI", ownerNode());
+    userTrophies = trophiesOfPlayer();
+    setTutorialMode(tutorialMode);
+}
+
+void PuttingState::setTutorialMode(bool isTutorial) {
+    tutorialMode = isTutorial;
+    if (puttingUI) puttingUI->setTutorialMode(isTutorial);
+}
+
+void PuttingState::onEnterState() {
+    GolfGameState::onEnterState();
+    ball->node().setActive(true);
+    auto& setup = *golfer->shotSetupData;
+    setup.aimPosition = GolfAimerPositionUtil::computePositionOnGround(setup.aimPosition);
+    if (auto* aimer = TargetAimer::current()) aimer->setPosition(setup.aimPosition);
+    if (auto* preview = PuttPreviewLineController::current()) {
+        preview->golfer = golfer;
+        preview->showSlopes(true);
+    }
+    const float longest =
+        ShotSetupManager::getMaxClubDistanceForTerrainUnderBall(*golfer, ball->currentTerrainUnderBall());
+    maxAimerDistInFeet =
+        std::max(longest, MAX_PUTT_DIST_SCALE_FACTOR * glm::distance(ball->position(), ball->holePosition));
+    originalRequiredPower = setup.playerParameters.power;
+    originalPushPull = setup.playerParameters.pushPull;
+    originalCurl = setup.playerParameters.curl;
+    if (auto* sequence =
+            cameraMgr ? cameraMgr->CreateSequence<PuttingSwingCameraSequence>("PuttingSwingCamera") : nullptr) {
+        sequence->transitionType = CamTransitionType::NONE;
+        startCamera(sequence, [] {});
+    }
+    if (puttingUI) puttingUI->enterState(*this);
+    isDirty = true;
+}
+
+void PuttingState::onExitState() {
+    stopReporting();
+    shutDown();
+    GolfGameState::onExitState();
+}
+void PuttingState::onCancelState() {
+    stopReporting();
+    shutDown();
+    GolfGameState::onCancelState();
+}
+
+void PuttingState::shutDown() {
+    if (puttingUI) puttingUI->exitState();
+    isDirty = false;
+    if (auto* preview = PuttPreviewLineController::current()) {
+        preview->reset();
+        preview->showSlopes(false);
+    }
+}
+
+void PuttingState::destroyed() {
+    if (puttingUI) puttingUI->node().destroy();
+}
+
+void PuttingState::update() {
+    if (!std::exchange(isDirty, false)) return;
+    placeAimer();
+    updateAimingElements(newPowerMod > PuttingUI::minPowerInput);
+}
+
+void PuttingState::placeAimer() {
+    const Vec3 target = GolfAimerPositionUtil::getNewPositionForCursorNormalized(
+        ball->position(), newPowerMod, puttingDirection, 0, maxAimerDistInFeet);
+    golfer->shotSetupData->aimPosition = target;
+    if (auto* aimer = TargetAimer::current()) aimer->setPosition(target);
+}
+
+void PuttingState::takePower() {
+    auto& setup = *golfer->shotSetupData;
+    setup.playerParameters.power = ShotSetupManager::getInitialPutterPower(ball->position(), setup.aimPosition);
+}
+
+void PuttingState::updateAimingElements(bool recalculateShotArc) {
+    if (!recalculateShotArc) return;
+    takePower();
+    auto* preview = PuttPreviewLineController::current();
+    if (!preview) return;
+    preview->renderPuttPreviewLine([this](PuttPreviewLineController::PuttPreviewSimResults result) {
+        if (puttingUI) puttingUI->puttPreviewSimResults = result;
+    });
+}
+
+void PuttingState::forceUpdateShotParameters() {
+    placeAimer();
+    takePower();
+    auto& setup = *golfer->shotSetupData;
+    setup.shot = std::make_shared<ShotDefault>(ball->position(), setup.aimPosition);
+    isDirty = false;
+}
+
+void PuttingState::handlePowerChange(float power) {
+    newPowerMod = power;
+    if (power > PuttingUI::minPowerInput) {
+        isDirty = true;
+        return;
+    }
+    auto* preview = PuttPreviewLineController::current();
+    if (preview && preview->isVisible()) preview->reset();
+}
+void PuttingState::handleAccuracyChange(float accuracy, float, float) { newAccuracyMod = accuracy; }
+void PuttingState::handlePuttingDirectionChange(const Vec3& direction) {
+    puttingDirection = direction;
+    isDirty = true;
+}
+
+float PuttingState::getNeedleSpeed() const {
+    return ShotGesture::needleRoundTrip(*golfer, BallStatType::PuttNeedleSpeed, objectData.get());
+}
+float PuttingState::getOverPowerNeedleSpeedPercent() const { return ClubInfo::overPowerNeedleSpeedPercent; }
+
+PuttingShotType PuttingState::determinePuttingType(float, float accuracy) {
+    const float off = std::abs(accuracy);
+    if (off < TOLERANCE) return PuttingShotType::PERFECT;
+    return off < GREAT_SHOT_TOLERANCE ? PuttingShotType::GREAT : PuttingShotType::NORMAL;
+}
+
+PuttingState::DeadZone PuttingState::getDeadZoneInfo(float accuracyMod, float deadZoneAdditive) const {
+    float width = deadZoneAdditive;
+    const int trophies = tutorialMode ? 0 : userTrophies;
+    for (auto& zone : deadZones)
+        if (trophies < zone.trophies) {
+            width = std::clamp(deadZoneAdditive + zone.deadZone, 0.0f, 1.0f);
+            break;
+        }
+    return {std::abs(accuracyMod) <= width, width};
+}
+
+float PuttingState::getAdjustedAccuracyMod(float accuracyMod) const {
+    const float accuracy = std::clamp(golfer->getBallStat(BallStatType::AccuracyDriftMult) * accuracyMod, -1.0f, 1.0f);
+    const DeadZone zone = getDeadZoneInfo(accuracy, golfer->getBallStat(BallStatType::PuttSweetSpot));
+    if (zone.isInside) return 0;
+    return std::copysign((std::abs(accuracy) - zone.width) / (1 - zone.width), accuracy);
+}
+
+float PuttingState::getStraightZone() const {
+    const float drift = golfer->getBallStat(BallStatType::AccuracyDriftMult);
+    const float width = getDeadZoneInfo(0, golfer->getBallStat(BallStatType::PuttSweetSpot)).width;
+    return drift > 0 ? std::min(width / drift, 1.0f) : 1;
+}
+
+void PuttingState::launchBall(float, float, float) {
+    golfer->shotSetupData->playerParameters.pushPull =
+        getAdjustedAccuracyMod(newAccuracyMod) * PlayerParameters::PUSH_PULL_MAX;
+    raiseDoneEvent();  // last: the mode may leave this state at once
+}
+
+void PuttingState::onShotStart() { ShotGesture::setBallDragState(true); }
+void PuttingState::onShotEnd() { ShotGesture::setBallDragState(false); }
+
+}

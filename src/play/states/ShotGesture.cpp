@@ -1,0 +1,25 @@
+#include "play/states/ShotGesture.h"
+
+#include "physics/course/CourseManager.h"
+#include "play/modes/GameModeApis.h"
+#include "presentation/course/HoleScenery.h"
+
+namespace Game::ShotGesture {
+
+static constexpr float leastRoundTrip = 0.1f;  // seconds
+
+float needleRoundTrip(const Golfer& golfer, BallStatType ballStat, const Object* mode) {
+    auto* modifier = dynamic_cast<const IArrowSpeedModifier*>(mode);
+    const float faster = golfer.getBallStat(ballStat) + (modifier ? modifier->getArrowSpeedModifier() : 0),
+                ofClub = golfer.getClubStat(ClubStatType::NeedleSpeed);
+    return std::max(ofClub - std::clamp(faster, -1.0f, 1.0f) * ofClub, leastRoundTrip);
+}
+
+void setBallDragState(bool isInDrag) {
+    auto* courses = CourseManager::instance();
+    Hole* hole = courses ? courses->CurrentHole.get() : nullptr;
+    auto* scenery = hole ? hole->node().findBelow<HoleScenery>() : nullptr;
+    if (scenery && scenery->picture()) scenery->picture()->renewsMirror = !isInDrag;
+}
+
+}

@@ -1,0 +1,147 @@
+#include "play/states/SwingState.h"
+
+#include "camera/sequences/SwingCameraSequence.h"
+#include "core/text/NumberExtensions.h"
+#include "physics/shots/GolfGameSettings.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/ShotGesture.h"
+#include "play/ui/FullSwingUI.h"
+
+namespace Game {
+
+static const ComponentClass<SwingState> swingStateClass("SwingState");
+
+namespace {
+
+// Degrees that a ball is pushed aside where the arc's light middle ends: by a club without any accuracy, and by the
+// best.
+constexpr float PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE = 6.5f, PUSH_PULL_FOR_BEST_CLUB_AT_TARGET_ZONE = 1.1f;
+constexpr float overPower = 0.1f, underPower = 0.9f;  // shares of the aimed power for a full input
+constexpr float evenPower = 0.01f;                    // an input that changes nothing
+using Player = PlayerParameters;
+
+GolfGameSettings::DebugSettings debugSettings() {
+    auto* settings = GolfGameSettings::instance();
+    return settings ? settings->debugSettings : GolfGameSettings::DebugSettings();
+}
+
+}
+
+void SwingState::load() {
+    auto* data = dynamic_cast<AimSwingSubStateLoadData*>(objectData.get());
+    if (!data) return;
+    owner = data->aimSwingState;
+    if (data->uiContainer) fullSwingUI = makeStateUI<FullSwingUI>("FullSwingUI", data->uiContainer.get());
+    setTutorialMode(tutorialMode);
+}
+
+void SwingState::setTutorialMode(bool isTutorial) {
+    tutorialMode = isTutorial;
+    if (fullSwingUI) fullSwingUI->isTutorialMode = isTutorial;
+}
+
+void SwingState::onEnterState() {
+    GolfGameState::onEnterState();
+    const Player& player = golfer->shotSetupData->playerParameters;
+    originalRequiredPower = player.power;
+    originalPushPull = player.pushPull;
+    originalCurl = player.curl / Player::CURL_MAX;
+    if (auto* sequence = cameraMgr ? cameraMgr->CreateSequence<SwingCameraSequence>("SwingCamera") : nullptr) {
+        sequence->transitionType = CamTransitionType::NONE;
+        sequence->enableQuickTransition = useQuickCameraTransition;
+        startCamera(sequence, [] {});
+    }
+    if (fullSwingUI) fullSwingUI->enterState(*this);
+}
+
+void SwingState::onExitState() {
+    stopReporting();
+    if (fullSwingUI) fullSwingUI->exitState();
+    GolfGameState::onExitState();
+}
+
+void SwingState::destroyed() {
+    if (fullSwingUI) fullSwingUI->node().destroy();
+}
+
+void SwingState::handlePowerChange(float power) {
+    float& shown = golfer->shotSetupData->playerParameters.power;
+    if (debugSettings().disablePower)
+        shown = originalRequiredPower;
+    else if (power != evenPower)
+        shown = originalRequiredPower * (1 + (power > evenPower ? overPower : underPower) * power);
+}
+
+void SwingState::handleAccuracyChange(float accuracy, float, float accuracyAtTargetZone) {
+    if (debugSettings().disableAccuracy) return;
+    accuracy = std::clamp(accuracy, -1.0f, 1.0f);
+    const float ofClub = std::clamp(golfer->getClubStat(ClubStatType::Accuracy) / 100, 0.0f, 1.0f);
+    const float drift = golfer->getBallStat(BallStatType::AccuracyDriftMult);
+    const float atTargetZone =
+        drift * (PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE +
+                 ofClub * (PUSH_PULL_FOR_BEST_CLUB_AT_TARGET_ZONE - PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE));
+    const float aside =
+        interpolate(std::abs(accuracy), 0, accuracyAtTargetZone, 1, 0, atTargetZone, drift * Player::PUSH_PULL_MAX);
+    golfer->shotSetupData->playerParameters.pushPull =
+        std::copysign(std::clamp(aside, 0.0f, Player::PUSH_PULL_MAX), accuracy);
+}
+
+void SwingState::handleCurlChange(float curl) {
+    if (!debugSettings().disableCurl) golfer->shotSetupData->playerParameters.curl = curl * Player::CURL_MAX;
+}
+
+float SwingState::getMaxCurl() const {
+    return debugSettings().maxAttribs ? 1 : golfer->getClubStat(ClubStatType::Curl) / 100;
+}
+
+float SwingState::getNeedleSpeed() const {
+    return ShotGesture::needleRoundTrip(*golfer, BallStatType::SwingNeedleSpeed,
+                                        owner ? owner->objectData.get() : nullptr);
+}
+float SwingState::getOverPowerNeedleSpeedPercent() const { return ClubInfo::overPowerNeedleSpeedPercent; }
+
+SwingShotType SwingState::determineSwingShotType(float, float accuracy) {
+    const float off = std::abs(accuracy);
+    if (off <= TOLERANCE) return SwingShotType::PERFECT;
+    return off < GREAT_SHOT_TOLERANCE ? SwingShotType::GREAT : SwingShotType::NORMAL;
+}
+
+float SwingState::getAdjustedAccuracy(float accuracy) const {
+    const float sweetSpot = golfer->getBallStat(BallStatType::SwingSweetSpot), off = std::abs(accuracy);
+    return sweetSpot >= off ? 0 : std::copysign((off - sweetSpot) / (1 - sweetSpot), accuracy);
+}
+
+void SwingState::RaiseSwingCompleted(Ball& ball, SwingShotType shotType) {
+    SwingEvents::current().onSwing(ball, shotType);
+}
+
+void SwingState::takeBackShot() {
+    Player& player = golfer->shotSetupData->playerParameters;
+    player.power = originalRequiredPower;
+    player.pushPull = originalPushPull;
+    player.curl = originalCurl * Player::CURL_MAX;
+}
+
+void SwingState::launchBall(float power, float accuracy, float) {
+    if (std::abs(getAdjustedAccuracy(accuracy)) <= TOLERANCE)
+        golfer->shotSetupData->playerParameters.pushPull = originalPushPull;
+    if (tutorialMode) takeBackShot();
+    if (ball) RaiseSwingCompleted(*ball, determineSwingShotType(power, accuracy));
+    if (owner) owner->launchBall();  // last: the mode may leave this state at once
+}
+
+void SwingState::gotoAim() {
+    takeBackShot();
+    if (owner) owner->gotoAim();
+}
+
+void SwingState::onShotStart() {
+    if (owner) owner->onShotStart();
+    ShotGesture::setBallDragState(true);
+}
+void SwingState::onShotEnd() {
+    if (owner) owner->onShotEnd();
+    ShotGesture::setBallDragState(false);
+}
+
+}

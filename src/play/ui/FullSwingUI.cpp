@@ -1,0 +1,292 @@
+#include "play/ui/FullSwingUI.h"
+
+#include "core/AnalyticsServiceApi.h"
+#include "engine/files/Preferences.h"
+#include "play/input/Golfer.h"
+#include "play/modes/GameModeBaseDriver.h"
+#include "play/states/SwingState.h"
+#include "play/ui/SwingArc.h"
+#include "play/ui/SwingTutorialController.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<FullSwingUI> fullSwingUIClass("FullSwingUI");
+
+namespace {
+
+constexpr float sameInput = 1e-5f;
+constexpr float evenPower = 0.001f;        // this near to 0 it reaches the aim
+constexpr float powerRange = 400;          // units from no power to all of it, without the dead zone
+constexpr float stripe = 50;               // units
+constexpr float arcRange = 50;             // degrees to each side
+constexpr float mostTilt = 14;             // degrees of the arc, for full curl
+constexpr float leastRoundTrip = 0.1f;     // seconds
+constexpr double swingHeldBefore = 0.085;  // seconds before the ball is let go: that is how it flies
+constexpr Seconds buttonInTime{0.3}, buttonOutTime{0.15};
+constexpr float buttonWay = 400;
+const std::string knowsRuleKey = "SwingLearned";
+
+float powerOf(float pulled) {
+    const float off = pulled - FullSwingUI::PULL_BACK_AREA;
+    if (std::abs(off) <= FullSwingUI::POWER_DEAD_ZONE) return 0;
+    return (off - std::copysign(FullSwingUI::POWER_DEAD_ZONE, off)) / powerRange;
+}
+
+}
+
+void FullSwingUI::describe(Fields<FullSwingUI>& f) {
+    f.inherit<BallPullUI>();
+    f("accuracyRect", &FullSwingUI::accuracyRect);
+    f("needle", &FullSwingUI::needle);
+    f("buttonUIRect", &FullSwingUI::buttonUIRect);
+    f("shotUIanimator", &FullSwingUI::shotUIanimator);
+    f("aimButton", &FullSwingUI::aimButton);
+    f("arc", &FullSwingUI::arc);
+    f("stripes", &FullSwingUI::stripes);
+    f("powerField", &FullSwingUI::powerField);
+    f("rule", &FullSwingUI::rule);
+    f.method("handleAimButton", &FullSwingUI::handleAimButton);
+}
+
+void FullSwingUI::created() {
+    BallPullUI::created();
+    swingTutorialController = node().get<SwingTutorialController>();
+}
+
+void FullSwingUI::onEnterState() {
+    BallPullUI::onEnterState();
+    aimButton->setInteractable(!inReplayMode);
+    // A ball may forgive a little: up to there it flies as straight as from the very middle.
+    const float sweetSpot = launcher->getGolfer()->getBallStat(BallStatType::SwingSweetSpot);
+    arc->setZones((sweetSpot + SwingState::TOLERANCE * (1 - sweetSpot)) * arcRange, MAX_ACCURACY_DEAD_ZONE * arcRange);
+    rule->setActive(!isTutorialMode && !world().part<Preferences>().has(knowsRuleKey));
+    currentAccuracy = currentCurl = 0;
+    needleAttributes.setDirty();
+    updateNeedleSpeed();
+    resetShot();
+}
+
+void FullSwingUI::onExitState() {
+    BallPullUI::onExitState();
+    if (!isTutorialMode) return;
+    swingTutorialController->turnOffReleaseBall();
+    AnalyticsUtils::post(
+        "ftue-step-complete",
+        {{"WHAT", "swing-tutorial-complete"}, {"TRIES", swingTutorialController->numTries}, {"MODE", "ftue"}});
+    swingTutorialController->setState(SwingTutorialState::NONE);
+}
+
+// --- the gesture
+
+void FullSwingUI::pullBegan() {
+    handleAccuracyChange(0);
+    handleCurlChange(0);
+    resetNeedle();
+    showAimButton(false);
+    UISounds::playSfx("GP_SwingBegin");
+}
+
+void FullSwingUI::pull(const Vec2& start, const Vec2& now) {
+    updateNeedleSpeed();
+    const float pulled = std::clamp(start.y - now.y, 0.0f, longestPull), maxCurl = launcher->getMaxCurl(),
+                room = MAX_PULL_BACK_WIDTH * maxCurl * pulled / PULL_BACK_AREA,
+                aside = std::clamp(now.x, -CURL_DEAD_ZONE - room, CURL_DEAD_ZONE + room);
+    const bool isCurled = room >= sameInput && std::abs(aside) > CURL_DEAD_ZONE;
+    const float curl = isCurled ? -(aside - std::copysign(CURL_DEAD_ZONE, aside)) / room : 0;
+    powerInput = powerOf(pulled);
+    ball->element().setAnchoredPosition({aside, -pulled});
+    showPull(pulled, powerInput < -evenPower  ? PowerState::UNDER
+                     : powerInput > evenPower ? PowerState::OVER
+                                              : PowerState::PERFECT);
+    handlePullChange({std::max(powerInput, -1.0f), curl});
+    handleCurlChange(curl);
+
+    const bool isCentred = std::abs(powerInput) <= evenPower;
+    if (isTutorialMode) followInTutorial(isCentred);
+    showMeter(isTutorialMode ? isCentred : powerInput >= -1);
+    accuracyRect->node().setLocalAngles({0, 0, -curl * mostTilt * maxCurl});
+    if (!isMeterShown) return;
+    const float tooFar = std::max(pulled - PULL_BACK_AREA, 0.0f) / (longestPull - PULL_BACK_AREA);
+    moveNeedle(std::max(needleAttributes.getNeedleSpeed() - tooFar * overPowerHaste(), leastRoundTrip));
+}
+
+void FullSwingUI::followInTutorial(bool isCentred) {
+    swingTutorialController->setState(isCentred ? SwingTutorialState::RELEASE_BALL : SwingTutorialState::CENTER_BALL);
+    swingTutorialController->currentPower = currentPull.power;
+    swingTutorialController->currentAccuracy = currentAccuracy;
+}
+
+void FullSwingUI::letGo() {
+    const std::optional<Pull> last = getFinalPull();
+    const bool isShot =
+        last && (isTutorialMode ? std::abs(last->power) <= evenPower : last->power > -1 && powerInput >= -1);
+    if (isShot)
+        launchBall(*last);
+    else
+        resetShot();
+}
+
+void FullSwingUI::launchBall(Pull last) {
+    if (!inReplayMode) {
+        swing.state.isActive = false;
+        eventBus().Publish(swing.state);
+    }
+    endPull();
+    close();
+    const SwingShotType grade = SwingState::determineSwingShotType(powerInput, currentAccuracy);
+    shotUIanimator->setInteger(parameterId("shot"), int(grade == SwingShotType::PERFECT ? ShotResult::PERFECT
+                                                        : grade == SwingShotType::GREAT ? ShotResult::GOOD
+                                                                                        : ShotResult::NORMAL));
+    if (std::abs(last.power) <= evenPower && grade != SwingShotType::NORMAL) ruleIsKnown();
+    handleCurlChange(last.curl);
+    launcher->handlePowerChange(last.power);
+    launcher->launchBall(last.power, currentAccuracy, last.curl);  // last: the mode may leave the state at once
+}
+
+void FullSwingUI::resetShot() {
+    endPull();
+    stopTimers();
+    powerInput = noPower;
+    currentPull = {noPower, 0};
+    heldPulls.clear();
+    shotUIanimator->setInteger(parameterId("shot"), int(ShotResult::NONE));
+    showMeter(false);
+    resetNeedle();
+    bringBallBack(Meanwhile::Wait, [this](Vec2 place) { showPull(-place.y, PowerState::OFF); });
+    waitForFinger();
+}
+
+void FullSwingUI::waitForFinger() {
+    showAimButton(!isTutorialMode);
+    if (inReplayMode) return;
+    if (isTutorialMode) return swingTutorialController->setState(SwingTutorialState::DRAG_BALL);
+    hintDelay = callLater(this, hintTime, [this] { swingTutorialController->toggleDragHint(true); }).onRealTime();
+}
+
+void FullSwingUI::stopTimers() {
+    hintDelay.kill();
+    if (!isTutorialMode) swingTutorialController->toggleDragHint(false);
+}
+
+void FullSwingUI::handleAimButton() {
+    if (auto* aimer = dynamic_cast<IAimer*>(gameState.get()); aimer && launcher && !isPulled()) aimer->gotoAim();
+}
+
+// --- power, accuracy, curl
+
+void FullSwingUI::handlePullChange(Pull next) {
+    if (std::abs(next.power - currentPull.power) <= sameInput && std::abs(next.curl - currentPull.curl) <= sameInput)
+        return;
+    currentPull = next;
+    heldPulls.push(next, world().time.real);
+}
+
+std::optional<FullSwingUI::Pull> FullSwingUI::getFinalPull() const {
+    const auto* mode = GameModeManager::getCurrentGameMode();
+    if (mode && mode->kind() == GameModeKind::Battle) return currentPull;  // there the last moment counts
+    return heldPulls.at(world().time.real - swingHeldBefore);
+}
+
+void FullSwingUI::handleAccuracyChange(float accuracy) {
+    if (std::abs(accuracy - currentAccuracy) <= sameInput) return;
+    currentAccuracy = accuracy;
+    shotUIanimator->setFloat(parameterId("angle"), (accuracy + 1) * 0.5f);
+    launcher->handleAccuracyChange(accuracy, MIN_ACCURACY_DEAD_ZONE, MAX_ACCURACY_DEAD_ZONE);
+}
+
+void FullSwingUI::handleCurlChange(float curl) {
+    if (std::abs(curl - currentCurl) <= sameInput) return;
+    currentCurl = curl;
+    launcher->handleCurlChange(launcher->getMaxCurl() * curl);
+}
+
+// --- the needle
+
+void FullSwingUI::updateNeedleSpeed() {
+    if (inReplayMode) return;
+    needleAttributes.setNeedleSpeed(launcher->getNeedleSpeed());
+    needleAttributes.setOverShootNeedleSpeedAdditive(
+        launcher->getGolfer()->getBallStat(BallStatType::OverShootNeedleSpeed));
+    needleAttributes.setOverPowerNeedleSpeedPercent(launcher->getOverPowerNeedleSpeedPercent());
+    if (!needleAttributes.isDirty()) return;
+    eventBus().Publish(needleAttributes);
+    needleAttributes.clearDirty();
+}
+
+// Seconds that the longest pull takes from the needle's way there and back.
+float FullSwingUI::overPowerHaste() const {
+    const float share =
+        needleAttributes.getOverShootNeedleSpeedAdditive() + needleAttributes.getOverPowerNeedleSpeedPercent() / 100;
+    return needleAttributes.getNeedleSpeed() * std::clamp(share, -1.0f, 1.0f);
+}
+
+void FullSwingUI::resetNeedle() {
+    swing.reset();
+    accuracyAngle = 0;
+    accuracyRect->node().setLocalAngles(Vec3(0));
+    needle->node().setLocalAngles(Vec3(0));
+    eventBus().Publish(swing.state);
+}
+
+void FullSwingUI::moveNeedle(float roundTrip) {
+    if (swing.advance(roundTrip) && !inReplayMode) eventBus().Publish(swing.state);
+    const float angle = swing.angle();
+    if (Needle::isAboutToPassMiddle(accuracyAngle, angle)) {
+        shotUIanimator->setTrigger(parameterId("refresh"));
+        UISounds::playSfx("GP_SwingMeterHeartbeat");
+        eventBus().Publish(swing.state);
+    }
+    accuracyAngle = angle;
+    needle->node().setLocalAngles({0, 0, -angle});
+    handleAccuracyChange(angle / arcRange);
+}
+
+void FullSwingUI::updateNeedleAttributes(const NeedleAttributesUpdateEvent& event) {
+    needleAttributes.set(event);
+    pullOnce();
+}
+
+void FullSwingUI::updateNeedlePosition(const NeedlePositionUpdateEvent& event) {
+    swing.state = event;
+    if (event.isActive) return pullOnce();
+    accuracyAngle = swing.angle();  // where it was when the ball was let go
+    needle->node().setLocalAngles({0, 0, -accuracyAngle});
+    handleAccuracyChange(accuracyAngle / arcRange);
+}
+
+// --- what is seen of it
+
+void FullSwingUI::showMeter(bool isShown) {
+    if (std::exchange(isMeterShown, isShown) == isShown) return;
+    shotUIanimator->setBool(parameterId("accuracy"), isShown);
+    if (!isShown) return;
+    handleAccuracyChange(0);
+    resetNeedle();
+}
+
+void FullSwingUI::showPull(float pulled, PowerState state) {
+    shotUIanimator->setInteger(parameterId("power"), int(state));
+    for (std::size_t i = 0; i < stripes.size(); ++i) stripes[i]->setAlpha(pulled > float(i) * stripe ? 1 : 0);
+    const int percent = state == PowerState::PERFECT ? 100 : int(pulled / PULL_BACK_AREA * 100 + 0.5f);
+    if (std::exchange(shownPercent, percent) != percent)
+        powerField->setText(std::to_string(percent) + "<size=60%>%</size>", Marks::Read);
+}
+
+void FullSwingUI::showAimButton(bool isShown) {
+    aimButtonTween.kill();
+    const Vec2 from = buttonUIRect->anchoredPosition(), to(isShown ? 0 : buttonWay, 0);
+    aimButtonTween = tween(this, from, to, isShown ? buttonInTime : buttonOutTime,
+                           [this](Vec2 place) { buttonUIRect->setAnchoredPosition(place); })
+                         .ease(isShown ? Ease::outCubic : Ease::inCubic)
+                         .onRealTime();
+}
+
+void FullSwingUI::ruleIsKnown() {
+    auto& kept = world().part<Preferences>();
+    if (kept.has(knowsRuleKey)) return;
+    kept.set(knowsRuleKey, std::int64_t(1));
+    kept.save();
+}
+
+}
