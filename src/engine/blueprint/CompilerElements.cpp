@@ -343,7 +343,9 @@ std::vector<std::string> BlueprintCompiler::Body::keysOf(int node) const {
 
 void BlueprintCompiler::Body::setting(const Setting& each, int node, const Target& target, const std::string& label) {
     const Type& type = target.path.type();
-    if (target.part >= 0) plan.parts[target.part].bound.insert(std::string(target.path.steps[0].field->name));
+    const Field& first = *target.path.steps[0].field;
+    const bool isPartOfRecord = target.path.steps.size() > 1 && first.type().kind == Type::Kind::Record;
+    if (target.part >= 0 && !isPartOfRecord) plan.parts[target.part].bound.insert(std::string(first.name));
     auto* list = listOf(type);
     if (referenceOf(type) || (list && referenceOf(list->element())))
         return references.push_back({target, each.value, label, node, each.line});

@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/animation/ClipPlayer.h"
+#include "engine/blueprint/Blueprint.h"
+#include "ui/widgets/AnimationAudioPlayer.h"
+
+namespace Game {
+
+enum class PlayStates { mute, enter, exit, idle, press, release, refresh, toggle, custom1, custom2, custom3 };
+
+// What a widget sounds like at each moment. Most name a sound of the game; a piece with an AnimationAudioPlayer can do
+// more, and fades out when another moment comes:
+//     + AudioStateManager  pressSound=click exitSound=popupExit
+class AudioStateManager : public Component {
+public:
+    PlayStates playState = PlayStates::mute;
+    std::string enterSound, exitSound, idleSound, pressSound, releaseSound, refreshSound, toggleSound, custom1Sound,
+        custom2Sound, custom3Sound;
+    BlueprintRef enter, exit, idle, press, release, refresh, toggle, custom1, custom2, custom3;
+
+    void PlayState(PlayStates newState);
+    void PlayEnter() { PlayState(PlayStates::enter); }
+    void PlayExit() { PlayState(PlayStates::exit); }
+    void PlayIdle() { PlayState(PlayStates::idle); }
+    void PlayPress() { PlayState(PlayStates::press); }
+    void PlayRelease() { PlayState(PlayStates::release); }
+    void PlayRefresh() { PlayState(PlayStates::refresh); }
+    void PlayToggle() { PlayState(PlayStates::toggle); }
+    void PlayCustom1() { PlayState(PlayStates::custom1); }
+    void PlayCustom2() { PlayState(PlayStates::custom2); }
+    void PlayCustom3() { PlayState(PlayStates::custom3); }
+
+    void created() override;
+    static void describe(Fields<AudioStateManager>& f);
+
+private:
+    struct Live {
+        PlayStates state;
+        Ref<AnimationAudioPlayer> player;
+    };
+    std::vector<Live> live;
+};
+
+// Plays named moments of a widget, a clip each, with their sounds.
+class LegacyAnimationPlayer : public Component {
+public:
+    enum class StartState { StartOff, AutoOn, StartOn };
+    StartState startBehavior = StartState::StartOff;
+    Ref<ClipPlayer> animationComponent;
+    ClipName off, on, press, refresh, release, toggle, turnOff, turnOn, aux1, aux2, aux3;
+    Ref<AudioStateManager> audioStateManager;
+
+    void PlayOff() { playMoment(off, PlayStates::mute); }
+    void PlayOn() { playMoment(on, PlayStates::mute); }
+    void PlayTurnOn() { playMoment(turnOn, PlayStates::enter); }
+    void PlayTurnOff() { playMoment(turnOff, PlayStates::exit); }
+    void PlayRefresh() { playMoment(refresh, PlayStates::refresh); }
+    void PlayPress() { playMoment(press, PlayStates::press); }
+    void PlayRelease() { playMoment(release, PlayStates::release); }
+    void PlayToggleOn() { playMoment(toggle, PlayStates::toggle); }
+    void PlayToggleOff() { playMoment(toggle, PlayStates::toggle, -1); }
+    void PlayAux1() { playMoment(aux1, PlayStates::custom1); }
+    void PlayAux2() { playMoment(aux2, PlayStates::custom2); }
+    void PlayAux3() { playMoment(aux3, PlayStates::custom3); }
+
+    void enabled() override;
+    static void describe(Fields<LegacyAnimationPlayer>& f);
+
+private:
+    void playMoment(const ClipName& clip, PlayStates sound, float speed = 1);
+};
+
+}

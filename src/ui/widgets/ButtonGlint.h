@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/interface/Graphic.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Two lights that run across a button. Once, unless it loops; not at all with reduced motion.
+class ButtonGlint : public Component {
+public:
+    Ref<Graphic> glintTop, glintBottom;
+    bool doLoop = true;
+    float glintMoveSpeed = 0.7f;  // seconds for one way
+
+    void Start();  // does nothing while it runs
+    void Stop();
+
+    void started() override { Start(); }
+    void disabled() override { Stop(); }
+    static void describe(Fields<ButtonGlint>& f);
+
+private:
+    Routine sweep();
+    void putBack();
+    Vec2 glintTopPos{0}, glintBottomPos{0};
+    RoutineId glintSequence = 0;
+    bool hasPlaces = false;
+};
+
+// A reward that can be claimed, or not yet.
+class IClaimable {
+public:
+    virtual ~IClaimable() = default;
+    Event<bool> onClaimUpdate;
+    virtual bool getIsClaimable() const = 0;
+};
+
+// Lifts the button of the IClaimable beside it for as long as there is something to claim.
+class ClaimReadyAnimation : public Component {
+public:
+    Ref<Element> claimButton;
+    std::vector<Ref<Graphic>> glints;  // the first two move
+    float glintMoveSpeed = 0.7f;
+
+    void started() override;
+    static void describe(Fields<ClaimReadyAnimation>& f);
+
+private:
+    void refreshUI();
+    Routine invite();
+    Ref<IClaimable> claimable;
+    bool isClaimable = false;
+    RoutineId readySequence = 0;
+};
+
+}

@@ -1,0 +1,133 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/tween/Tween.h"
+#include "ui/widgets/AudioStateManager.h"
+#include "ui/widgets/UIMaterialSwitcher.h"
+
+// The engine's button, toggle and slider with sounds, more events and a press that can be felt. The kit's kinds stand
+// on them; their looks show the press, so that they say `tweenOnPress=false`.
+namespace Game {
+
+// What a control brings along.
+struct QorControlOptions {
+    bool tweenOnPress = true;  // smaller at once when it is pressed; springs back
+    Ref<UIMaterialSwitcher> uiMaterialSwitcher;
+    Ref<AudioStateManager> audioStateManager;
+    Ref<Node> optionalTweenTarget;    // shrinks in place of the whole control
+    Ref<Node> pointerLocationVisual;  // comes to the finger
+    bool disableOnClick = false;      // of a toggle: its first click is its last
+    static void describe(Fields<QorControlOptions>& f);
+};
+
+// The part that all three share.
+class QorPress {
+public:
+    QorControlOptions options;
+    Vec3 pressedScale{0.95f, 0.95f, 1};
+    float releaseTweenDuration = 0.5f;  // seconds
+
+protected:
+    void shrink(Component& control, const PointerEvent& event);
+    void springBack(Component& control);
+    void standUp(Component& control);  // at once: the finger has left it, or it is switched off
+    void sound(PlayStates moment) const;
+    void grey(bool isGrey) const;
+
+private:
+    Node& target(Component& control) const;
+    Tween pressTween;
+    bool isShrunk = false;
+};
+
+class QorButton : public Button, public QorPress {
+public:
+    struct PointerEvents {
+        Event<PointerEvent> onPointerClick, onPointerDown, onPointerUp, onPointerExit;
+        static void describe(Fields<PointerEvents>& f);
+    } pointerEvents;
+    struct InteractableEvents {
+        Event<> onInteractableTrue, onInteractableFalse;
+        static void describe(Fields<InteractableEvents>& f);
+    } interactableEvents;
+
+    void SetInteractable(bool isOpen);  // with its look; what is closed lets touches through
+    void SetInteractableTrue() { SetInteractable(true); }
+    void SetInteractableFalse() { SetInteractable(false); }
+    void SetBlocksRaycasts(bool blocks);
+
+    void pointerDown(PointerEvent& event) override;
+    void pointerUp(PointerEvent& event) override;
+    void pointerLeft(PointerEvent& event) override;
+    void pointerClicked(PointerEvent& event) override;
+    void disabled() override;
+    static void describe(Fields<QorButton>& f);
+};
+
+class QorToggle : public Toggle, public QorPress {
+public:
+    struct PointerEvents {
+        Event<> onPointerClick, onPointerDown, onPointerUp, onPointerExit;
+        static void describe(Fields<PointerEvents>& f);
+    } pointerEvents;
+    struct IsOnEvents {
+        Event<> onIsOnTrue, onIsOnFalse;  // however it was changed
+        Event<> onPointerClickIsOnTrue, onPointerClickIsOnFalse;
+        static void describe(Fields<IsOnEvents>& f);
+    } isOnEvents;
+
+    void SetInteractable(bool isOpen);
+    void SetInteractableTrue() { SetInteractable(true); }
+    void SetInteractableFalse() { SetInteractable(false); }
+    void SetIsOnWithoutNotify(bool isOn) { setOnSilently(isOn); }
+    void SetIsOnToOffWithoutNotification();
+
+    void pointerDown(PointerEvent& event) override;
+    void pointerUp(PointerEvent& event) override;
+    void pointerLeft(PointerEvent& event) override;
+    void pointerClicked(PointerEvent& event) override;
+    void enabled() override;
+    void started() override;
+    void disabled() override;
+    static void describe(Fields<QorToggle>& f);
+
+private:
+    enum class Tell { Silently, WithSound };
+    void announce(Tell tell);
+    bool toggled = false;  // what was told last
+};
+
+class QorSlider : public Slider, public QorPress {
+public:
+    struct ValueTweenSettings {
+        float targetValue = 1, tweenDuration = 1;
+        Curve tweenCurve = Curve::linear();
+        Event<> onValueTweenStart, onValueTweenComplete, onValueHitMax;
+        static void describe(Fields<ValueTweenSettings>& f);
+    } valueTweenSettings;
+    struct PointerEvents {
+        Event<> onPointerDown, onPointerUp, onPointerExit;
+        static void describe(Fields<PointerEvents>& f);
+    } pointerEvents;
+
+    void SetValue(float newValue);  // ends a tween of it
+    void SetSliderTargetValue(float value) { valueTweenSettings.targetValue = value; }
+    void TweenValue();
+    void FireOnValueHitMax() { valueTweenSettings.onValueHitMax(); }
+    void SetInteractable(bool isOpen);
+    void SetInteractableTrue() { SetInteractable(true); }
+    void SetInteractableFalse() { SetInteractable(false); }
+    void DEBUG_SetTo0() { SetValue(0); }
+    void DEBUG_SetTo50() { SetValue(most / 2); }
+    void DEBUG_SetTo100() { SetValue(most), FireOnValueHitMax(); }
+
+    void pointerDown(PointerEvent& event) override;
+    void pointerUp(PointerEvent& event) override;
+    void pointerLeft(PointerEvent& event) override;
+    void disabled() override;
+    static void describe(Fields<QorSlider>& f);
+
+private:
+    Tween valueTween;
+};
+
+}

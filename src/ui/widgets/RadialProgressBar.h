@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+#include "engine/tween/Tween.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A ring that fills with a value, with its figure in the middle. Its picture says `fill=clockwise`.
+class RadialProgressBar : public Component {
+public:
+    enum class colorMode { useProgressAndMaxColors, useGradient, doNotColor };
+    struct TweenSettings {
+        float tweenDuration = 1;  // seconds
+        Ease easeMethod = Ease::outQuint;
+        Event<> onTweenStart, onTweenComplete;
+        Event<> onValueChanged;  // before it moves
+        Event<> onValueHitMax;   // also without a tween
+        static void describe(Fields<TweenSettings>& f);
+    };
+    int maxValue = 100;
+    Ref<Picture> radialFillImage;
+    Ref<Node> tipRotationRect;  // turns with the end of the fill
+    Ref<Label> valueLabel;
+    bool showAsPercentage = true;
+    colorMode _colorMode = colorMode::useProgressAndMaxColors;
+    Color inProgressColor{1, 1, 1, 1}, maxColor{1, 1, 1, 1};
+    Gradient gradient;
+    TweenSettings tweenSettings;
+    Event<float> onValueChanged;  // with the share that is filled, at each step
+    float testTargetValue = 1;    // for blueprints, which can hand over one value at most
+
+    void UpdateProgress(float newValue, int maximumValue, bool tweenRequested);
+    void SetMaxValue(int maximumValue) { maxValue = maximumValue; }
+    void UpdateDependents();
+    void KillEmAll() { fillAmountTween.kill(); }
+    void TweenToTargetValue() { UpdateProgress(testTargetValue, maxValue, true); }
+    void TestSetValueTo() { UpdateProgress(testTargetValue, maxValue, false); }
+
+    void created() override;
+    void disabled() override { KillEmAll(); }
+    static void describe(Fields<RadialProgressBar>& f);
+
+private:
+    void updateRotation();
+    void updateLabel();
+    void updateColor();
+    Vec3 tipRectRotation{0};
+    Tween fillAmountTween;
+};
+
+}

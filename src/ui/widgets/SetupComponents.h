@@ -1,0 +1,69 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Graphic.h"
+#include "engine/world/Layer.h"
+
+// Small things that a blueprint sets up once, or keeps true.
+namespace Game {
+
+using namespace engine;
+
+struct LoomNameLayerCache {
+    int nameToLayer(std::string_view layerName) const { return layerNamed(layerName); }
+    void clear() {}  // the engine keeps the numbers
+};
+
+class AlignToCamera : public Component {
+public:
+    bool AlignToCam = true;  // looks the same way; otherwise it looks at the camera
+    Ref<Node> cameraTransform;
+    void lateUpdate() override;
+    static void describe(Fields<AlignToCamera>& f);
+};
+class AlignToTarget : public Component {
+public:
+    Ref<Node> targetTransform;
+    void lateUpdate() override;
+    static void describe(Fields<AlignToTarget>& f) { f.optional("targetTransform", &AlignToTarget::targetTransform); }
+};
+
+// Spans its element between two points of the parent.
+class AnchorOnAwake : public Component {
+public:
+    Vec2 min{0}, max{1};
+    float left = 0, right = 0, top = 0, bottom = 0;  // of the corners from there, to the right and up
+    void created() override;
+    static void describe(Fields<AnchorOnAwake>& f);
+};
+
+class GrayscaleEffect : public Component {
+public:
+    bool EnableEffect = false;
+    Ref<Graphic> optionalTarget;  // the one on its own node when none is named
+    void GrayscaleOn() { EnableEffect = true; }
+    void GrayscaleOff() { EnableEffect = false; }
+    void created() override;
+    void update() override;
+    static void describe(Fields<GrayscaleEffect>& f);
+};
+
+// For what must not come along into a scene.
+class DestroyIfGameScene : public Component {
+public:
+    std::string destroyInScene = "GameScene";
+    void DestroyMe();
+    void created() override { DestroyMe(); }
+    static void describe(Fields<DestroyIfGameScene>& f);
+};
+
+// Puts its toggle into the group above, also when that comes a little later.
+class FindParentToggleGroup : public Component {
+public:
+    void HookItUp();
+    void created() override { HookItUp(); }
+    void enabled() override { HookItUp(); }
+    void started() override { HookItUp(); }
+    static void describe(Fields<FindParentToggleGroup>& f) { f.method("HookItUp", &FindParentToggleGroup::HookItUp); }
+};
+
+}

@@ -1,0 +1,34 @@
+#include "ui/widgets/UIMaterialSwitcher.h"
+
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<UIMaterialSwitcher> uiMaterialSwitcherClass("UIMaterialSwitcher");
+struct NewUIMaterialSwitcher : UIMaterialSwitcher {  // another name for the same
+    static void describe(Fields<NewUIMaterialSwitcher>& f) { f.inherit<UIMaterialSwitcher>(); }
+};
+const ComponentClass<NewUIMaterialSwitcher> newUiMaterialSwitcherClass("NewUIMaterialSwitcher");
+}
+
+void UIMaterialSwitcher::describe(Fields<UIMaterialSwitcher>& f) {
+    f.optional("switched", &UIMaterialSwitcher::switched);
+    f.optional("normalTextColor", &UIMaterialSwitcher::normalTextColor);
+    f.optional("switchedTextColor", &UIMaterialSwitcher::switchedTextColor);
+    f.optional("imagesAndText", &UIMaterialSwitcher::imagesAndText);
+    f.method("SwitchMaterial", &UIMaterialSwitcher::SwitchMaterial);
+}
+
+void UIMaterialSwitcher::SwitchMaterial(bool switchState) {
+    switched = switchState;
+    for (auto& graphic : imagesAndText) {
+        if (!graphic || !graphic->node().isActiveInTree()) continue;
+        if (auto* label = dynamic_cast<Label*>(graphic.get()))
+            label->setColor(switched ? switchedTextColor : normalTextColor);
+        else
+            graphic->setGreyed(switched);
+    }
+}
+
+}

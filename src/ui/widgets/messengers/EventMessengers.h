@@ -1,0 +1,118 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "engine/world/Node.h"
+
+// Events that a blueprint binds and that come a little later, several at a time or one after the other:
+//     + EnableDisableMessenger
+//       enableMessages  delayTime=0.4 sendOnEnable=badge.On
+namespace Game {
+
+using namespace engine;
+
+class EventMessenger : public Component {
+public:
+    struct Messages {
+        std::string groupName;  // for who writes the blueprint, as in all of these
+        float delayTime = 0;    // seconds, counted in frames
+        Event<> sendOnEnable;
+        static void describe(Fields<Messages>& f);
+    };
+    std::vector<Messages> events;
+    void SendMessages();
+    void destroyed() override;
+    static void describe(Fields<EventMessenger>& f);
+};
+
+// When it is enabled, and at once when it is disabled.
+class EnableDisableMessenger : public Component {
+public:
+    struct EnableEventGroup {
+        std::string groupName;
+        float delayTime = 0;
+        Event<> sendOnEnable;
+        static void describe(Fields<EnableEventGroup>& f);
+    };
+    struct DisableEventGroup {
+        std::string groupName;
+        Event<> sendOnDisable;
+        static void describe(Fields<DisableEventGroup>& f);
+    };
+    std::vector<EnableEventGroup> enableMessages;
+    std::vector<DisableEventGroup> disableMessages;
+    void FireEnableMessages();
+    void FireDisableMessages();  // with the next frame's actions
+
+    void enabled() override { FireEnableMessages(); }
+    void disabled() override;
+    void destroyed() override;
+    static void describe(Fields<EnableDisableMessenger>& f);
+};
+
+// One event after the other, for as many of the guides as are active.
+class CascadeEventMessenger : public Component {
+public:
+    struct Element {
+        Ref<Node> guideObject;
+        Event<> onGuideObjectActive;
+        static void describe(Fields<Element>& f);
+    };
+    struct Disabling {
+        Event<> onDisable;
+        static void describe(Fields<Disabling>& f) { f.event("onDisable", &Disabling::onDisable); }
+    };
+    float initialDelay = 0, delayIncrement = 0.2f;  // seconds
+    std::vector<Element> elements;
+    Disabling disableEvent;
+    bool disableWithoutNotification = false;  // the next time only
+
+    void SendEvents();
+    void DisableWithoutNotification();
+    void enabled() override;
+    void disabled() override;
+    void destroyed() override;
+    static void describe(Fields<CascadeEventMessenger>& f);
+};
+
+class ClicksRequiredEventMessenger : public Component {
+public:
+    int clicksRequired = 1;
+    bool autoReset = false;
+    Event<> onFirstClick, onSubsequentClick, onRequiredClicks;
+
+    void OnClick();
+    void Reset() { clicksReceived = 0; }
+    void SetRequiredClicks(int count) { clicksRequired = count, clicksReceived = 0; }
+    static void describe(Fields<ClicksRequiredEventMessenger>& f);
+
+private:
+    int clicksReceived = 0;
+};
+
+// Tells of a switch that is on or off, also to messengers inside. A new state silences what the last one still had to
+// say. Its delays are real time.
+class BooleanEventMessenger : public Component {
+public:
+    struct EventGroup {
+        float delayTime = 0;
+        Event<> onInvoke;
+        static void describe(Fields<EventGroup>& f);
+    };
+    bool isTrue = false;
+    bool allowRefresh = false;  // the same state again counts
+    std::vector<EventGroup> trueEvents, falseEvents;
+    std::vector<Ref<BooleanEventMessenger>> childMessengers;
+
+    void InvokeEvents(bool state);
+    void InvokeTrueEvents() { InvokeEvents(true); }
+    void InvokeFalseEvents() { InvokeEvents(false); }
+    void Cleanup();
+
+    void disabled() override { Cleanup(); }
+    void destroyed() override { Cleanup(); }
+    static void describe(Fields<BooleanEventMessenger>& f);
+
+private:
+    std::vector<Tween> delayTweens;
+};
+
+}
