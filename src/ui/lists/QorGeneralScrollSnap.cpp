@@ -1,0 +1,247 @@
+#include "ui/lists/QorGeneralScrollSnap.h"
+
+#include "core/Failures.h"
+#include "core/Log.h"
+#include "engine/world/World.h"
+#include "net/PeriodicPing.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<QorGeneralScrollSnap> scrollSnapClass("QorGeneralScrollSnap");
+const ComponentClass<QorGeneralScrollPagination> paginationClass("QorGeneralScrollPagination");
+const ComponentClass<QorGeneralScrollButtonNavigation> buttonNavigationClass("QorGeneralScrollButtonNavigation");
+const ComponentClass<QorGeneralScrollTo> scrollToClass("QorGeneralScrollTo");
+const ComponentClass<ScrollSnapScrollToPage> scrollToPageClass("ScrollSnapScrollToPage");
+constexpr float snapSpeed = 400;  // units a second: slower, and the nearest row takes over
+constexpr float atRest = 1;       // units
+}
+
+void QorGeneralScrollSnap::describe(Fields<QorGeneralScrollSnap>& f) {
+    f.event("onSelectedIndexChangedEvent", &QorGeneralScrollSnap::onSelectedIndexChangedEvent);
+    f("viewportSnapPivot", &QorGeneralScrollSnap::viewportSnapPivot);
+    f("itemSnapPivot", &QorGeneralScrollSnap::itemSnapPivot);
+    f("snapDuration", &QorGeneralScrollSnap::snapDuration);
+    f("scrollSnapSpeedInSeconds", &QorGeneralScrollSnap::scrollSnapSpeedInSeconds);
+    f.method("ScrollToNext", &QorGeneralScrollSnap::ScrollToNext);
+    f.method("ScrollToPrevious", &QorGeneralScrollSnap::ScrollToPrevious);
+    f.method("PauseAutoScroll", &QorGeneralScrollSnap::PauseAutoScroll);
+    f.method("ResumeAutoScroll", &QorGeneralScrollSnap::ResumeAutoScroll);
+    f.method("OnEquipSelectedAndUpdate", &QorGeneralScrollSnap::OnEquipSelectedAndUpdate);
+    f.method("onUnEquipSelectedAndUpdate", &QorGeneralScrollSnap::onUnEquipSelectedAndUpdate);
+}
+
+void QorGeneralScrollSnap::created() {
+    adapter = node().get<QorGeneralScrollAdapter>();
+    if (auto* view = node().get<ScrollView>()) view->onValueChanged.subscribe(this, [this](Vec2) { listMoved(); });
+}
+void QorGeneralScrollSnap::enabled() { restartTimer(); }
+void QorGeneralScrollSnap::destroyed() {
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+}
+
+float QorGeneralScrollSnap::placeOf(int index) const {
+    RowList& list = adapter->rows();
+    const float window = list.scroll()->window().extent()[list.axis];
+    const float place = list.positionOf(std::size_t(index)) + list.sizeOf(std::size_t(index)) * itemSnapPivot -
+                        window * viewportSnapPivot;
+    return std::clamp(place, 0.0f, std::max(0.0f, list.length() - window));
+}
+
+int QorGeneralScrollSnap::GetSelectedIndex() const {
+    if (!adapter || GetItemsCount() == 0 || !adapter->rows().scroll()) return -1;
+    RowList& list = adapter->rows();
+    if (wentTo >= 0 && wentTo < GetItemsCount() && std::abs(list.offset() - restsAt) < atRest) return wentTo;
+    const float point = list.offset() + list.scroll()->window().extent()[list.axis] * viewportSnapPivot;
+    auto distance = [&](std::size_t row) {
+        return std::abs(list.positionOf(row) + list.sizeOf(row) * itemSnapPivot - point);
+    };
+    const std::size_t row = list.rowAt(point).value_or(list.count() - 1);
+    std::size_t nearest = row;
+    if (row > 0 && distance(row - 1) < distance(nearest)) nearest = row - 1;
+    if (row + 1 < list.count() && distance(row + 1) < distance(nearest)) nearest = row + 1;
+    return int(nearest);
+}
+
+void QorGeneralScrollSnap::listMoved() {
+    currentSnappedIndex = GetSelectedIndex();
+    if (currentSnappedIndex == lastSnappedIndex) return;
+    if (currentSnappedIndex < 0 || currentSnappedIndex >= GetItemsCount()) return;
+    lastSnappedIndex = currentSnappedIndex;
+    onSelectedIndexChangedEvent(currentSnappedIndex);
+}
+
+// Once the finger has let go and the list rolls slowly, the nearest row comes to the snap point.
+void QorGeneralScrollSnap::lateUpdate() {
+    ScrollView* view = adapter ? adapter->rows().scroll() : nullptr;
+    if (!view || GetItemsCount() == 0) return;
+    listMoved();
+    const int axis = adapter->rows().axis;
+    if (view->isDragged() || adapter->isScrolling() || snapping.isPending()) return;
+    if (std::abs(view->velocity()[axis]) > snapSpeed) return;
+    const float place = placeOf(currentSnappedIndex);
+    if (std::abs(adapter->rows().offset() - place) < atRest) return;
+    wentTo = currentSnappedIndex, restsAt = place;
+    snapping = adapter->rows().scrollTo(std::size_t(currentSnappedIndex), Seconds(snapDuration), viewportSnapPivot,
+                                        itemSnapPivot);
+}
+
+Promise<> QorGeneralScrollSnap::GotoIndex(int index, bool instant) {
+    if (gotoIndexLock) return Promise<>::rejected(NonFatalException("the list is on its way already"));
+    if (GetItemsCount() == 0) return Promise<>::resolved();
+    restartTimer();
+    gotoIndexLock = true;
+    index = std::clamp(index, 0, lastItemIndex());
+    wentTo = index, restsAt = placeOf(index);
+    auto& settings = adapter->scrollSettings;  // it comes to rest where it would snap to
+    settings.normalizedOffsetFromViewportStart = viewportSnapPivot;
+    settings.normalizedPositionOfItemPivotToUse = itemSnapPivot;
+    return adapter->ScrollTo(index, false, instant).then(this, [this] {
+        gotoIndexLock = false;
+        listMoved();
+    });
+}
+
+void QorGeneralScrollSnap::ScrollToNextItem(AutoScrollType type) {
+    if (type == AutoScrollType::NONE || GetItemsCount() == 0) return;
+    const int now = currentSnappedIndex;
+    const int next = type == AutoScrollType::INCREMENT ? (now >= lastItemIndex() ? 0 : now + 1)
+                                                       : (now < 1 ? lastItemIndex() : now - 1);
+    GotoIndex(next).catchError([](const Failure&) {});
+}
+
+bool QorGeneralScrollSnap::DidReachExtremity(AutoScrollType type) const {
+    if (type == AutoScrollType::INCREMENT) return currentSnappedIndex >= lastItemIndex();
+    return type == AutoScrollType::DECREMENT && currentSnappedIndex < 1;
+}
+
+void QorGeneralScrollSnap::OnEquipSelectedAndUpdate() {
+    if (adapter) adapter->OnEquipAndUpdate(currentSnappedIndex);
+}
+void QorGeneralScrollSnap::onUnEquipSelectedAndUpdate() {
+    if (adapter) adapter->OnUnEquipAndUpdate(currentSnappedIndex);
+}
+
+// --- by itself
+
+void QorGeneralScrollSnap::restartTimer() { nextItemChangeTime = world().time.real + scrollSnapSpeedInSeconds; }
+
+void QorGeneralScrollSnap::StartAutoScroll(AutoScrollType autoScrollType, int secondsUntilScroll) {
+    if (auto* hub = EventHub::instance()) {
+        hub->unsubscribe(this);
+        hub->subscribe<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { tick(); });
+    }
+    scrollType = autoScrollType;
+    scrollSnapSpeedInSeconds = secondsUntilScroll;
+    autoScrollActive = true;
+}
+
+void QorGeneralScrollSnap::tick() {
+    if (!autoScrollActive || !adapter || scrollType == AutoScrollType::NONE) return;
+    const ScrollView* view = adapter->rows().scroll();
+    const bool hasChanged = std::exchange(lastSeenIndex, currentSnappedIndex) != currentSnappedIndex;
+    if (hasChanged || (view && view->isDragged())) restartTimer();
+    if (world().time.real > nextItemChangeTime) ScrollToNextItem(scrollType);
+}
+
+// --- dots
+
+void QorGeneralScrollPagination::describe(Fields<QorGeneralScrollPagination>& f) {
+    f.optional("paginationBlueprint", &QorGeneralScrollPagination::paginationBlueprint);
+    f.optional("paginationParent", &QorGeneralScrollPagination::paginationParent);
+}
+
+void QorGeneralScrollPagination::GotoIndex(int index) {
+    isGoing = isLocked = true;
+    goesTo = index;
+    if (!snap) return;
+    snap->GotoIndex(index).catchError([](const Failure&) {}).then(this, [this] { isGoing = false; });
+}
+
+void QorGeneralScrollPagination::update() {
+    if (!snap || !paginationParent || !paginationBlueprint) return;
+    const int snapped = snap->GetCurrentSnappedIndex(), count = snap->GetItemsCount();
+    if (isLocked && !isGoing && (snapped != lastSnapped || snapped == goesTo)) isLocked = false;
+    const int selected = isLocked ? goesTo : snapped;
+    if (snapped == lastSnapped && selected == lastSelected && count == lastCount) return;
+    lastSnapped = snapped, lastSelected = selected, lastCount = count;
+    auto dots = [this] { return paginationParent->children(); };
+    while (int(dots().size()) < count) {
+        const int index = int(dots().size());
+        Node& dot = paginationBlueprint.instantiate(paginationParent.get());
+        dot.setActive(true);
+        if (auto* toggle = dot.get<QorToggle>())
+            toggle->pointerEvents.onPointerClick.subscribe(this, [this, index] { GotoIndex(index); });
+    }
+    while (int(dots().size()) > count) dots().back()->destroy();
+    for (int i = 0; i < count; ++i)
+        if (auto* toggle = dots()[std::size_t(i)]->get<Toggle>()) toggle->setOnSilently(i == selected);
+    paginationParent->setActive(count > 1);
+}
+
+// --- arrows
+
+void ActivityEventButton::describe(Fields<ActivityEventButton>& f) {
+    f.optional("button", &ActivityEventButton::button);
+    f.event("onEvent", &ActivityEventButton::onEvent);
+    f.event("offEvent", &ActivityEventButton::offEvent);
+}
+void ActivityEventButton::invokeButtonEvent(bool isOn) {
+    if (buttonOn == isOn) return;
+    buttonOn = isOn;
+    (isOn ? onEvent : offEvent)();
+}
+
+void QorGeneralScrollButtonNavigation::describe(Fields<QorGeneralScrollButtonNavigation>& f) {
+    f.optional("nextButton", &QorGeneralScrollButtonNavigation::nextButton);
+    f.optional("prevButton", &QorGeneralScrollButtonNavigation::prevButton);
+}
+void QorGeneralScrollButtonNavigation::started() {
+    snap = node().get<QorGeneralScrollSnap>();
+    if (!snap) return;
+    snap->onSelectedIndexChangedEvent.subscribe(this, [this](int) { DetermineNavigationButtonActivity(); });
+    if (nextButton.button)
+        nextButton.button->onClick.subscribe(this, [this] {
+            if (snap) snap->ScrollToNext();
+        });
+    if (prevButton.button)
+        prevButton.button->onClick.subscribe(this, [this] {
+            if (snap) snap->ScrollToPrevious();
+        });
+    DetermineNavigationButtonActivity();
+}
+void QorGeneralScrollButtonNavigation::DetermineNavigationButtonActivity() {
+    if (!snap) return;
+    if (nextButton.button) nextButton.invokeButtonEvent(!snap->DidReachExtremity(AutoScrollType::INCREMENT));
+    if (prevButton.button) prevButton.invokeButtonEvent(!snap->DidReachExtremity(AutoScrollType::DECREMENT));
+}
+
+// --- by a number
+
+void QorGeneralScrollTo::describe(Fields<QorGeneralScrollTo>& f) {
+    f("scrollToIndex", &QorGeneralScrollTo::scrollToIndex);
+    f("makeScrollToRequest", &QorGeneralScrollTo::makeScrollToRequest);
+}
+void QorGeneralScrollTo::started() {
+    myAdapter = node().get<QorGeneralScrollAdapter>();
+    lastScrollToIndex = scrollToIndex;
+}
+void QorGeneralScrollTo::update() {
+    if (!myAdapter || scrollToIndex < 0 || std::exchange(lastScrollToIndex, scrollToIndex) == scrollToIndex) return;
+    (void)myAdapter->ScrollTo(scrollToIndex, makeScrollToRequest);
+}
+
+void ScrollSnapScrollToPage::describe(Fields<ScrollSnapScrollToPage>& f) {
+    f.optional("horizontalScrollSnap", &ScrollSnapScrollToPage::horizontalScrollSnap);
+    f("scrollToPage", &ScrollSnapScrollToPage::scrollToPage);
+    f.method("ScrollToPage", &ScrollSnapScrollToPage::ScrollToPage);
+    f.method("Enable", &ScrollSnapScrollToPage::Enable);
+}
+void ScrollSnapScrollToPage::ScrollToPage() {
+    if (horizontalScrollSnap) horizontalScrollSnap->GotoIndex(scrollToPage).catchError([](const Failure&) {});
+}
+void ScrollSnapScrollToPage::Enable() {
+    if (horizontalScrollSnap) horizontalScrollSnap->setEnabled(true);
+}
+
+}

@@ -1,0 +1,122 @@
+#pragma once
+#include "ui/lists/QorGeneralScrollAdapter.h"
+#include "ui/widgets/QorControls.h"
+
+// What makes a carousel of a list; all of it stands beside the QorGeneralScrollAdapter:
+//     Scroll cards
+//       + QorGeneralScrollAdapter  orientation=horizontal
+//       + QorGeneralScrollSnap
+//       + QorGeneralScrollPagination  paginationParent=dots paginationBlueprint=Dot
+//       + QorGeneralScrollButtonNavigation  nextButton.button=next prevButton.button=previous
+namespace Game {
+
+enum class AutoScrollType { NONE, INCREMENT, DECREMENT };
+
+// Comes to rest with one row at the snap point, and tells which.
+class QorGeneralScrollSnap : public Component {
+public:
+    Event<int> onSelectedIndexChangedEvent;
+    float viewportSnapPivot = 0.5f, itemSnapPivot = 0.5f;  // 0: the start, 1: the end
+    float snapDuration = 0.2f;                             // seconds
+    int scrollSnapSpeedInSeconds = 5;                      // between two steps of auto-scroll
+
+    // Refused while another such move is under way. Resolves in any case: also when a finger has stopped it.
+    Promise<> GotoIndex(int index, bool instant = false);
+    void ScrollToNext() { ScrollToNextItem(AutoScrollType::INCREMENT); }
+    void ScrollToPrevious() { ScrollToNextItem(AutoScrollType::DECREMENT); }
+    void ScrollToNextItem(AutoScrollType type);  // from the last one to the first, and back
+    bool DidReachExtremity(AutoScrollType type) const;
+    void StartAutoScroll(AutoScrollType autoScrollType, int secondsUntilScroll);
+    void PauseAutoScroll() { autoScrollActive = false; }
+    void ResumeAutoScroll() { autoScrollActive = true; }
+
+    int GetSelectedIndex() const;  // nearest to the snap point now; -1 without rows
+    int GetCurrentSnappedIndex() const { return currentSnappedIndex; }
+    int GetLastSnappedIndex() const { return lastSnappedIndex; }
+    int GetItemsCount() const { return adapter ? adapter->data.Count() : 0; }
+    int lastItemIndex() const { return GetItemsCount() - 1; }
+    void OnEquipSelectedAndUpdate();
+    void onUnEquipSelectedAndUpdate();
+
+    void created() override;
+    void enabled() override;
+    void lateUpdate() override;
+    void destroyed() override;
+    static void describe(Fields<QorGeneralScrollSnap>& f);
+
+private:
+    float placeOf(int index) const;  // the list's offset with this row at the snap point
+    void listMoved();
+    void tick();
+    void restartTimer();
+
+    Ref<QorGeneralScrollAdapter> adapter;
+    int currentSnappedIndex = -1, lastSnappedIndex = -1, lastSeenIndex = 0;
+    int wentTo = -1;  // stays the selected one while the list rests there, also where it cannot reach the snap point
+    float restsAt = 0;
+    Promise<> snapping = Promise<>::resolved();
+    bool gotoIndexLock = false, autoScrollActive = false;
+    AutoScrollType scrollType = AutoScrollType::NONE;
+    double nextItemChangeTime = 0;  // real time
+};
+
+// A toggle for each row, below one parent; a click goes there. The one that was clicked stays lit on the way.
+class QorGeneralScrollPagination : public Component {
+public:
+    BlueprintRef paginationBlueprint;  // with a QorToggle
+    Ref<Node> paginationParent;
+    void GotoIndex(int index);
+
+    void started() override { snap = node().get<QorGeneralScrollSnap>(); }
+    void update() override;
+    static void describe(Fields<QorGeneralScrollPagination>& f);
+
+private:
+    Ref<QorGeneralScrollSnap> snap;
+    bool isGoing = false, isLocked = false;
+    int goesTo = 0, lastSnapped = 0, lastSelected = 0, lastCount = 0;
+};
+
+struct ActivityEventButton {
+    Ref<Button> button;
+    Event<> onEvent, offEvent;
+    std::optional<bool> buttonOn;       // none before the first call
+    void invokeButtonEvent(bool isOn);  // on a change only
+    static void describe(Fields<ActivityEventButton>& f);
+};
+class QorGeneralScrollButtonNavigation : public Component {
+public:
+    ActivityEventButton nextButton, prevButton;
+    void DetermineNavigationButtonActivity();
+    void started() override;
+    static void describe(Fields<QorGeneralScrollButtonNavigation>& f);
+
+private:
+    Ref<QorGeneralScrollSnap> snap;
+};
+
+// Moves the list whenever the number changes, such as with a blueprint's state.
+class QorGeneralScrollTo : public Component {
+public:
+    int scrollToIndex = -1;
+    bool makeScrollToRequest = false;
+    void started() override;
+    void update() override;
+    static void describe(Fields<QorGeneralScrollTo>& f);
+
+private:
+    Ref<QorGeneralScrollAdapter> myAdapter;
+    int lastScrollToIndex = -1;
+};
+
+// For the events of a blueprint: a carousel elsewhere goes to this page.
+class ScrollSnapScrollToPage : public Component {
+public:
+    Ref<QorGeneralScrollSnap> horizontalScrollSnap;
+    int scrollToPage = 0;
+    void ScrollToPage();
+    void Enable();
+    static void describe(Fields<ScrollSnapScrollToPage>& f);
+};
+
+}
