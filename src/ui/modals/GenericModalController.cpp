@@ -1,6 +1,5 @@
 #include "ui/modals/GenericModalController.h"
 
-#include "ui/theme/UISounds.h"
 #include "ui/views/UILayer.h"
 #include "ui/views/ViewExample.h"
 
@@ -85,7 +84,6 @@ void GenericModalController::press(const GenericButtonData& button) {
         world().report(Failure::current(), "the button \"" + button.text + "\" of a modal");
     }
     if (!self) return;
-    UISounds::playSfx("click");
     if (layer) layer->unloadAndHideView(this);
 }
 

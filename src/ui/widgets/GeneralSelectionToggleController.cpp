@@ -2,6 +2,7 @@
 
 #include "engine/blueprint/States.h"
 #include "ui/theme/UISounds.h"
+#include "ui/widgets/AudioStateManager.h"
 
 namespace Game {
 
@@ -20,6 +21,7 @@ void GeneralSelectionToggleController::setData(std::string newName, std::string 
     name = std::move(newName), id = std::move(identifier), onSelectCB = std::move(callback);
     toggle->onValueChanged.unsubscribe(this);  // an entry may be used again
     toggle->onValueChanged.subscribe(this, [this](bool isOn) { toggled(isOn); });
+    if (auto* usual = toggle->node().get<AudioStateManager>()) usual->toggleSound.clear();  // it has one of its own
     nameLabel->setText(name);
     show(isSelected);
 }

@@ -14,7 +14,7 @@ constexpr Seconds springTime = 0.25s;
 }
 
 void PressEffectButton::describe(Fields<PressEffectButton>& f) {
-    f.inherit<Button>();
+    f.inherit<QorButton>();
     f.event("onDown", &PressEffectButton::onDown);
     f.event("onRelease", &PressEffectButton::onRelease);
     f.event("onPress", &PressEffectButton::onPress);
@@ -24,7 +24,7 @@ void PressEffectButton::describe(Fields<PressEffectButton>& f) {
 }
 
 void PressEffectButton::created() {
-    Button::created();
+    QorButton::created();
     defaultScale = node().localScale();
 }
 
@@ -32,14 +32,14 @@ void PressEffectButton::pointerDown(PointerEvent& event) {
     node().setLocalScale(defaultScale);
     if (event.button != 0) return;
     if (canBePressed()) onDown();
-    Button::pointerDown(event);
+    QorButton::pointerDown(event);
 }
 
 void PressEffectButton::pointerUp(PointerEvent& event) {
     node().setLocalScale(defaultScale);
     bool isPress =
         !event.isDragging && event.button == 0 && element().rect().contains(Vec2(node().toLocal(Vec3(event.point, 0))));
-    Button::pointerUp(event);  // also for a drag: it must not stay down
+    QorButton::pointerUp(event);  // also for a drag: it must not stay down
     if (!isPress) return;
     bool hasClick = canBePressed() && !isWorking() && event.over && event.over->isInside(node());
     Ref<PressEffectButton> self(this);
@@ -83,7 +83,7 @@ void LockButtonOnPress::setEnabled(bool isEnabled) {
 }
 
 void SingleTouchButton::pointerClicked(PointerEvent& event) {
-    if (!std::exchange(hasBeenCalled, true)) Button::pointerClicked(event);
+    if (!std::exchange(hasBeenCalled, true)) QorButton::pointerClicked(event);
 }
 
 }

@@ -1,14 +1,12 @@
 #pragma once
-#include "engine/interface/Button.h"
-#include "engine/tween/Tween.h"
+#include "ui/widgets/QorControls.h"
 
 namespace Game {
 
-using namespace engine;
-
 // A button that shrinks a little when it is let go and springs back.
-class PressEffectButton : public Button {
+class PressEffectButton : public QorButton {
 public:
+    PressEffectButton() { options.tweenOnPress = false; }
     Event<> onDown;
     Event<> onRelease;                  // after a press: when the spring is back, or at once
     Event<PressEffectButton*> onPress;  // every press, also of a button that is locked
@@ -40,14 +38,13 @@ private:
 };
 
 // Two fingers in one frame count once.
-class SingleTouchButton : public Button {
+class SingleTouchButton : public QorButton {
 public:
     void pointerClicked(PointerEvent& event) override;
     void lateUpdate() override { hasBeenCalled = false; }
-    static void describe(Fields<SingleTouchButton>& f) { f.inherit<Button>(); }
+    static void describe(Fields<SingleTouchButton>& f) { f.inherit<QorButton>(); }
 
 private:
     bool hasBeenCalled = false;
 };
-
 }
