@@ -2,11 +2,13 @@
 //     render hole COURSE NUMBER VIEW FILE.png [WIDTHxHEIGHT]
 //     render screen BLUEPRINT FILE.png [--size 1080x1920] [--language de] [--state NAME]
 //     render live BLUEPRINT [--tap NAME ...] FILE.png [--size 1080x1920] [--language de]
-// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or all, which makes FILE-tee.png and so on.
+// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or all, which makes FILE-tee.png and so on;
+// or played: what the game's own cameras show from the first aim to the first putt.
 // With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content
 // changes.
 #include <cstdio>
 
+#include "Played.h"
 #include "Screen.h"
 
 #include "engine/describe/Enumeration.h"
@@ -37,14 +39,17 @@ int main(int count, char** arguments) {
     int width = 720, height = 1280;
     const bool isSizeRead =
         count < 7 || (std::sscanf(arguments[6], "%dx%d", &width, &height) == 2 && width > 0 && height > 0);
-    if (count < 6 || std::string_view(arguments[1]) != "hole" || looks.empty() || !isSizeRead) {
+    const bool isPlayed = count > 4 && arguments[4] == std::string_view("played");
+    if (count < 6 || std::string_view(arguments[1]) != "hole" || (looks.empty() && !isPlayed) || !isSizeRead) {
         std::fprintf(stderr,
-                     "usage: render hole COURSE NUMBER tee|flight|descent|landing|bunker|putt|aim|shore|all FILE.png "
+                     "usage: render hole COURSE NUMBER tee|flight|descent|landing|bunker|putt|aim|shore|all|played "
+                     "FILE.png "
                      "[WIDTHxHEIGHT]\n%s",
                      screenUsage);
         return 2;
     }
     try {
+        if (isPlayed) return renderPlayed(arguments[2], std::atoi(arguments[3]), arguments[5], width, height);
         engine::World world;
         engine::World::Scope scope(world);
         HoleShowcase hole(engine::formatted("courses/%s/hole-%02d", arguments[2], std::atoi(arguments[3])));

@@ -1,0 +1,98 @@
+#include "Played.h"
+
+#include "../../tests/camera/FilmedRound.h"
+#include "../../tests/physics/course/AllHoles.h"
+#include "engine/text/PlainText.h"
+#include "presentation/course/HoleScenery.h"
+
+using namespace engine;
+using namespace Game;
+
+namespace {
+
+class Photographer {
+public:
+    Photographer(FilmedRound& round, std::string file, int width, int height)
+        : round(round), file(std::move(file)), width(width), height(height) {
+        ballPicture = &Blueprint::load(World::current(), "Scenes/TeeView")->instantiate();
+        ballPicture->child("view")->destroy();
+        ballPicture->child("tee")->destroy();
+        ballPicture->child("flag")->setPosition(round.cup);
+        Node& node = Node::create("picture", &round.ball.node());
+        node.setLocalScale(Vec3(0.14f));
+        auto& mesh = node.add<MeshRenderer>();
+        mesh.setMeshName({"shapes/ball"}), mesh.setMaterialName({"ball/plain"});
+        mesh.leastRadius = 9, mesh.restsOnGround = true;
+    }
+
+    // The first time that it is asked for.
+    void take(const std::string& name) {
+        if (!taken.insert(name).second) return;
+        engine::Camera& camera = *round.cameras().CurrentCamera();
+        if (auto* scenery = World::current().find<HoleScenery>(); scenery && scenery->picture()) {
+            auto& marks = scenery->picture()->marks;
+            marks.balls = {{round.ball.position(), 0.07f}};
+            marks.cup = marks.flag = round.cup;
+        }
+        if (Node* cloth = ballPicture->child("flag/cloth"))
+            cloth->setRotation(lookRotation(projectOnPlane(round.cup - camera.node().position(), up)));
+        auto canvas = World::current().part<Scenery>().device().smoothTarget(width, height);
+        camera.setTarget(canvas);
+        camera.render();
+        camera.setTarget(nullptr);
+        std::string path = file;
+        writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), canvas->read());
+    }
+    bool has(const std::string& name) const { return taken.contains(name); }
+
+private:
+    FilmedRound& round;
+    std::string file;
+    int width, height;
+    Node* ballPicture;
+    std::set<std::string> taken;
+};
+
+}
+
+int renderPlayed(const std::string& course, int number, const std::string& file, int width, int height) {
+    constexpr int small = 8;  // what is not kept is drawn this much smaller
+    Links links;
+    World& world = links.world;
+    auto device = std::make_shared<GraphicsDevice>(
+        GraphicsDevice::Settings{.width = width, .height = height, .window = GraphicsDevice::Settings::Window::Hidden});
+    world.part<Graphics>().use(device);
+    auto& scenery = world.part<Scenery>();
+    scenery.screen = device->smoothTarget(width / small, height / small);
+    if (!links.load(course, number)) throw std::runtime_error("there is no such hole");
+    const CourseHole hole{course.c_str(), number};
+    FilmedRound round(links, hole.par());
+    round.start(1, 0);
+    for (auto* picture = world.find<HoleScenery>(); picture && !picture->picture();) world.frame();
+    Photographer photos(round, file, width, height);
+
+    round.eachFrame = [&] {
+        const auto* sequence = round.cameras().CurrentSequence();
+        const std::string& part = sequence->name();
+        const Ball& ball = round.ball;
+        const auto landing = ball.shotRecorder ? ball.shotRecorder->replay->getFirstCollision() : nullptr;
+        const float flown = landing ? ball.replayElapsed / landing->time : 0;
+        if (part == "tee" && flown > 0.25f) photos.take("flight");
+        if (part == "fairway" && flown > 0.9f) photos.take("landing");
+        if (part == "descent" && flown > 0.75f) photos.take("descent");
+        if (part == "descent" && flown > 0.99f) photos.take("landing");
+    };
+    while (round.strokes < 8 && !round.isOnGreen()) {
+        round.prepare(round.proposedAim());
+        round.film<AimingCameraSequence>("PreAimingCamera", CamTransitionType::FADEIN);
+        photos.take("aim");
+        round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
+        photos.take("swing");
+        round.strike();
+        if (photos.has("descent")) photos.take("lineup");
+    }
+    round.prepare(round.cup);
+    round.film<PuttingSwingCameraSequence>("PrePuttingSwingCamera", CamTransitionType::FADEIN);
+    photos.take("putt");
+    return 0;
+}

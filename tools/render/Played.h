@@ -1,0 +1,5 @@
+#pragma once
+#include <string>
+
+// What the player sees while he plays the hole: FILE-aim.png, -swing, -flight, -descent, -landing, -lineup and -putt.
+int renderPlayed(const std::string& course, int number, const std::string& file, int width, int height);
