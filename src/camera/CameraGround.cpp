@@ -18,6 +18,11 @@ std::optional<Vec3> CameraGround::below(const Vec3& place, float from) { return 
 std::optional<Vec3> CameraGround::ahead(const Vec3& eye, const Vec3& direction) {
     return firstHit(eye, normalized(direction));
 }
+bool CameraGround::hides(const Vec3& eye, const Vec3& ball) {
+    constexpr float room = 0.3f;  // feet: the ball touches the ground that it lies on
+    const auto ground = ahead(eye, ball + up * 0.1f - eye);
+    return ground && glm::distance(*ground, eye) < glm::distance(ball, eye) - room;
+}
 std::optional<float> CameraGround::heightAbove(const Vec3& place) {
     const auto ground = below(place);
     return ground ? std::optional(place.y - ground->y) : std::nullopt;

@@ -11,6 +11,7 @@ using namespace engine;
 struct CameraGround {
     static std::optional<Vec3> below(const Vec3& place, float from = 500);  // the ray starts so many feet above it
     static std::optional<float> heightAbove(const Vec3& place);
+    static bool hides(const Vec3& eye, const Vec3& ball);
     static std::optional<Vec3> ahead(const Vec3& eye, const Vec3& direction);
 
     // Lifts an eye that is too low, and lets what it looks at stay where it is in the picture.

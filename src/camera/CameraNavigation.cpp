@@ -6,6 +6,7 @@ namespace Game {
 
 namespace {
 
+constexpr float nearestGround = 25, farthestGround = 900;  // feet along the view
 constexpr float lowestEye = 3;                    // feet above the ground
 constexpr float farthestFromHole = 1100;          // feet from the middle of its outer boundary
 constexpr float flattest = 8, steepest = 85;      // degrees between the view and the level
@@ -60,12 +61,15 @@ void GolfCameraSequence::rotateAroundPoint(float rotationDelta, const Vec3& rota
     node().setRotation(lookRotation(lookAtPoint - eye));
 }
 
+// What is out of bounds already may stay there, or it would jump.
+static float nearer(float distance, float feet) {
+    return glm::clamp(distance - feet, std::min(distance, nearestGround), std::max(distance, farthestGround));
+}
+
 void GolfCameraSequence::zoom(float zoomDelta) {
-    const Vec3 ahead = node().forward(), wanted = node().position() + ahead * zoomDelta;
-    const auto ground = CameraGround::ahead(wanted, ahead);
-    if (!ground) return;
-    const float distance = glm::distance(wanted, *ground);
-    stand(*ground - ahead * glm::clamp(distance, nearestGround, farthestGround));
+    const Vec3 eye = node().position(), ahead = node().forward();
+    if (const auto ground = CameraGround::ahead(eye, ahead))
+        stand(*ground - ahead * nearer(glm::distance(eye, *ground), zoomDelta));
 }
 
 void GolfCameraSequence::twoFingerZoom(float zoomDelta) {
@@ -75,10 +79,7 @@ void GolfCameraSequence::twoFingerZoom(float zoomDelta) {
     const Vec3 level = projectOnPlane(ahead, up);
     const float tilt = glm::clamp(angleBetween(level, ahead) - zoomDelta, flattest, steepest);
     const Vec3 look = normalized(rotation(tilt, glm::cross(level, ahead)) * level);
-    const float distance = glm::distance(eye, *ground);
-    const float nearer = glm::clamp(distance - feetPerDegree * zoomDelta, std::min(distance, nearestGround),
-                                    std::max(distance, farthestGround));
-    stand(*ground - look * nearer);
+    stand(*ground - look * nearer(glm::distance(eye, *ground), feetPerDegree * zoomDelta));
     node().setRotation(lookRotation(look));
 }
 

@@ -65,6 +65,23 @@ void GolfCameraManager::CutToExistingSequence(GolfCameraSequence& sequence) {
     begin(sequence);
 }
 
+void GolfCameraManager::CrossFade(GolfCameraSequence& fromSequence, GolfCameraSequence& toSequence) {
+    toSequence.Setup();
+    toSequence.Play();
+    end(fromSequence);
+    current = toSequence;
+}
+
+void GolfCameraManager::SetupSplitCamera(GolfCameraSequence& leftCam, GolfCameraSequence& rightCam, float splitRatio,
+                                         GolfCameraSequence& defaultCam) {
+    leaveCurrent(nullptr);
+    for (auto* sequence : {&leftCam, &rightCam}) sequence->Setup(), sequence->Play();
+    leftCam.Camera()->viewSize.x = splitRatio;
+    rightCam.Camera()->viewFrom.x = splitRatio;
+    rightCam.Camera()->viewSize.x = 1 - splitRatio;
+    current = defaultCam;
+}
+
 void GolfCameraManager::reset() {
     if (EventBusRef::instance()) eventBus().Publish(CameraCutToSequenceEvent(nullptr));
     if (current) current->cancelSequence();

@@ -41,6 +41,14 @@ public:
     Quat replayCameraRotation{1, 0, 0, 0};
     float puttingCamFov = 0;       // the last one that a putt was lined up with
 
+    // Films whole shots from beside the ball while it is set: for trying out.
+    struct UACamera {
+        Vec3 offset{0}, damp{0};      // feet from the ball; seconds
+        float offsetMovementMax = 0;  // feet that the offset may drift with the ball, in steps of 1 / divider
+        float offsetMovementDivider = 0;
+    };
+    std::optional<UACamera> uaCamera;
+
     // Neither set up nor played yet. The two flight cameras come with their sequence; none when that is of another class.
     template <class T>
     T* CreateSequence(const std::string& name) {
@@ -54,6 +62,12 @@ public:
 
     void CutToSequence(GolfCameraSequence& sequence);
     void CutToExistingSequence(GolfCameraSequence& sequence);  // without its Setup: it was set up before
+    // The other way round than a cut: the new one begins before the old one goes.
+    void CrossFade(GolfCameraSequence& fromSequence, GolfCameraSequence& toSequence);
+    // Two films beside each other, of which the left one takes this share of the picture. What is asked about the view
+    // is answered by the third.
+    void SetupSplitCamera(GolfCameraSequence& leftCam, GolfCameraSequence& rightCam, float splitRatio,
+                          GolfCameraSequence& defaultCam);
     void reset();                                              // nothing films any more
     void resetPreviousCamera() override;                       // after a hole has loaded
 

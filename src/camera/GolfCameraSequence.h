@@ -60,8 +60,6 @@ public:
     void created() override;
 
 protected:
-    static constexpr float nearestGround = 25, farthestGround = 900;  // that zooming leads to, along the view
-
     // How far the standard view stands from the ball, and how far ahead of it it looks.
     virtual Pair<float, float> getCamAndLookAtDistancesFromBall() const { return {3.239f, 1.7f}; }
     virtual void setFov(float fov);

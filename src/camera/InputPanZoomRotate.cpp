@@ -16,6 +16,9 @@ static float angleOf(const Vec2& way) { return arcTangent2(way.y, way.x) * toDeg
 void InputPanZoomRotate::created() {
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {
         if (event.kind == InputKind::Wheel) wheel += event.wheel.y;
+        const bool isKey = event.kind == InputKind::KeyDown || event.kind == InputKind::KeyUp;
+        if (isKey && (event.text == "Left Ctrl" || event.text == "Left GUI"))
+            isControlHeld = event.kind == InputKind::KeyDown;
         if (event.pointer != InputEvent::mouse) return;
         if (event.kind == InputKind::PointerMove) mouse = upwards(event.position);
         const bool isDown = event.kind == InputKind::PointerDown;

@@ -7,7 +7,7 @@ namespace Game {
 using namespace engine;
 
 // What the player's fingers ask of a camera that looks at the ground, anew in each frame: one finger draws the ground
-// along, two of them pinch, turn and tilt. With a mouse: drag, and turn with the right button. It moves
+// along, two of them pinch, turn and tilt. With a mouse: drag; turn with the right button; pinch with Control. It moves
 // nothing itself. The same fingers ask for the same, however many frames they take.
 class InputPanZoomRotate : public Component {
 public:
@@ -41,7 +41,7 @@ private:
     std::optional<float> lowGround;  // instead of the usual one, for a camera that is below that
     int panFinger = 0;
     bool twoFingersWereOnScreen = false;  // a single one that stays does not pan
-    bool isRightHeld = false;
+    bool isRightHeld = false, isControlHeld = false;
     Vec2 mouse, mouseBefore;
     float wheel = 0;
 };

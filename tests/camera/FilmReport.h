@@ -1,5 +1,6 @@
 #pragma once
 #include "FilmedRound.h"
+#include "camera/CameraGround.h"
 #include "physics/ground/GolfGameLayers.h"
 
 namespace Game {
@@ -18,15 +19,18 @@ struct FilmReport {
 
     // Of one shot, in seconds and degrees a second.
     struct Shot {
-        float longestUnseen = 0, fastestTurn = 0, longestHidden = 0;
-        std::string unseenBy, turnedBy;
+        float longestUnseen = 0, fastestTurn = 0, longestHidden = 0, longestBehindTrees = 0;
+        std::string unseenBy, turnedBy, joltedBy;
+        float worstJolt = 0, joltAt = 0;
+        int frames = 0, jolts = 0;  // the ball's step through the picture has changed by more than 10 pixels
         int fairwayFrames = 0, fairwayWithoutGround = 0, landingFrames = 0, landingSeen = 0;
     };
 
     void begin() {
         shot = {};
-        unseen = hidden = 0;
+        unseen = hidden = behindTrees = 0;
         last.reset();
+        seenBefore.reset(), stepBefore.reset();
     }
 
     static std::string nameOf(const GolfCameraSequence& sequence) {
@@ -58,11 +62,16 @@ struct FilmReport {
         const Vec3 place = ball.position() + up * 0.1f;
         now.isBallSeen = isInPicture(view, place);
         now.isBallHidden = isBlocked(now.eye, place, GolfGameLayers::terrain());
-        if (now.isCut && last && glm::distance(now.eye, last->eye) < 10) now.isCut = false;
+        constexpr float farthestMove = 40;  // feet in a frame
+        now.isCut = last && glm::distance(now.eye, last->eye) > (now.isCut ? 10 : farthestMove);
 
         const bool isGone = ball.shotResultsData->isBallInCup || ball.shotResultsData->isBallInWater;
         unseen = (now.isBallSeen && !now.isBallHidden) || isGone ? 0 : unseen + delta;
         hidden = !now.isBallHidden || isGone ? 0 : hidden + delta;
+        const bool isBehindTree =
+            !isGone && isBlocked(now.eye, place, GolfGameLayers::foliage() | maskOf(GolfGameLayers::trunks()));
+        behindTrees = isBehindTree ? behindTrees + delta : 0;
+        shot.longestBehindTrees = std::max(shot.longestBehindTrees, behindTrees);
         shot.longestHidden = std::max(shot.longestHidden, hidden);
         if (unseen > shot.longestUnseen) shot.longestUnseen = unseen, shot.unseenBy = now.camera;
         if (last && !now.isCut) {
@@ -70,7 +79,31 @@ struct FilmReport {
             if (turn > shot.fastestTurn) shot.fastestTurn = turn, shot.turnedBy = now.camera;
         }
         if (now.camera == "FairwayLocatorCameraSequence") lookAtFairway(view, camera);
+        followBall(view, now.isCut || !now.isBallSeen);
         last = now;
+    }
+
+    // Not in the half second after the strike, nor when the ball bounces.
+    void followBall(const View& view, bool isNew) {
+        constexpr float strike = 0.5f, bounce = 0.1f, most = 10;  // seconds, pixels
+        const Ball& ball = round.ball;
+        bool isCalm = ball.isBallInMotion() && ball.replayElapsed > strike;
+        if (ball.shotRecorder)
+            for (const auto& collision : ball.shotRecorder->replay->collisions)
+                isCalm &= std::abs(collision->time - ball.replayElapsed) > bounce;
+        if (isNew) seenBefore.reset(), stepBefore.reset();
+        const Vec2 seen(view.toScreen(ball.position()));
+        const auto before = std::exchange(seenBefore, seen);
+        if (!before) return;
+        const Vec2 step = seen - *before;
+        const auto last = std::exchange(stepBefore, step);
+        if (!last || !isCalm) return;
+        ++shot.frames;
+        const float change = glm::distance(step, *last);
+        shot.jolts += change > most;
+        if (change > shot.worstJolt)
+            shot.worstJolt = change, shot.joltAt = ball.replayElapsed,
+            shot.joltedBy = nameOf(*round.cameras().CurrentSequence());
     }
 
     void lookAtFairway(const View& view, const engine::Camera& camera) {
@@ -96,7 +129,8 @@ struct FilmReport {
     Object owner;
     Shot shot;
     std::optional<Frame> last;
-    float unseen = 0, hidden = 0;
+    std::optional<Vec2> seenBefore, stepBefore;
+    float unseen = 0, hidden = 0, behindTrees = 0;
     bool hasCut = false;
 };
 

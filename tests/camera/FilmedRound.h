@@ -65,6 +65,20 @@ struct FilmedRound : ProposedRound {
         setup.playerParameters.pushPull = turn;
     }
 
+    // A putt that would roll so far on level ground is no good on a slope: this one is tried out.
+    void preparePutt(const Vec3& aim, float feet, float turn) {
+        prepare(aim, 1, turn);
+        auto& setup = *golfer.shotSetupData;
+        float weak = 0, strong = 1;
+        for (int i = 0; i < 10; ++i) {
+            const float power = setup.playerParameters.power = (weak + strong) / 2;
+            BallSimConfig config = ball.setupBallSimConfig(setup, SimType::SimRecord);
+            auto roll = SimulationManager::instance()->simulateImmediately("putt", config, golfer.shotSetupData,
+                                                                           ball.position(), cup);
+            (glm::distance(roll->position(), ball.position()) < feet && !roll->isSunk() ? weak : strong) = power;
+        }
+    }
+
     // As the states of play do it: over the ball, behind it, and away. The seconds that the flight was watched.
     float shoot() {
         const bool isPutt = golfer.isPutting();

@@ -113,26 +113,25 @@ void PuttingRollCameraSequence::filmFromBehind() {
 // --- from beside the green
 
 void PuttingRollCameraSequence::filmFromBesideGreen(float delta) {
-    constexpr float field = 36, room = 2, closeToHole = 0.5f;  // degrees; feet around ball and hole
+    constexpr float room = 2, closeToHole = 0.5f;  // feet around ball and hole
+    constexpr float widens = 6, narrows = 2;       // of the difference in a second
     const Vec3 place = ball->position(), hole = ball->holePosition, middle = (place + hole) / 2.0f;
     const bool isFirst = !std::exchange(isPlaced, true);
-    if (isFirst) {
-        node().setPosition(getPositionBasedOnGreenCamLocators().value_or(node().position()));
-        ownCamera->field = field;
-    }
+    if (isFirst) node().setPosition(getPositionBasedOnGreenCamLocators().value_or(node().position()));
     const Vec3 eye = node().position();
     if (ball->distanceToHole() < closeToHole && isBallGoingToBeInCup())
         return node().setRotation(lookRotation(hole - eye));
     node().setRotation(lookRotation(middle - eye));
 
-    // How far a camera with this lens would have to stand to have both in its picture gives the lens for this place.
-    View frame = ownCamera->view();
-    frame = View::perspective(middle, node().rotation(), ownCamera->field, frame.width, frame.height);
+    // The lens that just shows both.
     const Vec3 way = normalized(hole - place) * room;
-    const float distance = getDistanceToPullBack({place - way, hole + way, hole + up}, frame);
-    const float wanted =
-        2 * arcTangent(distance * tangent(ownCamera->field / 2 * degrees) / glm::distance(eye, middle)) * toDegrees;
-    ownCamera->field = lerp(ownCamera->field, wanted, isFirst ? 1 : 1 - std::exp(-2 * delta));
+    float edge = 0;
+    for (const Vec3& point : {place - way, hole + way, hole + up}) {
+        const Vec3 seen = glm::inverse(node().rotation()) * (point - eye);
+        edge = std::max(edge, std::max(std::abs(seen.y), std::abs(seen.x) / aspect()) / std::max(seen.z, 1.0f));
+    }
+    const float wanted = 2 * arcTangent(edge) * toDegrees, pace = wanted > ownCamera->field ? widens : narrows;
+    ownCamera->field = isFirst ? wanted : lerp(ownCamera->field, wanted, 1 - std::exp(-pace * delta));
 }
 
 // --- the end

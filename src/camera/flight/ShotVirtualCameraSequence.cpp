@@ -34,6 +34,14 @@ bool ShotVirtualCameraSequence::canUseFairwayLocator() const {
            GolfGameSettings::instance()->currentHolePar >= leastPar && !PlayParts::isPlaying(GameModeKind::Battle);
 }
 
+int ShotVirtualCameraSequence::bounces() const {
+    constexpr float leaving = 0.3f;                               // seconds
+    if (!ball->shotRecorder || ball->replayStart == 0) return 0;  // the ball has not left yet
+    return int(std::ranges::count_if(ball->shotRecorder->replay->collisions, [this](const auto& collision) {
+        return collision->time > leaving && collision->time < ball->replayElapsed;
+    }));
+}
+
 void ShotVirtualCameraSequence::goLive(Start start, float seconds) {
     brain().blendStyle = start == Start::cut ? CameraBrain::Style::cut : CameraBrain::Style::ease;
     brain().blendTime = seconds;

@@ -17,6 +17,7 @@ protected:
 
     static CameraBrain& brain();
     bool canUseFairwayLocator() const;  // long tee shots; not in battles, where everybody waits
+    int bounces() const;                // so far, without the grass that the ball touches when it leaves
     void setFov(float fov) override { virtualCamera->field = fov; }
     void filmFromHere() override;
     void goLive(Start start, float seconds = 0);  // from the view that is shown now
@@ -38,7 +39,7 @@ protected:
     void complete();
 
     // The shot has been seen: the ball has bounced twice, or rests, or has dropped.
-    bool hasLanded() const { return ball->shotResultsData->bounces->size() > 1 || !ball->isBallInMotion(); }
+    bool hasLanded() const { return bounces() > 1 || !ball->isBallInMotion(); }
 
 private:
     bool films = false;

@@ -1,5 +1,6 @@
 #include "camera/flight/TeeFOVCameraSequence.h"
 
+#include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
 #include "engine/math/Functions.h"
 
@@ -17,7 +18,7 @@ void TeeFOVCameraSequence::Setup() {
     takeLastView();
     virtualCamera->lookAt = nullptr;
     startBallPos = ball->position();
-    time = 0;
+    time = hidden = 0;
     giveUp.reset();
 }
 
@@ -27,13 +28,16 @@ void TeeFOVCameraSequence::Play() {
 }
 
 bool TeeFOVCameraSequence::isOver() {
-    constexpr float lookAfter = 1, lookFrom = 0.2f, patience = 3, slow = 0.1f;  // seconds, feet; feet a second
+    constexpr float lookAfter = 1, hiddenFor = 0.2f, patience = 3;  // seconds
+    constexpr float lookFrom = 0.2f, slow = 0.1f;                   // feet; feet a second
     time += world().time.fixedStep;
     if (!virtualCamera->lookAt) {
         if (time < lookAfter && glm::distance(ball->position(), startBallPos) <= lookFrom) return false;
         virtualCamera->lookAt = &ball->node();
     }
-    if (isBallInDownwardFlight() || !ball->shotResultsData->bounces->empty()) return true;
+    if (isBallInDownwardFlight() || bounces() > 0) return true;
+    hidden = CameraGround::hides(node().position(), ball->position()) ? hidden + world().time.fixedStep : 0;
+    if (hidden > hiddenFor) return true;
     if (glm::length(ball->velocity) >= slow)
         giveUp.reset();
     else if (!giveUp)

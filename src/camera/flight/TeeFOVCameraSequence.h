@@ -17,6 +17,7 @@ private:
 
     Vec3 startBallPos;
     float time = 0;               // seconds since Setup
+    float hidden = 0;             // seconds for which the ball has been behind the ground
     std::optional<float> giveUp;  // when a ball that hardly moves ends it
 };
 

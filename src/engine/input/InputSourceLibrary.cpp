@@ -86,6 +86,7 @@ bool Input::take(const SDL_Event& event, Vec2 windowSize) {
         case SDL_KEYUP:
             out.kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp;
             out.key = keyOf(event.key.keysym);
+            if (out.key == Key::Other) out.text = SDL_GetKeyName(event.key.keysym.sym);  // "Left Ctrl"
             break;
         case SDL_TEXTINPUT:
             out.kind = InputKind::Text;

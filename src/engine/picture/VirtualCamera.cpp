@@ -17,6 +17,12 @@ struct VirtualCameras {
     std::vector<VirtualCamera*> all;
 };
 
+// The share of its damping that a camera has in its first second.
+float shareOfDamping(float& age, float delta) {
+    if (delta < 1) age = std::min(age + delta, 1.0f);
+    return glm::smoothstep(0.0f, 1.0f, age);
+}
+
 // The share of a gap that is closed in this time, when 1 % of it is left after `damping` seconds.
 float closed(float damping, float delta) { return damping > 0 ? 1 - std::exp(-4.6f * delta / damping) : 1; }
 
@@ -43,12 +49,12 @@ CameraPose passed(const CameraPose& from, const CameraPose& to, VirtualCamera::P
 void VirtualCamera::force(const Vec3& position, const Quat& rotation) {
     node().setPosition(position), node().setRotation(rotation);
     isNew = false;
-    forgetMotion();
+    begin(atRest);
 }
 
-void VirtualCamera::forgetMotion() {
-    if (auto* body = node().get<FollowOffset>()) body->forgetMotion();
-    if (auto* aim = node().get<AimAtTarget>()) aim->forgetMotion();
+void VirtualCamera::begin(MotionStart start) {
+    if (auto* body = node().get<FollowOffset>()) body->begin(start);
+    if (auto* aim = node().get<AimAtTarget>()) aim->begin(start);
 }
 
 CameraPose VirtualCamera::pose() const {
@@ -66,7 +72,7 @@ void VirtualCamera::disabled() { std::erase(world().part<VirtualCameras>().all, 
 void VirtualCamera::step(float delta, float aspect) {
     onPlacing(delta);
     constexpr float atOnce = 1e6f;
-    if (std::exchange(isNew, false)) delta = atOnce, forgetMotion();
+    if (std::exchange(isNew, false)) delta = atOnce, begin(besideTarget);
     if (auto* body = node().get<FollowOffset>(); body && follow)
         node().setPosition(body->step(node().position(), *follow, delta));
     auto* aim = node().get<AimAtTarget>();
@@ -85,11 +91,12 @@ Vec3 FollowOffset::step(const Vec3& position, const Node& target, float delta) {
     const Vec3 now = target.position() + axes * offset, before = std::exchange(goal, now).value_or(now);
     if (delta <= 0) return position;
     const Vec3 gap = glm::inverse(axes) * (position - before), way = glm::inverse(axes) * (now - before);
+    const Vec3 held = damping * shareOfDamping(age, delta);
     Vec3 left(0);  // to the goal
     for (int axis = 0; axis < 3; ++axis) {
-        if (damping[axis] <= 0) continue;
-        const float lag = way[axis] / delta * damping[axis] / 4.6f;
-        left[axis] = (gap[axis] + lag) * (1 - closed(damping[axis], delta)) - lag;
+        if (held[axis] <= 0) continue;
+        const float lag = way[axis] / delta * held[axis] / 4.6f;
+        left[axis] = (gap[axis] + lag) * (1 - closed(held[axis], delta)) - lag;
     }
     return now + axes * left;
 }
@@ -104,12 +111,13 @@ Quat AimAtTarget::step(const Quat& rotation, const Vec3& towards, float field, f
     const Vec2 now(from.y, from.x), goal(to.y, to.x), before = std::exchange(wanted, goal).value_or(goal);
     const float edge = std::tan(glm::radians(field / 2));
     const Vec2 most = glm::degrees(glm::atan(softZone * Vec2(edge * aspect, edge)));
+    const Vec2 slowed = damping * shareOfDamping(age, delta);
     Vec2 next(0);
     for (int axis = 0; axis < 2; ++axis) {
         const float way = turned(goal[axis] - before[axis]), gap = turned(now[axis] - before[axis]);
         float left = 0, pace = 0;  // beyond the goal at the end of the frame, and the speed there
-        if (damping[axis] > 0) {
-            const float pull = 6.6f / damping[axis], goalPace = way / delta, lag = 2 * goalPace / pull;
+        if (slowed[axis] > 0) {
+            const float pull = 6.6f / slowed[axis], goalPace = way / delta, lag = 2 * goalPace / pull;
             const float start = gap + lag, push = speed[axis] - goalPace + pull * start;
             const float fade = std::exp(-pull * delta);
             left = (start + push * delta) * fade - lag;
@@ -117,7 +125,7 @@ Quat AimAtTarget::step(const Quat& rotation, const Vec3& towards, float field, f
         }
         const float held = glm::clamp(left, -most[axis], most[axis]), free = way + held - gap;
         const float turn = glm::clamp(free, -fastest * delta, fastest * delta);
-        speed[axis] = damping[axis] > 0 && (held != left || turn != free) ? turn / delta : pace;
+        speed[axis] = slowed[axis] > 0 && (held != left || turn != free) ? turn / delta : pace;
         next[axis] = now[axis] + turn;
     }
     return eulerRotation({next.y, next.x, 0});

@@ -14,6 +14,10 @@ namespace engine {
 
 class Camera;
 
+// How a virtual camera begins to follow: from where it stands, or beside a target that is moving already. That one is
+// not left behind at once: damping sets in during the first second.
+enum MotionStart { besideTarget = 0, atRest = 1 };
+
 class VirtualCamera final : public Component {
 public:
     // How the brain leads over to this camera.
@@ -40,7 +44,7 @@ public:
 private:
     friend class CameraBrain;
     void step(float delta, float aspect);
-    void forgetMotion();
+    void begin(MotionStart start);
     bool isNew = true;  // takes its place without damping
 };
 
@@ -57,11 +61,12 @@ public:
     Vec3 damping{1};  // seconds until it has made up for nearly all of a sudden move, along each axis of the frame
 
     Vec3 step(const Vec3& position, const Node& target, float delta);
-    void forgetMotion() { goal.reset(); }
+    void begin(MotionStart start) { goal.reset(), age = start; }
     static void describe(Fields<FollowOffset>& f);
 
 private:
     std::optional<Vec3> goal;  // of the last frame
+    float age = 0;
 };
 
 // Turns a virtual camera to its target, beginning and ending softly.
@@ -74,12 +79,13 @@ public:
     float fastest = 1e6f;  // degrees a second; then the target may leave it all the same
 
     Quat step(const Quat& rotation, const Vec3& towards, float field, float aspect, float delta);
-    void forgetMotion() { wanted.reset(), speed = Vec2(0); }
+    void begin(MotionStart start) { wanted.reset(), speed = Vec2(0), age = start; }
     static void describe(Fields<AimAtTarget>& f);
 
 private:
     std::optional<Vec2> wanted;  // in the last frame: to the right and down, degrees
     Vec2 speed{0};
+    float age = 0;
 };
 
 class CameraBrain final : public Component {

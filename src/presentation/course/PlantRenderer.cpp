@@ -116,6 +116,18 @@ void main() {
 
 constexpr std::string_view shadeFragment = "out vec4 color; void main() { color = vec4(1.0); }";
 
+// What is left of a plant that stands in the way from the eye to a ball; 1 when the way is free.
+float leftBefore(const Vec3& ball, const Vec3& eye, const Vec3& foot, float height, float radius) {
+    constexpr float least = 0.2f, room = 6;  // feet around the plant in which it fades
+    const Vec3 way = ball - eye;
+    const Vec2 flat(way.x, way.z), to(foot.x - eye.x, foot.z - eye.z);
+    const float length = glm::dot(flat, flat);
+    if (length < 1) return 1;
+    const float share = glm::clamp(glm::dot(to, flat) / length, 0.0f, 1.0f);
+    const float aside = glm::length(to - flat * share) - radius, above = eye.y + way.y * share - foot.y - height;
+    return glm::clamp(std::max(aside, above) / room, least, 1.0f);
+}
+
 constexpr std::size_t slot(std::size_t kind, std::size_t detail) { return kind * 3 + detail; }
 
 }
@@ -160,7 +172,7 @@ PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device,
     return batch;
 }
 
-void PlantRenderer::draw(const View& view, DrawList& list) {
+void PlantRenderer::draw(const View& view, const std::vector<GroundMarks::Ball>& balls, DrawList& list) {
     const bool isMirror = view.purpose == View::Purpose::Mirror;
     // A wide view may be coarser, a long lens needs more.
     const float nearer = view.pixelAngle / cardAngle * (isMirror ? 0.5f : 1);
@@ -174,8 +186,10 @@ void PlantRenderer::draw(const View& view, DrawList& list) {
         // What would fill the picture because the eye stands in it is left out, and fades before that.
         const float aside = glm::length(Vec2(plant.foot.x - view.eye.x, plant.foot.z - view.eye.z)) - radius,
                     above = view.eye.y - plant.foot.y - height;
-        const float left = std::max(aside - leastRoom, above - 10) / fadeRoom;
+        float left = std::max(aside - leastRoom, above - 10) / fadeRoom;
         if (left <= 0) continue;
+        for (const auto& ball : balls)
+            left = std::min(left, leftBefore(ball.place, view.eye, plant.foot, height, radius));
         if (left < 1 && !isMirror) {
             vanishing[kind].push_back(looks[i]);
             vanishing[kind].back().look.w += left;

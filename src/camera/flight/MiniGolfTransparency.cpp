@@ -1,0 +1,48 @@
+#include "camera/flight/MiniGolfTransparency.h"
+
+#include "engine/physics/PhysicsScene.h"
+#include "physics/ground/GolfGameLayers.h"
+
+namespace Game {
+
+static const ComponentClass<MiniGolfTransparentObject> miniGolfTransparentObject("MiniGolfTransparentObject");
+
+void MiniGolfTransparentObject::hide() { sinceAsked = 0; }
+
+void MiniGolfTransparentObject::update() {
+    constexpr float seeThrough = 0.3f, patience = 0.1f, perSecond = 10;  // opacity; seconds; of opacity
+    sinceAsked += world().time.delta;
+    const float wanted = sinceAsked <= patience ? seeThrough : 1, most = perSecond * world().time.delta;
+    if (opacity != wanted) showWith(opacity + glm::clamp(wanted - opacity, -most, most));
+}
+
+// Whole again, it is drawn as before: what is see-through costs more and is sorted by distance.
+void MiniGolfTransparentObject::showWith(float newOpacity) {
+    opacity = newOpacity;
+    auto* renderer = node().get<Renderer>();
+    for (std::size_t part = 0; renderer && part < renderer->materialCount(); ++part) {
+        Material& material = renderer->ownMaterial(part);
+        Color color = material.color();
+        color.a = opacity;
+        material.setColor("color", color);
+        const bool isWhole = opacity >= 1;
+        material.blend = isWhole ? Blend::None : Blend::Normal;
+        material.queue = isWhole ? Queue::solid : Queue::transparent;
+        material.writesDepth = isWhole;
+    }
+}
+
+void MiniGolfCameraTransparencyChecker::lateUpdate() {
+    constexpr float radius = 1;  // feet around the line of sight
+    if (!ball) return;
+    const Vec3 eye = node().position(), way = ball->position() - eye;
+    const int steps = std::max(int(glm::length(way) / radius), 1);
+    const LayerMask layer = layerMask({GolfGameLayers::LAYER_TRANSPARENT_OBJECT});
+    auto& scene = world().part<PhysicsScene>();
+    for (int i = 0; i < steps; ++i)
+        for (const Collider* found : scene.overlapping(eye + way * (float(i) / float(steps)), radius, layer))
+            if (auto* collider = dynamic_cast<Component*>(found->owner.get()))
+                if (auto* object = collider->node().get<MiniGolfTransparentObject>()) object->hide();
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "camera/GolfCameraSequence.h"
+
+namespace engine {
+class ClipPlayer;
+}
+
+namespace Game {
+
+// Flies over the present hole from the tee to the flag and circles that; done after ten seconds of it. The way is the
+// hole's own film, or the nodes inside its "FlyByPath", or the middle of its outer boundary.
+class FlybySequence final : public GolfCameraSequence {
+public:
+    void Setup() override;
+    void Play() override;
+    void lateUpdate() override;
+
+    // A curve through the first and the last point that the others only draw towards them: as many points as there are,
+    // times the smoothness.
+    static std::vector<Vec3> MakeSmoothCurve(const std::vector<Vec3>& arrayToCurve, float smoothness);
+
+private:
+    std::vector<Vec3> pathOfHole(const Vec3& tee) const;
+    void fly();
+    void glideToFlag();
+    void circleFlag();
+
+    Vec3 flag;
+    std::vector<Vec3> path;  // empty when there is a film
+    Ref<ClipPlayer> film;
+    Ref<Node> filmEye;
+    Tween flight;
+    bool isCircling = false;
+};
+
+}

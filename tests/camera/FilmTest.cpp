@@ -1,0 +1,207 @@
+#include <gtest/gtest.h>
+
+#include "FilmReport.h"
+#include "engine/input/Input.h"
+#include "physics/course/AllHoles.h"
+
+using namespace Game;
+
+namespace {
+
+struct Totals {
+    int shots = 0, lost = 0, fast = 0;
+    int fairwayFrames = 0, fairwayWithoutGround = 0, landingFrames = 0, landingSeen = 0;
+    float unseenBeforeSwing = 0;
+    std::string story;
+
+    double share(int part, int whole) const { return whole ? 100.0 * part / whole : 0; }
+};
+
+std::string nameOf(const CourseHole& hole) { return std::string(hole.course) + " " + std::to_string(hole.number); }
+
+// Every other shot goes up to 18 degrees off the aim.
+void filmHole(const CourseHole& where, int shots, Totals& totals) {
+    Links links;
+    ASSERT_TRUE(links.load(where.course, where.number));
+    FilmedRound round(links, where.par());
+    FilmReport report(round);
+    Random luck{std::uint64_t(where.number)};
+    int eyesBelowGround = 0;
+    round.eachFrame = [&] {
+        report.look();
+        eyesBelowGround += CameraGround::heightAbove(report.last->eye).value_or(1) < 0;
+    };
+    for (int played = 0, game = 0; played < shots; ++game) {
+        round.start(game % 3, game / 3 % 3);
+        while (played < shots && round.strokes < 12 && !round.isOnGreen()) {
+            const bool isOff = played++ % 2;
+            const Vec3 aim = round.proposedAim();
+            round.prepare(aim, isOff ? luck.between(0.8f, 1.05f) : 1, isOff ? luck.between(-18.0f, 18.0f) : 0);
+            const std::string name =
+                nameOf(where) + ", shot " + std::to_string(played) + " from " + std::string(enumText(round.lie()));
+            round.film<AimingCameraSequence>("PreAimingCamera", CamTransitionType::FADEIN);
+            EXPECT_TRUE(round.cameras().isInView(round.ball.position()) && round.cameras().isInView(aim)) << name;
+            report.begin();
+            round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
+            totals.unseenBeforeSwing = std::max(totals.unseenBeforeSwing, report.shot.longestUnseen);
+            report.begin();
+            round.strike();
+            EXPECT_EQ(round.dones, 1) << name;
+            const FilmReport::Shot& shot = report.shot;
+            ++totals.shots;
+            if (shot.longestUnseen > 0.5f)
+                ++totals.lost, totals.story += name + ": no ball for " + std::to_string(shot.longestUnseen) + " s, " +
+                                               shot.unseenBy + "\n";
+            if (shot.fastestTurn > 150)
+                ++totals.fast, totals.story += name + ": " + std::to_string(int(shot.fastestTurn)) +
+                                               " degrees a second, " + shot.turnedBy + "\n";
+            totals.fairwayFrames += shot.fairwayFrames;
+            totals.fairwayWithoutGround += shot.fairwayWithoutGround;
+            totals.landingFrames += shot.landingFrames;
+            totals.landingSeen += shot.landingSeen;
+        }
+    }
+    EXPECT_EQ(eyesBelowGround, 0) << nameOf(where);
+}
+
+}
+
+// What players complain about in golf games: that nobody knows where the ball is.
+TEST(Film, TheBallIsSeenFromTheAimToItsRest) {
+    constexpr int shotsOfAHole = 36;
+    Totals totals;
+    for (const CourseHole& hole : allHoles) filmHole(hole, shotsOfAHole, totals);
+    const double lost = totals.share(totals.lost, totals.shots), fast = totals.share(totals.fast, totals.shots),
+                 bare = totals.share(totals.fairwayWithoutGround, totals.fairwayFrames),
+                 landing = totals.share(totals.landingSeen, totals.landingFrames);
+    std::printf(
+        "%d shots                                                         is     least  goal\n"
+        "ball out of the picture or hidden for over 0.5 s            %5.1f %%  1.3 %%  1 %%\n"
+        "a turn faster than 150 degrees a second, cuts apart         %5.1f %%  0.6 %%  0.5 %%\n"
+        "fairway camera: frames without any ground                   %5.1f %%  2 %%    2 %%\n"
+        "fairway camera: landing place in sight in the last second   %5.1f %%  90 %%   90 %%\n"
+        "from aim to swing: the ball is out of the picture           %5.2f s  never  never\n%s",
+        totals.shots, lost, fast, bare, landing, totals.unseenBeforeSwing, totals.story.c_str());
+    EXPECT_GE(totals.shots, 400);
+    EXPECT_LE(lost, 1.3);
+    EXPECT_LE(fast, 0.6);
+    EXPECT_LE(bare, 2);
+    EXPECT_GE(landing, 90);
+    EXPECT_EQ(totals.unseenBeforeSwing, 0);
+}
+
+// The same however many frames there are, and when they are uneven: the ball does not tremble.
+TEST(Film, TheBallMovesSmoothlyAtEveryRate) {
+    const struct {
+        float rate, uneven;  // frames a second; seconds that they differ by
+    } cases[] = {{60, 0}, {90, 0}, {120, 0}, {60, 0.002f}, {120, 0.002f}};
+    for (auto [rate, uneven] : cases) {
+        int frames = 0, jolts = 0;
+        std::string worst;
+        for (const CourseHole& where : {CourseHole{"whisper", 1}, CourseHole{"heron", 7}}) {
+            Links links;
+            ASSERT_TRUE(links.load(where.course, where.number));
+            FilmedRound round(links, where.par());
+            FilmReport report(round);
+            Random hand{1};
+            round.frameTime = [&] { return 1 / rate + hand.between(-uneven / 2, uneven / 2); };
+            round.eachFrame = [&] { report.look(); };
+            round.start(0, 0);
+            while (round.strokes < 3 && !round.isOnGreen()) {
+                round.prepare(round.proposedAim());
+                report.begin();
+                round.shoot();
+                frames += report.shot.frames, jolts += report.shot.jolts;
+                if (report.shot.jolts)
+                    worst += nameOf(where) + ": " + std::to_string(report.shot.worstJolt) + " pixels at " +
+                             std::to_string(report.shot.joltAt) + " s, " + report.shot.joltedBy + "\n";
+            }
+        }
+        EXPECT_LE(100.0 * jolts / frames, 0.2) << rate << " frames a second, " << uneven << "\n" << worst;
+    }
+}
+
+TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
+    int putts = 0;
+    for (const CourseHole& where : allHoles) {
+        Links links;
+        ASSERT_TRUE(links.load(where.course, where.number));
+        FilmedRound round(links, where.par());
+        FilmReport report(round);
+        round.eachFrame = [&] { report.look(); };
+        Random luck{std::uint64_t(where.number)};
+        for (int i = 0; i < 20; ++i) {
+            round.start(0, i % 3);
+            const float distance = luck.between(3.0f, i % 4 ? 24.0f : 45.0f), angle = luck.between(0.0f, 360.0f);
+            const Vec3 place = round.onGround(round.cup + rotation(angle, up) * forward * distance);
+            if (!round.isGreen(place)) continue;
+            round.ball.placeBallAtPosition(place);
+            round.strokes = 2;
+            round.preparePutt(round.cup, distance * luck.between(0.8f, 1.2f), luck.between(-4.0f, 4.0f));
+            const std::string name = nameOf(where) + ", putt " + std::to_string(i) + " of " + std::to_string(distance);
+            round.film<PuttingSwingCameraSequence>("PrePuttingSwingCamera", CamTransitionType::FADEIN);
+            EXPECT_TRUE(round.cameras().isInView(round.ball.position())) << name;
+            EXPECT_TRUE(round.cameras().isInView(round.cup)) << name;
+            report.begin();
+            round.strike();
+            ++putts;
+            EXPECT_EQ(round.dones, 1) << name;
+            EXPECT_LT(report.shot.longestUnseen, 0.5f) << name << ", " << report.shot.unseenBy;
+            if (distance < 25) EXPECT_LT(report.shot.fastestTurn, 45) << name;
+        }
+    }
+    EXPECT_GT(putts, 150);
+}
+
+// Whatever happens in the middle of a shot, nothing is left of its cameras.
+TEST(Film, AShotCanBeLeftAtAnyMoment) {
+    enum class Leave { cancel, mode, hole, tap };
+    for (Leave leave : {Leave::cancel, Leave::mode, Leave::hole, Leave::tap})
+        for (float moment = 0; moment < 12; moment += 0.9f) {
+            Links links;
+            ASSERT_TRUE(links.load("whisper", 1));
+            FilmedRound round(links, 4);
+            World& world = links.world;
+            auto& drawing = world.part<Scenery>().cameras;
+            round.start(0, 0);
+            round.prepare(round.proposedAim());
+            round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
+            const std::string name = std::string(enumText(leave)) + " at " + std::to_string(moment);
+            auto& flight = round.make<BallFlightCameraSequence>("BallFlightCamera");
+            int dones = 0;
+            flight.doneEvent.subscribe(&round.owner, [&] { ++dones; });
+            round.cameras().CutToSequence(flight);
+            round.ball.lockInShot(std::make_shared<ShotSetupDataModel>(*round.golfer.shotSetupData),
+                                  SimType::SimRecord);
+            round.ball.launchBallSim();
+            round.ball.launch();
+            round.eachFrame = [&] { EXPECT_LE(drawing.size(), 1u) << name; };
+            round.frames(moment);
+            int before = dones;
+            switch (leave) {
+                case Leave::cancel: flight.cancelSequence(); break;
+                case Leave::mode: round.cameras().reset(); break;
+                case Leave::hole:
+                    links.courses().cleanup();
+                    round.frames(0.5f);
+                    before = dones;
+                    round.cameras().reset();
+                    break;
+                case Leave::tap:
+                    for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {
+                        world.part<Input>().push({.kind = kind, .pointer = 1, .position = {500, 900}});
+                        round.frame();
+                    }
+                    round.frames(15);
+                    EXPECT_EQ(dones, 1) << name;
+            }
+            if (leave != Leave::tap) {
+                round.frames(3);
+                EXPECT_EQ(dones, before) << name;
+            }
+            round.film<AimingCameraSequence>("AimingCamera", CamTransitionType::FADEIN);
+            EXPECT_EQ(drawing.size(), 1u) << name;
+            EXPECT_EQ(world.findAll<VirtualCamera>(true).size(), 0u) << name;
+            EXPECT_LE(dones, 1) << name;
+        }
+}
