@@ -1,50 +1,5 @@
-#include <fcntl.h>
-#include <sys/syscall.h>
-#include <sys/uio.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <cstdio>
-
+#include "KilledProcess.h"
 #include "assets/ContentServer.h"
-
-// The system may end a game at any moment. What it finds at its next start differs only by the changes to the disk that
-// were made before, so a process ends itself at each of them in turn. These take the place of the C library's
-// functions.
-namespace {
-
-constexpr int killed = 9;
-int changesUntilDeath = 0;  // 0: it lives on
-
-void aboutToChange() {
-    if (changesUntilDeath > 0 && --changesUntilDeath == 0) ::_exit(killed);
-}
-
-}
-
-extern "C" {
-int rename(const char* from, const char* to) noexcept {
-    aboutToChange();
-    return int(::syscall(SYS_renameat, AT_FDCWD, from, AT_FDCWD, to));
-}
-int remove(const char* path) noexcept {
-    aboutToChange();
-    if (::syscall(SYS_unlinkat, AT_FDCWD, path, 0) == 0) return 0;
-    return errno == EISDIR ? int(::syscall(SYS_unlinkat, AT_FDCWD, path, AT_REMOVEDIR)) : -1;
-}
-int unlinkat(int folder, const char* path, int flags) noexcept {
-    aboutToChange();
-    return int(::syscall(SYS_unlinkat, folder, path, flags));
-}
-ssize_t writev(int file, const iovec* parts, int count) {
-    aboutToChange();
-    return ::syscall(SYS_writev, file, parts, count);
-}
-ssize_t write(int file, const void* bytes, std::size_t size) {
-    aboutToChange();
-    return ::syscall(SYS_write, file, bytes, size);
-}
-}
 
 using namespace Game;
 
@@ -75,17 +30,13 @@ TEST(KilledProcess, TheNextStartIsWhole) {
     while (status == killed) {
         disk.remove("now");
         std::filesystem::copy(disk.at("before"), disk.at("now"), std::filesystem::copy_options::recursive);
-        const pid_t process = ::fork();
-        if (process == 0) {
-            changesUntilDeath = change + 1;
+        status = runUntilChange(change + 1, [&] {
             server.faults["lake_01_b"] = {[](auto&, auto& reply) { reply.breaksAfter = 300; },
                                           [](auto&, auto& reply) { reply.response.body.pop_back(); }};
             ContentPlayer player(server, disk.at("now"));
             player.start();
-            ::_exit(player.loadLater("lake") == 11 ? 0 : 1);
-        }
-        ASSERT_EQ(::waitpid(process, &status, 0), process);
-        status = WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+            return player.loadLater("lake") == 11 ? 0 : 1;
+        });
         ASSERT_TRUE(status == 0 || status == killed) << "after change " << change;
 
         const bool wasThere = disk.exists("now/" + bundles + "/courses/lake_01_b");

@@ -32,10 +32,12 @@ struct LocalGame {
         std::string resendList{};
         float frameTime = 1 / 60.0f;
         LocalGame* with = nullptr;
+        std::filesystem::path device{};  // its folder; without one, nothing outlives the game
     };
     LocalGame() : LocalGame(Options{}) {}
     explicit LocalGame(Options options)
         : frameTime(options.frameTime),
+          device(options.device),
           table(options.with ? options.with->table : std::make_shared<std::vector<LocalGame*>>()),
           server(options.with     ? options.with->server
                  : options.server ? *options.server
@@ -113,10 +115,12 @@ struct LocalGame {
     std::string resendList() { return world.part<engine::Preferences>().text(Game::CommandQueue::RESEND_COMMANDS_KEY); }
 
     float frameTime;
+    std::filesystem::path device;
     std::shared_ptr<std::vector<LocalGame*>> table;
     std::optional<Game::GameServer> ownServer;
     Game::GameServer& server;
-    engine::World world{{.clock = std::make_shared<engine::ManualClock>(), .usesThreads = false}};
+    engine::World world{
+        {.clock = std::make_shared<engine::ManualClock>(), .dataFolder = device, .usesThreads = false}};
     engine::World::Scope scope{world};
     std::shared_ptr<engine::LocalLink> link = std::make_shared<engine::LocalLink>(world, server);
     std::optional<std::string> signedInAs;

@@ -5,13 +5,11 @@
 
 #include "app/BootFlowManager.h"
 #include "engine/blueprint/Blueprint.h"
-#include "engine/interface/Canvas.h"
-#include "engine/interface/Label.h"
-#include "engine/interface/PointerInput.h"
+#include "engine/input/Input.h"
+#include "engine/interface/TapPlace.h"
 #include "engine/math/Palette.h"
 #include "engine/net/LocalLink.h"
 #include "engine/picture/GraphicsDevice.h"
-#include "engine/text/RichText.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
 #include "ui/views/ViewExample.h"
@@ -22,32 +20,6 @@ using namespace Game;
 namespace {
 
 constexpr double longestStart = 60;  // seconds of the game's clock
-
-// Where a finger would reach it, or the button that it lies in; none when that is out of sight or covered.
-std::optional<Vec2> placeOf(World& world, Node& node) {
-    Node* button = &node;
-    while (button && !button->get<ClickHandler>()) button = button->parent();
-    Canvas* canvas = node.findAbove<Canvas>();
-    if (!button || !canvas || !node.isActiveInTree()) return {};
-    const Vec2 middle = canvas->toPixels(Element::on(*button).worldRect().center());
-    const Node* hit = world.part<PointerInput>().nodeAt(middle);
-    return hit && hit->isInside(*button) ? std::optional(middle) : std::nullopt;
-}
-
-// By the name of its element, or else by the text that it shows.
-Vec2 find(World& world, const std::string& name) {
-    for (Element* element : world.findAll<Element>())
-        if (element->node().name() == name)
-            if (auto place = placeOf(world, element->node())) return *place;
-    for (Label* label : world.findAll<Label>())
-        if (encodeUtf8(parseRichText(label->text()).text) == name)
-            if (auto place = placeOf(world, label->node())) return *place;
-    std::string known;
-    for (Element* element : world.findAll<Element>())
-        if (element->node().get<ClickHandler>() && placeOf(world, element->node()))
-            known += " " + element->node().name();
-    throw std::runtime_error("nothing called \"" + name + "\" can be tapped; there is:" + known);
-}
 
 void play(World& world, double seconds) {
     for (double end = world.time.real + seconds; world.time.real < end;) world.frame();
@@ -84,9 +56,11 @@ int renderLive(const std::vector<std::string>& words) {
 
     play(world, order.seconds);
     for (const std::string& name : order.taps) {
-        const Vec2 place = find(world, name);
+        const auto place = placeToTap(world, name);
+        if (!place)
+            throw std::runtime_error("nothing called \"" + name + "\" can be tapped; there is:" + allToTap(world));
         for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {
-            world.part<Input>().push({.kind = kind, .pointer = 1, .position = place});
+            world.part<Input>().push({.kind = kind, .pointer = 1, .position = *place});
             world.frame();
         }
         play(world, order.seconds);

@@ -1,0 +1,52 @@
+#include "KilledProcess.h"
+
+#include <fcntl.h>
+#include <sys/syscall.h>
+#include <sys/uio.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+
+static int changesUntilDeath = 0;  // 0: it lives on
+
+static void aboutToChange() {
+    if (changesUntilDeath > 0 && --changesUntilDeath == 0) ::_exit(killed);
+}
+
+// These take the place of the C library's functions.
+extern "C" {
+int rename(const char* from, const char* to) noexcept {
+    aboutToChange();
+    return int(::syscall(SYS_renameat, AT_FDCWD, from, AT_FDCWD, to));
+}
+int remove(const char* path) noexcept {
+    aboutToChange();
+    if (::syscall(SYS_unlinkat, AT_FDCWD, path, 0) == 0) return 0;
+    return errno == EISDIR ? int(::syscall(SYS_unlinkat, AT_FDCWD, path, AT_REMOVEDIR)) : -1;
+}
+int unlinkat(int folder, const char* path, int flags) noexcept {
+    aboutToChange();
+    return int(::syscall(SYS_unlinkat, folder, path, flags));
+}
+ssize_t writev(int file, const iovec* parts, int count) {
+    aboutToChange();
+    return ::syscall(SYS_writev, file, parts, count);
+}
+ssize_t write(int file, const void* bytes, std::size_t size) {
+    aboutToChange();
+    return ::syscall(SYS_write, file, bytes, size);
+}
+}
+
+int runUntilChange(int change, const std::function<int()>& call) {
+    const pid_t process = ::fork();
+    if (process == 0) {
+        changesUntilDeath = change;
+        ::_exit(call());
+    }
+    int status = -1;
+    ::waitpid(process, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
