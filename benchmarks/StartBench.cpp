@@ -20,24 +20,30 @@ double secondsWorked() {
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-// From the first object to the first hole, and until the splash has gone. Gives what the longest frame took.
-double longestFrame(const std::string& server, const std::filesystem::path& data,
-                    std::shared_ptr<GraphicsDevice> device) {
+struct Start {
+    double longestFrame = 0, toMenu = 0;  // seconds: of work; of the clock, since the first frame
+};
+
+// From the first object to the main menu, and until the splash has gone.
+Start start(const std::string& server, const std::filesystem::path& data, std::shared_ptr<GraphicsDevice> device) {
     constexpr int framesOfFading = 30;
     World world({.dataFolder = data});
     World::Scope scope(world);
     world.part<BuildSettings>().useServer(server);
     if (device) world.part<Graphics>().use(device);
     BootFlowManager::loadBootScene(world);
-    double longest = 0;
+    Start result;
+    const auto began = std::chrono::steady_clock::now();
     for (int left = framesOfFading; left > 0; left -= Game::StartupManager::gameReady()) {
         const double begin = secondsWorked();
         world.frame();
-        longest = std::max(longest, secondsWorked() - begin);
+        result.longestFrame = std::max(result.longestFrame, secondsWorked() - begin);
         if (device) device->show();
+        if (!Game::StartupManager::gameReady())
+            result.toMenu = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    return longest;
+    return result;
 }
 
 Bench startBench("start", [] {
@@ -47,11 +53,16 @@ Bench startBench("start", [] {
     World disk;
     const auto player = disk.part<DataFolder>().at("player");
     const std::string url = "http://127.0.0.1:" + std::to_string(port.port());
-    report("start.longest_frame_new_player", longestFrame(url, player, nullptr) * 1000, "ms");
-    report("start.longest_frame", longestFrame(url, player, nullptr) * 1000, "ms");
-    // Where the picture is drawn in software, this has a part of that.
+    const Start first = start(url, player, nullptr), next = start(url, player, nullptr);
+    report("start.longest_frame_new_player", first.longestFrame * 1000, "ms");
+    report("start.longest_frame", next.longestFrame * 1000, "ms");
+    // Where the picture is drawn in software, these have a part of that.
     auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
-    report("start.longest_frame_drawn", longestFrame(url, player, device) * 1000, "ms");
+    const Start newcomer = start(url, disk.part<DataFolder>().at("newcomer"), device),
+                drawn = start(url, player, device);
+    report("start.longest_frame_drawn", drawn.longestFrame * 1000, "ms");
+    report("start.to_menu_new_player", newcomer.toMenu * 1000, "ms");
+    report("start.to_menu", drawn.toMenu * 1000, "ms");
     port.stop();
     serving.join();
 });

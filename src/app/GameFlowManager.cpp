@@ -1,27 +1,21 @@
 #include "app/GameFlowManager.h"
 
+#include "account/LoginManager.h"
 #include "analytics/AnalyticsUtils.h"
 #include "app/FatalMessageManager.h"
 #include "app/GameStartupManager.h"
 #include "app/InAppLinks.h"
 #include "app/SplashController.h"
-#include "app/TeeView.h"
 #include "assets/BallContent.h"
 #include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
 #include "core/Log.h"
 #include "core/text/Translation.h"
-#include "engine/blueprint/Blueprint.h"
 #include "engine/sound/AudioSource.h"
 #include "features/progression/FtueServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/DivoServiceApi.h"
-#include "physics/course/CourseManager.h"
-#include "physics/course/LoadHoleManager.h"
-#include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GameModeManager.h"
-#include "presentation/course/HoleRehearsal.h"
-#include "presentation/course/HoleScenery.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -29,8 +23,6 @@ namespace Game {
 static const ComponentClass<GameFlowManager> flowManagerClass("FlowManager");
 
 static constexpr const char* menuMusic = "music/morning";
-static constexpr const char* loginLock = "LOGIN_LOCK";
-static constexpr std::string_view teeView = "Scenes/TeeView";
 
 void GameFlowManager::created() {
     SceneBehaviourSingleton::created();
@@ -60,7 +52,7 @@ void GameFlowManager::handleLoadingComplete() {
     music.setClipName({menuMusic});
     music.setLooping(true);
     music.play();
-    InputLockManager::instance()->removeLock(loginLock);
+    InputLockManager::instance()->removeLock(LoginManager::loginLockKey);
     auto& hub = *EventHub::instance();
     hub.subscribe<DLCManifestUpdatedEvent>(this,
                                            [this](const DLCManifestUpdatedEvent&) { handleDLCManifestUpdatedEvent(); });
@@ -113,10 +105,7 @@ Routine GameFlowManager::boot() {
             }
         }
         deepLinks->isReady = true;
-        const std::string& firstView = world().part<FirstView>().path;
-        if (firstView == teeView)
-            startRoutine(showFirstHole());
-        else if (!firstView.empty())
+        if (!world().part<FirstView>().path.empty())
             showFirstView();
         else if (!isElsewhere)
             gotoTutorialOrMainMenu();
@@ -129,45 +118,6 @@ void GameFlowManager::showFirstView() {
     auto& first = world().part<FirstView>();
     first.opened = ViewExample::open(first.path);
     first.opened->finally(this, [this] { arrived(); });
-}
-
-// From its tee: for developers, as long as there is no mode to play.
-Routine GameFlowManager::showFirstHole() {
-    auto& settings = *GolfGameSettings::instance();
-    settings.currentCourseAssetName = "heron";
-    settings.currentHoleNumber = 4;
-    const std::string path = LoadHoleManager::constructHolePath(false, "heron", 4);
-    std::vector<std::string> wanted{path};
-    const auto downloaded = download(wanted);
-    co_await downloaded;
-    if (world().part<Graphics>().hasDevice()) rehearseHole(world().part<Scenery>());  // while the splash is still
-
-    auto& courses = GameStartupManager::instance()->addSceneBehaviour<CourseManager>();
-    auto isLoaded = std::make_shared<std::optional<bool>>();  // the load is the courses' and may outlive this routine
-    auto loading = courses.loadHole([isLoaded](bool success) { *isLoaded = success; });
-    courses.startRoutine(std::move(loading));
-    while (!*isLoaded) co_await nextFrame();
-    if (!**isLoaded) {
-        fetchContentAnew();
-        co_return;
-    }
-    auto* scenery = courses.CurrentHole->node().findBelow<HoleScenery>();
-    if (scenery && world().part<Graphics>().hasDevice()) {
-        while (!scenery->picture() && !scenery->hasFailed()) co_await nextFrame();
-        if (scenery->hasFailed()) {
-            fetchContentAnew();
-            co_return;
-        }
-        auto& view = Blueprint::load(world(), std::string(teeView))->instantiate();
-        view.get<TeeView>()->show(*courses.CurrentHole, *scenery->picture());
-    }
-    arrived();
-}
-
-// What is on the device has been damaged since it came.
-void GameFlowManager::fetchContentAnew() {
-    GameAssetManager::instance()->deleteAssetBundles();
-    FatalMessageManager::instance()->showFatalDLCMessage(std::runtime_error("The first hole does not load"));
 }
 
 void GameFlowManager::gotoTutorialOrMainMenu() {
@@ -219,19 +169,15 @@ void GameFlowManager::removeSplash(bool force) {
 
 // --- content
 
-Promise<> GameFlowManager::downloadInitialAssets() {
-    if (GameAssetManager::throwFailIfNoManifest()) return Promise<>("initial assets");
-    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    return download(gameData ? ballAssets(*gameData) : std::vector<std::string>());
-}
-
 // Stays pending when it fails: then the player has been told, and the game starts anew.
-Promise<> GameFlowManager::download(const std::vector<std::string>& assetPaths) {
-    Promise<> done("download");
+Promise<> GameFlowManager::downloadInitialAssets() {
+    Promise<> done("initial assets");
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (GameAssetManager::throwFailIfNoManifest() || !gameData) return done;
     isDownloading = true;
     GameAssetManager::instance()
         ->downloads()
-        .downloadBundlesForAssets(assetPaths)
+        .downloadBundlesForAssets(ballAssets(*gameData))
         .finally(this, [this] { isDownloading = false; })
         .then(this,
               [this, done](const std::string&) {

@@ -40,9 +40,6 @@ private:
     void handleLoadingComplete();
     Routine boot();
     void showFirstView();
-    Routine showFirstHole();
-    void fetchContentAnew();
-    Promise<> download(const std::vector<std::string>& assetPaths);
     void gotoTutorialOrMainMenu();
     void playFirstMatch();
     void gotoMainMenu();

@@ -17,6 +17,7 @@
 #include "camera/GolfCameraManager.h"
 #include "core/Failures.h"
 #include "core/input/TouchManager.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "debug/DebugService.h"
 #include "features/progression/service/FtueService.h"
 #include "features/social/UserInfoManager.h"
@@ -26,6 +27,7 @@
 #include "net/services/ConnectionService.h"
 #include "net/services/DivoService.h"
 #include "net/services/GameDataRequest.h"
+#include "net/services/MaintenanceService.h"
 #include "net/services/RequestService.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 #include "physics/course/LoadHoleManager.h"
@@ -57,7 +59,9 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<GameFatalMessageManager>();
     addSceneBehaviour<ResumeManager>();
     addSceneBehaviour<UserInfoManager>();
-    addSceneBehaviour<GolfGameSettings>();
+    auto& settings = addSceneBehaviour<GolfGameSettings>();  // which lies below the login
+    StartupInitializerManager::instance()->addInitializer<LoginManager>(&settings,
+                                                                        &GolfGameSettings::startupInitializer);
     addSceneBehaviour<GameStateManager>();
     addSceneBehaviour<GameModeManager>();
     addSceneBehaviour<SimulationManager>();
@@ -75,7 +79,10 @@ void GameStartupManager::registerServices() {
     services.registerService<RequestServiceApi>(std::make_shared<RequestService>());
     services.registerService<BootServiceApi>(std::make_shared<BootService>());
     services.registerService<AuthServiceApi>(std::make_shared<AuthService>());
+    auto maintenance = std::make_shared<MaintenanceService>();
+    services.registerService<MaintenanceServiceApi>(maintenance);
     services.registerService<ConnectionServiceApi>(std::make_shared<ConnectionService>());
+    maintenance->listenTo(*getService<ConnectionServiceApi>().serverProxy());
     services.registerService<DebugServiceApi>(std::make_shared<DebugService>());
     services.registerService<UserServiceApi>(std::make_shared<UserService>());
     auto fetch = fetchGameData(services.getService<RequestServiceApi>());

@@ -1,7 +1,10 @@
 #include "app/InAppLinks.h"
 
+#include "account/AuthServiceApi.h"
+#include "account/screens/AccountManagementController.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
 #include "engine/device/Device.h"
 #include "engine/text/PlainText.h"
 #include "ui/views/UIManager.h"
@@ -25,7 +28,18 @@ static InAppLinks::Place menuScreen(std::string name, const char* path) {
             [path](const InAppLinks::Parts&) { return FlowManager::instance()->loadFrontEndScreen(path); }};
 }
 
+// For who has no way yet to find his account again.
+static Promise<> manageAccount() {
+    const auto network = getService<AuthServiceApi>().getActiveNetworkId();
+    if (network == SNID::FACEBOOK || network == SNID::APPLE)
+        return Promise<>::rejected(NonFatalException("The account is secured"));
+    AnalyticsUtils::post("enter-menu", {{"MENU", "motd-message"}, {"WHAT", "ACCOUNT_SECURITY"}});
+    AccountManagementController().doAccountManagement();
+    return Promise<>::resolved();
+}
+
 InAppLinks::InAppLinks() {
+    add("nosocial", {"nosocial", [](const Parts&) { return manageAccount(); }});
     add("modes", menuScreen("modes", BlueprintPaths::ModeSelectScreen));
     add("news", menuScreen("news", BlueprintPaths::NewsScreen));
     add("bag", menuScreen("bag", BlueprintPaths::BagInventoryScreen));

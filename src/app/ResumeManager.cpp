@@ -1,7 +1,9 @@
 #include "app/ResumeManager.h"
 
+#include "account/LoginManager.h"
 #include "app/StartupManager.h"
 #include "core/events/ApplicationPauseEvent.h"
+#include "core/startup/StartupInitializerManager.h"
 #include "core/time/TimeUtil.h"
 #include "net/services/ConnectionServiceApi.h"
 #include "play/modes/GameModeManager.h"
@@ -10,6 +12,11 @@
 namespace Game {
 
 static const ComponentClass<ResumeManager> resumeManagerClass("Game.ResumeManager");
+
+void ResumeManager::created() {
+    SceneBehaviourSingleton::created();
+    StartupInitializerManager::instance()->addInitializer<LoginManager>(this, &ResumeManager::startupInitializer);
+}
 
 void ResumeManager::applicationPaused(bool isPaused) { isPaused ? handlePause() : handleResume(); }
 

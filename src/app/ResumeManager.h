@@ -12,6 +12,7 @@ class ResumeManager : public SceneBehaviourSingleton<ResumeManager> {
 public:
     static constexpr const char* RESUME_MANAGER_LOCK = "RESUME_MANAGER_LOCK";
 
+    void created() override;
     Routine startupInitializer() { co_return; }
     void applicationPaused(bool isPaused) override;
 

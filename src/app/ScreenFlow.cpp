@@ -1,18 +1,19 @@
 #include "app/ScreenFlow.h"
 
+#include "account/LoginManager.h"
 #include "app/FatalMessageManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AssetUtil.h"
 #include "core/CrashManager.h"
 #include "core/Failures.h"
+#include "engine/picture/Scenery.h"
 #include "features/battles/BattleStageLoadingUI.h"
 #include "menu/HudMarkers.h"
 #include "play/modes/GameModeBaseDriver.h"
+#include "presentation/course/HoleRehearsal.h"
 #include "ui/views/Template.h"
 
 namespace Game {
-
-static constexpr const char* loginLock = "LOGIN_LOCK";  // of the login, until there is a menu
 
 static UILayer& layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
 
@@ -60,7 +61,7 @@ Routine ScreenFlow::change() {
         if (wasMenu && !failure) place.arrival->resolve();
         auto* locks = InputLockManager::instance();
         if (!wasMenu || isMenuNext || !locks) continue;
-        locks->removeLock(loginLock);
+        locks->removeLock(LoginManager::loginLockKey);  // a login ends with a menu
         locks->removeLock(LOAD_MAIN_MENU_LOCK);
     }
     isUnderWay = false;
@@ -82,9 +83,19 @@ void ScreenFlow::goOnAfter(const Failure& failure) {
 
 // --- into a game mode
 
+// Behind the loading screen nobody sees that this takes longer than a frame.
+void ScreenFlow::rehearseOnce() {
+    struct Rehearsal {
+        bool isDone = false;
+    };
+    if (!world().part<Graphics>().hasDevice() || std::exchange(world().part<Rehearsal>().isDone, true)) return;
+    rehearseHole(world().part<Scenery>());
+}
+
 Routine ScreenFlow::enterGameMode() {
     close(LayerType::Popups);
     co_await coverScreen();
+    rehearseOnce();
 
     std::vector<Ref<UIView>> left;  // seen until the mode has come
     std::vector<ViewPromise> unloads;

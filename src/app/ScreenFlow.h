@@ -32,6 +32,7 @@ private:
     Routine enterGameMode();
     Routine enterMenu();
     Routine coverScreen();
+    void rehearseOnce();
     Routine showTogether(Promise<std::vector<Ref<UIView>>> loads, const std::type_info* returnViewType,
                          std::vector<Ref<UIView>> replaced, ViewPromise shown);
     void goOnAfter(const Failure& failure);

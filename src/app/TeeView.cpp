@@ -1,11 +1,19 @@
 #include "app/TeeView.h"
 
-#include "physics/course/Hole.h"
+#include "app/FatalMessageManager.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "assets/GameAssetManager.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/picture/Scenery.h"
+#include "physics/course/CourseManager.h"
 #include "presentation/course/CourseCamera.h"
+#include "presentation/course/HoleScenery.h"
 
 namespace Game {
 
 static const ComponentClass<TeeView> teeViewClass("TeeView");
+static const ComponentClass<TeeViewMode> teeViewModeClass("TeeViewMode");
 
 void TeeView::describe(Fields<TeeView>& f) {
     f("view", &TeeView::view);
@@ -38,4 +46,63 @@ void TeeView::show(const Hole& hole, HolePicture& picture) {
     picture.marks.cup = picture.marks.flag = cup;
 }
 
+// --- the mode
+
+void TeeViewMode::describe(Fields<TeeViewMode>& f) {
+    f.inherit<UIScreen>();
+    f.method("onBack", &TeeViewMode::onBack);
+}
+
+void TeeViewMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    Promise<> isLoaded("hole");
+    auto& courses = *CourseManager::instance();
+    courses.startRoutine(courses.loadHole([this, mode = Ref<TeeViewMode>(this), isLoaded](bool success) {
+        if (!mode) return;
+        if (!success) fetchContentAnew();
+        isLoaded.resolve();
+    }));
+    addLoadDependency(isLoaded);
+    GameModeBaseDriver::beginLoad(loadPromise, data, restoreState);
+}
+
+void TeeViewMode::afterLoad() {
+    GameModeBaseDriver::afterLoad();
+    startRoutine(showHole());
+}
+
+Routine TeeViewMode::showHole() {
+    const Hole* hole = CourseManager::instance()->CurrentHole.get();
+    if (!hole) co_return;
+    auto* scenery = hole->node().findBelow<HoleScenery>();
+    if (scenery && world().part<Graphics>().hasDevice()) {
+        while (!scenery->picture() && !scenery->hasFailed()) co_await nextFrame();
+        if (scenery->hasFailed()) {
+            fetchContentAnew();
+            co_return;
+        }
+        scene = Blueprint::load(world(), "Scenes/TeeView")->instantiate();
+        scene->get<TeeView>()->show(*hole, *scenery->picture());
+    }
+    raiseReadyToShow();
+}
+
+// What is on the device has been damaged since it came.
+void TeeViewMode::fetchContentAnew() {
+    GameAssetManager::instance()->deleteAssetBundles();
+    FatalMessageManager::instance()->showFatalDLCMessage(std::runtime_error("The hole does not load"));
+}
+
+void TeeViewMode::beginUnload(const ViewPromise& unloadPromise) {
+    if (scene) scene->destroy();
+    CourseManager::instance()->cleanup();
+    GameModeBaseDriver::beginUnload(unloadPromise);
+}
+
+void TeeViewMode::onBack() {
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+}
+Promise<> TeeViewMode::onBackButton() {
+    onBack();
+    return Promise<>::resolved();
+}
 }

@@ -1,9 +1,8 @@
 #pragma once
 #include "engine/picture/Camera.h"
+#include "play/modes/GameModeBaseDriver.h"
 
 namespace Game {
-
-using namespace engine;
 
 class Hole;
 class HolePicture;
@@ -19,4 +18,20 @@ public:
     static void describe(Fields<TeeView>& f);
 };
 
+// The hole that GolfGameSettings names, seen from there, for as long as nobody can play it.
+class TeeViewMode : public GameModeBaseDriver {
+public:
+    void onBack();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    Promise<> onBackButton() override;
+    static void describe(Fields<TeeViewMode>& f);
+
+private:
+    Routine showHole();
+    void fetchContentAnew();
+    Ref<Node> scene;
+};
 }

@@ -18,14 +18,16 @@ std::optional<HoleToPlay> HoleToPlay::next(engine::World& world, const GlobalGam
     return last == all.end() || last + 1 == all.end() ? all.front() : last[1];
 }
 
-void HoleToPlay::play(engine::World& world) const {
+void HoleToPlay::choose() const {
     auto& settings = *GolfGameSettings::instance();
     settings.currentCourseAssetName = courseAsset;
     settings.currentHoleNumber = hole;
     settings.currentHolePar = par;
+}
+
+void HoleToPlay::remember(engine::World& world) const {
     auto& preferences = world.part<engine::Preferences>();
     preferences.set(lastPlayedPreference, nameOf(*this));
     preferences.save();
 }
-
 }

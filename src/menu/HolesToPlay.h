@@ -15,7 +15,8 @@ struct HoleToPlay {
     // Of all holes of all courses, the one after that which was played last on this device; at the end it begins anew.
     // None without a course.
     static std::optional<HoleToPlay> next(engine::World& world, const GlobalGameData& gameData);
-    void play(engine::World& world) const;  // writes it to GolfGameSettings, and remembers it
+    void choose() const;                        // for the mode that loads next
+    void remember(engine::World& world) const;  // as played
 };
 
 }

@@ -24,17 +24,18 @@ void HudController::beginLoad(const ViewPromise& loadPromise, const ViewData& da
     for (LayerType type : {LayerType::Screen, LayerType::Gameplay})
         UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(this,
                                                                            [this](UIView* view) { follow(*view); });
+    if (const auto user = getService<UserServiceApi>().getUser())
+        showPlayer({user->id, user->username, user->profilePicURL});
     EventHub::instance()->subscribe<CurrentUserSocialInfoUpdatedEvent>(
-        this, [this](const CurrentUserSocialInfoUpdatedEvent&) { showPlayer(); });
-    showPlayer();
+        this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
+            if (event.socialUserInfo) showPlayer(*event.socialUserInfo);
+        });
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
-void HudController::showPlayer() {
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user) return;
-    nameLabel->setText(user->username);
-    if (!user->profilePicURL.empty()) picture->setImageUrl(user->profilePicURL).catchError([](const Failure&) {});
+void HudController::showPlayer(const SocialUserInfo& player) {
+    nameLabel->setText(player.name);
+    picture->setUserAndImage(player).catchError([](const Failure&) {});  // it has one of its own
 }
 
 void HudController::follow(const UIView& screen) {

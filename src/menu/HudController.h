@@ -1,6 +1,6 @@
 #pragma once
-#include "assets/WebImage.h"
 #include "engine/interface/Label.h"
+#include "features/social/ProfilePicController.h"
 #include "menu/HudMarkers.h"
 #include "ui/views/HudControls.h"
 
@@ -25,10 +25,10 @@ public:
 
 private:
     void follow(const UIView& screen);
-    void showPlayer();
+    void showPlayer(const SocialUserInfo& player);
 
     Ref<Label> nameLabel;
-    Ref<WebImage> picture;
+    Ref<ProfilePicController> picture;
 };
 
 }

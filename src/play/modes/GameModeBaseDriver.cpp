@@ -12,7 +12,8 @@ std::string GameModeBaseDriver::text() const {
 }
 
 void GameModeBaseDriver::created() {
-    if (ServiceLocator::instance()->hasService<UserServiceApi>()) user = getService<UserServiceApi>().getUser();
+    const auto* services = ServiceLocator::instance();  // none in a preview
+    if (services && services->hasService<UserServiceApi>()) user = services->getService<UserServiceApi>().getUser();
     gameStateMgr = GameStateManager::instance();
     GameModeManager::setCurrentGameMode(*this);
     if (auto* manager = GameModeManager::instance()) manager->onEnterGameMode(*this);

@@ -1,0 +1,166 @@
+#include <malloc.h>
+
+#include <regex>
+
+#include "app/GameStart.h"
+#include "app/ReloadManager.h"
+#include "core/events/ApplicationPauseEvent.h"
+#include "engine/log/Log.h"
+#include "engine/random/Random.h"
+#include "ui/views/InputLocks.h"
+
+// The whole start, again and again, with one thing going wrong each time.
+using namespace Game;
+
+namespace {
+
+// Counts what the client asks by HTTP, and breaks one of the answers.
+struct TroubledServer final : Peer {
+    explicit TroubledServer(Peer& server) : server(server) {}
+    void step(Instant now) override { server.step(now); }
+    void request(const HttpRequest& request, std::function<void(Reply)> answer) override {
+        const bool isBroken = ++requests == brokenRequest;
+        server.request(request, [&](Reply reply) {
+            if (isBroken) reply = {.response = {.status = 503}};
+            answer(std::move(reply));
+        });
+    }
+    void opened(Client& client, const SocketRequest& handshake) override { server.opened(client, handshake); }
+    void received(Client& client, std::string text) override {
+        static const std::regex command(R"re("type":"(\w+Command)")re");
+        std::smatch found;
+        if (std::regex_search(text, found, command)) commands.insert(found[1]);
+        server.received(client, std::move(text));
+    }
+    void closed(Client& client) override { server.closed(client); }
+
+    Peer& server;
+    int requests = 0, brokenRequest = 0;
+    std::set<std::string> commands;
+};
+
+struct StartRunsTest : testing::Test {
+    StartServer disk;
+    TroubledServer server{disk};
+    LogCapture log;
+
+    std::filesystem::path device(const std::string& name) { return disk.disk.part<DataFolder>().at(name); }
+
+    // Ends in the menu, or before one message whose button leads there.
+    void expectsTheMenu(GameStart& start, const std::function<void()>& mend, const std::string& trouble) {
+        SCOPED_TRACE(trouble);
+        start.begin();
+        ASSERT_TRUE(start.runUntil([&] { return start.isInMenu() || start.messageButton(); }, 120));
+        if (start.isInMenu()) return;
+        mend();
+        start.messageButton()->click();
+        EXPECT_TRUE(start.runUntil([&] { return start.isInMenu(); }, 120));
+        EXPECT_FALSE(start.messageButton());
+    }
+};
+
+int countNodes(std::span<Node* const> nodes) {
+    int count = int(nodes.size());
+    for (const Node* node : nodes) count += countNodes(node->children());
+    return count;
+}
+
+}
+
+TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
+    int messages = 0, requests = 0;
+    {
+        GameStart smooth(server, device("smooth"));
+        expectsTheMenu(
+            smooth, [] {}, "smooth");
+        messages = smooth.link->messagesCarried();
+        requests = server.requests;
+    }
+    ASSERT_GT(messages, 5);
+    ASSERT_GT(requests, 3);
+    const auto commands = server.commands;
+    ASSERT_TRUE(commands.contains("UserLoginCommand"));
+    for (int cut = 1; cut <= messages; ++cut) {
+        GameStart start(server, device("cut-" + std::to_string(cut)));
+        start.link->weather().messagesUntilCut = cut;
+        expectsTheMenu(
+            start, [] {}, "cut at message " + std::to_string(cut));
+    }
+    for (int broken = 1; broken <= requests; ++broken) {
+        server.requests = 0;
+        server.brokenRequest = broken;
+        GameStart start(server, device("broken-" + std::to_string(broken)));
+        expectsTheMenu(
+            start, [] {}, "request " + std::to_string(broken) + " fails");
+    }
+    server.brokenRequest = 0;
+    for (auto& command : commands) {
+        auto& refused = disk.server->faults.refusedCommands;
+        refused[command] = {.message = "no", .errorCode = "UNKNOWN_ERROR"};
+        GameStart start(server, device("refused-" + command));
+        expectsTheMenu(
+            start, [&] { refused.clear(); }, command + " is refused");
+        refused.clear();
+    }
+}
+
+// As after a change of the account, whenever it comes.
+TEST_F(StartRunsTest, HundredSoftRestartsLeaveNothingBehind) {
+    GameStart start(server, device("restarts"));
+    start.begin();
+    ASSERT_TRUE(start.reachesTheMenu());
+    start.run(3);
+    ReloadManager::reloadNextFrame("first");
+    ASSERT_TRUE(start.runUntil([&] { return !start.isInMenu(); }, 1) && start.reachesTheMenu());
+    start.run(3);
+    const int nodes = countNodes(start.world.roots());
+    const auto bytesInUse = [this] {
+        log.lines = {};
+        return mallinfo2().uordblks;
+    };
+    const auto bytes = bytesInUse();
+    Random random(7);
+    for (int restart = 0; restart < 100; ++restart) {
+        ReloadManager::reloadNextFrame("restart");
+        for (int frames = random.between(1, 150); frames > 0; --frames) start.world.frame();
+    }
+    ASSERT_TRUE(start.reachesTheMenu());
+    start.run(3);
+    EXPECT_EQ(countNodes(start.world.roots()), nodes);
+    EXPECT_FALSE(start.world.part<InputLocks>().isLocked());
+    EXPECT_TRUE(start.press(LayerType::HUD, "settings"));
+    EXPECT_TRUE(start.runUntil([&] { return start.shown(LayerType::Popups); }, 2));
+    EXPECT_EQ(disk.server->playerIds().size(), 1u);
+
+    start.world.part<Network>().use(nullptr);  // the server remembers a hundred sessions
+    start.link.reset();
+    disk.server.reset();
+    EXPECT_LT(bytesInUse(), bytes + 700'000);
+}
+
+TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereHeWas) {
+    GameStart start(server, device("away"));
+    Object listener;
+    std::vector<bool> told;
+    const auto goAway = [&] {
+        told.clear();
+        const auto listening = eventBus().Subscribe<ApplicationPauseEvent>(
+            &listener, [&](const ApplicationPauseEvent& event) { told.push_back(event.isPaused()); });
+        start.world.pause(true);
+        start.world.frame(40);
+        start.world.pause(false);
+        start.run(2);
+        eventBus().Unsubscribe(listening);
+        EXPECT_EQ(told, (std::vector<bool>{true, false}));
+    };
+    start.begin();
+    ASSERT_TRUE(start.runUntil([] { return Game::StartupManager::coreLoaded(); }));
+    goAway();
+    ASSERT_TRUE(start.reachesTheMenu());
+    goAway();
+    EXPECT_TRUE(start.isInMenu());
+    ASSERT_TRUE(start.playsTheHole());
+    goAway();
+    EXPECT_TRUE(start.isPlaying());
+    EXPECT_FALSE(start.messageButton());
+}
