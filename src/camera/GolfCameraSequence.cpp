@@ -32,10 +32,7 @@ void GolfCameraSequence::RaiseDoneEvent() {
     doneEvent();
 }
 
-void GolfCameraSequence::Setup() {
-    world().part<PhysicsScene>().refresh();
-    boundaryManager = world().part<CurrentHole>().boundaryManager;
-}
+void GolfCameraSequence::Setup() { boundaryManager = world().part<CurrentHole>().boundaryManager; }
 
 void GolfCameraSequence::cancelSequence() {
     sequenceCancelled = true;

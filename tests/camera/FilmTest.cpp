@@ -156,46 +156,38 @@ TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
 // Whatever happens in the middle of a shot, nothing is left of its cameras.
 TEST(Film, AShotCanBeLeftAtAnyMoment) {
     enum class Leave { cancel, mode, hole, tap };
-    for (Leave leave : {Leave::cancel, Leave::mode, Leave::hole, Leave::tap})
+    for (Leave leave : {Leave::cancel, Leave::mode, Leave::hole, Leave::tap}) {
+        Links links;
+        World& world = links.world;
+        ASSERT_TRUE(links.load("whisper", 1));
+        FilmedRound round(links, 4);
+        auto& drawing = world.part<Scenery>().cameras;
         for (float moment = 0; moment < 12; moment += 0.9f) {
-            Links links;
-            ASSERT_TRUE(links.load("whisper", 1));
-            FilmedRound round(links, 4);
-            World& world = links.world;
-            auto& drawing = world.part<Scenery>().cameras;
+            if (!links.courses().CurrentHole) ASSERT_TRUE(links.load("whisper", 1));
+            const std::string name = std::string(enumText(leave)) + " at " + std::to_string(moment);
+            round.eachFrame = [&] { EXPECT_LE(drawing.size(), 1u) << name; };
             round.start(0, 0);
             round.prepare(round.proposedAim());
             round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
-            const std::string name = std::string(enumText(leave)) + " at " + std::to_string(moment);
             auto& flight = round.make<BallFlightCameraSequence>("BallFlightCamera");
-            int dones = 0;
+            int dones = 0, before = 0;
             flight.doneEvent.subscribe(&round.owner, [&] { ++dones; });
-            round.cameras().CutToSequence(flight);
-            round.ball.lockInShot(std::make_shared<ShotSetupDataModel>(*round.golfer.shotSetupData),
-                                  SimType::SimRecord);
-            round.ball.launchBallSim();
-            round.ball.launch();
-            round.eachFrame = [&] { EXPECT_LE(drawing.size(), 1u) << name; };
+            round.launch(flight);
             round.frames(moment);
-            int before = dones;
-            switch (leave) {
-                case Leave::cancel: flight.cancelSequence(); break;
-                case Leave::mode: round.cameras().reset(); break;
-                case Leave::hole:
-                    links.courses().cleanup();
-                    round.frames(0.5f);
-                    before = dones;
+            if (leave == Leave::tap) {
+                for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {
+                    world.part<Input>().push({.kind = kind, .pointer = 1, .position = {500, 900}});
+                    round.frame();
+                }
+                round.frames(15);
+                EXPECT_EQ(dones, 1) << name;
+            } else {
+                if (leave == Leave::hole) links.courses().cleanup(), round.frames(0.5f);
+                before = dones;
+                if (leave == Leave::cancel)
+                    flight.cancelSequence();
+                else
                     round.cameras().reset();
-                    break;
-                case Leave::tap:
-                    for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {
-                        world.part<Input>().push({.kind = kind, .pointer = 1, .position = {500, 900}});
-                        round.frame();
-                    }
-                    round.frames(15);
-                    EXPECT_EQ(dones, 1) << name;
-            }
-            if (leave != Leave::tap) {
                 round.frames(3);
                 EXPECT_EQ(dones, before) << name;
             }
@@ -203,5 +195,7 @@ TEST(Film, AShotCanBeLeftAtAnyMoment) {
             EXPECT_EQ(drawing.size(), 1u) << name;
             EXPECT_EQ(world.findAll<VirtualCamera>(true).size(), 0u) << name;
             EXPECT_LE(dones, 1) << name;
+            round.ball.reset();
         }
+    }
 }

@@ -103,11 +103,7 @@ struct FilmedRound : ProposedRound {
         const Vec3 from = ball.position();
         dones = 0;
         flight.doneEvent.subscribe(&owner, [this] { ++dones; });
-        cameras().CutToSequence(flight);
-        auto setup = std::make_shared<ShotSetupDataModel>(*golfer.shotSetupData);
-        ball.lockInShot(setup, SimType::SimRecord);
-        ball.launchBallSim();
-        ball.launch();
+        launch(flight);
         const double start = links.world.time.game;
         while (!dones && links.world.time.game < start + longest) frame();
         const float watched = float(links.world.time.game - start);
@@ -118,6 +114,13 @@ struct FilmedRound : ProposedRound {
             ball.placeBallAtPosition(from);
         }
         return watched;
+    }
+
+    void launch(GolfCameraSequence& flight) {
+        cameras().CutToSequence(flight);
+        ball.lockInShot(std::make_shared<ShotSetupDataModel>(*golfer.shotSetupData), SimType::SimRecord);
+        ball.launchBallSim();
+        ball.launch();
     }
 
     Object owner;

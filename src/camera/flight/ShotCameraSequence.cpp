@@ -9,7 +9,6 @@ namespace Game {
 
 void ShotCameraSequence::Setup() {
     const auto& manager = *GolfCameraManager::instance();
-    world().part<PhysicsScene>().refresh();
     node().setPosition(isReplay() ? manager.replayCameraPosition : manager.previousCamera.position);
     node().setRotation(isReplay() ? manager.replayCameraRotation : manager.previousCamera.rotation);
     auto& results = ShotResultEvents::current().onShotResultsComplete;

@@ -1,0 +1,92 @@
+#include <gtest/gtest.h>
+
+#include "FilmedRound.h"
+#include "camera/sequences/AnimatorCameraSequence.h"
+#include "camera/sequences/FlybySequence.h"
+#include "camera/sequences/PlaceGolferCameraSequence.h"
+#include "core/tasks/AutoPromiseTimer.h"
+#include "engine/animation/ClipPlayer.h"
+
+using namespace Game;
+
+namespace {
+
+// Brings the same film for each hole: two seconds from 0 to 100 ft.
+struct OneFilm : CourseAssets {
+    Node* instantiateBlueprint(const std::string& path) override {
+        if (path.find("FlyByAnimations") == path.npos) return CourseAssets::instantiateBlueprint(path);
+        Clip clip;
+        clip.length = 2;
+        clip.tracks.push_back({"eye", Clip::Track::What::position, false, {0, 2}, {Vec4(0), Vec4(100, 0, 0, 0)}});
+        Node& film = Node::create("film");
+        Node::create("eye", &film);
+        auto& player = film.add<ClipPlayer>();
+        player.setClip(std::make_shared<Clip>(std::move(clip)));
+        return &film;
+    }
+};
+
+struct FlybyTest : testing::Test {
+    Links links;
+    FilmedRound round{links};
+    bool isLoaded = links.load("whisper", 3);
+
+    FlybyTest() {
+        Node::create("timer").add<AutoPromiseTimer>();
+        round.start(0, 0);
+        round.prepare(round.proposedAim());
+    }
+    void showFilms() { CourseParts::current().assets = std::make_shared<OneFilm>(); }
+    double filmed(GolfCameraSequence& sequence, double most) {
+        bool isDone = false;
+        sequence.doneEvent.subscribe(&round.owner, [&] { isDone = true; });
+        const double start = links.world.time.game;
+        round.cameras().CutToSequence(sequence);
+        while (!isDone && links.world.time.game < start + most) links.world.frame();
+        return links.world.time.game - start;
+    }
+};
+
+}
+
+TEST_F(FlybyTest, AHoleWithoutAFilmIsDoneAtOnce) {
+    EXPECT_EQ(filmed(round.make<AnimatorCameraSequence>("AnimatorCamera"), 5), 0);
+    showFilms();
+    auto& film = round.make<AnimatorCameraSequence>("AnimatorCamera");
+    EXPECT_NEAR(filmed(film, 5), 2, 0.1);
+    EXPECT_NEAR(film.node().position().x, 100, 3);
+}
+
+TEST_F(FlybyTest, ASkippedFilmIsNotDone) {
+    showFilms();
+    auto& film = round.make<AnimatorCameraSequence>("AnimatorCamera");
+    film.doneEvent.subscribe(&round.owner, [] { ADD_FAILURE() << "done"; });
+    round.cameras().CutToSequence(film);
+    round.frames(1);
+    film.cancelSequence();
+    round.frames(2);
+    EXPECT_NEAR(film.node().position().x, 50, 3);
+}
+
+TEST_F(FlybyTest, FliesToTheFlagAndAroundIt) {
+    auto& flight = round.make<FlybySequence>("Flyby");
+    const Vec3 tee = round.ball.position();
+    const double time = filmed(flight, 60);
+    EXPECT_GT(time, 10 + (glm::distance(tee, round.cup) - 60) / 90 * 0.6);
+    EXPECT_LT(time, 30);
+    EXPECT_NEAR(glm::distance(flight.node().position(), round.cup), 40, 5);
+    EXPECT_TRUE(round.cameras().isInView(round.cup));
+    EXPECT_EQ(FlybySequence::MakeSmoothCurve({{0, 0, 0}, {1, 2, 0}, {2, 0, 0}}, 1)[1], Vec3(1, 1, 0));
+}
+
+TEST_F(FlybyTest, FromAboveTheAimIsFollowedSoftly) {
+    auto& above = round.make<PlaceGolferCameraSequence>("PlaceGolfer");
+    round.cameras().CutToSequence(above);
+    const Vec3 eye = above.node().position(), aim = round.golfer.shotSetupData->aimPosition;
+    above.UpdateCameraPositionBasedOnAimer(aim + Vec3(60, 0, 0));
+    round.frames(0.3f);
+    EXPECT_GT(above.node().position().x, eye.x + 10);
+    EXPECT_LT(above.node().position().x, eye.x + 50);
+    round.frames(5);
+    EXPECT_NEAR(above.node().position().x, eye.x + 60, 0.1f);
+}
