@@ -78,7 +78,14 @@ Promise<AutoLoginResponse> AuthService::tryAutoLogin() {
 Promise<> AuthService::login(SNID network, const std::optional<std::string>& networkUserId) {
     return loginWithProvider(network, networkUserId).then(this, [this](const LoginResult& result) {
         updateAuthCredentials(result.primaryCredentials);
-        updateAuthState([&result](AuthState& state) { state.updateWithSuccessfulLogin(result); });
+        updateAuthState([&result](AuthState& state) {
+            const auto before = state.loginHistory;
+            state.updateWithSuccessfulLogin(result);
+            // Whoever comes back is called as before until the server says it, so that a usual start writes nothing.
+            LoginInfo& latest = state.loginHistory.front();
+            for (const LoginInfo& login : before)
+                if (login.identity() == latest.identity()) latest.socialUserInfo = login.socialUserInfo;
+        });
     });
 }
 

@@ -1,31 +1,37 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountPage.h"
+#include "account/AuthServiceApi.h"
 #include "account/GuestService.h"
 #include "account/UserServiceApi.h"
-#include "account/screens/AccountManagementController.h"
 #include "app/BootFlowManager.h"
 #include "app/StartupManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
+#include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/net/LocalLink.h"
 #include "net/services/BuildSettings.h"
+#include "net/services/RuntimeConfigServiceApi.h"
 #include "server/GameServer.h"
 
-// The whole game in a player's hands, over the real server: all that follows the first question is touched.
+// The whole game in a player's hands, over the real server.
 using namespace Game;
 
 namespace {
 
 struct Phone {
-    explicit Phone(GameServer& server) : server(server), link(std::make_shared<LocalLink>(world, server)) {
+    explicit Phone(GameServer& server, std::shared_ptr<Device> device = std::make_shared<Device>())
+        : server(server),
+          world{{.clock = std::make_shared<ManualClock>(), .device = std::move(device), .usesThreads = false}},
+          link(std::make_shared<LocalLink>(world, server)) {
         world.part<Network>().use(link);
         world.part<BuildSettings>().useServer("http://server");
         BootFlowManager::loadBootScene(world);
-        reachMenu();
+        if (world.settings().device->network() != Device::Network::None) reachMenu();
     }
     bool runUntil(const std::function<bool()>& isTrue, double atMost = 30) {
         World::Scope inHand(world);
@@ -60,28 +66,47 @@ struct Phone {
         tap(field);
         World::Scope inHand(world);
         for (int i = 0; i < 20; ++i) world.part<Input>().push({.kind = InputKind::KeyDown, .key = Key::Backspace});
-        world.part<Input>().push({.kind = InputKind::Text, .text = text});
+        for (char32_t letter : decodeUtf8(text))
+            world.part<Input>().push({.kind = InputKind::Text, .text = encodeUtf8({&letter, 1})});
         rest(0.2);
     }
-    template <class F>
-    auto asks(F call) {
+    void press(Key key) {
+        world.part<Input>().push({.kind = InputKind::KeyDown, .key = key});
+        rest();
+    }
+    bool findsText(const std::string& text) {
+        auto labels = world.findAll<Label>();
+        return std::ranges::any_of(labels, [&](auto* label) { return label->text() == text; });
+    }
+    bool shows(std::string_view file, std::string_view key) {
         World::Scope inHand(world);
-        return call();
+        return findsText(translate(file, key));
+    }
+    std::string textOf(const std::string& field) {
+        for (auto* each : world.findAll<TextField>())
+            if (each->node().name() == field) return each->text();
+        return "no such field";
     }
     std::shared_ptr<User> user() {
-        return asks([] { return getService<UserServiceApi>().getUser(); });
+        World::Scope inHand(world);
+        return getService<UserServiceApi>().getUser();
+    }
+    bool isSecured() {
+        World::Scope inHand(world);
+        return getService<AuthServiceApi>().isAccountSecured();
     }
     std::string code() { return server.player(user()->id).get<PhoneCode>().code; }
     std::string token() { return world.part<CredentialStore>().get(GuestService::GUEST_CREDENTIAL_KEY); }
 
     GameServer& server;
-    World world{{.clock = std::make_shared<ManualClock>(), .usesThreads = false}};
+    World world;
     World::Scope scope{world};
     std::shared_ptr<LocalLink> link;
 };
 
 void manage(Phone& phone) {
-    phone.asks([] { AccountManagementController().doAccountManagement(); });
+    phone.tap("settings");
+    phone.tapText("settings", "manage-account");
 }
 
 TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
@@ -102,7 +127,7 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
     old.write("codeInputField", old.code());
     old.tap("submitBtn");
     old.tapText("common", "ok");
-    EXPECT_TRUE(old.asks([] { return getService<AuthServiceApi>().isAccountSecured(); }));
+    EXPECT_TRUE(old.isSecured());
     server.player(old.user()->id).change<User>().globalProgress->virtualCoins = 4321;
 
     Phone other(server);
@@ -120,16 +145,42 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
 
     auto deletionTime = [&] { return server.player(other.user()->id).get<Account>().deletionTime; };
     for (bool isMeant : {false, true}) {
-        other.asks([] { AccountManagementController().doDeleteAccount(); });
+        if (!isMeant) other.tap("settings");
+        other.tapText("auth", "delete-account.confirm.delete");
         other.tapText("auth", isMeant ? "delete-account.confirm.delete" : "delete-account.confirm.keep");
         EXPECT_EQ(deletionTime().has_value(), isMeant);
     }
     other.tapText("common", "ok");
-    other.asks([] { AccountManagementController().doDeleteAccount(); });
+    other.tapText("auth", "delete-account.confirm.delete");
     other.tapText("auth", "delete-account.complete.cancel-button");
     other.tapText("common", "ok");
     EXPECT_FALSE(deletionTime());
     for (Phone* phone : {&old, &other}) EXPECT_FALSE(log.contains(phone->token()));
+}
+
+TEST(AccountByTouch, ANameIsRefusedOrTaken) {
+    GameServer server;
+    Phone phone(server);
+    const std::string first = phone.user()->username;
+    phone.tap("settings");
+    auto writeName = [&](const std::string& name) {
+        phone.write("userNameInputField", name);
+        phone.press(Key::Enter);
+    };
+    for (auto& [name, complaint] : {std::pair{"ab", "invalid-name.short"},
+                                    {"Little Shit", "invalid-name.profane"},
+                                    {"Bernhardine von Hohenstein", "invalid-name.long"}}) {
+        writeName(name);
+        EXPECT_TRUE(phone.shows("settings", complaint)) << name;
+        phone.tapText("common", "ok");
+        EXPECT_EQ(phone.textOf("userNameInputField"), first);
+        EXPECT_EQ(phone.user()->username, first);
+    }
+    writeName("Zoë #Lee");  // a sign that no name has does not get into the field
+    EXPECT_EQ(phone.user()->username, "Zoë Lee");
+    EXPECT_EQ(server.player(phone.user()->id).get<User>().username, "Zoë Lee");
+    phone.tap("backButton");
+    EXPECT_TRUE(phone.findsText("Zoë Lee")) << "beside the player's picture";
 }
 
 TEST(AccountByTouch, WhoSignedOutComesBackByTheLoginScreen) {
@@ -142,6 +193,29 @@ TEST(AccountByTouch, WhoSignedOutComesBackByTheLoginScreen) {
     phone.reachMenu();
     EXPECT_EQ(phone.user()->id, id);
     EXPECT_EQ(phone.user()->username, name);
+}
+
+struct Airplane final : Device {
+    bool hasLanded = false;
+    Network network() const override { return hasLanded ? Network::Mobile : Network::None; }
+};
+
+TEST(AccountByTouch, WithoutANetworkThePlayerIsToldUntilThereIsOne) {
+    GameServer server;
+    server.serve("/config/" + BuildSettings().packageId, [](const HttpRequest&) {
+        return HttpResponse{.status = 200, .body = writeJson(RuntimeConfig{.gameServerURL = "http://far.away"})};
+    });
+    auto plane = std::make_shared<Airplane>();
+    Phone phone(server, plane);
+    phone.rest(5);
+    for (bool hasLanded : {false, true}) {
+        EXPECT_TRUE(phone.shows("system", "network-connection-required"));
+        EXPECT_TRUE(server.playerIds().empty());
+        plane->hasLanded = hasLanded;
+        phone.tapText("common", "ok");
+    }
+    phone.reachMenu();
+    EXPECT_EQ(server.playerIds().size(), 1u);
 }
 
 }

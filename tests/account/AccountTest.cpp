@@ -74,10 +74,14 @@ TEST(Account, ANewPlayerHasAllThatTheMenusNeedAndStaysWhoHeIs) {
     EXPECT_TRUE(user->ftueStages.contains("tutorialComplete") && user->ftueStages.contains("h2hComplete"));
     EXPECT_FALSE(auth().isAccountSecured());
 
+    auto& folder = device.world.part<DataFolder>();
+    auto timeWritten = [&] { return std::filesystem::last_write_time(folder.at("credentials/store.json")); };
+    const auto written = timeWritten();
     device.start();  // anew, on the same device
     ASSERT_TRUE(device.comeIn());
     EXPECT_EQ(users().getUserId(), id);
     EXPECT_EQ(users().getUser()->username, name);
+    EXPECT_EQ(timeWritten(), written) << "nothing new to keep";
     EXPECT_FALSE(users().getUser()->isNewUser);
     EXPECT_EQ(device.server.playerIds().size(), 1u);
     EXPECT_FALSE(log.contains(device.guestToken()));
