@@ -36,6 +36,9 @@ void GameFlowManager::created() {
 }
 
 void GameFlowManager::started() {
+    // The splash says itself how far the start has come; dots over it would say it twice.
+    if (auto* locks = InputLockManager::instance())
+        lockVisualWait = std::exchange(locks->showVisualWaitTime, std::numeric_limits<float>::infinity());
     if (auto* startup = StartupManager::instance())  // none in a preview of the scene
         startup->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
     if (auto* interface = UIManager::instance())
@@ -157,6 +160,8 @@ void GameFlowManager::arrived() {
 }
 
 void GameFlowManager::removeSplash(bool force) {
+    if (auto* locks = InputLockManager::instance(); locks && lockVisualWait)
+        locks->showVisualWaitTime = *std::exchange(lockVisualWait, {});
     auto* startup = GameStartupManager::instance();
     Node* canvas = startup ? startup->tempCanvas.get() : nullptr;
     if (!canvas) return;

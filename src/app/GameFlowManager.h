@@ -55,6 +55,7 @@ private:
     bool receivedDLCManifestUpdatedEvent = false;  // other content waits until no game is running
     bool alreadyAskedToVerifyAccountThisSession = false;
     float percent = 0;
+    std::optional<float> lockVisualWait;  // of the lock screen, while the splash is there
 };
 
 }

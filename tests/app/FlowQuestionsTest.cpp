@@ -1,0 +1,79 @@
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "app/GameStart.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "engine/log/Log.h"
+
+using namespace Game;
+
+namespace {
+
+// In the main menu, signed in.
+struct FlowQuestionsTest : testing::Test {
+    FlowQuestionsTest() {
+        start.begin();
+        EXPECT_TRUE(start.reachesTheMenu());
+    }
+    std::string modal() {
+        start.run(0.6f);
+        const auto* view = start.shown(LayerType::Popups);
+        return view ? view->name() : "";
+    }
+    void answer(std::string_view button) {
+        EXPECT_TRUE(start.press(LayerType::Popups, button)) << button;
+        start.run(0.6f);
+    }
+
+    StartServer server;
+    LogCapture log;
+    GameStart start{server, server.disk.part<DataFolder>().at("player")};
+};
+
+}
+
+TEST_F(FlowQuestionsTest, ARatingIsAskedForAtMostOnceADayAndNeverAfterANo) {
+    auto& flow = *FlowManager::instance();
+    const auto settings = getService<UserServiceApi>().getUser()->clientSettings;
+    auto asked = flow.showRateUsModalIfAllowed();
+    EXPECT_EQ(modal(), "PreRateUsModal");
+    answer("PrimaryButton");
+    EXPECT_EQ(modal(), "RateUsModal");
+    answer("SecondaryButton");
+    EXPECT_TRUE(asked.isResolved());
+    EXPECT_TRUE(flow.showRateUsModalIfAllowed().isResolved()) << "not again today";
+
+    settings->rateUsCooldown = TimeUtil::gameTimeNow() - 1s;
+    asked = flow.showRateUsModalIfAllowed();
+    EXPECT_EQ(modal(), "PreRateUsModal");
+    start.shown(LayerType::Popups)->layer->unloadAndHideCurrentView();
+    start.run(1);
+    EXPECT_TRUE(asked.isResolved()) << "closed without an answer";
+
+    settings->rateUsCooldown = TimeUtil::gameTimeNow() - 1s;
+    asked = flow.showRateUsModalIfAllowed();
+    EXPECT_EQ(modal(), "PreRateUsModal");
+    answer("SecondaryButton");
+    EXPECT_TRUE(asked.isResolved());
+    settings->rateUsCooldown = TimeUtil::gameTimeNow() - 1s;
+    EXPECT_TRUE(flow.showRateUsModalIfAllowed().isResolved());
+    EXPECT_EQ(modal(), "");
+    const auto& saved = server.server->player("player-1").get<User>();
+    EXPECT_TRUE(saved.clientSettings && saved.clientSettings->dontShowRateUs);
+}
+
+TEST_F(FlowQuestionsTest, WhoWasToldWhyIsNotToldAgain) {
+    auto& flow = *FlowManager::instance();
+    flow.verifyAccountAuthentication();
+    EXPECT_EQ(modal(), "GenericModal");
+    answer("plainButton");  // "Cancel"
+    EXPECT_EQ(modal(), "");
+    flow.verifyAccountAuthentication();
+    EXPECT_EQ(modal(), "GenericModal");
+    answer("flagButton");
+    EXPECT_EQ(modal(), "StartAccountVerification");
+    start.shown(LayerType::Popups)->layer->unloadAndHideCurrentView();
+    start.run(1);
+    flow.verifyAccountAuthentication();
+    EXPECT_EQ(modal(), "StartAccountVerification");
+}

@@ -1,0 +1,28 @@
+#include "features/progression/FtueServiceApi.h"
+
+#include "net/LocalGame.h"
+
+using namespace Game;
+
+TEST(FtueService, AStageIsThePlayersOnceTheServerHasIt) {
+    LocalGame game;
+    game.signInAs("Ada");
+    getService<UserServiceApi>().loginUser({});
+    game.run(1);
+    auto& stages = getService<FtueServiceApi>();
+    EXPECT_TRUE(stages.hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE));
+    EXPECT_FALSE(stages.hasStage(FtueServiceApi::FB_INCENTIVE_GRANT));
+    const auto recorded = stages.updateStage(FtueServiceApi::FB_INCENTIVE_GRANT);
+    EXPECT_FALSE(stages.hasStage(FtueServiceApi::FB_INCENTIVE_GRANT)) << "nobody has answered yet";
+    game.run(1);
+    ASSERT_TRUE(recorded.isResolved());
+    EXPECT_TRUE(recorded.value());
+    EXPECT_TRUE(stages.hasStage(FtueServiceApi::FB_INCENTIVE_GRANT));
+
+    const auto invented = stages.updateStage("everythingIsMine");
+    const auto grant = stages.updateStageAndGetGrant("everythingIsMine");
+    grant.catchError([](const Failure&) { return std::optional<RewardedItem>(); });
+    game.run(1);
+    EXPECT_FALSE(invented.value());
+    EXPECT_TRUE(grant.isRejected());
+}
