@@ -1,5 +1,6 @@
 #include "play/input/GolferAvatar.h"
 
+#include "engine/interface/Canvas.h"
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/ui/StandOver.h"
@@ -57,8 +58,12 @@ void GolferAvatar::lateUpdate() { follow(); }
 
 void GolferAvatar::follow() {
     if (!ball || !avatarCanvasGroup) return;
-    Node& shown = avatarCanvasGroup->node();
-    shown.setActive(standOver(*Element::of(shown), ball->position() + up * offset));
+    constexpr float buttons = 300;  // units from the lower edge, where it would look out from behind them
+    Element& shown = *Element::of(avatarCanvasGroup->node());
+    const Canvas* canvas = shown.canvas();
+    const bool isSeen = canvas && standOver(shown, ball->position() + up * offset) &&
+                        shown.worldRect().min.y > canvas->element().worldRect().min.y + buttons;
+    shown.node().setActive(isSeen);
 }
 
 void GolferAvatar::destroyed() {

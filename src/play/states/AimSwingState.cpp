@@ -51,11 +51,15 @@ void AimSwingState::setTutorialMode() {
 
 void AimSwingState::onEnterState() {
     GolfGameState::onEnterState();
-    goBackToAimRequested = false;
+    const bool isBack = std::exchange(goBackToAimRequested, false);
     const std::uint32_t present = entry();
     subStateTransitionMgr.setState(defaultState);
     if (!isCurrentEntry(present)) return;  // over already
-    if (aimingSwingStateUI) aimingSwingStateUI->enterState(*this);
+    if (aimingSwingStateUI) {
+        using Keep = BallSpinAdjustController::Keep;
+        aimingSwingStateUI->spin = isBack ? Keep::Spin : Keep::Nothing;
+        aimingSwingStateUI->enterState(*this);
+    }
     switch (getAimSwingSubState()) {
         case AimSwingSubState::AIM: return eventBus().Publish(GoToAimEvent());
         case AimSwingSubState::SWING: return eventBus().Publish(GoToSwingEvent());

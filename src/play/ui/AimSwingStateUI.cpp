@@ -1,23 +1,74 @@
 #include "play/ui/AimSwingStateUI.h"
 
-#include "engine/interface/Label.h"
+#include "play/modes/GameModeManager.h"
+#include "play/states/AimSwingState.h"
 
 namespace Game {
 
 static const ComponentClass<AimSwingStateUI> aimSwingStateUIClass("AimSwingStateUI");
 
 void AimSwingStateUI::describe(Fields<AimSwingStateUI>& f) {
-    f.inherit<UIView>();
+    f.inherit<BaseGameStateUI>();
     f("statusLabelText", &AimSwingStateUI::statusLabelText);
     f("statusPanel", &AimSwingStateUI::statusPanel);
+    f("buttonUIRect", &AimSwingStateUI::buttonUIRect);
+    f("ballAdjustButton", &AimSwingStateUI::ballAdjustButton);
+    f("strikeMark", &AimSwingStateUI::strikeMark);
+    f("ballAdjustWindowView", &AimSwingStateUI::ballAdjustWindowView);
+    f.method("onBallAdjustButtonPress", &AimSwingStateUI::onBallAdjustButtonPress);
+}
+
+void AimSwingStateUI::created() {
+    BaseGameStateUI::created();
+    if (GameModeManager::isReplayGameMode()) ballAdjustButton->setInteractable(false);
+}
+
+void AimSwingStateUI::onEnterState() {
+    auto* state = dynamic_cast<AimSwingState*>(gameState.get());
+    if (!state || !state->getGolfer()) return;
+    ballAdjustWindowView->ballSpinAdjustController->bounceSpinHandler = state;
+    ballAdjustWindowView->ballSpinAdjustController->enter(*state->getGolfer(), spin);
+}
+
+void AimSwingStateUI::onExitState() { ballAdjustWindowView->ballSpinAdjustController->exit(); }
+
+void AimSwingStateUI::hide(const ViewPromise& hidePromise, bool reverseAnimation) {
+    handleBallAdjustPress(false);
+    showButton(false);
+    BaseGameStateUI::hide(hidePromise, reverseAnimation);
+}
+
+void AimSwingStateUI::handleBallAdjustPress(bool doShow) {
+    if (doShow == ballAdjustWindowView->isShowing) return;
+    if (doShow)
+        ballAdjustWindowView->show(false);
+    else
+        ballAdjustWindowView->hide(false);
+}
+
+// While the player aims, and the window is closed.
+void AimSwingStateUI::update() {
+    const auto* state = dynamic_cast<AimSwingState*>(gameState.get());
+    const bool isAiming = isShowing && state && state->getAimSwingSubState() == AimSwingSubState::AIM;
+    showButton(isAiming && !ballAdjustWindowView->isShowing);
+    if (!isAiming) return handleBallAdjustPress(false);
+    const Vec2 place = ballAdjustWindowView->ballSpinAdjustController->strikePlace();
+    strikeMark->setAnchoredPosition(place * strikeMark->parent()->extent() * 0.4f);
+}
+
+void AimSwingStateUI::showButton(bool isShown) {
+    constexpr Seconds fadeTime{0.18};
+    if (std::exchange(isButtonShown, isShown) == isShown) return;
+    buttonUIRect->blocksRaycasts = buttonUIRect->interactable = isShown;
+    buttonUIRect->fadeTo(isShown ? 1 : 0, fadeTime);
 }
 
 void AimSwingStateUI::showAimSwingStateStatusMessage(const std::string& message) {
-    constexpr Seconds fadeIn{0.2}, fadeOut{0.2}, stays{1.3};
+    constexpr Seconds fadeTime{0.2}, stays{1.5};
     statusLabelText->setText(message);
-    statusPanel->fadeTo(1, fadeIn);
+    statusPanel->fadeTo(1, fadeTime);
     status.kill();
-    status = callLater(this, stays, [this, fadeOut] { statusPanel->fadeTo(0, fadeOut); });
+    status = callLater(this, stays, [this, fadeTime] { statusPanel->fadeTo(0, fadeTime); });
     status.onRealTime();
 }
 

@@ -1,5 +1,6 @@
 #include "play/ui/AimingStateUI.h"
 
+#include "engine/interface/Canvas.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/SwingEvents.h"
 #include "play/input/TargetAimer.h"
@@ -66,11 +67,19 @@ void AimingStateUI::handleShootButton() {
     if (takeShotHandler) takeShotHandler->takeShot();
 }
 
-// Some way behind the ring, whatever the view.
+// The club stands some way behind the ring, whatever the view: to the right of it, or to the left where the screen
+// ends.
 void AimingStateUI::lateUpdate() {
-    constexpr Vec3 beside(0, 0, 20);  // feet
+    constexpr Vec3 behind(0, 0, 20);          // feet
+    constexpr float aside = 96, border = 24;  // units
     const TargetAimer* target = TargetAimer::current();
-    if (target && clubIndicator) standOver(Element::on(clubIndicator->node()), target->Position() + beside);
+    if (!target || !clubIndicator) return;
+    Element& place = Element::on(clubIndicator->node());
+    if (!standOver(place, target->Position() + behind)) return;
+    Element* pill = Element::of(clubIndicator->node().child("pill"));
+    const float half = pill->width() / 2, right = place.canvas()->size().x / 2 - border;
+    const bool hasRoom = place.worldRect().center().x + aside + 2 * half < right;
+    pill->setAnchoredPosition({(aside + half) * (hasRoom ? 1 : -1), 0});
 }
 
 void AimingStateUI::slide(bool isIn, std::function<void()> complete) {

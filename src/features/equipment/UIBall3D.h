@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/interface/Picture.h"
+#include "engine/interface/PointerEvent.h"
+#include "play/ui/SpinBallApi.h"
+
+namespace engine {
+class MeshRenderer;
+}
+
+namespace Game {
+
+// A ball design on the interface, as a thing that can be turned: by itself, by a finger, and on after a flick. Or, in
+// the window of a shot, one that is struck where a finger says.
+class UIBall3D : public Picture, public SpinBallApi, public PressHandler, public DragHandler {
+public:
+    static constexpr float autoRotateSpeed = 25;  // degrees a second
+
+    bool autoRotate = false;  // until it is touched
+    bool allowManualRotation = true;
+    bool applyTorque = false;    // it spins on after a flick
+    Ref<Element> spinIndicator;  // where it is struck; with it, a drag chooses the place
+
+    void setBall(const std::string& ballId) override;
+    void spin(float forwardSpin, float sideSpin) override;
+
+    void pointerDown(PointerEvent& event) override;
+    void pointerUp(PointerEvent& event) override;
+    void dragBegan(PointerEvent& event) override;
+    void dragged(PointerEvent& event) override;
+    void dragEnded(PointerEvent& event) override;
+
+    static void describe(Fields<UIBall3D>& f);
+
+private:
+    void update() override;
+    void destroyed() override;
+    void turn(float angle, const Vec3& axis);
+    void draw();
+    Vec3 placeOnBall(const PointerEvent& event) const;
+
+    std::string shownId;
+    Ref<Node> model;  // hidden but while it is drawn
+    bool isOld = false;
+    Vec2 struckAt{0};  // from the middle, 1 being the rim
+    Vec3 torqueAxis{0};
+    float torqueSpeed = 0, flick = 0;  // degrees a second: now, and of the last move of a finger
+};
+
+}

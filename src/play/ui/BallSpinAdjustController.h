@@ -1,0 +1,80 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "core/events/EventBus.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "play/input/Golfer.h"
+#include "play/input/ShotInputApis.h"
+#include "play/ui/SpinBallApi.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// What a slider was moved to: recorded, and played again with a replay.
+struct ForwardSpinUpdateEvent : EventBase {
+    float amount = 0;
+};
+struct SideSpinUpdateEvent : EventBase {
+    float amount = 0;
+};
+
+// A bar to each side of the middle: pale as far as the spin may go, bright as far as it goes now.
+class BallAdjustMeter : public Component {
+public:
+    void show(float least, float most, float now);  // -1 to 1
+    static void describe(Fields<BallAdjustMeter>& f);
+
+private:
+    Ref<Picture> negativePotential, negativeCurrent, positivePotential, positiveCurrent;
+};
+
+// The player gives the ball spin for its bounce, as much as club and ball allow: with two sliders, or with a finger on
+// the ball. All of it goes on at once to whoever keeps the shot.
+class BallSpinAdjustController : public UIView {
+public:
+    IBounceSpin* bounceSpinHandler = nullptr;  // set by the state before it enters, and outlives this
+
+    // Between a slider's value and the spin: around its middle there is none.
+    static float scaleSpinVal(float value);
+    static float unScaleSpinVal(float spin);
+
+    enum class Keep { Nothing, Spin };  // Spin: the player comes back from the swing
+    void enter(Golfer& golfer, Keep keep);
+    void exit();
+    void setReplayForwardSpin(float amount) { queuedForwardSpinUpdate = amount; }  // in the next frame
+    void setReplaySideSpin(float amount) { queuedSideSpinUpdate = amount; }
+
+    Vec2 strikePlace() const;  // on the ball's face: from its middle, 1 being the rim
+
+    void created() override;
+    static void describe(Fields<BallSpinAdjustController>& f);
+
+private:
+    // One of the two spins, with its limits.
+    struct Spin {
+        float now = 0, least = -1, most = 1;
+    };
+    void update() override;
+    void handleForwardSpinChange(float value);
+    void handleSideSpinChange(float value);
+    bool holdWithinLimits(Slider& slider, const Spin& spin, float value);
+    void accept(Spin& spin, float value);
+    void playSliderSound(const Spin& spin, float newSpin) const;
+    void updateSliderExtents();
+    void updateGear();
+    void updateUI();
+    void updateMeters();
+
+    Ref<BallAdjustMeter> forwardSpinMeter, sideSpinMeter;
+    Ref<Slider> forwardSpinSlider, sideSpinSlider;
+    Ref<SpinBallApi> spinBall;
+    Ref<WebImage> smallBallImage, clubImage;
+    Ref<Label> ballNameLabel;
+
+    Ref<Golfer> golfer;
+    Spin forward, side;
+    std::optional<float> queuedForwardSpinUpdate, queuedSideSpinUpdate;
+    SubscriptionToken clubChanged;
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "play/input/InputDrag.h"
+#include "play/ui/BallSpinAdjustController.h"
+#include "ui/views/InputLockManager.h"
+
+namespace Game {
+
+struct BallAdjustBeginEvent : EventBase {};
+struct BallAdjustEndEvent : EventBase {};
+
+// The window in which the player prepares the ball for the coming shot. A drag that begins beside it closes it.
+class ShotAdjustWindowController : public UIView {
+public:
+    Ref<BallSpinAdjustController> ballSpinAdjustController;
+
+    void show(bool reverseAnimation) override;
+    void hide(bool reverseAnimation) override;
+    using UIView::hide;
+    using UIView::show;
+
+    void created() override;
+    static void describe(Fields<ShotAdjustWindowController>& f);
+
+private:
+    void tellState(bool isOpen) const;
+    void slide(bool isIn);
+    Ref<InputDrag> input;
+    InputLock replayLock;  // a replay opens the window for the player, who touches nothing meanwhile
+    Tween sliding;
+    float shown = 0;  // 0 to 1
+};
+
+}

@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Canvas.h"
+#include "physics/ground/TerrainUtils.h"
+#include "play/PlayedHole.h"
+#include "play/ui/BallSpinAdjustController.h"
+
+namespace Game {
+
+namespace {
+
+struct BallSpinTest : testing::Test, PlayedHole, IBounceSpin {
+    BallSpinTest() {
+        EXPECT_TRUE(load("whisper", 1));
+        teeUp();
+        Node& canvas = Node::create("canvas");
+        canvas.add<Canvas>();
+        Node& view = Blueprint::load(world, "Screens/Gameplay/States/AimSwingStateUI")->instantiate(&canvas);
+        panel = view.findBelow<BallSpinAdjustController>(Inactive::Include);
+        panel->bounceSpinHandler = this;
+        for (Slider* slider : view.findAllBelow<Slider>(Inactive::Include))
+            (slider->name() == "sideSpinSlider" ? side : forward) = slider;
+        panel->enter(*player, BallSpinAdjustController::Keep::Nothing);
+    }
+    void getInitialBounceSpinParams(float& forwardAngle, float& sideAngle) const override {
+        forwardAngle = sideAngle = 0;
+    }
+    void handleBounceParamsSet(float forwardAngle, float sideAngle) override { spins = {sideAngle, forwardAngle}; }
+
+    Ref<BallSpinAdjustController> panel;
+    Ref<Slider> forward, side;
+    Vec2 spins;
+};
+
+}
+
+TEST(BallSpin, ASliderHasRoomAroundItsMiddle) {
+    using Panel = BallSpinAdjustController;
+    for (auto [value, spin] : {std::pair{0.2f, 0.0f}, {-0.23f, 0.0f}, {0.615f, 0.5f}, {1.0f, 1.0f}, {-1.0f, -1.0f}}) {
+        EXPECT_NEAR(Panel::scaleSpinVal(value), spin, 1e-5f) << value;
+        if (spin != 0) EXPECT_NEAR(Panel::unScaleSpinVal(spin), value, 1e-5f);
+    }
+    EXPECT_EQ(Panel::unScaleSpinVal(0), 0);
+}
+
+TEST_F(BallSpinTest, ClubAndBallHoldTheSlidersAtTheirLimits) {
+    forward->setValue(0.9f);
+    EXPECT_NEAR(spins.y, 0.1f, 1e-4f) << "a beginner's driver";
+    EXPECT_NEAR(forward->value(), 0.307f, 1e-3f);
+    forward->setValue(-0.9f);
+    side->setValue(1);
+    EXPECT_NEAR(spins.y, -0.1f, 1e-4f);
+    EXPECT_NEAR(spins.x, 0.1f, 1e-4f);
+    // Another ball comes in the middle of it.
+    auto plain = std::make_shared<InventoryBall>(*player->inventoryBall);
+    plain->config = std::make_shared<BallProgressionItem>(*plain->config);
+    plain->config->bounceSideSpin = 0;
+    player->inventoryBall = plain;
+    panel->enter(*player, BallSpinAdjustController::Keep::Spin);
+    EXPECT_EQ(spins.x, 0);
+    EXPECT_NEAR(spins.y, -0.1f, 1e-4f) << "kept";
+    panel->enter(*player, BallSpinAdjustController::Keep::Nothing);
+    EXPECT_EQ(spins, Vec2(0)) << "for the next shot it is gone";
+    panel->setReplayForwardSpin(0.25f);
+    world.frame();
+    EXPECT_GT(spins.y, 0);
+}
+
+// With equipment that allows all of it, and a wedge onto the green.
+TEST_F(BallSpinTest, SpinIsSeenWhereTheBallRests) {
+    const Vec3 cup = hole().CurrentPin()->position();
+    // From somewhere on the fairway.
+    Vec3 back;
+    float far = 200;
+    auto isFairway = [&] {
+        return GolfPhysicsUtils::GetTerrainBelowPosition(cup + back * far) == TerrainType::Fairway;
+    };
+    for (int turn = 0; !isFairway() && far < 320; ++turn) {
+        back = rotation(float(turn * 5), engine::up) * engine::forward;
+        if (turn % 72 == 71) far += 10;
+    }
+    ASSERT_TRUE(isFairway());
+    const Vec3 right(-back.z, 0, back.x);
+    putBall(cup + back * far);
+    aimAt(cup + back * 12.0f + Vec3(0, 50, 0));
+    ASSERT_EQ(player->selectedClub->clubType, ClubType::Wedge);
+    auto& setup = *player->shotSetupData;
+    setup.playerParameters.power = ShotSetupManager::computePowerNow(setup, player->ball->position());
+    auto restsAfter = [&](float top, float aside) {
+        setup.spinnaBounceParameters.forwardAngle = top;
+        setup.spinnaBounceParameters.sideAngle = aside;
+        BallSimConfig config = BallSimConfig::createDefault();
+        config.ignoreOpenCup = config.ignoreFlag = true;
+        return SimulationManager::instance()
+            ->simulateImmediately("test", config, player->shotSetupData, player->ball->position(), cup)
+            ->position();
+    };
+    const Vec3 plain = restsAfter(0, 0);
+    EXPECT_GT(glm::dot(restsAfter(9.8f, 0) - plain, -back), 10);
+    EXPECT_GT(glm::dot(restsAfter(-10.5f, 0) - plain, back), 15);
+    EXPECT_GT(glm::dot(restsAfter(0, 8) - plain, right), 8);
+    EXPECT_GT(glm::dot(restsAfter(0, -8) - plain, -right), 8);
+}
+
+}
