@@ -115,6 +115,10 @@ void Canvas::layOutAll() {
 
 void Canvas::graphicChanged(Graphic& graphic) {
     if (std::exchange(graphic.isListed, true)) return;
+    if (changedGraphics.size() == changedGraphics.capacity()) {  // where nobody draws, those that are gone add up
+        std::erase_if(changedGraphics, [](const Ref<Graphic>& changed) { return !changed; });
+        changedGraphics.reserve(changedGraphics.size() * 2 + 16);
+    }
     changedGraphics.push_back(&graphic);
 }
 

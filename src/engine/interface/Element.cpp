@@ -82,7 +82,7 @@ void Element::setAt(Place at) {
 }
 
 void Element::setSize(Extents size) {
-    extents = size;
+    if (std::exchange(extents, size) != size) needLayout(X), needLayout(Y);
     bool fills = size.width.kind == Extent::Kind::Fill && size.height.kind == Extent::Kind::Fill;
     if (place == Place::fill && !fills)
         place = Place::center, hasPlace = hasPlace && isPlaced;  // a size said after `at=fill`
@@ -97,7 +97,7 @@ void Element::setMargin(Edges margin) {
 }
 
 void Element::applyPlace() {
-    if (inLayout) return contentChanged();
+    if (inLayout) return needLayout(X), needLayout(Y);
     Vec2 at = fractionOf(place);
     for (int axis : {X, Y}) {
         Extent& extent = axis == X ? extents.width : extents.height;

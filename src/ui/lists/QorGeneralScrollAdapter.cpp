@@ -132,11 +132,13 @@ const BlueprintRef* QorGeneralScrollAdapter::GetBlueprintReference(std::string_v
 // --- sizes
 
 float QorGeneralScrollAdapter::GetModelDefaultSize(const std::string& templateName) {
-    auto [known, isNew] = templateSizes.try_emplace(templateName, 0);
-    if (!isNew) return known->second;
+    auto known = templateSizes.find(templateName);
+    if (known != templateSizes.end()) return known->second;
     const BlueprintRef* blueprint = GetBlueprintReference(templateName);
-    if (!blueprint) return 0;
-    Node& sample = blueprint->instantiate(&list->node());
+    return templateSizes[templateName] = blueprint ? sizeOfBuilt(*blueprint) : 0;
+}
+float QorGeneralScrollAdapter::sizeOfBuilt(const BlueprintRef& blueprint) {
+    Node& sample = blueprint.instantiate(&list->node());
     Element& element = Element::on(sample);
     element.layOutNow();
     float size = element.extent()[list->axis];
@@ -144,7 +146,7 @@ float QorGeneralScrollAdapter::GetModelDefaultSize(const std::string& templateNa
         size = std::max(size, (list->axis == Element::X ? least->GetMinWidth() : least->GetMinHeight()).value_or(0));
     sample.setActive(false);
     sample.destroy();
-    return templateSizes[templateName] = size;
+    return size;
 }
 float QorGeneralScrollAdapter::GetModelExpandedHeight(const ExpandableBaseModel& model) {
     return GetModelDefaultSize(model.templateName) + model.ExpandHeight();

@@ -84,6 +84,7 @@ public:
     void OnUnEquipAndUpdate(std::optional<int> index = {});
 
     float GetModelDefaultSize(const std::string& templateName);  // along the list
+    float sizeOfBuilt(const BlueprintRef& blueprint);            // of what it makes, along the list
     float GetModelExpandedHeight(const ExpandableBaseModel& model);
     float GetModelCurrentSize(const ExpandableBaseModel& model);
     const BlueprintRef* GetBlueprintReference(std::string_view templateName) const;  // whatever the case of its letters

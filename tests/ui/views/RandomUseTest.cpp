@@ -1,5 +1,7 @@
 #include <malloc.h>
 
+#include <fstream>
+
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
@@ -52,7 +54,14 @@ const ComponentClass<BusyRow> busyRow("BusyRow");
 const ComponentClass<BusyList> busyList("BusyList");
 
 constexpr LayerType levels[] = {LayerType::Screen, LayerType::Gameplay, LayerType::Popups};
-constexpr const char* paths[] = {"Menu", "Kept", "Nest", "Tabs", "Form"};
+constexpr const char* paths[] = {"Menu", "Kept", "Nest", "Tabs", "Form", "WidgetsShown", "WidgetsLists"};
+
+// A page of the samples as a screen of this player's.
+std::string screenOf(const std::string& sample) {
+    std::ifstream file("content/blueprints/Blueprints/Samples/" + sample + ".blueprint");
+    std::string text(std::istreambuf_iterator<char>(file), {});
+    return text.replace(text.find("\nNode") + 1, 4, "BusyScreen");
+}
 
 struct Hour final : ViewFixture {
     explicit Hour(int seed) : random(std::uint64_t(seed)) {
@@ -89,6 +98,7 @@ BusyScreen  at=fill
       + CanvasGroup
     BusyScreen second  at=fill cache=true
 )");
+        for (const char* sample : {"WidgetsShown", "WidgetsLists"}) write(sample, screenOf(sample));
         write("Form", R"(
 BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
   TextField  at=center size=900,900 onValueChanged=write
@@ -286,7 +296,7 @@ TEST(RandomUse, AnHourOfAnything) {
                        {"views that failed", hour.refused, 150},
                        {"panels", hour.panels, 700},
                        {"buttons and rows", hour.touched, 100},
-                       {"letters", hour.written, 20},
+                       {"letters", hour.written, 10},
                        {"answers", hour.pressed, 3}};
         for (auto& each : reached) EXPECT_GT(each.count, each.least) << each.what;
         for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line;

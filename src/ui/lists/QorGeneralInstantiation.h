@@ -1,0 +1,56 @@
+#pragma once
+#include "ui/lists/QorGeneralScrollAdapter.h"
+
+namespace Game {
+
+// Fills the list beside it with rows that the blueprint names:
+//     + QorGeneralInstantiation
+//       instantiationItems  blueprint=Hint duplicate=2
+//       instantiationItems  blueprint=Question expandableSettings.forceHeight=200
+class QorGeneralInstantiation : public Component {
+public:
+    struct Content {
+        BlueprintRef blueprint;
+        static void describe(Fields<Content>& f) { f("blueprint", &Content::blueprint); }
+    };
+    struct ExpandItemSettings {
+        float forceHeight = 0;                   // of the open part; 0: as high as what stands in it
+        std::vector<Content> contentBlueprints;  // what stands there
+        static void describe(Fields<ExpandItemSettings>& f);
+    };
+    struct InstantiationItem {
+        BlueprintRef blueprint;
+        int duplicate = 0;  // more of the same
+        ExpandItemSettings expandableSettings;
+        static void describe(Fields<InstantiationItem>& f);
+    };
+    std::vector<InstantiationItem> instantiationItems;
+
+    void AddItems() { UpdateList(); }
+    void UpdateList();
+    void started() override { UpdateList(); }
+    static void describe(Fields<QorGeneralInstantiation>& f);
+};
+
+// Elements under keys, for code that has no field for each.
+class QorGeneralReferences : public Component {
+public:
+    struct Item {
+        std::string key;
+        Ref<Node> transform;
+        static void describe(Fields<Item>& f);
+    };
+    std::vector<Item> references;
+
+    template <class T>
+    T* GetComponentWithKey(std::string_view key) const {  // none, and told, when nothing has the key
+        const Node* found = find(key);
+        return found ? found->get<T>() : nullptr;
+    }
+    static void describe(Fields<QorGeneralReferences>& f) { f("references", &QorGeneralReferences::references); }
+
+private:
+    const Node* find(std::string_view key) const;
+};
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Messages that cross a strip from right to left, each right behind the last one, round and round. Texts may hold
+// marks.
+class NewsTicker : public Component {
+public:
+    BlueprintRef tickerItemBlueprint;  // a NewsTickerItem
+    float speed = 5;                   // seconds that a message takes to cross the strip
+    std::string gapText;               // before each message
+    std::vector<std::string> messages;
+    Event<> onShow, onHide;
+
+    void Show();
+    void Hide() { onHide(); }               // goes on until `OnHidden`
+    void OnHidden() { isRunning = false; }  // what is on its way still arrives
+    void AddMultipleMessages(const std::vector<std::string>& requestedMessages, bool appendToExistingList);
+    void AddSingleMessage(const std::string& requestedMessage) { messages.push_back(requestedMessage); }
+    void InsertNextMessage(const std::string& requestedMessage);
+    void RemoveMessage(int messageIndex);
+    void ClearAllMessages();
+    void OnSafeToStartNextItem() { mayStartNext = true; }
+
+    void enabled() override { nextMessageIndex = 0; }
+    void update() override;
+    static void describe(Fields<NewsTicker>& f);
+
+private:
+    std::size_t nextMessageIndex = 0;
+    bool mayStartNext = true, isRunning = false;
+};
+
+class NewsTickerItem : public Component {
+public:
+    Ref<Label> typeset;  // the one on its own node when none is named
+    void ConfigureTickerItem(float requestedTickerWidth, float requestedPxPerSecond,
+                             const std::string& requestedMessage);
+    void created() override;
+    void update() override;
+    static void describe(Fields<NewsTickerItem>& f);
+
+private:
+    Ref<NewsTicker> newsTicker;
+    float tickerWidth = 0, pxPerSecond = 0;
+    bool isFullyDisplayed = false;
+};
+
+}
