@@ -1,0 +1,19 @@
+#include "app/GameSceneManager.h"
+
+namespace Game {
+
+// Brings a scene in while it is enabled; a blueprint's alone.
+class UISceneLoader : public Component {
+public:
+    std::string sceneName;
+    void enabled() override {
+        if (auto* scenes = GameSceneManager::instance(); scenes && !sceneName.empty()) scenes->loadScene(sceneName);
+    }
+    void disabled() override {
+        if (auto* scenes = GameSceneManager::instance(); scenes && !sceneName.empty()) scenes->unloadScene(sceneName);
+    }
+    static void describe(Fields<UISceneLoader>& f) { f("sceneName", &UISceneLoader::sceneName); }
+};
+static const ComponentClass<UISceneLoader> uiSceneLoaderClass("UISceneLoader");
+
+}

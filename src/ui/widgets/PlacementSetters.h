@@ -1,0 +1,114 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/LayoutGroup.h"
+#include "engine/interface/Picture.h"
+#include "engine/picture/ParticleSystem.h"
+
+// Small things that a blueprint says about where elements stand, how large they are and what they meet.
+namespace Game {
+
+using namespace engine;
+
+// Asks a layout for a height that fits the width, or the other way round, once it has been laid out.
+class LayoutElementAspectRatio : public Component {
+public:
+    enum class Dimensions { width, height };
+    Ref<LayoutElement> layoutElement;                   // the one on its own node when none is named
+    float aspectRatio = 1;                              // the given side over the one that is set
+    Dimensions maintainDimension = Dimensions::height;  // the one that is set
+    void SetLayoutElement();
+    void enabled() override;
+    void disabled() override;
+    static void describe(Fields<LayoutElementAspectRatio>& f);
+};
+
+// Events on all items below a node, one after the other.
+class LayoutItemEvent : public Component {
+public:
+    Event<> OnEnter, OnExit;
+    void SendEnterMessage(float delay);  // seconds
+    void SendExitMessage(float delay);
+    void destroyed() override;
+    static void describe(Fields<LayoutItemEvent>& f);
+};
+class LayoutItemEventManager : public Component {
+public:
+    float enterDelayIncrement = 0.1f, exitDelayIncrement = 0;
+    void TriggerMessages(bool enter);
+    static void describe(Fields<LayoutItemEventManager>& f);
+};
+
+// Keeps elements over another one, wherever they hang.
+class MatchRectPosition : public Component {
+public:
+    Ref<Element> leaderRect;
+    std::vector<Ref<Element>> followerRects;
+    void SetLeaderRect(Element* leader) { leaderRect = leader; }
+    void SetFollowerRectsActive(bool active);
+    void lateUpdate() override;
+    static void describe(Fields<MatchRectPosition>& f);
+};
+
+// Turns its upper side to the target, and makes a pointer long enough to reach it.
+class RectLookAtTarget : public Component {
+public:
+    bool lookAt = true, stretch = false;
+    Ref<Element> targetRect, pointerRect;  // its own element when no pointer is named
+    float padding = 0;                     // that the pointer stays short of the target
+    void lateUpdate() override;
+    static void describe(Fields<RectLookAtTarget>& f);
+};
+
+// Tells in each frame whether its element lies over the target: the one named, or a marked one above.
+class RectOverlapTarget : public Component {
+public:
+    static void describe(Fields<RectOverlapTarget>&) {}
+};
+class RectOverlapEvent : public Component {
+public:
+    Event<> onOverlapTrue, onOverlapFalse;
+    Ref<Toggle> toggle;
+    Ref<Element> targetRect;
+    void created() override;
+    void lateUpdate() override;
+    static void describe(Fields<RectOverlapEvent>& f);
+};
+
+// Particles come out of the whole element.
+class RectSizeToParticleSystem : public Component {
+public:
+    Ref<ParticleSystem> particles;  // the one on its own node when none is named
+    bool runConstantly = false;
+    void SetEmitterShapeSize();
+    void started() override { SetEmitterShapeSize(); }
+    void update() override;
+    static void describe(Fields<RectSizeToParticleSystem>& f);
+};
+
+class LayerSetter : public Component {
+public:
+    int layerNumber = -1;
+    void OnSetLayerNow();
+    static void describe(Fields<LayerSetter>& f);
+};
+class RuntimeObjectName : public Component {
+public:
+    std::string runtimeName;
+    void created() override;
+    static void describe(Fields<RuntimeObjectName>& f) { f("runtimeName", &RuntimeObjectName::runtimeName); }
+};
+
+// How much curl the player has put on the swing: a bar for each side, full at 60 degrees.
+class SwingCurlIndicator : public Component {
+public:
+    Ref<Picture> leftImage, rightImage;
+    Ref<Node> rotationTransform;
+    void created() override;
+    void update() override;
+    static void describe(Fields<SwingCurlIndicator>& f);
+
+private:
+    float lastAngle = 0;
+};
+
+}

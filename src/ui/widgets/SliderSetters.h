@@ -1,0 +1,116 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+#include "engine/interface/ScrollView.h"
+#include "ui/widgets/AnimatorParameterSetter.h"
+
+// What a blueprint lets follow a slider or a scroll view. All act once when they begin, and then on changes only.
+namespace Game {
+
+enum class ScrollDirection { vertical, horizontal };
+
+// Moves the seen part of a picture with the scroll view: a backdrop that goes along more slowly.
+class ScrollPositionToRawImageUV : public Component, public IDisableUIWhenInvisible {
+public:
+    Ref<ScrollView> scrollRect;
+    ScrollDirection scrollDirection = ScrollDirection::vertical;
+    Ref<Picture> rawImage;
+    Element::Axis uvAxis = Element::X;
+    float multiplier = 1;
+    void lateUpdate() override;
+    static void describe(Fields<ScrollPositionToRawImageUV>& f);
+};
+
+class ScrollPositionToTransformRotation : public Component {
+public:
+    enum class Axis { x, y, z };
+    Ref<ScrollView> scrollRect;
+    ScrollDirection scrollDirection = ScrollDirection::vertical;
+    Ref<Node> rotateTransform;
+    Axis rotateAxis = Axis::x;
+    float maxRotation = 360;  // degrees
+    void lateUpdate() override;
+    static void describe(Fields<ScrollPositionToTransformRotation>& f);
+
+private:
+    std::optional<float> lastCalculatedRotation;
+};
+
+// The seen part of a picture between two places, by shares that states move.
+class ScrollRawImageUVNormalized : public Component {
+public:
+    Ref<Picture> rawImage;
+    Vec2 startingUVCoordinates{0}, endingUVCoordinates{0};
+    float animateXPercentage = 0, animateYPercentage = 0;  // 0 to 1
+    void update() override;
+    static void describe(Fields<ScrollRawImageUVNormalized>& f);
+};
+
+// Colours and pictures of a bar for three stretches of its slider.
+class SliderThresholdImageSetter : public Component {
+public:
+    Ref<Slider> slider;
+    float threshold = 0;  // share of the most
+    Color aboveThresholdColor{0, 0, 1, 1}, belowThresholdColor{1, 0, 0, 1}, sliderMaxColor{0, 1, 0, 1};
+    PictureName aboveThresholdSprite, belowThresholdSprite, sliderMaxSprite;
+    std::vector<Ref<Graphic>> imagesToGetColors;
+    std::vector<Ref<Picture>> imagesToGetSprites;
+    void ForceUpdateOnSliderValues();
+    void started() override;
+    static void describe(Fields<SliderThresholdImageSetter>& f);
+};
+
+class SliderThresholdParameterSetter : public AnimatorParameterBase {
+public:
+    Ref<Slider> slider;
+    std::string floatName;
+    Event<> aboveThresholdMessage, belowThresholdMessage;  // with every change
+    float threshold = 0;                                   // in the slider's own units
+    float aboveThresholdSetValueTo = 0, belowThresholdSetValueTo = 0;
+    bool useSliderMaxAsThreshold = false;
+    void started() override;
+    static void describe(Fields<SliderThresholdParameterSetter>& f);
+
+private:
+    void apply();
+};
+
+// Whether the value went up, down or to its end.
+class SliderValueChangedEvent : public Component {
+public:
+    Ref<Slider> slider;  // the one on its own node when none is named
+    Event<> increaseEvent, decreaseEvent, maxedEvent;
+    Ref<Picture> filledImage;
+    bool normalize = false;
+    void created() override;
+    static void describe(Fields<SliderValueChangedEvent>& f);
+
+private:
+    void changed();
+    float previousValue = 0;
+};
+
+class SliderValueToAnimatorFloat : public AnimatorParameterBase {
+public:
+    Ref<Slider> slider;
+    std::string floatName;
+    bool normalize = false;
+    void started() override;
+    static void describe(Fields<SliderValueToAnimatorFloat>& f);
+};
+
+// A whole number; the same figures in every language.
+class SliderValueToTypeset : public Component {
+public:
+    Ref<Slider> slider;
+    Ref<Label> typesetLabel;
+    bool x100 = false;
+    void started() override;
+    static void describe(Fields<SliderValueToTypeset>& f);
+
+private:
+    void show();
+};
+
+}

@@ -1,0 +1,181 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+#include "ui/widgets/VisibilityManager.h"
+
+// What a blueprint lets follow a text, a toggle or a picture.
+namespace Game {
+
+// Copies a text to others, when it is enabled or whenever it changes.
+class TextValueRelay : public Component {
+public:
+    Ref<Label> sourceText;
+    std::vector<Ref<Label>> targetTexts;
+    bool runConstantly = false;
+    Event<> onTextUpdate;
+    void UpdateTextValues();
+    void created() override;
+    void enabled() override { UpdateTextValues(); }
+    void update() override;
+    static void describe(Fields<TextValueRelay>& f);
+
+private:
+    std::string previousSourceTextValue;
+};
+class MatchTypesetValue : public Component {
+public:
+    Ref<Label> source;
+    std::vector<Ref<Label>> targets;
+    void update() override;
+    static void describe(Fields<MatchTypesetValue>& f);
+
+private:
+    std::string previousValue;
+};
+
+// Tells that a text has changed, at most once in a while of game time.
+class TypesetValueChangedParameterSetter : public Component {
+public:
+    Ref<Label> typesetText;
+    Event<> eventMessages;
+    std::int64_t minIntervalMilliseconds = 0;
+    void started() override;
+    void update() override;
+    static void describe(Fields<TypesetValueChangedParameterSetter>& f);
+
+private:
+    std::string lastValue;
+    double lastUpdateTime = -1e9;
+};
+
+// Its element is as large as the letters of a text.
+class TypesetValueSizeFitter : public Component {
+public:
+    Ref<Label> text;
+    Vec2 padding{0}, offset{0};
+    bool updateConstantly = false;
+    void OnUpdate();
+    void enabled() override { OnUpdate(); }
+    void lateUpdate() override;
+    static void describe(Fields<TypesetValueSizeFitter>& f);
+
+private:
+    std::string previousTextValue;
+    Vec2 previousPadding{0}, previousOffset{0};
+};
+
+// A text's colour for each state, made from its own.
+class NewTypesetColorSetter : public Component, public IDisableUIWhenInvisible {
+public:
+    enum class States { idle, disabled, press, hover };
+    Ref<Label> typesetLabel;
+    States currentState = States::idle;
+    void started() override;
+    void update() override;
+    static void describe(Fields<NewTypesetColorSetter>& f);
+
+private:
+    Color colors[4];
+    States previousState = States::idle;
+};
+
+class ToggleGroupEventMessenger : public Component {
+public:
+    Ref<ToggleGroup> toggleGroup;
+    Event<> onAnyToggleSelected, onNoToggleSelected;
+    void CheckForSelectedToggles();  // in the next frame, when the click has had its effect
+    void CheckToggles();
+    void CancelDelay();
+    void disabled() override { CancelDelay(); }
+    static void describe(Fields<ToggleGroupEventMessenger>& f);
+};
+
+class ToggleRectSize : public Component {
+public:
+    Vec2 toggledSize{0};
+    bool toggle = false;
+    void Toggle(bool newState);
+    void started() override;
+    void update() override;
+    static void describe(Fields<ToggleRectSize>& f);
+
+private:
+    Vec2 originalSize{0};
+    bool lastToggle = false;
+};
+
+class ToggleStateParameterSetter : public Component {
+public:
+    Ref<Toggle> toggle;
+    Event<> toggleOnMessages, toggleOffMessages;
+    void started() override;
+    static void describe(Fields<ToggleStateParameterSetter>& f);
+
+private:
+    void tell(bool isOn) { (isOn ? toggleOnMessages : toggleOffMessages)(); }
+};
+
+class SimpleImageColorSetter : public Component {
+public:
+    Ref<Graphic> image;
+    int activeColor = 1;  // to 5
+    Color color1{1, 1, 1, 1}, color2{1, 1, 1, 1}, color3{1, 1, 1, 1}, color4{1, 1, 1, 1}, color5{1, 1, 1, 1};
+    void changeToColor(int colorNumber);
+    void enabled() override { changeToColor(activeColor); }
+    static void describe(Fields<SimpleImageColorSetter>& f);
+};
+
+// --- pictures
+
+class ImageBinder : public Component {
+public:
+    Ref<Picture> sourceImage;
+    std::vector<Ref<Picture>> targetImages;
+    void started() override;
+    void update() override;
+    static void describe(Fields<ImageBinder>& f);
+
+private:
+    SpritePointer lastImage;
+};
+class ImageFillToAnchor : public Component {
+public:
+    Ref<Picture> filledImage;
+    Ref<Element> rectTransform;
+    void created() override { update(); }
+    void update() override;
+    static void describe(Fields<ImageFillToAnchor>& f);
+
+private:
+    float lastFill = -1;
+};
+class ImageSwapper : public Component {
+public:
+    bool swap = false;
+    PictureName sprite2;
+    void SwapImage(bool swapIt);
+    void update() override;
+    static void describe(Fields<ImageSwapper>& f);
+
+private:
+    SpritePointer sprite1;
+    bool checkSwap = false;
+};
+
+// The seen part of a picture, moving by itself or with four numbers that states change.
+class RawImageUVAnimator : public Component {
+public:
+    Vec2 uvAnimationRate{1, 0}, uvOffset{0};  // pictures a second of game time
+    void lateUpdate() override;
+    static void describe(Fields<RawImageUVAnimator>& f);
+};
+class RawImageUVScroller : public Component, public IDisableUIWhenInvisible {
+public:
+    Ref<Picture> rawImage;
+    float xScrollAmount = 0, yScrollAmount = 0, tileWidth = 1, tileHeight = 1;
+    void update() override;
+    static void describe(Fields<RawImageUVScroller>& f);
+};
+
+}

@@ -1,0 +1,97 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/tween/Tween.h"
+#include "engine/world/Node.h"
+
+// Small things that a blueprint binds to events.
+namespace Game {
+
+using namespace engine;
+
+// While it is enabled, moves its target to and fro in the world, and turns it about its own axes.
+class LoopTweenOnEnable : public Component {
+public:
+    Ref<Node> tweenTarget;
+    Vec3 position{0}, rotation{0};  // how far
+    Curve positionCurve = Curve::easeInOut();
+    float positionDuration = 2, rotationDuration = 2;
+    bool tweenPosition = true, tweenRotation = true;
+    void pause() { rotTween.pause(); }
+    void resume() { rotTween.play(); }
+    void enabled() override;
+    void disabled() override { posTween.kill(), rotTween.kill(); }
+    static void describe(Fields<LoopTweenOnEnable>& f);
+
+private:
+    void shift(const Vec3& to);
+    void turn(const Quat& to);
+    Vec3 shifted{0};  // by this
+    Quat turned{1, 0, 0, 0};
+    Tween posTween, rotTween;
+};
+
+// One instance at a time.
+class BlueprintInstantiator : public Component {
+public:
+    struct Events {
+        Event<> onInstantiate, onDestroy;
+        static void describe(Fields<Events>& f);
+    };
+    BlueprintRef blueprint;
+    Ref<Node> target;               // its own node when none is named
+    float destroyAfterSeconds = 1;  // 0: stays
+    Events events;
+    void InstantiateBlueprint();
+    void DestroyInstantiatedBlueprint();
+    void destroyed() override;
+    static void describe(Fields<BlueprintInstantiator>& f);
+
+private:
+    Ref<Node> instantiatedBlueprint;
+};
+
+// At most once in a while of game time; what comes too early is lost.
+class RateLimitedEventMessenger : public Component {
+public:
+    Event<> eventMessage;
+    float rateLimitSeconds = 0.1f;
+    void SendMessages();
+    void InvokeEventMessage() { eventMessage(); }
+    void disabled() override { busyUntil = 0; }
+    static void describe(Fields<RateLimitedEventMessenger>& f);
+
+private:
+    double busyUntil = 0;
+};
+
+// Shows and hides all nodes, wherever they are, that listen to its name.
+class UIEventListener : public Component {
+public:
+    std::string eventName;
+    static void describe(Fields<UIEventListener>& f) { f("eventName", &UIEventListener::eventName); }
+};
+class UIEventAnnouncer : public Component {
+public:
+    std::string eventName;
+    void ActivateUI() { announce(true); }
+    void DeactiveUI() { announce(false); }
+    void enabled() override { ActivateUI(); }
+    void disabled() override { DeactiveUI(); }
+    static void describe(Fields<UIEventAnnouncer>& f);
+
+private:
+    void announce(bool isShown);
+};
+
+// The parts of an item in the bag: locked, on its way, or the player's own.
+class InventoryItemBasic : public Component {
+public:
+    enum class ItemStates { Locked, InProgress, Unlocked };
+    bool notify = false;
+    ItemStates state = ItemStates::Unlocked;
+    Ref<Node> lockedObject, notificationIcon, explanationText, actionButton, progressButton, progressBar;
+    void update() override;
+    static void describe(Fields<InventoryItemBasic>& f);
+};
+
+}

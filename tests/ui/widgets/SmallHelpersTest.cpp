@@ -1,0 +1,200 @@
+#include "engine/interface/Picture.h"
+#include "ui/widgets/PlacementSetters.h"
+#include "ui/widgets/SetupComponents.h"
+#include "ui/widgets/SliderSetters.h"
+#include "ui/widgets/StateMessengers.h"
+#include "ui/widgets/TextSetters.h"
+#include "ui/widgets/TweenOnEnable.h"
+#include "ui/widgets/UIEventHelpers.h"
+#include "ui/widgets/WidgetFixture.h"
+
+using namespace Game;
+
+// What small components make of their surroundings: a blueprint, something done to it, and a number that comes of it.
+namespace {
+
+struct Helper {
+    const char* name;
+    const char* blueprint;
+    std::function<void(Node&)> act;
+    double seconds;
+    std::function<double(Node&)> read;
+    double expected;
+};
+void PrintTo(const Helper& helper, std::ostream* out) { *out << helper.name; }
+
+struct SmallHelpersTest : WidgetFixture, testing::WithParamInterface<Helper> {};
+struct HelperEventsTest : WidgetFixture {};
+
+template <class T>
+T& part(Node& node, const char* path = "") {
+    return *(*path ? node.child(path) : &node)->get<T>();
+}
+auto nothing = [](Node&) {};
+
+const Helper helpers[] = {
+    // --- sliders
+    {"SliderValueToTypeset",
+     "Node  at=fill\n  + SliderValueToTypeset  slider=s typesetLabel=t x100=true\n"
+     "  Slider s\n  Label t",
+     [](Node& n) { n.findBelow<Slider>()->setValue(0.256f); }, 0.1,
+     [](Node& n) { return std::stod(part<Label>(n, "t").text()); }, 26},
+    {"SliderThresholdImageSetter",
+     "Node  at=fill\n  + SliderThresholdImageSetter  slider=s threshold=0.5 imagesToGetColors=i\n"
+     "  Slider s\n  Image i",
+     [](Node& n) { n.findBelow<Slider>()->setValue(0.7f); }, 0.1,
+     [](Node& n) { return part<Picture>(n, "i").color().b; }, 1},
+    // --- tweens that begin by themselves
+    {"TweenTypesetNumericalValue",
+     "Node  at=fill\n  + TweenTypesetNumericalValue  typesetLabel=t TargetValue=120 tweenDuration=0.2\n"
+     "  Label t  text=\"20\"",
+     [](Node& n) { part<TweenTypesetNumericalValue>(n).OnTweenValue(); }, 0.5,
+     [](Node& n) { return std::stod(part<Label>(n, "t").text()); }, 120},
+    {"TweenLayoutElement",
+     "Node  at=fill layout=column\n  + TweenLayoutElement  layoutElement=e duration=0.1\n"
+     "  Node e  size=fill,fit\n    + LayoutElement  minHeight=90",
+     [](Node& n) { part<TweenLayoutElement>(n).TweenNow(true); }, 0.3,
+     [](Node& n) { return part<Element>(n, "e").height(); }, 90},
+    {"TransformProximityScale",
+     "Node  at=fill\n  Node t  at=center size=10,10\n    + TransformProximityScaleTarget\n"
+     "  Node s  at=center size=10,10 offset=100,0\n"
+     "    + TransformProximityScale  scaleTarget=s scaleThresholdDistance=100 scaleAtThreshold=0.8",
+     nothing, 0.1, [](Node& n) { return n.child("s")->localScale().x; }, 0.8},
+    // --- texts, toggles and pictures
+    {"TextValueRelay",
+     "Node  at=fill\n  + TextValueRelay  sourceText=a targetTexts=b runConstantly=true\n  Label a\n  Label b",
+     [](Node& n) { part<Label>(n, "a").setText("42"); }, 0.1,
+     [](Node& n) { return std::stod(part<Label>(n, "b").text()); }, 42},
+    {"ToggleRectSize", "Node  at=center size=100,50\n  + ToggleRectSize  toggledSize=300,60",
+     [](Node& n) { part<ToggleRectSize>(n).Toggle(true); }, 0.1, [](Node& n) { return part<Element>(n).width(); }, 300},
+    {"ImageFillToAnchor",
+     "Node  at=topLeft size=200,20\n  + ImageFillToAnchor  filledImage=i rectTransform=e\n"
+     "  Image i  at=fill fill=right\n  Node e  at=center size=10,10",
+     [](Node& n) { part<Picture>(n, "i").setFillAmount(0.25f); }, 0.1,
+     [](Node& n) { return part<Element>(n, "e").anchorMax().x; }, 0.25},
+    // --- states
+    {"StateEnteredMessenger",
+     "Node  at=fill\n  + StateEnteredReporter\n  Node m\n    + StateEnteredMessenger  activeStates=idle,hover\n"
+     "      stateEnteredMessages  DelayTime=0.1 Messages=c.GrayscaleEffect.GrayscaleOn\n"
+     "  Image c\n    + GrayscaleEffect",
+     [](Node& n) { part<StateEnteredReporter>(n).StateChanged("hover"); }, 0.3,
+     [](Node& n) { return part<GrayscaleEffect>(n, "c").EnableEffect; }, 1},
+    {"OnStateEnteredIntRandomizer",
+     "Node  at=fill\n  + Animator\n  + OnStateEnteredIntRandomizer  minValue=4 maxValue=4 intName=clip",
+     [](Node& n) { part<OnStateEnteredIntRandomizer>(n).stateEntered(part<Animator>(n)); }, 0,
+     [](Node& n) { return part<Animator>(n).getInteger(parameterId("clip")); }, 4},
+    // --- places
+    {"LayoutElementAspectRatio",
+     "Node  at=topLeft layout=column size=300,fit\n  Node e  size=fill,fit\n    + LayoutElement\n"
+     "    + LayoutElementAspectRatio  aspectRatio=2",
+     nothing, 0.2, [](Node& n) { return part<Element>(n, "e").height(); }, 150},
+    {"MatchRectPosition",
+     "Node  at=fill\n  + MatchRectPosition  leaderRect=leader followerRects=follower\n"
+     "  Node leader  at=topLeft size=120,40 margin=70,30\n"
+     "  Node  at=bottomRight size=500,500\n    Node follower  at=center size=10,10",
+     nothing, 0.1,
+     [](Node& n) {
+         const Rect leader = part<Element>(n, "leader").worldRect();
+         const Rect follower = Element::of(n.children()[1]->children()[0])->worldRect();
+         return glm::distance(leader.min, follower.min) + glm::distance(leader.max, follower.max);
+     },
+     0},
+    {"RectLookAtTarget",
+     "Node  at=fill\n  Node t  at=center size=10,10 offset=300,0\n"
+     "  Node p  at=center size=20,20\n    + RectLookAtTarget  targetRect=t stretch=true padding=50",
+     nothing, 0.1, [](Node& n) { return n.child("p")->up().x * part<Element>(n, "p").height(); }, 250},
+    {"RectOverlapEvent",
+     "Node  at=fill\n  Node t  at=center size=100,100\n"
+     "  Node o  at=center size=10,10 offset=52,0\n    + RectOverlapEvent  targetRect=t toggle=s\n  Toggle s  at=bottom",
+     nothing, 0.1, [](Node& n) { return n.child("s")->get<Toggle>()->isOn(); }, 1},
+    {"SwingCurlIndicator",
+     "Node  at=fill\n  + SwingCurlIndicator  leftImage=l rightImage=r rotationTransform=t\n"
+     "  Image l  fill=left\n  Image r  fill=right\n  Node t",
+     [](Node& n) {
+         n.child("t")->setLocalAngles({0, 0, -30});
+     },
+     0.1, [](Node& n) { return part<Picture>(n, "l").fillAmount() - part<Picture>(n, "r").fillAmount(); }, 0.5176},
+    // --- events
+    {"LoopTweenOnEnable",
+     "Node  at=fill\n  + LoopTweenOnEnable  tweenTarget=t position=0,100,0 positionDuration=0.2 rotation=0,0,360\n"
+     "  Node t  at=center size=10,10",
+     [](Node& n) {
+         auto& loop = part<LoopTweenOnEnable>(n);
+         n.world().frame(), loop.setEnabled(false), loop.setEnabled(true);  // it does not wander off
+     },
+     0.4,
+     [](Node& n) {
+         const float home = part<Element>(n).worldRect().center().y;
+         return std::abs(part<Element>(n, "t").worldRect().center().y - home) < 30;
+     },
+     1},
+    {"BlueprintInstantiator",
+     "Node  at=fill\n  + BlueprintInstantiator  blueprint=Spark destroyAfterSeconds=1\n\nNode Spark  size=10,10",
+     [](Node& n) {
+         auto& maker = part<BlueprintInstantiator>(n);
+         maker.InstantiateBlueprint(), maker.InstantiateBlueprint();
+     },
+     0.5, [](Node& n) { return double(n.children().size()); }, 1},
+    {"BlueprintInstantiatorEnds",
+     "Node  at=fill\n  + BlueprintInstantiator  blueprint=Spark destroyAfterSeconds=0.2\n\nNode Spark  size=10,10",
+     [](Node& n) { part<BlueprintInstantiator>(n).InstantiateBlueprint(); }, 0.5,
+     [](Node& n) { return double(n.children().size()); }, 0},
+    {"UIEventAnnouncer",
+     "Node  at=fill\n  Node shop  active=false\n    + UIEventListener  eventName=shop\n"
+     "  Node bag\n    + UIEventListener  eventName=bag\n  Node door\n    + UIEventAnnouncer  eventName=shop",
+     nothing, 0.1, [](Node& n) { return n.child("shop")->isActive() + 2 * n.child("bag")->isActive(); }, 3},
+    {"InventoryItemBasic",
+     "Node  at=fill\n  + InventoryItemBasic  state=InProgress lockedObject=a actionButton=b progressBar=c "
+     "notificationIcon=d\n  Node a\n  Node b\n  Node c\n  Node d",
+     nothing, 0.1,
+     [](Node& n) {
+         double shown = 0;
+         for (Node* child : n.children()) shown = shown * 10 + child->isActive();
+         return shown;
+     },
+     1010},
+};
+
+}
+
+TEST_P(SmallHelpersTest, DoesWhatItSays) {
+    const Helper& helper = GetParam();
+    Node& node = build(helper.blueprint);
+    world.frame();
+    helper.act(node);
+    run(helper.seconds);
+    EXPECT_NEAR(helper.read(node), helper.expected, 0.01);
+}
+INSTANTIATE_TEST_SUITE_P(All, SmallHelpersTest, testing::ValuesIn(helpers),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(HelperEventsTest, EventsComeAtMostOnceInAWhile) {
+    auto& messenger = root.add<RateLimitedEventMessenger>();
+    int heard = 0;
+    messenger.eventMessage.subscribe(&messenger, [&] { ++heard; });
+    for (int i = 0; i < 3; ++i) messenger.SendMessages();
+    EXPECT_EQ(heard, 1);
+    messenger.setEnabled(false), messenger.setEnabled(true);  // does not stay silent
+    messenger.SendMessages();
+    EXPECT_EQ(heard, 2);
+    run(0.15);
+    messenger.SendMessages();
+    EXPECT_EQ(heard, 3);
+}
+
+TEST_F(HelperEventsTest, ItemsEnterOneAfterTheOther) {
+    auto& manager = Node::create("items", &root).add<LayoutItemEventManager>();
+    std::string story;
+    for (char letter : {'a', 'b', 'c'}) {
+        auto& item = Node::create("item", &manager.node()).add<LayoutItemEvent>();
+        item.OnEnter.subscribe(&manager, [&story, letter] { story += letter; });
+        item.OnExit.subscribe(&manager, [&story] { story += '.'; });
+    }
+    manager.TriggerMessages(true);
+    run(0.25);
+    EXPECT_EQ(story, "ab");
+    run(0.1);
+    manager.TriggerMessages(false);
+    run(0.05);
+    EXPECT_EQ(story, "abc...");
+}
