@@ -29,6 +29,7 @@ const std::set<std::string> openToAll = {
     "features/social/SocialUserServiceApi.h",
     "features/social/UserInfoManager.h",
     "menu/DeepLinkingServiceApi.h",
+    "play/input/SwingEvents.h",
     "play/modes/GameModeApis.h",
     "play/modes/ShotResults.h",
 };

@@ -4,7 +4,7 @@
 #include "engine/world/World.h"
 #include "play/modes/GameModeApis.h"
 
-// Whom effects and sounds ask about the game being played. Modes and golfers stand above them.
+// Whom effects, sounds and cameras ask about the game being played. Modes and golfers stand above them.
 namespace Game {
 
 using namespace engine;
@@ -14,8 +14,9 @@ class GolferBase;
 struct RunningModeApi {
     virtual ~RunningModeApi() = default;
     virtual std::optional<GameModeKind> runningMode() const = 0;  // none in the menus
-    virtual bool isReplay() const = 0;
-    virtual GolferBase* localGolfer() const = 0;  // or none
+    virtual bool isReplay() const = 0;                            // the mode shows a recorded match
+    virtual bool isReplaying() const = 0;                         // the present shot is shown once more
+    virtual GolferBase* localGolfer() const = 0;                  // or none
 };
 
 // A part of the world: whoever knows puts itself here.

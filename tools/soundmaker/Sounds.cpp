@@ -99,6 +99,14 @@ Sound birds() {
     return sound.far(5000).room(2.5, 0.3).ringOver(3).loud(-32);
 }
 
+// Birds, and under them the wind, four times round.
+Sound morningAir() {
+    Sound sound = birds();
+    const Sound air = wind();
+    for (double at = 0; at < sound.length(); at += air.length()) sound.add(air, at, 0.5);
+    return sound.loud(-32);
+}
+
 Sound applause(int people, double length, double level) {
     Sound sound(length);
     engine::Random random(3);
@@ -159,8 +167,8 @@ Sound morning() {
 
 }
 
-const std::vector<std::pair<std::string, Sound (*)()>>& allSounds() {
-    static const std::vector<std::pair<std::string, Sound (*)()>> sounds{
+const SoundList& sounds() {
+    static const SoundList sounds{
         {"ball/drive",
          [] {
              return strike(1, {{2480, 0.35, 0.16}, {3920, 0.3, 0.12}, {5650, 0.12, 0.06}}, 170, -16);
@@ -209,6 +217,7 @@ const std::vector<std::pair<std::string, Sound (*)()>>& allSounds() {
         {"ball/splash", splash},
         {"nature/wind", wind},
         {"nature/birds", birds},
+        {"nature/morning", morningAir},
         {"crowd/clap", [] { return applause(14, 2.6, -27); }},
         {"crowd/cheer", [] { return applause(60, 4.5, -23); }},
         {"interface/press", [] { return Sound(0.12).ring(0, wood).loud(-28); }},
@@ -256,5 +265,4 @@ const std::vector<std::pair<std::string, Sound (*)()>>& allSounds() {
     };
     return sounds;
 }
-
 }

@@ -3,7 +3,9 @@
 
 namespace Game::soundmaker {
 
-// Every sound of the game by its name below sounds/.
-const std::vector<std::pair<std::string, Sound (*)()>>& allSounds();
+// By their names below sounds/.
+using SoundList = std::vector<std::pair<std::string, Sound (*)()>>;
 
+const SoundList& sounds();  // the ball, the interface, the menu's music
+const SoundList& cues();    // play, results, clubhouse, shore
 }

@@ -15,7 +15,8 @@ int main(int count, char** arguments) {
     for (auto& file : sources.files()) hash.add(*sources.read(file));
     const std::string state = hash.text();
     if (to.read("made") == state) return 0;
-    for (auto& [name, make] : allSounds()) to.write(name + ".ogg", encodeOgg(make()));
+    for (const SoundList* list : {&sounds(), &cues()})
+        for (auto& [name, make] : *list) to.write(name + ".ogg", encodeOgg(make()));
     to.write("made", state);
-    std::printf("Made %zu sounds\n", allSounds().size());
+    std::printf("Made %zu sounds\n", sounds().size() + cues().size());
 }

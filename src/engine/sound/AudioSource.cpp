@@ -56,6 +56,7 @@ void AudioSource::play() {
     stop();
     if (!playing || !isActive()) return;
     isOn = true;
+    ++playCount;
     passed = 0;
     isWaiting = !playing->isRead();
     if (!isWaiting) voice = world().part<SoundDevice>().play(playing, heard());

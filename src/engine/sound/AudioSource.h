@@ -32,6 +32,7 @@ public:
     void play();  // from the beginning
     void stop();
     bool isPlaying() const { return isOn; }
+    int plays() const { return playCount; }     // how often it began: tells one playing from the next
     double position() const { return passed; }  // seconds within the clip
 
     // Moves the volume there; a fade that runs already ends where it is.
@@ -51,6 +52,7 @@ private:
     SoundDevice::Voice voice = -1;
     Tween fade;
     double passed = 0;
+    int playCount = 0;
     bool isOn = false, playsWhenEnabled = false;
     bool isWaiting = false;  // for a clip that is still being read
 };

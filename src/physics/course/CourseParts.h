@@ -10,6 +10,11 @@
 
 // What a hole works with and does not own: flag, shadows, cameras, the road by which content comes. Their classes
 // answer; any may be missing.
+namespace engine {
+class Camera;
+class CameraBrain;
+}
+
 namespace Game {
 
 using namespace engine;
@@ -37,6 +42,9 @@ struct HoleCameraApi {
     virtual Node* currentCamera() const = 0;             // none without a sequence
     virtual Ball* ballInView() const = 0;                // that of the sequence
     virtual bool isInView(const Vec3& place) const = 0;  // false without a sequence
+    // What virtual cameras are seen through, when there are any.
+    virtual CameraBrain* brain() const { return nullptr; }
+    virtual engine::Camera* brainsCamera() const { return nullptr; }
 };
 
 // Loads scene objects by their path. The asset manager takes this over; until then the content folders serve.

@@ -1,11 +1,31 @@
 #include "play/modes/GameModeManager.h"
 
 #include "core/CrashManager.h"
+#include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 
 namespace Game {
 
 static const ComponentClass<GameModeManager> gameModeManagerClass("GameModeManager");
+
+void GameModeManager::created() {
+    SceneBehaviourSingleton::created();
+    PlayParts::current().modes = this;
+}
+
+std::optional<GameModeKind> GameModeManager::runningMode() const {
+    return currentGameModeDriver ? std::optional(currentGameModeDriver->kind()) : std::nullopt;
+}
+
+bool GameModeManager::isReplaying() const {
+    auto* states = GameStateManager::instance();
+    return states && states->getCurrentState() && states->getCurrentState()->replay;
+}
+
+GolferBase* GameModeManager::localGolfer() const {
+    auto* mode = dynamic_cast<IContainsGolfer*>(currentGameModeDriver.get());
+    return mode ? mode->getGolfer() : nullptr;
+}
 
 GameModeBaseDriver* GameModeManager::getCurrentGameMode() {
     return instance() ? instance()->currentGameModeDriver.get() : nullptr;

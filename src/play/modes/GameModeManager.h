@@ -1,6 +1,7 @@
 #pragma once
 #include "core/events/EventBus.h"
 #include "play/modes/GameModeApis.h"
+#include "presentation/PlayParts.h"
 
 namespace Game {
 
@@ -13,7 +14,7 @@ struct GameModeChangeEvent : EventBase {
 };
 
 // Knows which game mode is running.
-class GameModeManager : public SceneBehaviourSingleton<GameModeManager> {
+class GameModeManager : public SceneBehaviourSingleton<GameModeManager>, public RunningModeApi {
 public:
     static GameModeBaseDriver* getCurrentGameMode();  // none without one, or without a manager
     static std::string getCurrentGameModeName();      // "<null>" without one
@@ -23,6 +24,13 @@ public:
     void endCurrentGameMode(GameModeBaseDriver& gameMode);  // ignored when another one is running
     void onEnterGameMode(GameModeBaseDriver& mode);
     void onExitGameMode(GameModeBaseDriver& mode);
+
+    std::optional<GameModeKind> runningMode() const override;
+    bool isReplay() const override { return isReplayGameMode(); }
+    bool isReplaying() const override;
+    GolferBase* localGolfer() const override;
+
+    void created() override;
 
 private:
     Ref<GameModeBaseDriver> currentGameModeDriver;

@@ -3,11 +3,9 @@
 #include <string_view>
 
 #include "engine/world/World.h"
+#include "ui/theme/SoundClipTypes.h"
 
 namespace Game {
-
-// Sounds that code hands over. A type of its own, so that no text passes for one.
-enum class SoundClipTypes { popupEnter = 19, popupEnterNegative = 21 };
 
 // How widgets make themselves heard, by the name of the sound's clip type. The sound manager puts itself here; without
 // it they are silent.

@@ -1,0 +1,121 @@
+#include "presentation/audio/GolfGameSounds.h"
+
+#include "physics/ball/Ball.h"
+#include "physics/course/CourseParts.h"
+#include "physics/finders/ClubBag.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/TerrainUtils.h"
+#include "presentation/PlayParts.h"
+#include "presentation/audio/GameSoundManager.h"
+
+namespace Game {
+
+namespace {
+
+using Sound = SoundClipTypes;
+
+constexpr float nearCamera = 100, farFromCamera = 350;  // feet: as loud as it is, and hardly to be heard
+constexpr float softestImpact = 5, hardestImpact = 30;  // feet a second after a bounce
+constexpr float leastVolume = 0.01f, leastSplash = 0.3f;
+
+struct BallListener : Object {};
+
+float volumeAt(const Vec3& place, float least = leastVolume) {
+    auto& cameras = CourseParts::current().cameras;
+    const Node* camera = cameras ? cameras->currentCamera() : nullptr;
+    const float away = camera ? glm::distance(camera->position(), place) : 1;
+    return glm::clamp(1 - (away - nearCamera) / (farFromCamera - nearCamera), least, 1.0f);
+}
+
+Sound strikeOf(ClubType club, const Vec3& place) {
+    if (ClubBag::IsDriverOrWood(club)) return Sound::sfx_swingDriver;
+    if (ClubBag::IsPutter(club)) return Sound::sfx_swingPutt;
+    if (ClubBag::IsWedge(club)) {
+        const TerrainType ground = GolfPhysicsUtils::GetTerrainBelowPosition(place);
+        if (TerrainUtils::isGrass(ground)) return Sound::sfx_swingChipGrass;
+        if (TerrainUtils::isSand(ground)) return Sound::sfx_swingChipSand;
+    }
+    return Sound::sfx_swingIron;
+}
+
+void handleOnBallLaunch(Ball& ball) {
+    if (ball.shotSetupData)
+        GameSoundManager::play(strikeOf(ball.shotSetupData->clubParameters.clubType, ball.position()),
+                               volumeAt(ball.position()));
+    if (PlayParts::isPlaying(GameModeKind::MiniGolf)) GameSoundManager::play(Sound::sfx_miniPuttLaunch);
+}
+
+struct Landing {
+    Sound sound = Sound::none;
+    float harder = 0;  // as if it had come down with so much more
+};
+
+Landing landingOn(TerrainType ground) {
+    using enum TerrainType;
+    switch (ground) {
+        case Tee:
+        case Fairway:
+        case Fringe: return {Sound::sfx_ballOnFairway};
+        case RoughShallow:
+        case RoughDeep: return {Sound::sfx_ballIntoRough};
+        case Green:
+        case GreenLynx:
+        case MGGreen: return {Sound::sfx_ballOnGreen};
+        case Sand: return {Sound::sfx_ballIntoSand};
+        case Mulch:
+        case Bunker: return {Sound::sfx_ballIntoSand, 15};
+        case Water: return {Sound::sfx_ballIntoWater};
+        case Concrete:
+        case Gravel:
+        case MGWall:
+        case MGWallBouncy: return {Sound::sfx_ballHitConcrete};
+        case Trunk: return {Sound::sfx_ballHitTreeTrunk};
+        case Foliage: return {Sound::sfx_ballIntoBushes};
+        case CupSide: return {Sound::sfx_ballHitCupSide};
+        case CupBottom: return {Sound::sfx_ballHitCupBottom};
+        case FlagPin: return {Sound::sfx_ballHitPin};
+        case MGBumper: return {Sound::sfx_ballHitBumper, 15};
+        default: return {};
+    }
+}
+
+void handleOnBallBounce(Ball& ball, const BounceData& bounce) {
+    auto& bounces = *ball.shotResultsData->bounces;
+    if (bounces.empty() || !bounce.material || bounce.material->empty()) return;
+    const float impact = bounces.back().magnitude;
+    if (impact < softestImpact) return;
+    const Landing landing = landingOn(GolfPhysicsUtils::GetTerrainType(*bounce.material, TerrainType::Tee));
+    const float strength = (landing.harder + impact - softestImpact) / (hardestImpact - softestImpact);
+    GameSoundManager::play(landing.sound, volumeAt(bounce.position) * glm::clamp(strength, leastVolume, 1.0f));
+}
+
+void handleOnBallHitWater(Ball& ball) {
+    GameSoundManager::play(Sound::sfx_ballIntoWater, volumeAt(ball.position(), leastSplash));
+}
+
+void handleOnBallStopped(Ball& ball) {
+    if (ball.shotResultsData->isBallInCup) GameSoundManager::play(Sound::sfx_ballIntoCup);
+}
+
+}
+
+void GolfGameSounds::registerGolfGameSounds() {
+    unRegisterGolfGameSounds();
+    Object* listener = &World::current().part<BallListener>();
+    BallEvents& events = Ball::events();
+    events.onBallLaunch.subscribe(listener, handleOnBallLaunch);
+    events.onBallBounce.subscribe(listener, handleOnBallBounce);
+    events.onBallHitWater.subscribe(listener, handleOnBallHitWater);
+    events.onBallStopped.subscribe(listener, handleOnBallStopped);
+}
+
+void GolfGameSounds::unRegisterGolfGameSounds() {
+    const Object* listener = &World::current().part<BallListener>();
+    BallEvents& events = Ball::events();
+    events.onBallLaunch.unsubscribe(listener);
+    events.onBallBounce.unsubscribe(listener);
+    events.onBallHitWater.unsubscribe(listener);
+    events.onBallStopped.unsubscribe(listener);
+}
+
+}

@@ -1,0 +1,83 @@
+#include "presentation/audio/SoundComponents.h"
+
+#include "presentation/audio/GameSoundManager.h"
+#include "ui/widgets/PressEffectButton.h"
+
+namespace Game {
+
+static const ComponentClass<AnimationAudioPlayerSoundManagerAdapter> animationAudioPlayerSoundManagerAdapter(
+    "AnimationAudioPlayerSoundManagerAdapter");
+static const ComponentClass<SoundClipPlayer> soundClipPlayer("SoundClipPlayer");
+static const ComponentClass<SpacialAudioSourceController> spacialAudioSourceController("SpacialAudioSourceController");
+static const ComponentClass<ButtonAudio> buttonAudio("ButtonAudio");
+static const ComponentClass<PlayScreenEventAudio> playScreenEventAudio("PlayScreenEventAudio");
+
+void AnimationAudioPlayerSoundManagerAdapter::created() {
+    SceneBehaviourSingleton::created();
+    world().part<AudioPlayers>().audioPlayer = this;
+}
+
+AudioSource* AnimationAudioPlayerSoundManagerAdapter::playSfx(std::shared_ptr<const AudioClip> audioClip,
+                                                              float fadeInTime, float volume, bool loop) {
+    auto* sounds = SoundManager::instance();
+    if (!sounds) return nullptr;
+    return loop ? sounds->loopSfx(std::move(audioClip), fadeInTime, volume)
+                : sounds->playSfx(std::move(audioClip), fadeInTime, volume);
+}
+
+void AnimationAudioPlayerSoundManagerAdapter::stopSfx(AudioSource* playingAudioSource, bool isLooping,
+                                                      float fadeOutTime, std::function<void()> onStoppedCB) {
+    auto* sounds = SoundManager::instance();
+    if (!sounds) return;
+    if (isLooping)
+        sounds->stopLoopingSfx(playingAudioSource, fadeOutTime, false, std::move(onStoppedCB));
+    else
+        sounds->stopSfx(playingAudioSource, fadeOutTime, std::move(onStoppedCB));
+}
+
+void SoundClipPlayer::describe(Fields<SoundClipPlayer>& f) {
+    f("clips", &SoundClipPlayer::clips);
+    f.method("playSound", &SoundClipPlayer::playSound);
+}
+
+void SoundClipPlayer::playSound(int index) {
+    if (index >= 0 && index < int(clips.size())) GameSoundManager::play(clips[std::size_t(index)]);
+}
+
+void SpacialAudioSourceController::describe(Fields<SpacialAudioSourceController>& f) {
+    f.optional("audioSource", &SpacialAudioSourceController::audioSource);
+    f.optional("baseVolume", &SpacialAudioSourceController::baseVolume);
+}
+
+void SpacialAudioSourceController::enabled() {
+    if (!audioSource) audioSource = node().get<AudioSource>();
+    auto* sounds = GameSoundManager::instance();
+    if (audioSource && sounds) audioSource->setVolume(sounds->getSfxVolume() * baseVolume);
+}
+
+void ButtonAudio::started() {
+    auto play = [this] { GameSoundManager::play(clipType); };
+    if (auto* button = node().get<PressEffectButton>())
+        button->onPress.subscribe(this, [play](PressEffectButton*) { play(); });
+    else if (auto* plain = node().get<Button>())
+        plain->onClick.subscribe(this, play);
+}
+
+void PlayScreenEventAudio::describe(Fields<PlayScreenEventAudio>& f) {
+    f.optional("enterSound", &PlayScreenEventAudio::enterSound);
+    f.optional("exitSound", &PlayScreenEventAudio::exitSound);
+}
+
+void PlayScreenEventAudio::created() {
+    screen = node().get<UIScreen>();
+    auto* hub = EventHub::instance();
+    if (!hub) return;
+    hub->subscribe<ScreenBeginShowEvent>(
+        this, [this](const ScreenBeginShowEvent&) { GameSoundManager::play(enterSound); },
+        [this](const ScreenBeginShowEvent& event) { return event.screen == screen; });
+    hub->subscribe<ScreenBeginHideEvent>(
+        this, [this](const ScreenBeginHideEvent&) { GameSoundManager::play(exitSound); },
+        [this](const ScreenBeginHideEvent& event) { return event.screen == screen; });
+}
+
+}

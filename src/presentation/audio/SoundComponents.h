@@ -1,0 +1,58 @@
+#pragma once
+#include "core/services/SceneBehaviourSingleton.h"
+#include "engine/sound/AudioSource.h"
+#include "ui/theme/AudioPlayerApi.h"
+#include "ui/theme/SoundClipTypes.h"
+#include "ui/views/UIScreen.h"
+
+// What gives screens, buttons, clips and places in the world their sounds, by their blueprints alone.
+namespace Game {
+
+// Lets the animated widgets play through the sound manager.
+class AnimationAudioPlayerSoundManagerAdapter : public SceneBehaviourSingleton<AnimationAudioPlayerSoundManagerAdapter>,
+                                                public IAudioPlayer {
+public:
+    AudioSource* playSfx(std::shared_ptr<const AudioClip> audioClip, float fadeInTime, float volume,
+                         bool loop) override;
+    void stopSfx(AudioSource* playingAudioSource, bool isLooping, float fadeOutTime,
+                 std::function<void()> onStoppedCB) override;
+    void created() override;
+};
+
+// For the moments of a clip, and for controls: `onReached=sounds.playSound(1)`.
+class SoundClipPlayer : public Component {
+public:
+    std::vector<SoundClipTypes> clips;
+    void playSound(int index);  // silent beyond the list
+    static void describe(Fields<SoundClipPlayer>& f);
+};
+
+// Beside a source with a place in the world: as loud as the effects' switch says each time it begins.
+class SpacialAudioSourceController : public Component {
+public:
+    Ref<AudioSource> audioSource;  // that of the same node, unless another is named
+    float baseVolume = 1;
+    void enabled() override;
+    static void describe(Fields<SpacialAudioSourceController>& f);
+};
+
+// The sound of the button beside it.
+class ButtonAudio : public Component {
+public:
+    SoundClipTypes clipType = SoundClipTypes::click;
+    void started() override;
+    static void describe(Fields<ButtonAudio>& f) { f("clipType", &ButtonAudio::clipType); }
+};
+
+// The sounds with which the screen beside it comes and goes.
+class PlayScreenEventAudio : public Component {
+public:
+    SoundClipTypes enterSound = SoundClipTypes::none, exitSound = SoundClipTypes::none;
+    void created() override;
+    static void describe(Fields<PlayScreenEventAudio>& f);
+
+private:
+    Ref<UIScreen> screen;
+};
+
+}
