@@ -36,6 +36,10 @@
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GameModeManager.h"
 #include "play/states/GameStateManager.h"
+#include "presentation/audio/SoundComponents.h"
+#include "presentation/rendering/GlobalRenderEffectsManager.h"
+#include "presentation/rendering/GolfRenderQualityManager.h"
+#include "presentation/rendering/GolfShadowManager.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/localization/LocalizationService.h"
 
@@ -69,6 +73,10 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<GolfCameraManager>();
     addSceneBehaviour<ShotSetupManager>();
     addSceneBehaviour<TouchManager>();
+    addSceneBehaviour<GolfRenderQualityManager>();
+    addSceneBehaviour<GolfShadowManager>();
+    addSceneBehaviour<GlobalRenderEffectsManager>();
+    addSceneBehaviour<AnimationAudioPlayerSoundManagerAdapter>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();
     addSceneBehaviour<AppleSignInManager>();
 }

@@ -43,7 +43,7 @@ void TeeView::show(const Hole& hole, HolePicture& picture) {
     cloth->setRotation(lookRotation({cup.x - eye.x, 0, cup.z - eye.z}));  // the wind blows across
 
     picture.marks.balls = {{ball->position(), ballRadius}};
-    picture.marks.cup = picture.marks.flag = cup;
+    picture.marks.cup = cup;
 }
 
 // --- the mode

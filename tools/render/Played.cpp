@@ -32,7 +32,7 @@ public:
         if (auto* scenery = World::current().find<HoleScenery>(); scenery && scenery->picture()) {
             auto& marks = scenery->picture()->marks;
             marks.balls = {{round.ball.position(), 0.07f}};
-            marks.cup = marks.flag = round.cup;
+            marks.cup = round.cup;
         }
         if (Node* cloth = ballPicture->child("flag/cloth"))
             cloth->setRotation(lookRotation(projectOnPlane(round.cup - camera.node().position(), up)));

@@ -2,8 +2,9 @@
 //     render hole COURSE NUMBER VIEW FILE.png [WIDTHxHEIGHT]
 //     render screen BLUEPRINT FILE.png [--size 1080x1920] [--language de] [--state NAME]
 //     render live BLUEPRINT [--tap NAME ...] FILE.png [--size 1080x1920] [--language de]
-// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or all, which makes FILE-tee.png and so on;
-// or played: what the game's own cameras show from the first aim to the first putt.
+// VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or of drive, sand, splash, mark, celebration,
+// a moment after something has happened; or all, which makes FILE-tee.png and so on; or played: what the game's own
+// cameras show from the first aim to the first putt.
 // With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content
 // changes.
 #include <cstdio>
@@ -32,8 +33,8 @@ int main(int count, char** arguments) {
     }
     using Look = HoleShowcase::Look;
     std::vector<Look> looks;
-    for (Look look :
-         {Look::tee, Look::flight, Look::descent, Look::landing, Look::bunker, Look::putt, Look::aim, Look::shore})
+    for (Look look : {Look::tee, Look::flight, Look::descent, Look::landing, Look::bunker, Look::putt, Look::aim,
+                      Look::shore, Look::drive, Look::sand, Look::splash, Look::mark, Look::celebration})
         if (count > 4 && (arguments[4] == engine::enumText(look) || arguments[4] == std::string_view("all")))
             looks.push_back(look);
     int width = 720, height = 1280;
@@ -42,8 +43,7 @@ int main(int count, char** arguments) {
     const bool isPlayed = count > 4 && arguments[4] == std::string_view("played");
     if (count < 6 || std::string_view(arguments[1]) != "hole" || (looks.empty() && !isPlayed) || !isSizeRead) {
         std::fprintf(stderr,
-                     "usage: render hole COURSE NUMBER tee|flight|descent|landing|bunker|putt|aim|shore|all|played "
-                     "FILE.png "
+                     "usage: render hole COURSE NUMBER VIEW|all|played FILE.png "
                      "[WIDTHxHEIGHT]\n%s",
                      screenUsage);
         return 2;

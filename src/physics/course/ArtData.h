@@ -32,8 +32,7 @@ struct CourseFog {
 };
 
 struct CourseClouds {
-    bool UseShadows = false;
-    TexturePointer ShadowMap;
+    bool UseShadows = false;  // shades of clouds drift over the ground
     float RelativeIntensity = 1;
     static void describe(Fields<CourseClouds>& f) {
         f("UseShadows", &CourseClouds::UseShadows);
@@ -96,12 +95,21 @@ struct LightingParams {
 };
 
 struct CloudParams {
-    TexturePointer ShadowMap;
     float ShadowBaseSpeed = 0.5f, ShadowWindSensitivity = 0.5f, ShadowScale = 1;
     static void describe(Fields<CloudParams>& f) {
         f("ShadowBaseSpeed", &CloudParams::ShadowBaseSpeed);
         f("ShadowWindSensitivity", &CloudParams::ShadowWindSensitivity);
         f("ShadowScale", &CloudParams::ShadowScale);
+    }
+};
+
+// Where birds fly: an upright cylinder around the origin. Heights are above the water.
+struct BirdBoundaries {
+    float Radius = 1200, MinSuggestedAltitude = 100, MaxSuggestedAltitude = 250;
+    static void describe(Fields<BirdBoundaries>& f) {
+        f("Radius", &BirdBoundaries::Radius);
+        f("MinSuggestedAltitude", &BirdBoundaries::MinSuggestedAltitude);
+        f("MaxSuggestedAltitude", &BirdBoundaries::MaxSuggestedAltitude);
     }
 };
 

@@ -45,6 +45,7 @@ void Hole::describe(Fields<Hole>& f) {
     f.optional("HoleLightParams", &Hole::HoleLightParams);
     f.optional("HoleCloudParams", &Hole::HoleCloudParams);
     f.optional("BirdBoundaries", &Hole::BirdBoundaries);
+    f.optional("BirdRoot", &Hole::BirdRoot);
     f.optional("flyByAnimator", &Hole::flyByAnimator);
     f.optional("HoleLensFlare", &Hole::HoleLensFlare);
     f("HoleBoundaryManager", &Hole::HoleBoundaryManager);
@@ -132,11 +133,9 @@ void Hole::started() {
 
 void Hole::setupCloudShadows() const {
     const CourseClouds& clouds = CourseData.Clouds;
-    if (!clouds.UseShadows || !clouds.ShadowMap) return;
-    float intensity = clouds.RelativeIntensity;
+    float intensity = clouds.UseShadows ? clouds.RelativeIntensity : 0;
     if (HoleData) intensity *= HoleData->RelativeCloudShadowIntensity * HoleData->DynamicShadowIntensity;
     Properties& values = shaderValues();
-    values.set("_CloudShadowTex", HoleCloudParams.ShadowMap);
     values.set("_CloudShadowIntensity", intensity);
     values.set("_CloudShadowScale", HoleCloudParams.ShadowScale);
     values.set("_CloudShadowBaseSpeed", HoleCloudParams.ShadowBaseSpeed);

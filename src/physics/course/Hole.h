@@ -37,7 +37,8 @@ public:
     std::vector<Ref<Node>> FairwayCamLocators, GreenCamLocators;
     LightingParams HoleLightParams;
     CloudParams HoleCloudParams;
-    Ref<Component> BirdBoundaries, flyByAnimator;
+    Game::BirdBoundaries BirdBoundaries;
+    Ref<Component> flyByAnimator;
     Ref<LensFlare> HoleLensFlare;
     Ref<BoundaryManager> HoleBoundaryManager;
     // Leaves with the light of their place baked in, and renderers whose shaders ask where they stand.

@@ -14,25 +14,30 @@ static const ComponentClass<PlayScreenEventAudio> playScreenEventAudio("PlayScre
 
 void AnimationAudioPlayerSoundManagerAdapter::created() {
     SceneBehaviourSingleton::created();
-    world().part<AudioPlayers>().audioPlayer = this;
+    world().part<SharedAudioPlayer>().player = this;
 }
 
-AudioSource* AnimationAudioPlayerSoundManagerAdapter::playSfx(std::shared_ptr<const AudioClip> audioClip,
-                                                              float fadeInTime, float volume, bool loop) {
+void AnimationAudioPlayerSoundManagerAdapter::destroyed() {
+    auto& shared = world().part<SharedAudioPlayer>();
+    if (shared.player == this) shared.player = nullptr;
+    SceneBehaviourSingleton::destroyed();
+}
+
+Ref<AudioSource> AnimationAudioPlayerSoundManagerAdapter::playSfx(const std::shared_ptr<const AudioClip>& clip,
+                                                                  float fadeInTime, float volume, bool loop) {
     auto* sounds = SoundManager::instance();
     if (!sounds) return nullptr;
-    return loop ? sounds->loopSfx(std::move(audioClip), fadeInTime, volume)
-                : sounds->playSfx(std::move(audioClip), fadeInTime, volume);
+    return loop ? sounds->loopSfx(clip, fadeInTime, volume) : sounds->playSfx(clip, fadeInTime, volume);
 }
 
-void AnimationAudioPlayerSoundManagerAdapter::stopSfx(AudioSource* playingAudioSource, bool isLooping,
-                                                      float fadeOutTime, std::function<void()> onStoppedCB) {
+void AnimationAudioPlayerSoundManagerAdapter::stopSfx(AudioSource& playing, bool isLooping, float fadeOutTime,
+                                                      std::function<void()> onStopped) {
     auto* sounds = SoundManager::instance();
     if (!sounds) return;
     if (isLooping)
-        sounds->stopLoopingSfx(playingAudioSource, fadeOutTime, false, std::move(onStoppedCB));
+        sounds->stopLoopingSfx(&playing, fadeOutTime, false, std::move(onStopped));
     else
-        sounds->stopSfx(playingAudioSource, fadeOutTime, std::move(onStoppedCB));
+        sounds->stopSfx(&playing, fadeOutTime, std::move(onStopped));
 }
 
 void SoundClipPlayer::describe(Fields<SoundClipPlayer>& f) {

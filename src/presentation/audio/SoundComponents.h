@@ -1,9 +1,9 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/sound/AudioSource.h"
-#include "ui/theme/AudioPlayerApi.h"
 #include "ui/theme/SoundClipTypes.h"
 #include "ui/views/UIScreen.h"
+#include "ui/widgets/IAudioPlayer.h"
 
 // What gives screens, buttons, clips and places in the world their sounds, by their blueprints alone.
 namespace Game {
@@ -12,11 +12,11 @@ namespace Game {
 class AnimationAudioPlayerSoundManagerAdapter : public SceneBehaviourSingleton<AnimationAudioPlayerSoundManagerAdapter>,
                                                 public IAudioPlayer {
 public:
-    AudioSource* playSfx(std::shared_ptr<const AudioClip> audioClip, float fadeInTime, float volume,
-                         bool loop) override;
-    void stopSfx(AudioSource* playingAudioSource, bool isLooping, float fadeOutTime,
-                 std::function<void()> onStoppedCB) override;
+    Ref<AudioSource> playSfx(const std::shared_ptr<const AudioClip>& clip, float fadeInTime, float volume,
+                             bool loop) override;
+    void stopSfx(AudioSource& playing, bool isLooping, float fadeOutTime, std::function<void()> onStopped) override;
     void created() override;
+    void destroyed() override;
 };
 
 // For the moments of a clip, and for controls: `onReached=sounds.playSound(1)`.

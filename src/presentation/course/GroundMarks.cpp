@@ -1,6 +1,7 @@
 #include "presentation/course/GroundMarks.h"
 
 #include "engine/picture/SceneShader.h"
+#include "engine/world/World.h"
 #include "physics/ground/Cup.h"
 #include "presentation/course/GroundRenderer.h"
 
@@ -31,10 +32,11 @@ in vec3 place;
 out vec4 color;
 uniform vec4 ball;   // where it touches the ground, and its radius as drawn
 uniform float high;  // radii above the ground
+uniform float contact;
 const vec3 dark = vec3(0.055, 0.145, 0.125);
 void main() {
     vec2 from = (place.xz - ball.xz) / ball.w;
-    float under = 0.62 * smoothstep(1.25, 0.55, length(from)) * clamp(1.0 - high * 0.15, 0.35, 1.0);
+    float under = 0.62 * smoothstep(1.25, 0.55, length(from)) * clamp(1.0 - high * 0.15, 0.35, 1.0) * mix(0.6, 1.0, contact);
     // The tail lies away from the sun, thinner towards its end.
     vec2 away = -normalize(sun.xz);
     float along = dot(from, away), across = abs(dot(from, vec2(-away.y, away.x)));
@@ -58,21 +60,17 @@ void main() {
     color = vec4(result * share, share);
 })";
 
-// Pole and cloth as a thin line, gone when a pixel covers more than a tenth of a foot.
-constexpr std::string_view flagShadeFragment = R"(
+// Where a ball came down: turf or sand pressed in, with a low rim that catches the light.
+constexpr std::string_view dentFragment = R"(
 in vec3 place;
 out vec4 color;
-uniform vec4 foot;
-const vec3 dark = vec3(0.055, 0.145, 0.125);
+uniform vec4 dent;      // w: radius as drawn
+uniform float strength;
 void main() {
-    vec2 away = -normalize(sun.xz), from = place.xz - foot.xz;
-    float stretch = length(sun.xz) / sun.y;  // feet of shade for a foot of height
-    float along = dot(from, away) / stretch, across = dot(from, vec2(-away.y, away.x));
-    float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
-    float soft = max(reach(place.xz, vec2(-away.y, away.x)), 0.02) + along * 0.006;
-    float pole = smoothstep(0.03 + soft, 0.02, abs(across)) * step(0.0, along) * smoothstep(7.1, 5.5, along);
-    float share = pole * 0.32 * min(0.1 / soft, 1.0) * smoothstep(0.11, 0.06, pixel);
-    color = vec4(dark * share, share);
+    vec2 from = (place.xz - dent.xz) / dent.w;
+    float far = length(from), lit = 0.5 - 0.5 * dot(from / max(far, 0.01), normalize(sun.xz));
+    float inside = 0.55 * smoothstep(0.75, 0.35, far) * mix(1.0, 0.55, lit), rim = 0.45 * lit * smoothstep(0.62, 0.8, far) * smoothstep(1.0, 0.85, far);
+    color = vec4(vec3(0.055, 0.145, 0.125) * inside + shown(#FFF3DA) * rim, inside + rim) * strength;
 })";
 
 constexpr std::string_view ringsFragment = R"(
@@ -191,23 +189,32 @@ void main() {
     color = result * (opacity * smoothstep(0.6, -0.6, green));
 })";
 
+// What a rolling ball leaves: a dark line in the dew, or a furrow in the sand (SAND) with one edge in the light.
 constexpr std::string_view rollFragment = R"(
 in vec3 place;
 out vec4 color;
 uniform vec4 line[64];  // x, z of each point, and how many there are
+uniform float opacity;
 void main() {
-    float near = 1e9;
+    float near = 1e9, side = 0.0;
     vec2 way = vec2(0.0, 1.0);  // of the line where it is nearest
     int count = int(line[0].w);
     for (int i = 0; i + 1 < count; ++i) {
         vec2 a = line[i].xy, b = line[i + 1].xy, along = b - a, to = place.xz - a;
-        float far = length(to - along * clamp(dot(to, along) / max(dot(along, along), 1e-6), 0.0, 1.0));
-        if (far < near) near = far, way = along;
+        vec2 off = to - along * clamp(dot(to, along) / max(dot(along, along), 1e-6), 0.0, 1.0);
+        float far = length(off);
+        if (far < near) near = far, way = along, side = dot(off, sun.xz);
     }
     float pixel = length(eye.xyz - place) * eye.w + eyeRight.w;
     float soft = reach(place.xz, vec2(-way.y, way.x) * inversesqrt(max(dot(way, way), 1e-6)));
-    float share = 0.30 * smoothstep(0.07 + soft, 0.05, near) * min(0.2 / soft, 1.0) * smoothstep(0.25, 0.08, pixel);
+#ifdef SAND
+    float furrow = 0.26 * smoothstep(0.10 + soft, 0.02, near), rim = 0.35 * step(side, 0.0) * smoothstep(0.06, 0.11, near) * smoothstep(0.17 + soft, 0.12, near);
+    float thin = min(0.25 / soft, 1.0) * smoothstep(0.3, 0.1, pixel) * opacity;
+    color = vec4(shown(#8C6B45) * furrow + shown(#FFF8E6) * rim, furrow + rim) * thin;
+#else
+    float share = 0.30 * smoothstep(0.07 + soft, 0.05, near) * min(0.2 / soft, 1.0) * smoothstep(0.25, 0.08, pixel) * opacity;
     color = vec4(shown(#4E7F40) * share, share);
+#endif
 })";
 
 constexpr std::string_view dotVertex = R"(
@@ -233,22 +240,31 @@ void main() {
 
 constexpr float unitsIn(const View& view) { return float(view.width) / 1080; }
 
+struct AllBallTraces {
+    std::vector<const BallTraces*> list;
+};
 }
+
+BallTraces::BallTraces(World& world) : world(world) { world.part<AllBallTraces>().list.push_back(this); }
+BallTraces::~BallTraces() { std::erase(world.part<AllBallTraces>().list, this); }
+
+const std::vector<const BallTraces*>& BallTraces::all(World& world) { return world.part<AllBallTraces>().list; }
 
 void MarkRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
     const std::string vertex = sceneShader(markVertex);
-    auto mark = [&](std::string_view name, std::string_view fragment) {
-        return device.program(name, vertex, sceneShader(std::string(markText).append(fragment)));
+    auto mark = [&](std::string_view name, std::string_view fragment, std::vector<std::string> keywords = {}) {
+        return device.program(name, vertex, sceneShader(std::string(markText).append(fragment)), std::move(keywords));
     };
     ballShade = mark("ball shade", ballShadeFragment);
     cup = mark("cup", cupFragment);
-    flagShade = mark("flag shade", flagShadeFragment);
+    dent = mark("dent", dentFragment);
     rings = mark("aim rings", ringsFragment);
     grip = mark("aim grip", gripFragment);
     limit = mark("aim limit", limitFragment);
     putt = mark("putt", puttFragment);
-    rollLine = mark("roll line", rollFragment);
+    dewLine = mark("roll line", rollFragment);
+    sandLine = mark("roll line", rollFragment, {"SAND"});
     dots = device.program("dots", sceneShader(dotVertex), sceneShader(dotFragment));
     dotPlaces = device.buffer(GpuBuffer::Use::Vertices);
     dotGeometry = device.geometry({{dotPlaces, sizeof(Vec4), {{0, 4, 0}}, true}});
@@ -273,6 +289,7 @@ void MarkRenderer::addBall(const View& view, const GroundMarks::Ball& ball, Draw
     Mark mark;
     mark.values.set("ball", Vec4(below, radius));
     mark.values.set("high", std::max(ball.place.y - ball.radius - ground, 0.0f) / radius);
+    mark.values.set("contact", ball.contact);
     mark.low = below - radius * 4.5f;
     mark.high = below + radius * 4.5f;
     add(view, *ballShade, 4, std::move(mark), list);
@@ -356,7 +373,35 @@ void MarkRenderer::addAim(const View& view, const GroundMarks& marks, DrawList& 
     if (marks.way && marks.way->opacity > 0) addDots(view, *marks.way, list);
 }
 
-void MarkRenderer::draw(const View& view, const GroundMarks& marks, DrawList& list) {
+void MarkRenderer::addDent(const View& view, const BallTraces::Dent& made, DrawList& list) {
+    constexpr float inFeet = 0.3f, inUnits = 7;
+    const float radius = std::max(inFeet, inUnits * unitsIn(view) * view.pixelAt(made.place));
+    Mark mark{{}, made.place - radius, made.place + radius};
+    mark.values.set("dent", Vec4(made.place, radius));
+    mark.values.set("strength", made.strength);
+    add(view, *dent, 2, std::move(mark), list);
+}
+
+void MarkRenderer::addLine(const View& view, const BallTraces::Line& made, DrawList& list) {
+    constexpr std::size_t most = 64;
+    const auto& points = made.points;
+    if (points.size() < 2 || made.opacity <= 0) return;
+    const std::size_t count = std::min(points.size(), most);
+    std::vector<Vec4> line;
+    Mark mark{{}, points[0], points[0]};
+    for (std::size_t i = 0; i < count; ++i) {
+        const Vec3& point = points[i * (points.size() - 1) / (count - 1)];
+        line.push_back({point.x, point.z, 0, float(count)});
+        mark.low = glm::min(mark.low, point - 1.0f);
+        mark.high = glm::max(mark.high, point + 1.0f);
+    }
+    mark.values.set("line", std::move(line));
+    mark.values.set("opacity", made.opacity);
+    add(view, made.kind == BallTraces::Line::Kind::sand ? *sandLine : *dewLine, 1, std::move(mark), list);
+}
+
+void MarkRenderer::draw(const View& view, const GroundMarks& marks, const std::vector<const BallTraces*>& traces,
+                        DrawList& list) {
     if (view.purpose != View::Purpose::Picture) return;
     kept.clear();
     if (marks.putt && marks.putt->opacity > 0) {
@@ -369,24 +414,10 @@ void MarkRenderer::draw(const View& view, const GroundMarks& marks, DrawList& li
         mark.high = marks.putt->cup + reach;
         add(view, *putt, 0, std::move(mark), list);
     }
-    if (marks.rollLine.size() > 1) {
-        constexpr std::size_t most = 64;
-        const std::size_t count = std::min(marks.rollLine.size(), most);
-        std::vector<Vec4> line;
-        Mark mark{{}, marks.rollLine[0], marks.rollLine[0]};
-        for (std::size_t i = 0; i < count; ++i) {
-            const Vec3& point = marks.rollLine[i * (marks.rollLine.size() - 1) / (count - 1)];
-            line.push_back({point.x, point.z, 0, float(count)});
-            mark.low = glm::min(mark.low, point - 1.0f);
-            mark.high = glm::max(mark.high, point + 1.0f);
-        }
-        mark.values.set("line", std::move(line));
-        add(view, *rollLine, 1, std::move(mark), list);
-    }
-    if (marks.flag) {
-        Mark mark{{}, *marks.flag - 18.0f, *marks.flag + 18.0f};
-        mark.values.set("foot", Vec4(*marks.flag, 0));
-        add(view, *flagShade, 2, std::move(mark), list);
+    for (const BallTraces* ball : traces) {
+        for (const auto& line : ball->lines) addLine(view, line, list);
+        for (const auto& dent : ball->dents) addDent(view, dent, list);
+        for (const auto& shade : ball->balls) addBall(view, shade, list);
     }
     if (marks.cup) {
         const float reach = Cup::radius + 4 * view.pixelAt(*marks.cup);
@@ -397,5 +428,4 @@ void MarkRenderer::draw(const View& view, const GroundMarks& marks, DrawList& li
     for (const auto& ball : marks.balls) addBall(view, ball, list);
     addAim(view, marks, list);
 }
-
 }

@@ -26,6 +26,7 @@ uniform sampler2D slopes;    // to tee and path; the ground's slope along x and 
 uniform sampler2D turf;      // blades, patches, the unevenness of borders, clumps
 uniform sampler2D shade;     // what the sun reaches, and how much sky is open
 uniform vec4 square;         // corner, 1 / side, points in a row
+uniform vec4 clouds;         // how far they have drifted; what they take of the sun; 1 / their size
 
 // 0 and 1 in turn, with soft borders; even before it gets narrower than two pixels.
 float stripes(float at, float width) {
@@ -48,6 +49,11 @@ void main() {
     float inside = smoothstep(0.498, 0.49, max(fromMiddle.x, fromMiddle.y));
     vec3 normal = normalize(mix(faceNormal, vec3(-two.z, 1.0, -two.w), inside));
     vec2 sun2 = mix(vec2(1.0), texture(shade, at).rg, inside);
+    if (clouds.z > 0.0) {
+        vec2 sky = (place.xz - clouds.xy) * clouds.w;
+        float veil = 0.62 * textureLod(noise, sky / 3400.0, 0.0).r + 0.38 * textureLod(noise, sky.yx / 1900.0, 0.0).g;
+        sun2.r *= 1.0 - clouds.z * smoothstep(0.49, 0.60, veil);
+    }
 
     vec3 toEye = eye.xyz - place;
     float far = length(toEye);

@@ -44,6 +44,7 @@ Routine HolePicture::show(Scenery& place) {
     const Morning& morning = scene->morning;
     place.atmosphere.haze = morning.haze;
     place.atmosphere.sky = {morning.clouds, morning.mountains, morning.turn};
+    driftedAt = place.seconds;
     place.add(*this);
     scenery = &place;
     scene = nullptr;
@@ -53,7 +54,21 @@ void HolePicture::showAtOnce(Scenery& place) {
     for (Routine steps = show(place); steps.step();) {}
 }
 
+// Shades of clouds go with the wind. Another wind changes their way from here on, not where they are.
+void HolePicture::driftClouds(Scenery& place) {
+    constexpr float perUnit = 40, mostOfSun = 0.4f;  // feet a second; share
+    const Properties& values = place.shared;
+    const float speed = values.get<float>("_CloudShadowBaseSpeed") +
+                        values.get<float>("_CloudShadowWindSensitivity") * values.get<float>("_GlobalWindStrength");
+    const Vec4 wind = values.get("_GlobalWindDir", Vec4(1, 0, 0, 0));
+    cloudDrift += Vec2(wind.x, wind.z) * (speed * perUnit * float(std::max(place.seconds - driftedAt, 0.0)));
+    driftedAt = place.seconds;
+    const float strength = std::min(values.get<float>("_CloudShadowIntensity") * 0.8f, mostOfSun);
+    groundRenderer->values.set("clouds", Vec4(cloudDrift, strength, 1 / values.get("_CloudShadowScale", 1.0f)));
+}
+
 void HolePicture::prepare(Scenery& place, const View& view) {
+    driftClouds(place);
     // Whatever stands on the ground stands in its shade.
     place.shared.set("groundShade", groundRenderer->values.get<TexturePointer>("shade"));
     place.shared.set("square", groundRenderer->values.get<Vec4>("square"));
@@ -62,13 +77,13 @@ void HolePicture::prepare(Scenery& place, const View& view) {
     water->prepare(place, view);
 }
 
-void HolePicture::draw(Scenery&, const View& view, DrawList& list) {
+void HolePicture::draw(Scenery& place, const View& view, DrawList& list) {
     groundRenderer->draw(view, list);
     if (showsPlants) plants->draw(view, marks.balls, list);
     landmarks->draw(view, list);
     tufts->draw(view, list);
     water->draw(view, list);
-    markRenderer->draw(view, marks, list);
+    markRenderer->draw(view, marks, BallTraces::all(place.world), list);
 }
 
 void HolePicture::receive(const View& view, const Vec3& low, const Vec3& high, const DrawItem& decal, DrawList& list) {

@@ -35,6 +35,9 @@ public:
     const GroundHeights& heights() const { return groundHeights; }
 
 private:
+    void driftClouds(engine::Scenery& scenery);
+    Vec2 cloudDrift{0};
+    double driftedAt = 0;
     engine::Scenery* scenery = nullptr;  // where it is shown
     std::shared_ptr<const HoleScene> scene;  // until then
     GroundHeights groundHeights;

@@ -41,13 +41,16 @@ void rehearseHole(Scenery& scenery) {
     hole.showAtOnce(scenery);
     const Vec3 place(0, 0, 20);
     hole.marks.balls = {{place}};
-    hole.marks.cup = hole.marks.flag = place;
+    hole.marks.cup = place;
     hole.marks.aim = GroundMarks::Aim{place};
     hole.marks.way = GroundMarks::Way{{place, place + 5.0f}};
     hole.marks.grip = GroundMarks::Grip{place};
     hole.marks.limit = GroundMarks::Limit{place - 10.0f, place, 5};
     hole.marks.putt = GroundMarks::Putt{place - 10.0f, place};
-    hole.marks.rollLine = {place, place + 5.0f};
+    using Line = BallTraces::Line;
+    BallTraces traces(scenery.world);
+    traces.dents = {{place}};
+    traces.lines = {{Line::Kind::dew, {place, place + 5.0f}}, {Line::Kind::sand, {place, place + 5.0f}}};
     auto canvas = scenery.device().target(64, 64);
     const Vec3 eye(0, 20, -60);
     scenery.draw(View::perspective(eye, lookRotation(place - eye), 50, 64, 64), canvas.get());

@@ -1,12 +1,16 @@
 #include "presentation/course/HoleShowcase.h"
 
+#include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
 #include "engine/math/Functions.h"
 #include "engine/math/Palette.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/LineRenderer.h"
 #include "engine/world/World.h"
+#include "presentation/ball/ClubTrails.h"
 #include "presentation/course/CourseCamera.h"
+#include "presentation/effects/Flag.h"
+#include "presentation/effects/GenericPSEffect.h"
 
 namespace Game {
 
@@ -29,7 +33,7 @@ MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const ch
 }
 }
 
-HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) {
+HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) : traces(World::current()) {
     World& world = World::current();
     scene = std::make_shared<HoleScene>(HoleScene::load(world.part<Content>(), path, groundPoints));
     tee = scene->tees.back();
@@ -46,13 +50,39 @@ HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) {
     auto& ballRenderer = *ball->get<MeshRenderer>();
     ballRenderer.leastRadius = GroundMarks::leastBallRadius;
     ballRenderer.restsOnGround = true;
-    buildFlag();
+    flag = Blueprint::load(world, "GolfAssets/Courses/Common/Flag")->instantiate(root).get<Flag>();
+    flag->placeAtPosition(cup);
+    effects = &Blueprint::load(world, "GolfAssets/Effects/Effects")->instantiate(root);
     buildStones();
+    addLife();
     trail = &Node::create("Trail", root).add<LineRenderer>();
     view = &Node::create("Camera", root).add<Camera>();
     view->near = 1.5f;
     shown->marks.cup = cup;
-    shown->marks.flag = cup;
+}
+
+// As the hole's own scene has it in play.
+void HoleShowcase::addLife() {
+    World& world = World::current();
+    auto& shared = world.part<Scenery>().shared;
+    shared.set("_CloudShadowIntensity", 0.5f);
+    shared.set("_CloudShadowBaseSpeed", 0.5f);
+    constexpr float ahead = 420, above = 62;
+    Node& flock = Blueprint::load(world, "GolfAssets/Birds/Flock")->instantiate(root);
+    const Vec2 way = direction(0);
+    flock.setPosition(Vec3(tee.x + way.x * ahead, tee.y + above, tee.z + way.y * ahead));
+    flock.setRotation(lookRotation({way.y, 0, -way.x}));
+}
+
+// The particles of an effect are those of this game; time stands still for everything else that is looked at.
+void HoleShowcase::run(float seconds) {
+    view->setEnabled(false);  // nobody sees these frames
+    for (float passed = 0; passed < seconds; passed += FrameTime::fixedStep) World::current().frame();
+}
+
+void HoleShowcase::play(const char* effect, const Vec3& place, const Vec3& ahead, float seconds) {
+    effects->child(effect)->get<GenericPSEffect>()->activate(true, place, ahead);
+    run(seconds);
 }
 
 HoleShowcase::~HoleShowcase() { root->destroy(); }
@@ -72,34 +102,6 @@ Vec2 HoleShowcase::along(float feet, float side) const {
 // Over some distance, as a player sees it.
 Vec2 HoleShowcase::direction(float feet) const { return engine::normalized(along(feet + 150) - along(feet)); }
 
-void HoleShowcase::buildFlag() {
-    constexpr float poleHeight = 7, growFrom = 180, polePower = 0.82f;
-    Node& flag = Node::create("Flag", root);
-    flag.setPosition(cup);
-    auto grow = [](MeshRenderer& renderer, float power) {
-        renderer.growFrom = growFrom;
-        renderer.growPower = power;
-    };
-    auto& pole = addMesh(flag, "Pole", "shapes/rod", "flag/pole", Vec3(0), {0.1f, poleHeight, 0.1f});
-    grow(pole, polePower);
-    pole.leastRadius = 1.3f;
-    pole.onlyWidthGrows = true;
-    auto& knob = addMesh(flag, "Knob", "shapes/ball", "flag/knob", {0, poleHeight, 0}, Vec3(0.22f));
-    grow(knob, 1);
-    knob.leastRadius = 3;
-    knob.rise = poleHeight;
-    knob.risePower = polePower;
-    Node& hung = Node::create("Cloth", &flag);
-    hung.setLocalPosition({0, poleHeight - 0.12f, 0});
-    hung.setLocalScale({2.5f, 1.65f, 1});
-    auto& cloth = hung.add<ClothRenderer>();
-    cloth.setMeshName({"shapes/cloth"});
-    cloth.setMaterialName({"flag/cloth"});
-    grow(cloth, 1);
-    cloth.rise = poleHeight;
-    cloth.risePower = polePower;
-}
-
 void HoleShowcase::buildStones() {
     for (float side : {-5.5f, 5.5f})
         addMesh(*root, "Stone", "shapes/ball", "tee-stone", on(along(4, side), 0.16f), {1.1f, 0.62f, 0.85f});
@@ -114,8 +116,11 @@ void HoleShowcase::placeCamera(const Vec3& eye, const Vec3& target, float field)
     view->node().setPosition(eye);
     view->node().setRotation(lookOver(ball->position(), eye, target, field));
     view->field = field;
-    // The wind always blows across, so that everybody sees the cloth.
-    root->child("Flag/Cloth")->setRotation(lookRotation({cup.x - eye.x, 0, cup.z - eye.z}));
+    Wind wind;  // across, so that everybody sees the cloth
+    wind.dir = engine::normalized(Vec3(cup.z - eye.z, 0, eye.x - cup.x));
+    wind.speed = 4;
+    flag->setWind(wind);
+    flag->animatedFlagRoot->setRotation(lookRotation(wind.dir));
 }
 
 void HoleShowcase::placeBehindTee(float behind, float above, float overTarget, float field) {
@@ -152,6 +157,10 @@ void HoleShowcase::look(Look from) {
     marks.grip.reset();
     marks.putt.reset();
     trail->clear();
+    traces.dents.clear();
+    traces.lines.clear();
+    for (GenericPSEffect* effect : effects->findAllBelow<GenericPSEffect>()) effect->deActivate();
+    if (Node* trails = ball->child("ClubTrails")) trails->destroy();
     placeBall(tee);
     switch (from) {
         case Look::tee: placeBehindTee(58, 28, 12, isShort ? 38 : 40); break;
@@ -232,30 +241,95 @@ void HoleShowcase::look(Look from) {
             }
             break;
         }
-        case Look::shore: {
-            // From the water, where there is some; else from the fairway.
-            Vec2 place = Vec2(cup.x, cup.z) - direction(length - 150) * 210.0f;
-            float best = 700;
+        case Look::shore: lookAtShore(); break;
+        case Look::drive: {
+            placeBehindTee(58, 28, 12, isShort ? 38 : 40);
+            effects->child("perfectShotEffectController")->get<GenericPSEffect>()->activate(true, tee, tee - cup);
+            auto& trails =
+                *Blueprint::load(World::current(), "GolfAssets/Balls/ClubTrails")->instantiate(ball).get<ClubTrails>();
+            trails.play(ClubType::Driver);
+            constexpr int frames = 40;
+            for (int i = 0; i < frames; ++i) {
+                const float gone = float(i) * 3.4f;
+                ball->setPosition(on(along(gone), 0.6f * gone * (1 - gone / 700)));
+                run(FrameTime::fixedStep);
+            }
+            shown->marks.balls = {{ball->position(), ballRadius}};
+            break;
+        }
+        case Look::sand:
+            look(Look::bunker);
+            traces.lines = {
+                {BallTraces::Line::Kind::sand,
+                 {ball->position() + Vec3(-7, 0, 3), ball->position() + Vec3(-3, 0, 1.6f), ball->position()}}};
+            play("sandBlastEffectController", ball->position(), cup - ball->position(), 0.28f);
+            break;
+        case Look::splash: {
+            // Well away from the shore, and as near to the cup as that goes.
             const GroundPicture& ground = scene->picture;
-            for (int z = 0; z < ground.size; z += 8)
-                for (int x = 0; x < ground.size; x += 8) {
+            constexpr float deep = -40;
+            Vec2 place = Vec2(cup.x, cup.z) - direction(0) * 250.0f;
+            float nearest = 1e9f;
+            for (int z = 0; z < ground.size; z += 4)
+                for (int x = 0; x < ground.size; x += 4) {
                     const Vec2 at = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
-                    const Vec2 way = Vec2(cup.x, cup.z) - at;
-                    const float depth = -ground.at(GroundPicture::Water, x, z);
-                    float cost = glm::length(way) - 1.5f * std::min(depth, 130.0f);
-                    if (depth < 20 || glm::length(way) < 180 || cost > best) continue;
-                    for (const auto& plant : scene->plants) {
-                        const Vec2 to = Vec2(plant.foot.x, plant.foot.z) - at;
-                        const float share = glm::clamp(glm::dot(to, way) / glm::dot(way, way), 0.0f, 1.0f);
-                        if (glm::length(to - way * share) < 25) cost += 60;
-                    }
-                    if (cost < best) best = cost, place = at;
+                    const float far = glm::length(Vec2(cup.x, cup.z) - at);
+                    if (ground.at(GroundPicture::Water, x, z) < deep && far < nearest) nearest = far, place = at;
                 }
-            placeCamera({place.x, std::max(shown->heights().at(place), scene->waterHeight) + 24, place.y},
-                        cup + Vec3(0, 4, 0), 42);
+            const Vec2 way = engine::normalized(Vec2(cup.x, cup.z) - place), back = place - way * 62.0f;
+            const Vec3 hit(place.x, scene->waterHeight, place.y), ahead(way.x, 0, way.y);
+            ball->setPosition(hit);
+            placeCamera({back.x, std::max(shown->heights().at(back), scene->waterHeight) + 21, back.y},
+                        hit + ahead * 60.0f, 44);
+            play("waterEffectController", hit, ahead, 0);
+            play("watersplashEffectController", hit, ahead, 0.36f);
+            break;
+        }
+        case Look::mark: {
+            look(Look::landing);
+            const Vec2 at(ball->position().x, ball->position().z), back = engine::normalized(at - Vec2(cup.x, cup.z));
+            placeCamera(on(at + back * 40.0f + Vec2(-back.y, back.x) * 5.0f, 17), ball->position(), 40);
+            traces.dents = {{on(at + back * 12.0f + Vec2(back.y, -back.x)), 1}};
+            BallTraces::Line line;
+            for (int i = 0; i < 9; ++i) {
+                const float left = 8 - float(i);
+                line.points.push_back(on(at + back * left + Vec2(back.y, -back.x) * (0.02f * left * left)));
+            }
+            traces.lines = {line};
+            break;
+        }
+        case Look::celebration: {
+            look(Look::putt);
+            marks.putt.reset();
+            const Vec3 eye = view->node().position(), from = engine::normalized(eye - cup);
+            placeCamera(cup + Vec3(from.x, 0, from.z) * 46.0f + Vec3(0, 11, 0), cup + Vec3(0, 6, 0), 44);
+            play("birdieEffectController", cup, cup - eye, 0.8f);
             break;
         }
     }
+}
+
+// From the water, where there is some; else from the fairway.
+void HoleShowcase::lookAtShore() {
+    Vec2 place = Vec2(cup.x, cup.z) - direction(length - 150) * 210.0f;
+    float best = 700;
+    const GroundPicture& ground = scene->picture;
+    for (int z = 0; z < ground.size; z += 8)
+        for (int x = 0; x < ground.size; x += 8) {
+            const Vec2 at = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
+            const Vec2 way = Vec2(cup.x, cup.z) - at;
+            const float depth = -ground.at(GroundPicture::Water, x, z);
+            float cost = glm::length(way) - 1.5f * std::min(depth, 130.0f);
+            if (depth < 20 || glm::length(way) < 180 || cost > best) continue;
+            for (const auto& plant : scene->plants) {
+                const Vec2 to = Vec2(plant.foot.x, plant.foot.z) - at;
+                const float share = glm::clamp(glm::dot(to, way) / glm::dot(way, way), 0.0f, 1.0f);
+                if (glm::length(to - way * share) < 25) cost += 60;
+            }
+            if (cost < best) best = cost, place = at;
+        }
+    placeCamera({place.x, std::max(shown->heights().at(place), scene->waterHeight) + 24, place.y}, cup + Vec3(0, 4, 0),
+                42);
 }
 
 Image HoleShowcase::render(int width, int height) {

@@ -10,10 +10,13 @@ class World;
 
 namespace Game {
 
+class Flag;
+
 // A hole with a ball, a flag and a camera, to be looked at without anybody playing: for pictures, figures and tests.
 class HoleShowcase {
 public:
-    enum class Look { tee, flight, descent, landing, bunker, putt, aim, shore };
+    // From drive on: a moment after something has happened.
+    enum class Look { tee, flight, descent, landing, bunker, putt, aim, shore, drive, sand, splash, mark, celebration };
 
     // Of the current world. Throws std::runtime_error when the hole's files are missing or damaged.
     explicit HoleShowcase(const std::string& path, int groundPoints = 1024);  // "courses/whisper/hole-03"
@@ -33,14 +36,20 @@ private:
     void placeBall(const Vec3& ground);
     void placeCamera(const Vec3& eye, const Vec3& target, float field);
     void placeBehindTee(float behind, float above, float overTarget, float field);
-    void buildFlag();
     void buildStones();
+    void addLife();
+    void lookAtShore();
+    void play(const char* effect, const Vec3& place, const Vec3& ahead, float seconds);
+    void run(float seconds);
     void showTrail(float share, float height);
 
     std::shared_ptr<HoleScene> scene;
     std::unique_ptr<HolePicture> shown;
     engine::Node* root;
     engine::Node* ball;
+    engine::Node* effects;
+    Flag* flag;
+    BallTraces traces;
     engine::Camera* view;
     engine::LineRenderer* trail;
     Vec3 tee, cup;

@@ -152,12 +152,24 @@ bool WaterRenderer::isSeen(const View& view) const {
                                               [&](const Patch& patch) { return view.sees(patch.low, patch.high); });
 }
 
+bool WaterRenderer::isViewMoving(const View& view, double seconds) {
+    constexpr float sameEye = 0.03f, sameWay = 2e-5f;  // feet; a thousandth of a degree
+    constexpr double goesOn = 0.5;                     // seconds
+    if (glm::distance(view.eye, lastEye) > sameEye || glm::distance(view.ahead, lastAhead) > sameWay ||
+        glm::distance(view.up, lastUp) > sameWay) {
+        lastEye = view.eye, lastAhead = view.ahead, lastUp = view.up;
+        movedAt = seconds;
+    }
+    return seconds - movedAt < goesOn;
+}
+
 void WaterRenderer::prepare(Scenery& scenery, const View& view) {
     values.set("mirrored", hasMirror ? 1.0f : 0.0f);
     if (!hasMirror || view.purpose != View::Purpose::Picture || !isSeen(view)) return;
     const int width = std::max(view.width / 2, 1), tall = std::max(view.height / 2, 1);
     if (!mirror || mirror->width() != width || mirror->height() != tall) mirror = scenery.device().target(width, tall);
-    else if (!isMirrorRenewed) return;
+    else if (!isMirrorRenewed || !isViewMoving(view, scenery.seconds))
+        return;
     scenery.draw(view.mirrored(height, width, tall), mirror.get());
     values.set("mirror", mirror->color());
 }

@@ -5,7 +5,7 @@
 namespace Game {
 
 // Still water with what stands around it upside down in it, and mist over it. The mirror is half as wide as the picture
-// and drawn only while water is in sight. Made on any thread.
+// and drawn only while water is in sight and the eye moves, or has just come to rest. Made on any thread.
 class WaterRenderer {
 public:
     // `ground` are the ground's values: its outlines tell how far the shore is.
@@ -24,6 +24,7 @@ private:
     void findWater(const HoleScene& scene);
     void placeMist(const HoleScene& scene);
     bool isSeen(const engine::View& view) const;
+    bool isViewMoving(const engine::View& view, double seconds);
 
     float height;
     const engine::Properties& ground;
@@ -34,6 +35,8 @@ private:
     engine::GeometryPointer surface, mist;
     engine::ProgramPointer program, mistProgram;
     engine::RenderTargetPointer mirror;
+    Vec3 lastEye{0}, lastAhead{0}, lastUp{0};
+    double movedAt = 0;
 };
 
 }

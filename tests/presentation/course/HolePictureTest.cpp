@@ -128,7 +128,7 @@ TEST_F(HolePictureTest, LooksAsItShould) {
     hole.marks.way.reset();
     const Vec3 cup(4, hole.heights().at({4, 188}), 188), ball(0, hole.heights().at({0, 160}) + 0.07f, 160);
     hole.marks.balls = {{ball}};
-    hole.marks.cup = hole.marks.flag = cup;
+    hole.marks.cup = cup;
     hole.marks.putt = GroundMarks::Putt{ball, cup};
     expectLike("putt", look({-2, cup.y + 7, 146}, cup));
 }
@@ -136,7 +136,8 @@ TEST_F(HolePictureTest, LooksAsItShould) {
 TEST_F(HolePictureTest, ThinLinesSeenFlatDoNotFallToDashes) {
     const Vec3 middle(0, hole.heights().at({0, 180}), 180), eye(0, middle.y + 4, 150);
     const Image without = look(eye, middle);
-    hole.marks.rollLine = {middle - Vec3(20, 0, 1), middle + Vec3(20, 0, 1)};
+    BallTraces traces(world);
+    traces.lines = {{BallTraces::Line::Kind::dew, {middle - Vec3(20, 0, 1), middle + Vec3(20, 0, 1)}}};
     const Image with = look(eye, middle);
     for (int x = 30; x < 150; ++x) {
         int darkest = 0;

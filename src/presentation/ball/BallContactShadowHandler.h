@@ -1,0 +1,22 @@
+#pragma once
+#include "physics/ball/Ball.h"
+#include "presentation/course/GroundMarks.h"
+
+namespace Game {
+
+// The ball's shade on the ground. It gets dark below it once the ball lies or rolls there. Stands below the ball or its
+// tee, on the node that they switch off when there is none to be seen.
+class BallContactShadowHandler : public Component {
+public:
+    void created() override;
+    void lateUpdate() override;
+    void disabled() override;
+    static void describe(Fields<BallContactShadowHandler>&) {}
+
+private:
+    Ball* ball() const;
+    std::optional<BallTraces> traces;
+    float intensity = 0;
+};
+
+}

@@ -1,0 +1,56 @@
+#include "presentation/ball/BallGroundRaytracer.h"
+
+#include "physics/ground/GolfGameLayers.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+
+namespace Game {
+
+static const ComponentClass<BallGroundRaytracer> ballGroundRaytracer("BallGroundRaytracer");
+
+constexpr float ballRadius = 0.1f;
+
+TerrainType GroundRaytraceResult::terrain() const { return GolfPhysicsUtils::GetTerrainType(hit, TerrainType::Tee); }
+
+BallGroundRaytracer* BallGroundRaytracer::of(const Ball& ball) {
+    return ball.node().findBelow<BallGroundRaytracer>(Inactive::Include);
+}
+
+const GroundRaytraceResult& BallGroundRaytracer::getNewRaytrace(float traceRange) {
+    static const LayerMask ground = layerMask({GolfGameLayers::LAYER_PLAYABLE_AREA});
+    const Vec3 from = node().position();
+    GroundRaytraceResult found;
+    found.timestamp = world().time.game;
+    found.rangeUsed = traceRange;
+    found.startPoint = from;
+    found.hasGroundInfo = world().part<PhysicsScene>().rayCast(from, -engine::up, traceRange, ground, found.hit);
+    if (found.hasGroundInfo) {
+        found.groundNormal = found.hit.normal;
+        found.groundHitPoint = found.hit.point;
+        found.distFromCenter = glm::distance(from, found.hit.point);
+        found.distFromBottom = found.distFromCenter - ballRadius;
+    }
+    return cachedRaytrace = found;
+}
+
+const GroundRaytraceResult& BallGroundRaytracer::getRaytraceWithinTimeAndDist(float maxAge, float maxDist,
+                                                                              float traceRange) {
+    const auto& last = cachedRaytrace;
+    const bool isGood = traceRange <= last.rangeUsed && world().time.game - last.timestamp <= maxAge &&
+                        glm::distance(node().position(), last.startPoint) <= maxDist;
+    return isGood ? last : getNewRaytrace(traceRange);
+}
+
+const GroundRaytraceResult& BallGroundRaytracer::getRaytraceWithinTime(float maxAge, float traceRange) {
+    return getRaytraceWithinTimeAndDist(maxAge, INFINITY, traceRange);
+}
+
+const GroundRaytraceResult& BallGroundRaytracer::getRaytraceWithinDistance(float maxDist, float traceRange) {
+    return getRaytraceWithinTimeAndDist(INFINITY, maxDist, traceRange);
+}
+
+std::optional<float> BallGroundRaytracer::getGroundDistanceWithinTime(float maxAge, float traceRange) {
+    const auto& below = getRaytraceWithinTime(maxAge, traceRange);
+    return below.hasGroundInfo ? std::optional(below.distFromBottom) : std::nullopt;
+}
+
+}

@@ -1,0 +1,175 @@
+#include "presentation/ball/SmoothTrails.h"
+
+#include "engine/math/Functions.h"
+#include "engine/math/Palette.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+namespace {
+
+const Color trailColor = Color::rgb(0xF8C355);
+
+// Four moments of a record around a time; the running simulation stands in for what has not been recorded yet.
+struct NearbySnapshotPoints {
+    NearbySnapshotPoints(const ShotReplayDataModel& replay, int index) {
+        const SnapshotList& all = replay.snapshots;
+        const int count = int(all.size());
+        auto take = [&](int at, const SnapshotData* before) -> const SnapshotData* {
+            if (at < count) return all[std::size_t(at)].get();
+            if (!replay.liveshot || !before || before->type == SnapshotType::End) return nullptr;
+            if (!live) live = replay.liveshot();
+            return live.get();
+        };
+        s0 = all[std::size_t(std::max(index - 1, 0))].get();
+        s1 = all[std::size_t(index)].get();
+        s2 = take(index + 1, s1);
+        s3 = s2 ? take(index + 2, s2) : nullptr;
+        if (!s3) s3 = s2;
+    }
+
+    bool hasValidPoints() const { return s2; }
+    float length() const { return s2 ? glm::distance(s1->position, s2->position) : 0; }
+    Vec3 at(float time) const {
+        const float t = glm::clamp((time - s1->time) / std::max(s2->time - s1->time, 0.001f), 0.0f, 1.0f);
+        const Vec3 &p0 = s0->position, &p1 = s1->position, &p2 = s2->position, &p3 = s3->position;
+        return 0.5f * (2.0f * p1 + (p2 - p0) * t + (2.0f * p0 - 5.0f * p1 + 4.0f * p2 - p3) * (t * t) +
+                       (-p0 + 3.0f * p1 - 3.0f * p2 + p3) * (t * t * t));
+    }
+
+    const SnapshotData *s0, *s1, *s2, *s3;
+    std::shared_ptr<SnapshotData> live;
+};
+
+}
+
+void SmoothRendererBase::apply(const BallTrailScriptableData& settings) {
+    resolution = settings.resolution;
+    minDotProduct = glm::clamp(cosine(resolution.maxDegreeAngle * degrees), 0.0f, 1.0f);
+    ownMaterial().setColor("color", trailColor);
+    width = 0;
+    leastWidth = settings.width;
+    widths = settings.animationCurve;
+    colors = settings.gradient;
+    hem = settings.hem;
+    isOld = true;
+}
+
+void SmoothRendererBase::clearPoints() {
+    clear();
+    pts.clear();
+    lastAddedPositionTime = 0;
+    lastSnapshotIdx = -1;
+}
+
+std::optional<Vec3> SmoothRendererBase::getLinePositionAtTime(const ShotReplayDataModel& replay, float time) {
+    const NearbySnapshotPoints near(replay, replay.getSnapshotIndexAtTime(time));
+    return near.hasValidPoints() ? std::optional(near.at(time)) : std::nullopt;
+}
+
+// Between its steps the ball is drawn further on than it is.
+void SmoothRendererBase::draw(Scenery& scenery, const View& view, DrawList& list) {
+    if (!line.empty() && line[0] != node().position()) {
+        line[0] = node().position();
+        isOld = true;
+    }
+    LineRenderer::draw(scenery, view, list);
+}
+
+void SmoothRendererBase::addLinePosition(const SmoothedPt& point) {
+    if (!pts.empty() && int(pts.size()) + 1 >= resolution.maxLinePoints) pts.erase(pts.begin());
+    pts.push_back(point);
+    lastAddedPositionTime = point.time;
+}
+
+void SmoothRendererBase::determineNewPoints(const ShotReplayDataModel& replay, const Vec3& head, const Vec3& targetPos,
+                                            float targetTime) {
+    if (targetTime <= 0 || targetTime <= lastAddedPositionTime) return;
+    const int index = replay.getSnapshotIndexAtTime(targetTime);
+    if (index != lastSnapshotIdx) {
+        lastSnapshotIdx = index;
+        const SnapshotData& snapshot = replay[index];
+        addLinePosition({snapshot.position, snapshot.time, snapshot.type == SnapshotType::Collision});
+    }
+    addNewPointsIfNeeded(replay, head, targetPos, targetTime);
+}
+
+void SmoothRendererBase::addNewPointsIfNeeded(const ShotReplayDataModel& replay, const Vec3& head,
+                                              const Vec3& targetPos, float targetTime) {
+    constexpr int mostAtOnce = 50;
+    for (int i = 0; i < mostAtOnce && !pts.empty(); ++i) {
+        const SmoothedPt last = pts.back();
+        const float far = glm::distance(last.position, targetPos), left = targetTime - last.time;
+        float next = INFINITY;
+        if (far > resolution.maxSegmentLength) next = last.time + resolution.maxSegmentLength / far * left;
+        // Across a bounce the line has its corner.
+        if (pts.size() > 1 && !last.isImpact && !pts[pts.size() - 2].isImpact) {
+            const Vec3 before = normalized(last.position - pts[pts.size() - 2].position),
+                       ahead = normalized(head - last.position);
+            const float turn = glm::dot(before, ahead);
+            if (turn < minDotProduct)
+                next = std::min(
+                    next, last.time + glm::clamp((1 - minDotProduct) / std::max(1 - turn, 0.01f), 0.0f, 1.0f) * left);
+        }
+        if (next == INFINITY) return;
+        next = std::max(next, last.time + resolution.minTimeOffset);
+        if (next > targetTime) return;
+        const auto place = getLinePositionAtTime(replay, next);
+        if (!place) return;
+        addLinePosition({*place, next});
+    }
+}
+
+void SmoothRendererBase::buildLine(const Vec3& head) {
+    line.clear();
+    line.push_back(head);
+    for (auto point = pts.rbegin(); point != pts.rend(); ++point) line.push_back(point->position);
+    isOld = true;
+}
+
+void SmoothTrailRenderer::mergeCrowdedPoints() {
+    for (std::size_t i = 0; i + 1 < pts.size(); ++i) {
+        SmoothedPt &point = pts[i], next = pts[i + 1];
+        if (next.time - point.time >= resolution.minTimeOffset) continue;
+        point = {(point.position + next.position) / 2.0f, (point.time + next.time) / 2,
+                 point.isImpact || next.isImpact};
+        pts.erase(pts.begin() + std::ptrdiff_t(i) + 1);
+    }
+}
+
+void SmoothTrailRenderer::pointsFollowHead(const ShotReplayDataModel& replay, const Vec3& position, float time) {
+    mergeCrowdedPoints();
+    const float share = glm::clamp(FrameTime::fixedStep / std::max(trailTime, 0.01f), 0.0f, 1.0f);
+    for (SmoothedPt& point : pts) {
+        point.time += share * (time - point.time);
+        const auto smooth = getLinePositionAtTime(replay, point.time);
+        point.position = smooth ? *smooth : point.position + share * (position - point.position);
+    }
+}
+
+void SmoothTrailRenderer::updateFromReplay(const ShotReplayDataModel& replay, const Vec3& position, float time) {
+    if (!isEnabled()) return;
+    if (pts.empty()) addLinePosition({position, 0});
+    pointsFollowHead(replay, position, time);
+    determineNewPoints(replay, position, getLinePositionAtTime(replay, time).value_or(position), time);
+    buildLine(position);
+    opacity = 1;
+}
+
+void SmoothTrailRenderer::updateWhileStopped() {
+    constexpr float fadePerSecond = 0.8f;
+    if (!isEnabled() || pts.empty()) return;
+    opacity -= fadePerSecond * FrameTime::fixedStep;
+    if (opacity >= 0) return;
+    clearPoints();
+    setEnabled(false);
+}
+
+void SmoothLineRenderer::updateFromReplay(const ShotReplayDataModel& replay, const Vec3& position, float time) {
+    constexpr float behind = 0.1f;  // seconds
+    if (!isEnabled()) return;
+    determineNewPoints(replay, position, position, time - behind);
+    if (!pts.empty()) buildLine(position);
+}
+
+}

@@ -1,0 +1,150 @@
+#include "presentation/effects/GenericPSEffect.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/interface/Label.h"
+#include "engine/picture/VirtualCamera.h"
+#include "presentation/effects/EffectView.h"
+#include "presentation/rendering/GlobalRenderEffectsManager.h"
+
+namespace Game {
+
+static const ComponentClass<GenericPSEffect> genericPSEffect("GenericPSEffect");
+
+void GenericPSEffect::describe(Fields<GenericPSEffect>& f) {
+    f("main", &GenericPSEffect::main);
+    f.optional("effectDuration", &GenericPSEffect::effectDuration);
+    f.optional("psRenderer", &GenericPSEffect::psRenderer);
+    f.optional("textCanvas", &GenericPSEffect::textCanvas);
+    f.optional("fadePropertyName", &GenericPSEffect::fadePropertyName);
+    f.method("deActivate", &GenericPSEffect::deActivate);
+}
+
+void GenericPSEffect::created() {
+    if (psRenderer) {
+        defaultTintColor = psRenderer->sharedMaterial()->values.get(fadePropertyName, Vec4(1));
+        setTint(Vec4(Vec3(defaultTintColor), 0));
+    }
+    if (textCanvas)
+        for (Label* label : textCanvas->findAllBelow<Label>(Inactive::Include)) {
+            textMessageFields.push_back(label);
+            originalTexts.push_back(label->text());
+        }
+    virtualCamera = node().findBelow<VirtualCamera>(Inactive::Include);
+    if (virtualCamera) virtualCamera->setEnabled(false);
+    for (ClipPlayer* player : node().findAllBelow<ClipPlayer>(Inactive::Include))
+        if (!textCanvas || !player->node().isInside(*textCanvas)) allAnimators.push_back(player);
+    screenDimmer = node().get<ScreenDimmer>();
+    showText(false);
+}
+
+void GenericPSEffect::destroyed() {
+    fadeTween.kill();
+    onStoppingPS();
+}
+
+void GenericPSEffect::showText(bool isShown) {
+    if (textCanvas) textCanvas->setActive(isShown);
+}
+
+void GenericPSEffect::takePlace(const std::optional<Vec3>& position, const std::optional<Vec3>& forward) {
+    if (position) node().setPosition(*position);
+    if (!forward) return;
+    const bool isUp = glm::distance(*forward, engine::up) < 1e-5f;
+    node().setRotation(isUp ? lookRotation(engine::up, engine::forward) : lookRotation({forward->x, 0, forward->z}));
+}
+
+void GenericPSEffect::endEarlierPlay() {
+    const bool isNextWithView = useVCamAndScreenDimmer;
+    if (ending.isActive() || onStopCallback) onStoppingPS();
+    useVCamAndScreenDimmer = isNextWithView;
+}
+
+void GenericPSEffect::activate(bool enable, const std::optional<Vec3>& position, const std::optional<Vec3>& forward,
+                               Callback onStop, bool autoForceDeactivate) {
+    endEarlierPlay();
+    onStopCallback = std::move(onStop);
+    if (!enable) return deActivate();
+    takePlace(position, forward);
+    main->play();
+    if (screenDimmer && useVCamAndScreenDimmer) screenDimmer->play();
+    showText(true);
+    for (const auto& player : allAnimators)
+        if (player) player->play();
+    if (virtualCamera && useVCamAndScreenDimmer) {
+        world().part<EffectView>().show(*virtualCamera);
+        hasView = true;
+    }
+    const float duration = effectDuration > 0 ? effectDuration : main->duration;
+    ending = callLater(this, Seconds(duration),
+                       [this, autoForceDeactivate] { autoForceDeactivate ? deActivate() : onStoppingPS(); });
+}
+
+void GenericPSEffect::deActivate() {
+    ending.kill();
+    if (main) {
+        main->stop();
+        main->clear();
+    }
+    if (screenDimmer) screenDimmer->stop();
+    onStoppingPS();
+}
+
+void GenericPSEffect::onStoppingPS() {
+    ending.kill();
+    for (const auto& player : allAnimators)
+        if (player) player->stop();
+    if (std::exchange(hasView, false) && virtualCamera) world().part<EffectView>().end(*virtualCamera);
+    showText(false);
+    for (std::size_t i = 0; i < textMessageFields.size(); ++i)
+        if (textMessageFields[i]) textMessageFields[i]->setText(originalTexts[i]);
+    useVCamAndScreenDimmer = true;
+    if (auto callback = std::exchange(onStopCallback, nullptr)) callback();
+}
+
+void GenericPSEffect::activateWithText(Words words, const std::optional<Vec3>& position,
+                                       const std::optional<Vec3>& forward, Callback onStop,
+                                       const std::string& displayText) {
+    endEarlierPlay();
+    for (const auto& label : textMessageFields)
+        if (label && (words == Words::none || !displayText.empty()))
+            label->setText(words == Words::none ? std::string() : displayText);
+    activate(true, position, forward, std::move(onStop));
+    if (words == Words::none) showText(false);  // no empty panel either
+}
+
+void GenericPSEffect::setTint(const Vec4& color) {
+    tint = color;
+    psRenderer->values.set(fadePropertyName, tint);
+}
+
+void GenericPSEffect::fadeTo(Fade way, std::function<void()> complete) {
+    fadeTween.kill();
+    faded = way;
+    if (!psRenderer) {
+        if (complete) complete();
+        return;
+    }
+    const Vec4 to(Vec3(defaultTintColor), way == Fade::in ? defaultTintColor.w : 0);
+    fadeTween = tween(this, tint, to, FADE_TWEEN_DURATION, [this](const Vec4& color) { setTint(color); });
+    if (complete) fadeTween.onComplete(std::move(complete));
+}
+
+void GenericPSEffect::activate(bool enable, const std::optional<Vec3>& position, const std::optional<Vec3>& forward,
+                               const Color& startColor, bool fade, bool autoForceDeactivate) {
+    main->startColor = startColor;
+    if (!fade) {
+        fadeTween.kill();
+        faded = Fade::none;
+        if (psRenderer) setTint(defaultTintColor);
+    } else if (!enable) {
+        if (faded != Fade::out)
+            fadeTo(Fade::out, [=, this] { activate(false, position, forward, nullptr, autoForceDeactivate); });
+        return;
+    } else {
+        if (faded == Fade::in) return;
+        fadeTo(Fade::in, nullptr);
+    }
+    activate(enable, position, forward, nullptr, autoForceDeactivate);
+}
+
+}
