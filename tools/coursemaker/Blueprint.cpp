@@ -56,7 +56,21 @@ std::string lookAngles(const Vec3& direction) {
 
 }
 
-std::string holeBlueprint(const std::string& name, const HolePlaces& places, const std::vector<std::string>& terrains) {
+static void addWildlife(Writer& out, const Wildlife& life) {
+    out.line(1, "Node BirdRoot");
+    out.line(2, "GolfAssets/Birds/Flock  position=" + written(life.flock.place) + " rotation=0," +
+                    written(life.flock.direction) + ",0");
+    auto add = [&out](const char* kind, const Vec3& place) {
+        out.line(2, std::string("GolfAssets/Birds/") + kind + "  position=" + written(place));
+    };
+    for (const Vec3& place : life.circling) add("Circling", place);
+    if (life.treeFlock) add("TreeFlock", *life.treeFlock);
+    for (const Vec3& place : life.songbirds) add("Songbird", place);
+    for (const Vec3& place : life.shores) add("Shore", place);
+}
+
+std::string holeBlueprint(const std::string& name, const HolePlaces& places, const Wildlife& life,
+                          const std::vector<std::string>& terrains) {
     constexpr const char *ground = "Playable Area", *water = "Water Geo";
     const std::string solid = name + "-solid";
     Writer out;
@@ -64,7 +78,11 @@ std::string holeBlueprint(const std::string& name, const HolePlaces& places, con
     out.line(0, "Node");
     std::string curves;
     for (int index : places.aimerCurves) curves += (curves.empty() ? "" : ",") + std::to_string(index);
-    out.line(1, "+ Hole  AimerCurveStartIndex=" + curves);
+    out.line(1, "+ Hole  AimerCurveStartIndex=" + curves + " CourseData.Clouds.UseShadows=true");
+    constexpr float birdsLow = 40, birdsHigh = 90;  // feet over the tee
+    const float tee = places.tees.back().y;
+    out.line(2, "BirdBoundaries.Radius=700 BirdBoundaries.MinSuggestedAltitude=" + written(tee + birdsLow) +
+                    " BirdBoundaries.MaxSuggestedAltitude=" + written(tee + birdsHigh));
     for (const Vec3& point : places.aimerLocators)
         out.line(2, "aimerLocatorPoints  x=" + written(point.x) + " y=" + written(point.y) + " z=" + written(point.z));
     out.line(1, "+ HoleScenery  hole=" + name);
@@ -108,6 +126,8 @@ std::string holeBlueprint(const std::string& name, const HolePlaces& places, con
 
     out.places("FairwayCamLocators", "FairwayCamera", places.fairwayCameras);
     out.places("GreenCamLocators", "GreenCamera", places.greenCameras);
+
+    addWildlife(out, life);
 
     out.line(1, "BoundaryManager HoleBoundaryManager");
     out.boundary(2, "OuterBoundary", places.outerBoundary);

@@ -123,7 +123,7 @@ std::map<std::string, std::string> makeFiles(const std::string& course, int hole
         for (const auto& mesh : ground.meshes)
             if (mesh.name == terrain && !mesh.corners.empty()) terrains.push_back(terrain);
     files["blueprints/Blueprints/Courses/" + course + "/Hole" + number + ".blueprint"] =
-        holeBlueprint(name, places, terrains);
+        holeBlueprint(name, places, findWildlife(survey, plants), terrains);
     files[name + ".json"] = engine::writeJson(places);
     files["meshes/" + name + ".glb"] = drawnMesh(survey, plants);
     files["meshes/" + name + "-solid.glb"] = solidMesh(ground);

@@ -1,0 +1,19 @@
+#pragma once
+#include <optional>
+
+#include "Survey.h"
+#include "Woods.h"
+
+namespace Game::coursemaker {
+
+// Where birds are seen on a hole, and where birds and water are heard.
+struct Wildlife {
+    struct Flock { Vec3 place; float direction; };  // degrees
+    Flock flock;                                    // crosses the view from the tee
+    std::vector<Vec3> circling;                     // middles of their circles
+    std::optional<Vec3> treeFlock;                  // in the crown nearest to where drives land
+    std::vector<Vec3> songbirds, shores;
+};
+Wildlife findWildlife(const Survey& survey, const std::vector<Plant>& plants);
+
+}
