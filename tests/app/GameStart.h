@@ -49,15 +49,6 @@ struct StartServer final : engine::Peer {
         return names;
     }
 
-    // They come with the game, other than the holes that are made beside them.
-    fs::path sounds() {
-        const fs::path folder = disk.part<DataFolder>().at("sounds");
-        fs::create_directories(folder);
-        if (!fs::exists(folder / "sounds"))
-            fs::create_directory_symlink(fs::absolute("build/content/sounds"), folder / "sounds");
-        return folder;
-    }
-
     engine::World disk;
     engine::Folder made = disk.part<engine::DataFolder>().inside("made");
     std::optional<std::size_t> breaksAfter;  // of the next hole that is asked for
@@ -65,12 +56,22 @@ struct StartServer final : engine::Peer {
     std::optional<Game::GameServer> server;
 };
 
+// Sounds come with the game, other than the holes that are made beside them.
+inline std::filesystem::path withSounds(const std::filesystem::path& data) {
+    namespace fs = std::filesystem;
+    const fs::path folder = data / "with-the-game";
+    fs::create_directories(folder);
+    if (!fs::exists(folder / "sounds"))
+        fs::create_directory_symlink(fs::absolute("build/content/sounds"), folder / "sounds");
+    return folder;
+}
+
 // One run of the whole game. Holes do not come with it: its own content lacks them.
 struct GameStart {
     GameStart(engine::Peer& server, const std::filesystem::path& data)
         : world{{.clock = std::make_shared<engine::ManualClock>(),
                  .dataFolder = data,
-                 .contentFolders = {"content", server.sounds()},
+                 .contentFolders = {"content", withSounds(data)},
                  .usesThreads = false}},
           link(std::make_shared<engine::LocalLink>(world, server)) {
         world.part<engine::Network>().use(link);
