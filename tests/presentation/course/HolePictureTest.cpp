@@ -228,7 +228,7 @@ TEST(HoleScenery, ComesWithTheHoleAndGoesWithIt) {
     constexpr int mostFrames = 120;  // two seconds
     for (int i = 0; i < mostFrames && !hole->get<HoleScenery>()->picture(); ++i) world.frame();
     EXPECT_NE(hole->get<HoleScenery>()->picture(), nullptr);
-    EXPECT_EQ(scenery.all().size(), 1u);
+    EXPECT_EQ(scenery.all().size(), 2u) << "the hole and its birds";
     hole->destroy();
     world.frame();
     EXPECT_TRUE(scenery.all().empty());
