@@ -19,6 +19,7 @@ public:
     // What a club is good for in this golfer's hands: miles per hour, yards, or points. Without a club, of the selected
     // one.
     virtual float getClubStat(ClubStatType stat, const ClubProgressionItem* club = nullptr) const = 0;
+    virtual bool playsWithoutFlag() const { return false; }  // his next ball passes through the pole
     bool teeShot() const { return shotSetupData->IsTeeShot; }
 };
 

@@ -90,6 +90,7 @@ void SimulationManager::cancelIterable(const IIterable* iterable) {
 }
 
 void SimulationManager::cancelAll() {
+    ++cancelledAll;
     auto cancelled = std::exchange(simulations, {});
     auto searches = std::exchange(iterators, {});
     for (auto& sim : cancelled) sim->dropped();

@@ -74,6 +74,7 @@ public:
     void cancelIterable(const IIterable* iterable);
     void cancelAll();
     void cleanup() { cancelAll(); }
+    int cancellations() const { return cancelledAll; }  // a search begun before the last one never answers
 
     void setFrameTime(SuggestedSimFrameTime suggestion) { frameMS = double(suggestion); }
     void setFrameTime(int ms) { frameMS = ms; }
@@ -92,5 +93,6 @@ private:
 
     std::vector<std::shared_ptr<BallSimulation>> simulations;
     std::vector<std::shared_ptr<IIterable>> iterators;
+    int cancelledAll = 0;
 };
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/describe/Json.h"
 #include "engine/files/Content.h"
 #include "engine/world/World.h"
 #include "physics/course/HolePlaces.h"

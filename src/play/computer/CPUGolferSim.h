@@ -1,0 +1,24 @@
+#pragma once
+#include "physics/ball/BallSimulationShotData.h"
+#include "physics/finders/ShotFinder.h"
+#include "play/input/Golfer.h"
+
+namespace Game {
+
+// What the simulations of a computer golfer share: they ask a search, play what it found on his ball, and record it.
+class CPUGolferSim : public Object {
+protected:
+    // Into `simToUse`: the shot that the search found, or the best it had; none when it had nothing, or when another
+    // hole was loaded, which silences all searches.
+    Routine takeAnswer(SimulationManager::FoundShot search);
+    void simulateAsSetUp();  // the shot towards the present aim, with the power that carries it there
+    BallSimulationShotData playShot(std::shared_ptr<ShotContext> context);  // `simToUse`, on his ball
+    void letBallRest(const BallSimulationShotData& shot);                   // where it came to lie
+
+    Ref<Golfer> golfer;  // none when idle
+    std::shared_ptr<BallSimulation> simToUse;
+    bool wasFound = false;  // and not only the best that the search had
+    bool wasCancelled = false;
+};
+
+}
