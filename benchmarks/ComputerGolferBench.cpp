@@ -23,7 +23,7 @@ Bench thinkingBench("play", [] {
         while (!isDone) {
             const auto begin = std::chrono::steady_clock::now();
             golf.world.frame();
-            frames.push_back(toSeconds(std::chrono::steady_clock::now() - begin));
+            frames.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
         }
     }
     std::ranges::sort(frames);

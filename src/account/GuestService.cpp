@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/text/Guid.h"
+#include "engine/world/World.h"
 
 namespace Game {
 

@@ -1,5 +1,6 @@
 #include "presentation/course/GroundMarks.h"
 
+#include "engine/math/Functions.h"
 #include "engine/picture/SceneShader.h"
 #include "engine/world/World.h"
 #include "physics/ground/Cup.h"

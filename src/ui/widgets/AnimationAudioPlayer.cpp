@@ -1,6 +1,7 @@
 #include "ui/widgets/AnimationAudioPlayer.h"
 
 #include "core/collections/CollectionExtensions.h"
+#include "engine/world/World.h"
 
 namespace Game {
 
