@@ -6,14 +6,17 @@
 #include "account/UserServiceApi.h"
 #include "app/BootFlowManager.h"
 #include "app/StartupManager.h"
+#include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/net/LocalLink.h"
+#include "features/social/UserPicAndTrophy.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 #include "server/GameServer.h"
@@ -162,6 +165,9 @@ TEST(AccountByTouch, ANameIsRefusedOrTaken) {
     GameServer server;
     Phone phone(server);
     const std::string first = phone.user()->username;
+    const std::string picture = phone.world.find<ProfilePicController>()->getProfilePicWebImage()->imageUrl;
+    EXPECT_EQ(picture, phone.user()->profilePicURL);
+    EXPECT_TRUE(AssetManager::instance()->pictures().isStreamedAssetCached(picture)) << "the server has it";
     phone.tap("settings");
     auto writeName = [&](const std::string& name) {
         phone.write("userNameInputField", name);
@@ -216,6 +222,24 @@ TEST(AccountByTouch, WithoutANetworkThePlayerIsToldUntilThereIsOne) {
     }
     phone.reachMenu();
     EXPECT_EQ(server.playerIds().size(), 1u);
+}
+
+TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {
+    GameServer server;
+    Phone phone(server);
+    auto& card = *Blueprint::load(phone.world, "Components/UserPicAndTrophy")->instantiate().get<UserPicAndTrophy>();
+    auto* trophies = card.node().findBelow<Label>();
+    const SocialUserInfo somebody{.userId = "x"}, star{.userId = "y", .celebrity = true},
+        myself{.userId = phone.user()->id, .celebrity = true};
+    for (auto& [info, shown] : {std::pair{somebody, "1,204"}, {star, ""}, {myself, "1,204"}}) {
+        card.setTrophyCount(1204, info);
+        EXPECT_EQ(trophies->text(), shown) << info.userId;
+    }
+    auto* ball = card.node().child("pictures/ballContainer");
+    for (const char* id : {"basic", ""}) {
+        card.setBall(id);
+        EXPECT_EQ(ball->isActive(), *id != 0);
+    }
 }
 
 }

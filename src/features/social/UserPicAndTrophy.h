@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "features/social/ProfilePicController.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// A player before a match: picture, trophies and the ball that he plays.
+class UserPicAndTrophy : public UIView {
+public:
+    enum class Picture { IfOnDevice, AlsoFromTheWeb };
+
+    Promise<> setUserDetails(const SocialUserInfo& info) { return userProfilePic->setUserAndImage(info); }
+    // What celebrities have won stays their own affair.
+    void setTrophyCount(int trophies, const SocialUserInfo& info);
+    void setBall(const std::string& ballId, Picture picture = Picture::IfOnDevice);  // empty: none is shown
+    int trophyAmount() const { return trophies; }
+
+    static void describe(Fields<UserPicAndTrophy>& f);
+
+private:
+    Ref<ProfilePicController> userProfilePic;
+    Ref<Element> trophyContainer, ballContainer;
+    Ref<Label> trophiesText;
+    Ref<WebImage> ballImage;
+    int trophies = 0;
+};
+
+}
