@@ -3,6 +3,7 @@
 #include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "engine/blueprint/Blueprint.h"
+#include "presentation/course/HoleScenery.h"
 
 namespace Game {
 
@@ -11,7 +12,7 @@ static const ComponentClass<GolfCameraManager> golfCameraManagerClass("GolfCamer
 void GolfCameraManager::created() {
     SceneBehaviourSingleton::created();
     CourseParts::current().cameras = this;
-    world().beforeDrawing.subscribe(this, [this] { seeTheGrass(); });
+    world().beforeDrawing.subscribe(this, [this] { seeTheGrass(), seeTheBall(); });
 }
 
 const char* GolfCameraManager::blueprintWithSequence(const std::string& name) {
@@ -117,6 +118,13 @@ void GolfCameraManager::seeTheGrass() {
     if (!camera) return;
     const float height = CameraGround::heightAbove(camera->node().position()).value_or(usual / shareOfHeight);
     camera->near = glm::clamp(height * shareOfHeight, nearest, usual);
+}
+
+void GolfCameraManager::seeTheBall() {
+    GroundMarks* marks = groundMarks();
+    if (!marks) return;
+    const Ball* ball = ballInView();
+    marks->watchedBall = ball ? std::optional(ball->position()) : std::nullopt;
 }
 
 }

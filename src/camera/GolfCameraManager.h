@@ -94,6 +94,7 @@ private:
     void leaveCurrent(const GolfCameraSequence* next);
     void begin(GolfCameraSequence& sequence);
     void seeTheGrass();
+    void seeTheBall();
 
     Ref<GolfCameraSequence> current;
     Ref<CameraBrain> brain;

@@ -14,10 +14,7 @@ class Photographer {
 public:
     Photographer(FilmedRound& round, std::string file, int width, int height)
         : round(round), file(std::move(file)), width(width), height(height) {
-        ballPicture = &Blueprint::load(World::current(), "Scenes/TeeView")->instantiate();
-        ballPicture->child("view")->destroy();
-        ballPicture->child("tee")->destroy();
-        ballPicture->child("flag")->setPosition(round.cup);
+        if (Node* flag = CourseManager::instance()->flag.get()) round.links.hole().PlaceFlagAtPin(0, flag);
         Node& node = Node::create("picture", &round.ball.node());
         node.setLocalScale(Vec3(0.14f));
         auto& mesh = node.add<MeshRenderer>();
@@ -34,8 +31,6 @@ public:
             marks.balls = {{round.ball.position(), 0.07f}};
             marks.cup = round.cup;
         }
-        if (Node* cloth = ballPicture->child("flag/cloth"))
-            cloth->setRotation(lookRotation(projectOnPlane(round.cup - camera.node().position(), up)));
         auto canvas = World::current().part<Scenery>().device().smoothTarget(width, height);
         camera.setTarget(canvas);
         camera.render();
@@ -49,7 +44,6 @@ private:
     FilmedRound& round;
     std::string file;
     int width, height;
-    Node* ballPicture;
     std::set<std::string> taken;
 };
 

@@ -66,12 +66,9 @@ std::optional<Vec3> ShotCameraSequence::getPositionBasedOnGreenCamLocators() con
 }
 
 Promise<> ShotCameraSequence::playBallInCupAnimation(HoleResult holeResult, const ResultData&) {
-    if (holeResult <= HoleResult::Eagle)
-        UISounds::playSfx("GP_CrowdPositiveHigh");
-    else if (holeResult <= HoleResult::Par)
-        UISounds::playSfx("GP_CrowdPositiveNormal");
-    else if (holeResult == HoleResult::Bogey)
-        UISounds::playSfx("GP_CrowdPositiveLow");
+    if (holeResult <= HoleResult::Eagle) UISounds::playSfx("GP_CrowdPositiveHigh");
+    else if (holeResult <= HoleResult::Par) UISounds::playSfx("GP_CrowdPositiveNormal");
+    else if (holeResult == HoleResult::Bogey) UISounds::playSfx("GP_CrowdPositiveLow");
     startBallInCupAnimation();
     return Promise<>::resolved();
 }

@@ -137,7 +137,9 @@ void Ball::showBetweenSteps() {
     float time = std::max(replayElapsed + *sinceStep * playbackSpeed, 0.0f);
     if (ballSimulation && shotRecorder->records(*ballSimulation) && !ballSimulation->isSettled())
         time = std::min(time, ballSimulation->elapsed);
-    node().setPosition(shotRecorder->replay->getPositionAtTime(time));
+    const ShotReplayDataModel& replay = *shotRecorder->replay;
+    node().setPosition(replay.getPositionAtTime(time));
+    if (ballTrail) ballTrail->updateFromReplay(replay, position(), time);
 }
 
 void Ball::setFlightPaused(bool isPaused) {
@@ -190,7 +192,7 @@ void Ball::updateFromRecorder() {
     lastReplayTime = replayElapsed;
     if (std::abs(replay->settleTime) > EPSILON && replayElapsed > replay->settleTime) ballStopped(replay->sunk);
     velocity = replay->getVelocityAtTime(replayElapsed);
-    if (ballTrail) ballTrail->updateFromReplay(*replay, position(), replayElapsed);
+    if (ballTrail && !isBallInMotion()) ballTrail->updateFromReplay(*replay, position(), replayElapsed);
 }
 
 // Each collision once and in order, however many fall into one step.

@@ -48,6 +48,8 @@ struct GroundMarks {
     std::optional<Limit> limit;
     std::optional<Putt> putt;
 
+    std::optional<Vec3> watchedBall;  // that the camera films: plants before it are drawn thinly
+
     static constexpr float leastBallRadius = 9;  // units
 };
 

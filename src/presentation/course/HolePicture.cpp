@@ -79,7 +79,7 @@ void HolePicture::prepare(Scenery& place, const View& view) {
 
 void HolePicture::draw(Scenery& place, const View& view, DrawList& list) {
     groundRenderer->draw(view, list);
-    if (showsPlants) plants->draw(view, marks.balls, list);
+    if (showsPlants) plants->draw(view, marks.watchedBall, list);
     landmarks->draw(view, list);
     tufts->draw(view, list);
     water->draw(view, list);

@@ -172,7 +172,7 @@ PlantRenderer::Batch PlantRenderer::makeBatch(GraphicsDevice& device,
     return batch;
 }
 
-void PlantRenderer::draw(const View& view, const std::vector<GroundMarks::Ball>& balls, DrawList& list) {
+void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, DrawList& list) {
     const bool isMirror = view.purpose == View::Purpose::Mirror;
     // A wide view may be coarser, a long lens needs more.
     const float nearer = view.pixelAngle / cardAngle * (isMirror ? 0.5f : 1);
@@ -188,8 +188,7 @@ void PlantRenderer::draw(const View& view, const std::vector<GroundMarks::Ball>&
                     above = view.eye.y - plant.foot.y - height;
         float left = std::max(aside - leastRoom, above - 10) / fadeRoom;
         if (left <= 0) continue;
-        for (const auto& ball : balls)
-            left = std::min(left, leftBefore(ball.place, view.eye, plant.foot, height, radius));
+        if (ball) left = std::min(left, leftBefore(*ball, view.eye, plant.foot, height, radius));
         if (left < 1 && !isMirror) {
             vanishing[kind].push_back(looks[i]);
             vanishing[kind].back().look.w += left;

@@ -1,8 +1,8 @@
 #pragma once
 #include <array>
+#include <optional>
 
 #include "engine/picture/Scenery.h"
-#include "presentation/course/GroundMarks.h"
 #include "presentation/course/TreeMeshes.h"
 
 namespace Game {
@@ -13,8 +13,8 @@ public:
     explicit PlantRenderer(const HoleScene& scene);
     void upload(engine::Scenery& scenery);
 
-    // Those that stand before a ball are drawn thinly.
-    void draw(const engine::View& view, const std::vector<GroundMarks::Ball>& balls, engine::DrawList& list);
+    // Those that stand before the ball are drawn thinly.
+    void draw(const engine::View& view, const std::optional<Vec3>& ball, engine::DrawList& list);
     // For shades that stand still: each plant in the middle level, into a depth picture.
     void drawShade(engine::GraphicsDevice& device, const engine::View& sun);
 
