@@ -119,7 +119,8 @@ Routine GameFlowManager::boot() {
 
 void GameFlowManager::showFirstView() {
     auto& first = world().part<FirstView>();
-    first.opened = ViewExample::open(first.path);
+    const bool isMainMenu = std::string_view(BlueprintPaths::MainMenuScreen).ends_with(first.path);
+    first.opened = isMainMenu ? openMainMenu() : ViewExample::open(first.path);
     first.opened->finally(this, [this] { arrived(); });
 }
 
@@ -136,8 +137,13 @@ void GameFlowManager::tutorialStageComplete() {
     downloadInitialAssets();
 }
 
-void GameFlowManager::gotoMainMenu() {
-    loadFrontEndScreen(BlueprintPaths::MainMenuScreen, {}, gameModeLoadingScreen).catchError([](const Failure&) {});
+void GameFlowManager::gotoMainMenu() { openMainMenu().catchError([](const Failure&) {}); }
+
+// With its bar and its background.
+ViewPromise GameFlowManager::openMainMenu() {
+    return loadFrontEndScreen(BlueprintPaths::MainMenuScreen, {}, gameModeLoadingScreen).then(this, [] {
+        return Ref<UIView>(UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView());
+    });
 }
 
 void GameFlowManager::playFirstMatch() {

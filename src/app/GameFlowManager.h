@@ -43,6 +43,7 @@ private:
     void gotoTutorialOrMainMenu();
     void playFirstMatch();
     void gotoMainMenu();
+    ViewPromise openMainMenu();
     void arrived();
     void handleDLCManifestUpdatedEvent();
     void ensureCorrectDLCManifest();
