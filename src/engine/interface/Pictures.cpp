@@ -84,7 +84,10 @@ void Pictures::Setting::describe(Fields<Setting>& f) {
 }
 
 Pictures::Pictures(World& world) : world(world), content(world.part<Content>()) {
-    if (auto text = content.read("pictures/pictures.json")) readJsonInto(settings, *text);
+    if (auto text = content.read("pictures/pictures.json")) {
+        const auto read = readJson<std::map<std::string, Setting>>(*text);  // JSON knows no other maps
+        settings.insert(read.begin(), read.end());
+    }
     if (auto text = content.read("pictures/icons.json")) readJsonInto(icons, *text);
     world.beforeDrawing.subscribe(&owner, [this] { takeArrived(), letGo(); });
 }
