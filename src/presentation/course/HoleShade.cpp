@@ -164,6 +164,7 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
         scenery.writeFrame(sun);
         scenery.atmosphere = before;
 
+        RenderTarget* screen = device.target();  // whoever draws next expects it as it was
         device.drawTo(depthTarget.get());
         device.clearDepth();
         ground.drawNow(device, sun, *depth, {.testsDepth = true, .writesDepth = true, .writesColor = false});
@@ -185,6 +186,7 @@ Routine drawHoleShade(Scenery& scenery, std::shared_ptr<const HoleScene> scene, 
         soften->set("rough", rough->color());
         soften->set("border", float(border) / float(part + 2 * border));
         device.draw(scenery.wholePicture(), *soften, {}, 0, 3);
+        device.drawTo(screen);
     }
     result->color()->buildMipmaps();
     ground.values.set("shade", result->color());
