@@ -24,6 +24,7 @@ void AimSwingStateUI::created() {
 }
 
 void AimSwingStateUI::onEnterState() {
+    node().setSiblingIndex(node().parent() ? node().parent()->children().size() - 1 : 0);  // the window covers the flag
     auto* state = dynamic_cast<AimSwingState*>(gameState.get());
     if (!state || !state->getGolfer()) return;
     ballAdjustWindowView->ballSpinAdjustController->bounceSpinHandler = state;

@@ -6,6 +6,7 @@
 #include "play/input/TargetAimer.h"
 #include "play/modes/GameModeManager.h"
 #include "play/states/AimState.h"
+#include "play/ui/ScreenPlaces.h"
 #include "play/ui/StandOver.h"
 
 namespace Game {
@@ -71,12 +72,15 @@ void AimingStateUI::handleShootButton() {
 // ends.
 void AimingStateUI::lateUpdate() {
     constexpr Vec3 behind(0, 0, 20);          // feet
-    constexpr float aside = 96, border = 24;  // units
+    constexpr float leastRing = 46, arrows = 44, border = 24;  // units
     const TargetAimer* target = TargetAimer::current();
     if (!target || !clubIndicator) return;
     Element& place = Element::on(clubIndicator->node());
     if (!standOver(place, target->Position() + behind)) return;
     Element* pill = Element::of(clubIndicator->node().child("pill"));
+    const auto* camera = GolfCameraManager::instance()->CurrentCamera();
+    const float ring = target->radius() * unitsPerFoot(*place.canvas(), *camera, target->Position());
+    const float aside = std::max(ring, leastRing) + arrows;
     const float half = pill->width() / 2, right = place.canvas()->size().x / 2 - border;
     const bool hasRoom = place.worldRect().center().x + aside + 2 * half < right;
     pill->setAnchoredPosition({(aside + half) * (hasRoom ? 1 : -1), 0});

@@ -14,19 +14,21 @@ static const ComponentClass<BallSpinAdjustController> ballSpinAdjustControllerCl
 static constexpr float METER_MIN = 0.23f, METER_MAX = 1;  // of a slider: where spin begins, and where it is whole
 
 void BallAdjustMeter::describe(Fields<BallAdjustMeter>& f) {
-    f("negativePotential", &BallAdjustMeter::negativePotential);
-    f("negativeCurrent", &BallAdjustMeter::negativeCurrent);
-    f("positivePotential", &BallAdjustMeter::positivePotential);
-    f("positiveCurrent", &BallAdjustMeter::positiveCurrent);
+    f("potential", &BallAdjustMeter::potential);
+    f("current", &BallAdjustMeter::current);
+    f.optional("isUpright", &BallAdjustMeter::isUpright);
 }
 
 void BallAdjustMeter::show(float least, float most, float now) {
-    // As long as the slider's way there.
-    auto length = [](float spin) { return spin > 0 ? BallSpinAdjustController::unScaleSpinVal(spin) : 0; };
-    negativePotential->setFillAmount(length(-least));
-    positivePotential->setFillAmount(length(most));
-    negativeCurrent->setFillAmount(length(-now));
-    positiveCurrent->setFillAmount(length(now));
+    auto stretch = [this](Element& bar, float from, float to) {  // as far as the slider goes for these spins
+        Vec2 low(0), high(1);
+        low[isUpright] = (1 + BallSpinAdjustController::unScaleSpinVal(from)) / 2;
+        high[isUpright] = (1 + BallSpinAdjustController::unScaleSpinVal(to)) / 2;
+        bar.setAnchors(low, high);
+        bar.setOffsets(Vec2(0), Vec2(0));
+    };
+    stretch(*potential, least, most);
+    stretch(*current, std::min(now, 0.0f), std::max(now, 0.0f));
 }
 
 void BallSpinAdjustController::describe(Fields<BallSpinAdjustController>& f) {

@@ -18,14 +18,15 @@ struct SideSpinUpdateEvent : EventBase {
     float amount = 0;
 };
 
-// A bar to each side of the middle: pale as far as the spin may go, bright as far as it goes now.
+// Along a slider: pale as far as the spin may go to each side, bright as far as it goes now.
 class BallAdjustMeter : public Component {
 public:
     void show(float least, float most, float now);  // -1 to 1
     static void describe(Fields<BallAdjustMeter>& f);
 
 private:
-    Ref<Picture> negativePotential, negativeCurrent, positivePotential, positiveCurrent;
+    Ref<Element> potential, current;
+    bool isUpright = false;
 };
 
 // The player gives the ball spin for its bounce, as much as club and ball allow: with two sliders, or with a finger on

@@ -296,31 +296,32 @@ void MarkRenderer::addBall(const View& view, const GroundMarks::Ball& ball, Draw
     add(view, *ballShade, 4, std::move(mark), list);
 }
 
-// So many dots that they stand some 50 units apart, in few steps: they would crowd on the screen or jump with every
-// move of the camera otherwise.
+// Some 50 units apart as they are seen, so that none crowd where the way leads straight away from the eye or down. In
+// few steps: their number would jump with every move of the camera otherwise.
 static std::vector<Vec4> dotsAlong(const View& view, const std::vector<Vec3>& line) {
     constexpr float between = 50, step = 1.3f, emptyStart = 0.03f, ramp = 0.1f;  // units; shares of the line
+    constexpr float inDepth = 0.25f;  // of what a part measures that is seen from its end
     constexpr int fewest = 4, most = 40;
-    float length = 0, units = 0;
+    std::vector<float> reached{0};  // units, up to each point
     for (std::size_t i = 1; i < line.size(); ++i) {
-        const float part = glm::distance(line[i], line[i - 1]);
-        length += part;
-        units += part / std::max(view.pixelAt(line[i]) * unitsIn(view), 1e-4f);
+        const Vec3 way = line[i] - line[i - 1], look = normalized(line[i] - view.eye);
+        const float across = glm::length(way - look * glm::dot(way, look));
+        const float feet = std::max(across, glm::length(way) * inDepth);
+        reached.push_back(reached.back() + feet / std::max(view.pixelAt(line[i]) * unitsIn(view), 1e-4f));
     }
-    if (length <= 0) return {};
+    if (reached.back() <= 0) return {};
     int count = fewest;
-    while (count < most && float(count) * between * step < units) count = int(std::ceil(float(count) * step));
+    while (count < most && float(count) * between * step < reached.back()) count = int(std::ceil(float(count) * step));
 
     std::vector<Vec4> dots;
     std::size_t i = 1;
-    float passed = 0;
     for (int k = 0; k < count; ++k) {
-        const float share = emptyStart + (1 - emptyStart) * (float(k) + 0.5f) / float(count), at = share * length;
-        while (i + 1 < line.size() && passed + glm::distance(line[i], line[i - 1]) < at)
-            passed += glm::distance(line[i], line[i - 1]), ++i;
-        const Vec3 way = line[i] - line[i - 1];
-        const Vec3 place = line[i - 1] + way * std::min((at - passed) / std::max(glm::length(way), 1e-4f), 1.0f);
-        dots.push_back({place, std::min({1.0f, 0.5f + 0.5f * share / ramp, 0.5f + 0.5f * (1 - share) / ramp})});
+        const float share = emptyStart + (1 - emptyStart) * (float(k) + 0.5f) / float(count);
+        const float at = share * reached.back();
+        while (i + 1 < line.size() && reached[i] < at) ++i;
+        const float part = (at - reached[i - 1]) / std::max(reached[i] - reached[i - 1], 1e-4f);
+        dots.push_back({glm::mix(line[i - 1], line[i], std::min(part, 1.0f)),
+                        std::min({1.0f, 0.5f + 0.5f * share / ramp, 0.5f + 0.5f * (1 - share) / ramp})});
     }
     return dots;
 }

@@ -5,6 +5,7 @@
 #include "physics/ground/TerrainUtils.h"
 #include "play/PlayedHole.h"
 #include "play/ui/BallSpinAdjustController.h"
+#include "play/ui/ClubIndicator.h"
 
 namespace Game {
 
@@ -65,6 +66,20 @@ TEST_F(BallSpinTest, ClubAndBallHoldTheSlidersAtTheirLimits) {
     panel->setReplayForwardSpin(0.25f);
     world.frame();
     EXPECT_GT(spins.y, 0);
+}
+
+TEST_F(BallSpinTest, EachTypeOfClubHasItsPicture) {
+    Node::create("assets").add<AssetManager>();
+    Node& view = Blueprint::load(world, "Screens/Gameplay/States/AimingStateUI")->instantiate(world.findNode("canvas"));
+    auto* shown = view.findBelow<ClubIndicator>(Inactive::Include);
+    std::set<std::string> pictures;
+    for (const auto& club : player->clubBag->clubs) {
+        shown->setClubInfo(club);
+        const auto& sprite = shown->clubImage->node().get<Picture>()->sprite();
+        ASSERT_TRUE(sprite) << enumText(club->clubType);
+        pictures.insert(sprite->path);
+    }
+    EXPECT_EQ(pictures.size(), 8u);
 }
 
 // With equipment that allows all of it, and a wedge onto the green.
