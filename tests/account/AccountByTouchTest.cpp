@@ -73,8 +73,28 @@ struct Phone {
             world.part<Input>().push({.kind = InputKind::Text, .text = encodeUtf8({&letter, 1})});
         rest(0.2);
     }
+    std::string whatIsThere() {
+        World::Scope inHand(world);
+        return allToTap(world);
+    }
+    // All of it but the way to a hole; buttons of one name by their texts.
+    std::vector<std::string> choices() {
+        std::istringstream there(whatIsThere());
+        std::vector<std::string> names{std::istream_iterator<std::string>(there), {}};
+        for (auto* label : world.findAll<Label>())
+            if (!label->isEmpty() && canTap(label->text())) names.push_back(label->text());
+        std::erase_if(names, [](const std::string& name) { return name == "playButton" || name == "Play"; });
+        return names;
+    }
+    bool canTap(const std::string& name) {
+        World::Scope inHand(world);
+        return placeToTap(world, name).has_value();
+    }
     void press(Key key) {
-        world.part<Input>().push({.kind = InputKind::KeyDown, .key = key});
+        for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp}) {
+            world.part<Input>().push({.kind = kind, .key = key});
+            world.frame();
+        }
         rest();
     }
     bool findsText(const std::string& text) {
@@ -92,13 +112,14 @@ struct Phone {
     }
     std::shared_ptr<User> user() {
         World::Scope inHand(world);
-        return getService<UserServiceApi>().getUser();
+        auto* services = ServiceLocator::instance();  // none while the game starts anew
+        return services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
     }
     bool isSecured() {
         World::Scope inHand(world);
         return getService<AuthServiceApi>().isAccountSecured();
     }
-    std::string code() { return server.player(user()->id).get<PhoneCode>().code; }
+    std::string code() { return user() ? server.player(user()->id).get<PhoneCode>().code : ""; }
     std::string token() { return world.part<CredentialStore>().get(GuestService::GUEST_CREDENTIAL_KEY); }
 
     GameServer& server;
@@ -222,6 +243,43 @@ TEST(AccountByTouch, WithoutANetworkThePlayerIsToldUntilThereIsOne) {
     }
     phone.reachMenu();
     EXPECT_EQ(server.playerIds().size(), 1u);
+}
+
+// Touches whatever there is, writes what comes to mind, and sometimes the code that was sent. ACCOUNT_USE="17 1" plays
+// that one again.
+TEST(AccountByTouch, WhateverIsTouchedTheMenuCanBeReached) {
+    unsigned first = 0, count = 3;
+    if (const char* wanted = std::getenv("ACCOUNT_USE")) std::sscanf(wanted, "%u %u", &first, &count);
+    for (unsigned seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE(seed);
+        GameServer server;
+        Phone phone(server);
+        Random random(seed);
+        std::string story;
+        for (int step = 0; step < 60; ++step) {
+            std::vector<std::string> names = phone.choices();
+            if (names.empty()) {
+                phone.rest(2);
+                continue;
+            }
+            const std::string name = names[std::size_t(random.between(0, int(names.size())))];
+            story += name + ", ";
+            if (!name.ends_with("Field")) {
+                phone.tap(name);
+            } else {
+                const std::string texts[] = {"2079460000", "Ada", "1", phone.code()};
+                phone.write(name, texts[random.between(0, 4)]);
+            }
+            if (random.between(0, 8) == 0) phone.press(Key::Back);
+        }
+        for (int i = 0; i < 12 && !phone.canTap("playButton"); ++i) {
+            phone.press(Key::Back);
+            for (const char* name : {"flagButton", "button"})  // of a message, and of the login screen
+                if (!phone.canTap("playButton") && phone.canTap(name)) phone.tap(name);
+            phone.rest(2);
+        }
+        EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
+    }
 }
 
 TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {
