@@ -11,18 +11,16 @@
 #include "assets/GameAssetManager.h"
 #include "core/Log.h"
 #include "core/text/Translation.h"
-#include "engine/sound/AudioSource.h"
 #include "features/progression/FtueServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/DivoServiceApi.h"
 #include "play/modes/GameModeManager.h"
+#include "presentation/audio/SoundComponents.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
 
 static const ComponentClass<GameFlowManager> flowManagerClass("FlowManager");
-
-static constexpr const char* menuMusic = "music/morning";
 
 void GameFlowManager::created() {
     SceneBehaviourSingleton::created();
@@ -51,10 +49,7 @@ void GameFlowManager::started() {
 
 void GameFlowManager::handleLoadingComplete() {
     isReady = true;
-    auto& music = node().getOrAdd<AudioSource>();
-    music.setClipName({menuMusic});
-    music.setLooping(true);
-    music.play();
+    ScreenMusic::play(SoundClipTypes::music);
     InputLockManager::instance()->removeLock(LoginManager::loginLockKey);
     auto& hub = *EventHub::instance();
     hub.subscribe<DLCManifestUpdatedEvent>(this,

@@ -11,6 +11,8 @@ static const ComponentClass<SoundClipPlayer> soundClipPlayer("SoundClipPlayer");
 static const ComponentClass<SpacialAudioSourceController> spacialAudioSourceController("SpacialAudioSourceController");
 static const ComponentClass<ButtonAudio> buttonAudio("ButtonAudio");
 static const ComponentClass<PlayScreenEventAudio> playScreenEventAudio("PlayScreenEventAudio");
+static const ComponentClass<ScreenMusic> screenMusic("ScreenMusic");
+static const ComponentClass<SoundSwitches> soundSwitches("SoundSwitches");
 
 void AnimationAudioPlayerSoundManagerAdapter::created() {
     SceneBehaviourSingleton::created();
@@ -83,6 +85,25 @@ void PlayScreenEventAudio::created() {
     hub->subscribe<ScreenBeginHideEvent>(
         this, [this](const ScreenBeginHideEvent&) { GameSoundManager::play(exitSound); },
         [this](const ScreenBeginHideEvent& event) { return event.screen == screen; });
+}
+
+void ScreenMusic::play(SoundClipTypes clipType) {
+    constexpr float fade = 0.25f;
+    if (auto* manager = SoundManager::instance()) manager->playMusic(GameSoundManager::getMusicClip(clipType), fade);
+}
+
+void SoundSwitches::describe(Fields<SoundSwitches>& f) {
+    f("music", &SoundSwitches::music);
+    f("sounds", &SoundSwitches::sounds);
+}
+
+void SoundSwitches::started() {
+    auto* manager = SoundManager::instance();
+    if (!manager) return;
+    music->setOnSilently(manager->isMusicOn());
+    sounds->setOnSilently(manager->isSfxOn());
+    music->onValueChanged.subscribe(this, [](bool isOn) { SoundManager::instance()->setMusicState(isOn); });
+    sounds->onValueChanged.subscribe(this, [](bool isOn) { SoundManager::instance()->setSfxState(isOn); });
 }
 
 }

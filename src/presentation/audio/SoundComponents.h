@@ -1,5 +1,6 @@
 #pragma once
 #include "core/services/SceneBehaviourSingleton.h"
+#include "engine/interface/Button.h"
 #include "engine/sound/AudioSource.h"
 #include "ui/theme/SoundClipTypes.h"
 #include "ui/views/UIScreen.h"
@@ -53,6 +54,23 @@ public:
 
 private:
     Ref<UIScreen> screen;
+};
+
+// The music of the screen beside it; it goes on until another one asks for another.
+class ScreenMusic : public Component {
+public:
+    SoundClipTypes clipType = SoundClipTypes::music;
+    void started() override { play(clipType); }
+    static void play(SoundClipTypes clipType);
+    static void describe(Fields<ScreenMusic>& f) { f.optional("clipType", &ScreenMusic::clipType); }
+};
+
+// The player's switches of music and sounds.
+class SoundSwitches : public Component {
+public:
+    Ref<Toggle> music, sounds;
+    void started() override;
+    static void describe(Fields<SoundSwitches>& f);
 };
 
 }
