@@ -36,6 +36,7 @@
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GameModeManager.h"
 #include "play/states/GameStateManager.h"
+#include "presentation/audio/RadioManager.h"
 #include "presentation/audio/SoundComponents.h"
 #include "presentation/rendering/GlobalRenderEffectsManager.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
@@ -77,6 +78,7 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<GolfShadowManager>();
     addSceneBehaviour<GlobalRenderEffectsManager>();
     addSceneBehaviour<AnimationAudioPlayerSoundManagerAdapter>();
+    addSceneBehaviour<RadioManager>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();
     addSceneBehaviour<AppleSignInManager>();
 }

@@ -1,0 +1,105 @@
+#include "presentation/audio/RadioManager.h"
+
+#include "engine/describe/Json.h"
+#include "engine/files/Preferences.h"
+#include "engine/log/Log.h"
+#include "models/UserEvents.h"
+#include "net/services/DivoServiceApi.h"
+#include "presentation/audio/SoundManager.h"
+
+namespace Game {
+
+static const ComponentClass<RadioManager> radioManagerClass("RadioManager");
+
+void RadioManager::created() {
+    SceneBehaviourSingleton::created();
+    radioPlayer = node().add<RadioPlayer>();
+    if (auto* hub = EventHub::instance())
+        hub->subscribe<UserLoginEvent>(this, [this, hub](const UserLoginEvent& event) {
+            if (event.user) userId = event.user->id;
+            hub->unsubscribe<DivoUpdatedEvent>(this);
+            hub->subscribe<DivoUpdatedEvent>(this, [this](const DivoUpdatedEvent& update) { onSwitches(update); });
+        });
+}
+
+std::string RadioManager::settingKey() const { return (userId.empty() ? "common" : userId) + ".announcerSetting"; }
+
+bool RadioManager::isAnnouncerOn() const { return world().part<Preferences>().number(settingKey(), 1) == 1; }
+
+void RadioManager::setAnnouncerState(bool isOn) {
+    auto& preferences = world().part<Preferences>();
+    preferences.set(settingKey(), isOn ? 1 : 0);
+    preferences.save();
+    reconcile();
+    onAnnouncerStateChange();
+}
+
+void RadioManager::resetUserSettings() {
+    if (userId.empty()) return;
+    auto& preferences = world().part<Preferences>();
+    preferences.remove(settingKey());
+    preferences.save();
+}
+
+// A damaged station leaves all as it was.
+void RadioManager::onSwitches(const DivoUpdatedEvent& event) {
+    auto find = [&](const char* name) {
+        const auto found = event.configs ? event.configs->find(name) : DivoConfigs::const_iterator();
+        return event.configs && found != event.configs->end() ? std::optional(found->second.stringVal) : std::nullopt;
+    };
+    try {
+        const auto text = find("radioConfiguration");
+        const auto station = text ? std::optional(readJson<RadioStationData>(*text)) : std::nullopt;
+        divoChannelName = station ? std::optional(station->radioChannel) : std::nullopt;
+        if (auto* sounds = SoundManager::instance(); sounds && station) {
+            sounds->sfxOnVolumeLevelWhenDucked = station->duckSfx;
+            sounds->loopingSfxOnVolumeLevelWhenDucked = station->duckLoopSfx;
+        }
+    } catch (const std::exception& error) {
+        return logWarning(std::string("radioConfiguration: ") + error.what());
+    }
+    reconcile();
+    radioAnnouncerData.reset();
+    try {
+        if (const auto text = find("announcer")) radioAnnouncerData = readJson<RadioAnnouncerData>(*text);
+    } catch (const std::exception& error) {
+        logWarning(std::string("announcer: ") + error.what());
+    }
+}
+
+void RadioManager::startRadio() {
+    wantRadioPlaying = true;
+    reconcile();
+}
+
+void RadioManager::stopRadio() {
+    wantRadioPlaying = false;
+    stopChannel();
+}
+
+void RadioManager::reconcile() {
+    const bool isWanted = wantRadioPlaying && isAnnouncerOn() && divoChannelName;
+    if (currentRadioChannel && (!isWanted || divoChannelName != currentRadioChannel)) stopChannel();
+    if (!isWanted || radioPlayer->isPlaying()) return;
+    currentRadioChannel = divoChannelName;
+    startChannel();
+}
+
+void RadioManager::startChannel() {
+    if (auto* sounds = SoundManager::instance()) {
+        sounds->muteMusic();
+        sounds->duckSfx();
+    }
+    radioPlayer->Play(*currentRadioChannel);
+}
+
+void RadioManager::stopChannel() {
+    currentRadioChannel.reset();
+    radioPlayer->Stop();
+    if (auto* sounds = SoundManager::instance()) {
+        sounds->restoreMutedMusic();
+        sounds->restoreDuckedSfx();
+    }
+}
+
+}

@@ -1,0 +1,99 @@
+#include "presentation/audio/RadioPlayer.h"
+
+#include <charconv>
+
+#include "core/services/ServiceLocator.h"
+#include "engine/world/World.h"
+#include "net/services/ConnectionServiceApi.h"
+
+namespace Game {
+
+static const ComponentClass<RadioPlayer> radioPlayerClass("RadioPlayer");
+
+static constexpr Seconds firstWait = 1s, longestWait = 30s;
+
+void RadioPlayer::setState(StreamingPlaybackState newState) {
+    if (std::exchange(state, newState) != newState && OnChangePlaybackState) OnChangePlaybackState(newState);
+}
+
+void RadioPlayer::Play(const std::string& name) {
+    if (isPlaying()) return;
+    channelName = name;
+    wait = firstWait;
+    setState(StreamingPlaybackState::Starting);
+    openChannel();
+    getTokenAndJoin();
+}
+
+void RadioPlayer::Stop() {
+    ++start;
+    waiting.kill();
+    voice = nullptr;
+    streamingStatus = StreamingStatus::Black;
+    setState(StreamingPlaybackState::Stopped);
+}
+
+void RadioPlayer::openChannel() {
+    auto& service = world().part<VoiceService>();
+    if (!service.open || !(voice = service.open())) return;
+    voice->onJoined = [this] {
+        constexpr int full = 100;
+        voice->setVolume(VoiceChannel::Volume::PlaybackSignal, full);
+        streamingStatus = StreamingStatus::Yellow;
+        wait = firstWait;
+        setState(StreamingPlaybackState::Playing);
+    };
+    voice->onLeft = [this] { onTrouble(); };
+    voice->onTrouble = [this] { onTrouble(); };
+    voice->onEarpiece = [this] { voice->useSpeaker(); };
+    voice->onQuality = [this](VoiceChannel::Quality quality) {
+        using enum StreamingStatus;
+        constexpr StreamingStatus shown[] = {Yellow, Green, Green, Yellow, Orange, Red, Black, Black, Yellow};
+        streamingStatus = std::size_t(quality) < std::size(shown) ? shown[std::size_t(quality)] : Black;
+    };
+}
+
+void RadioPlayer::getTokenAndJoin() {
+    auto* services = ServiceLocator::instance();
+    if (!voice || !services || !services->hasService<ConnectionServiceApi>()) return;
+    getService<ConnectionServiceApi>()
+        .runCommand<GetRadioTokenCommand>({channelName, 0})
+        .then(this,
+              [this, asked = ++start](const GetRadioTokenCommand::Result& result) {
+                  if (asked != start) return;
+                  setState(StreamingPlaybackState::Buffering);
+                  voice->join(result.token, channelName);
+              })
+        .catchError(this, [](const Failure&) {});  // it stays silent until it is started anew
+}
+
+void RadioPlayer::onTrouble() {
+    if (waiting.isActive()) return;  // leaving brings its own event
+    ++start;
+    streamingStatus = StreamingStatus::Black;
+    setState(StreamingPlaybackState::Starting);
+    waiting = callLater(this, wait, [this] { getTokenAndJoin(); }).onRealTime();
+    wait = std::min(wait * 2, longestWait);
+    voice->leave();
+}
+
+void RadioPlayer::pauseRadio(bool pause) {
+    if (voice) voice->setAudioEnabled(!pause);
+}
+
+std::string RadioPlayer::volume(const std::string& input) {
+    const std::size_t space = input.find(' ');
+    if (space == std::string::npos || input.find(' ', space + 1) != std::string::npos)
+        return "Need two inputs separated by spaces. First is the volume to modify (v1 through v3) and the second is a "
+               "number between 1 and 100";
+    const std::string which = input.substr(0, space), second = input.substr(space + 1);
+    int value = 0;
+    const auto read = std::from_chars(second.data(), second.data() + second.size(), value);
+    if (read.ec != std::errc() || read.ptr != second.data() + second.size())
+        return "Second input is not a number, got " + second;
+    if (which != "v1" && which != "v2" && which != "v3") return "First input is not v1 through v3, got " + which;
+    if (voice) voice->setVolume(VoiceChannel::Volume(which[1] - '1'), value);
+    return "Volume " + which + " set to " + second;
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "engine/world/Component.h"
+#include "net/commands/ClientCommand.h"
+#include "presentation/audio/VoiceChannel.h"
+
+namespace Game {
+
+using namespace engine;
+
+struct GetRadioTokenCommand : ClientCommand {
+    static constexpr bool isUserTransaction = false;
+    struct Params {
+        std::string channel_name;
+        int userId = 0;
+        static void describe(Fields<Params>& f) {
+            f("channel_name", &Params::channel_name);
+            f("userId", &Params::userId);
+        }
+    };
+    struct Result {
+        std::string token;
+        static void describe(Fields<Result>& f) { f("token", &Result::token); }
+    };
+};
+
+enum class StreamingPlaybackState { Stopped, Starting, Buffering, Playing };
+enum class StreamingStatus { Black, Red, Orange, Yellow, Green };  // how well the stream comes
+
+// Listens to one channel. After trouble it joins again: at first after a second, then ever later.
+class RadioPlayer : public Component {
+public:
+    std::function<void(StreamingPlaybackState)> OnChangePlaybackState;
+
+    void Play(const std::string& channelName);  // unless it plays
+    void Stop();
+    bool isPlaying() const { return state != StreamingPlaybackState::Stopped; }
+    StreamingPlaybackState PlaybackState() const { return state; }
+    StreamingStatus GetStreamingStatus() const { return streamingStatus; }
+    void pauseRadio(bool pause);
+    std::string volume(const std::string& input);  // for developers: "v2 80"
+
+    void applicationPaused(bool isPaused) override { pauseRadio(isPaused); }
+    void destroyed() override { Stop(); }
+    static void describe(Fields<RadioPlayer>&) {}
+
+private:
+    void setState(StreamingPlaybackState newState);
+    void openChannel();
+    void getTokenAndJoin();
+    void onTrouble();
+
+    std::unique_ptr<VoiceChannel> voice;
+    std::string channelName;
+    StreamingPlaybackState state = StreamingPlaybackState::Stopped;
+    StreamingStatus streamingStatus = StreamingStatus::Black;
+    int start = 0;  // answers to an earlier one come too late
+    Tween waiting;
+    Seconds wait{0};
+};
+
+}
