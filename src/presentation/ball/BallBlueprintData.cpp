@@ -1,0 +1,7 @@
+#include "presentation/ball/BallBlueprintData.h"
+
+namespace Game {
+
+static const ComponentClass<BallBlueprintDataContainer> ballBlueprintDataContainer("BallBlueprintDataContainer");
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/picture/Material.h"
+#include "engine/world/Component.h"
+
+namespace Game {
+
+using namespace engine;
+
+// How a ball's design looks. Its blueprint is "Blueprints/GolfBalls/", the ball's id and "/ball".
+struct BallBlueprintData {
+    MaterialName material;
+    bool useCustomMesh = false;  // the blueprint brings it
+
+    static void describe(Fields<BallBlueprintData>& f) {
+        f("material", &BallBlueprintData::material);
+        f("useCustomMesh", &BallBlueprintData::useCustomMesh);
+    }
+};
+
+class BallBlueprintDataContainer : public Component {
+public:
+    BallBlueprintData Data;
+    static void describe(Fields<BallBlueprintDataContainer>& f) { f("Data", &BallBlueprintDataContainer::Data); }
+};
+
+}

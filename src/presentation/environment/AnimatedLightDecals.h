@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/picture/Renderer.h"
+#include "engine/world/World.h"
+
+namespace Game {
+
+using namespace engine;
+
+// How light of a fire moves on the ground.
+struct AnimatedProjectedLightData {
+    float animationRate = 1;
+    float intensityHFO = 0.05f, intensityHFORate = 1;  // of a quick flicker over it
+    Color minColor, maxColor;
+    float minIntensity = 0.85f, maxIntensity = 1.15f;
+    float scaleWhenDim = 1.1f, scaleWhenBright = 0.9f;
+    float maxMovement = 0.001f;
+    static void describe(Fields<AnimatedProjectedLightData>& f);
+};
+
+// Pools of light that flicker: the renderers of its node's children. Their materials read "_Intensity", "_TintColor",
+// "_UVMovement" and "_UVWander".
+class AnimatedLightDecalGroup : public Component {
+public:
+    AnimatedProjectedLightData data;
+
+    static float getHFO(double time, float rateMult, float effectMult);
+    void created() override;
+    void update() override { updateIntensity(world().time.delta); }
+    void updateIntensity(float deltaTime);
+    static void describe(Fields<AnimatedLightDecalGroup>& f) { f.optional("data", &AnimatedLightDecalGroup::data); }
+
+private:
+    struct Light {
+        Ref<Renderer> renderer;
+        float targIntensity = 0, intensity = 0, scale = 0.5f;
+        Vec2 targWander{0}, wander{0};
+        Vec4 color{1};
+    };
+    void updateAnimation_FastFire(Light& light, float time);
+    std::vector<Light> lights;
+};
+
+}

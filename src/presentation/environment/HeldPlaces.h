@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/world/Node.h"
+
+// Each holds its node in a place or direction, frame by frame.
+namespace Game {
+
+using namespace engine;
+
+// Shines towards the camera, as if mirrored by level water.
+class WaterLight : public Component {
+public:
+    Vec3 LightOffset{0};  // turns it further, unless it is zero
+    Ref<Node> currentCam;
+    void lateUpdate() override;
+    static void describe(Fields<WaterLight>& f);
+};
+
+// Just below the height 0, under its parent; the first one looks along -x.
+class BallShadowForce : public Component {
+public:
+    void update() override;
+    static void describe(Fields<BallShadowForce>&) {}
+};
+class TargetShadowForce : public Component {
+public:
+    void update() override;
+    static void describe(Fields<TargetShadowForce>&) {}
+};
+
+class ForceDown : public Component {
+public:
+    void update() override;
+    static void describe(Fields<ForceDown>&) {}
+};
+
+// Circles what it looks at, ever faster up to `maxSpeed`.
+class RotateAndLook : public Component {
+public:
+    Ref<Node> target;
+    float maxSpeed = 10;  // degrees a second
+    void enabled() override { speed = 0; }
+    void update() override;
+    static void describe(Fields<RotateAndLook>& f);
+
+private:
+    float speed = 0;
+};
+
+}
