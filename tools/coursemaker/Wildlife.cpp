@@ -51,7 +51,8 @@ Wildlife findWildlife(const Survey& survey, const std::vector<Plant>& plants) {
         const Vec2 middle = hole.way.at({along, side});
         life.circling.push_back(survey.land.ground(middle) + Vec3(0, above, 0));
     }
-    life.treeFlock = crownNear(plants, landing, seen);
+    for (Vec2 place : {landing, hole.way.at({hole.way.length() * 0.75f, 0}), green, tee})
+        if (!life.treeFlock) life.treeFlock = crownNear(plants, place, seen);
     for (Vec2 place : {tee, landing, green}) {
         if (auto crown = crownNear(plants, place, heard)) life.songbirds.push_back(*crown);
         auto shore = shoreNear(survey, place, heard);

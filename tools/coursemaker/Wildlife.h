@@ -11,7 +11,7 @@ struct Wildlife {
     struct Flock { Vec3 place; float direction; };  // degrees
     Flock flock;                                    // crosses the view from the tee
     std::vector<Vec3> circling;                     // middles of their circles
-    std::optional<Vec3> treeFlock;                  // in the crown nearest to where drives land
+    std::optional<Vec3> treeFlock;                  // in a crown that players pass
     std::vector<Vec3> songbirds, shores;
 };
 Wildlife findWildlife(const Survey& survey, const std::vector<Plant>& plants);

@@ -18,6 +18,7 @@ layout(location = 2) in vec4 tint;    // as painted
 layout(location = 3) in float cell;   // of the picture
 uniform mat4 place;
 uniform vec2 cells;  // across and down
+uniform float largest, fadesNear;
 out vec3 at;
 out vec4 shade;
 out vec2 corner;
@@ -25,6 +26,8 @@ out vec2 uv;
 void main() {
     corner = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0;
     at = (place * vec4(middle.xyz, 1.0)).xyz;
+    float far = length(eye.xyz - at), unit = (far * eye.w + eyeRight.w) * eyeUp.w;  // feet
+    float half_ = largest > 0.0 ? min(middle.w, largest * 0.5 * unit) : middle.w;
     vec3 right = eyeRight.xyz, up = eyeUp.xyz;
     float long_ = length(way.xyz);
     if (long_ > 1e-4) {
@@ -35,8 +38,8 @@ void main() {
         right = eyeRight.xyz * c + eyeUp.xyz * s;
         up = eyeUp.xyz * c - eyeRight.xyz * s;
     }
-    at += right * corner.x * middle.w + up * corner.y * (middle.w + long_ * 0.5);
-    shade = vec4(asLight(tint.rgb), tint.a);
+    at += right * corner.x * half_ + up * corner.y * (half_ + long_ * 0.5);
+    shade = vec4(asLight(tint.rgb), tint.a * smoothstep(0.4 * fadesNear, fadesNear + 1e-3, far));
     uv = (corner * vec2(0.5, -0.5) + 0.5 + vec2(mod(cell, cells.x), floor(cell / cells.x))) / cells;
     gl_Position = toClip * vec4(at, 1.0);
 })";
@@ -234,6 +237,8 @@ void ParticleSystem::draw(Scenery& scenery, const View& view, DrawList& list) {
     }
     buffer->write(points);
     values.set("cells", cells);
+    values.set("largest", largest);
+    values.set("fadesNear", fadesNear);
     static const Mat4 inWorld(1);
     DrawItem one = item(view, isPlaced ? node().position() : particles[0].place);
     if (!isPlaced) one.place = &inWorld;
@@ -269,6 +274,8 @@ void ParticleSystem::describe(Fields<ParticleSystem>& f) {
     f.optional("cells", &ParticleSystem::cells);
     f.optional("isPlaced", &ParticleSystem::isPlaced);
     f.optional("stretch", &ParticleSystem::stretch);
+    f.optional("largest", &ParticleSystem::largest);
+    f.optional("fadesNear", &ParticleSystem::fadesNear);
     f.event("onStopped", &ParticleSystem::onStopped);
     f.method("play", static_cast<void (ParticleSystem::*)()>(&ParticleSystem::play));
     f.method("stop", static_cast<void (ParticleSystem::*)()>(&ParticleSystem::stop));

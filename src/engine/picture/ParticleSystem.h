@@ -48,6 +48,8 @@ public:
     Vec2 cells{1};              // the picture holds so many across and down, shown one after the other over a life
     bool isPlaced = false;      // particles move with the node
     float stretch = 0;          // seconds of its way that a particle is long
+    float largest = 0;          // on the screen, in units of a canvas 1080 wide; 0: as large as it is
+    float fadesNear = 0;        // feet from the eye within which particles fade, so that none hides the view
 
     // With all systems below the node, in which case they count as one. Playing again starts from the beginning.
     enum class Reach { one, all };

@@ -53,12 +53,15 @@ bool ClubTrails::play(ClubType club) {
 
 void ClubTrails::end(const Ref<ParticleSystem>& trail) const {
     if (!trail) return;
-    trail->stop();
-    trail->clear();
+    using enum ParticleSystem::Reach;
+    // Also those of a ball that is switched off.
+    for (auto* system : trail->node().findAllBelow<ParticleSystem>(Inactive::Include))
+        system->stop(one), system->clear(one);
     trail->node().setActive(false);
 }
 
 void ClubTrails::stop() {
+    if (!node().isActiveInTree()) return clear();
     for (int club = int(ClubType::Wood); club < int(ClubType::Putter); ++club) end(*trailOf(ClubType(club)));
     if (!fireTrailPS || !fireTrailPS->node().isActive() || smokeEnd.isActive()) return;
     fireTrailPS->stop(ParticleSystem::Reach::one);

@@ -52,6 +52,10 @@ HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) : traces(W
     ballRenderer.restsOnGround = true;
     flag = Blueprint::load(world, "GolfAssets/Courses/Common/Flag")->instantiate(root).get<Flag>();
     flag->placeAtPosition(cup);
+    const std::string course = path.substr(path.find('/') + 1, path.rfind('/') - path.find('/') - 1);
+    if (auto sign = world.part<Content>().read("pictures/Blueprints/Courses/" + course + "/FlagTextures/" + course +
+                                               "Flag.png"))
+        flag->showSign(decodeImage(*sign));
     effects = &Blueprint::load(world, "GolfAssets/Effects/Effects")->instantiate(root);
     buildStones();
     addLife();

@@ -20,11 +20,12 @@ void EffectView::show(VirtualCamera& camera) {
     if (Camera* real = cameras->brainsCamera()) real->setEnabled(true);
 }
 
-void EffectView::end(VirtualCamera& camera) {
-    camera.priority = resting;
-    camera.setEnabled(false);
-    if (!std::erase_if(playing, [&](const Ref<VirtualCamera>& each) { return each == &camera; })) return;
-    std::erase_if(playing, [](const Ref<VirtualCamera>& each) { return !each; });
+void EffectView::end(VirtualCamera* camera) {
+    if (camera) {
+        camera->priority = resting;
+        camera->setEnabled(false);
+    }
+    if (!std::erase_if(playing, [&](const Ref<VirtualCamera>& each) { return !each || each == camera; })) return;
     auto& cameras = CourseParts::current().cameras;
     CameraBrain* brain = cameras ? cameras->brain() : nullptr;
     if (!playing.empty() || !brain) return;

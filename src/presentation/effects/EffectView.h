@@ -10,7 +10,7 @@ using namespace engine;
 class EffectView : public Object {
 public:
     void show(VirtualCamera& camera);
-    void end(VirtualCamera& camera);
+    void end(VirtualCamera* camera);  // none when it has been destroyed
 
 private:
     static constexpr int shown = 30, resting = 5;  // priorities

@@ -117,8 +117,11 @@ Routine Flag::setFlagTexture(std::string courseName) {
     assets->loadAsync<Image>(path, std::move(complete));
     auto isLoaded = [isDone] { return *isDone; };
     co_await until(isLoaded);
-    if (!*picture) co_return;  // the cloth of before stays
-    TexturePointer texture = world().part<Graphics>().device().texture(**picture);
+    if (*picture) showSign(**picture);  // else the cloth of before stays
+}
+
+void Flag::showSign(const Image& picture) {
+    TexturePointer texture = world().part<Graphics>().device().texture(picture, Filter::Mipmaps);
     for (const auto& cloth : animatedFlagRenderers) {
         if (!cloth) continue;
         cloth->values.set("_MainTex", texture);

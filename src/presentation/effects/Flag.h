@@ -38,6 +38,7 @@ public:
 
     void updateMaterialsForHole(const Hole&) override {}  // it stands in the light of the whole scene
     Routine setFlagTexture(std::string courseName) override;
+    void showSign(const Image& picture);  // on the cloth, from the pole to the loose end
 
     void update() override;
     static void describe(Fields<Flag>& f);

@@ -16,6 +16,7 @@ void GenericPSEffect::describe(Fields<GenericPSEffect>& f) {
     f.optional("psRenderer", &GenericPSEffect::psRenderer);
     f.optional("textCanvas", &GenericPSEffect::textCanvas);
     f.optional("fadePropertyName", &GenericPSEffect::fadePropertyName);
+    f.event("onPlay", &GenericPSEffect::onPlay);
     f.method("deActivate", &GenericPSEffect::deActivate);
 }
 
@@ -66,6 +67,7 @@ void GenericPSEffect::activate(bool enable, const std::optional<Vec3>& position,
     if (!enable) return deActivate();
     takePlace(position, forward);
     main->play();
+    onPlay();
     if (screenDimmer && useVCamAndScreenDimmer) screenDimmer->play();
     showText(true);
     for (const auto& player : allAnimators)
@@ -93,7 +95,7 @@ void GenericPSEffect::onStoppingPS() {
     ending.kill();
     for (const auto& player : allAnimators)
         if (player) player->stop();
-    if (std::exchange(hasView, false) && virtualCamera) world().part<EffectView>().end(*virtualCamera);
+    if (std::exchange(hasView, false)) world().part<EffectView>().end(virtualCamera.get());
     showText(false);
     for (std::size_t i = 0; i < textMessageFields.size(); ++i)
         if (textMessageFields[i]) textMessageFields[i]->setText(originalTexts[i]);

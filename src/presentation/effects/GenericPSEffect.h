@@ -31,6 +31,7 @@ public:
     Ref<Node> textCanvas;
     std::string fadePropertyName = "_TintColor";
     bool useVCamAndScreenDimmer = true;  // for the next play; each end sets it back
+    Event<> onPlay;
 
     // Without a place it stays where it is. `forward` counts flat, unless it is straight up. Without
     // autoForceDeactivate the particles go on after the end.

@@ -1,11 +1,13 @@
 #include "presentation/environment/FlockTreeScatter.h"
 
+#include "engine/tween/Tween.h"
 #include "physics/course/CourseParts.h"
 #include "presentation/environment/RandomPoints.h"
 
 namespace Game {
 
 static const ComponentClass<FlockTreeScatter> flockTreeScatter("FlockTreeScatter");
+static const ComponentClass<BirdRelease> birdRelease("BirdRelease");
 
 namespace {
 
@@ -148,6 +150,21 @@ void FlockTreeScatter::shakeTree(float lead) {
     ShakeTree->values.set("_BirdShake", shake * ShakeTreeIntensity);
     Material& leaves = ShakeTree->ownMaterial();
     shake > 0 ? leaves.enable("_HAS_BIRD_SHAKE") : leaves.disable("_HAS_BIRD_SHAKE");
+}
+
+void BirdRelease::describe(Fields<BirdRelease>& f) {
+    f("flock", &BirdRelease::flock);
+    f.method("release", &BirdRelease::release);
+}
+
+void BirdRelease::release() {
+    constexpr Seconds outOfSight = 25s;
+    Node& freed = flock.instantiate(node().parent());
+    freed.setPosition(node().position());
+    callLater(freed.get<FlockTreeScatter>(), outOfSight, [birds = Ref<Node>(freed)] {
+        if (birds) birds->destroy();
+    });
+    freed.get<FlockTreeScatter>()->DebugScatterAtStart = true;
 }
 
 }

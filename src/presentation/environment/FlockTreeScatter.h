@@ -52,4 +52,12 @@ private:
     float treeShakeValue = 0;
 };
 
+// Lets such a flock fly up from its node, each time anew.
+class BirdRelease : public Component {
+public:
+    BlueprintRef flock;
+    void release();
+    static void describe(Fields<BirdRelease>& f);
+};
+
 }

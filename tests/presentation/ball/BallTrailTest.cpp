@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "engine/blueprint/Blueprint.h"
+#include "presentation/ball/BallTrailEffect.h"
+#include "presentation/ball/SmoothTrails.h"
+
+namespace Game {
+
+namespace {
+
+// A lob of two seconds, recorded ten times a second.
+ShotReplayDataModel lob() {
+    ShotReplayDataModel replay;
+    for (int i = 0; i <= 20; ++i) {
+        const float time = float(i) * 0.1f;
+        auto moment = std::make_shared<SnapshotData>();
+        moment->time = time;
+        moment->position = {0, 32 * time * (2 - time) / 2, 120 * time};
+        replay.snapshots.push_back(moment);
+    }
+    return replay;
+}
+
+// The points of the line behind a ball that flies it.
+std::vector<Vec3> lineAt(float framesPerSecond, TrailHandleMethod method) {
+    World world{{.clock = std::make_shared<ManualClock>(), .usesThreads = false}};
+    World::Scope scope(world);
+    const ShotReplayDataModel replay = lob();
+    Ball& ball = *Blueprint::load(world, "GolfAssets/Balls/GolfBall")->instantiate().get<Ball>();
+    auto& trail = *BallTrailEffect::of(ball);
+    trail.setTrailProperties(method, TrailType::Player);
+    trail.launch();
+    struct Flight : Component {
+        std::function<void()> step;
+        void fixedUpdate() override { step(); }
+    };
+    float time = 0;
+    Node::create("Flight").add<Flight>().step = [&] {
+        if (time >= 1.5f) return;
+        time += FrameTime::fixedStep;
+        ball.node().setPosition(*SmoothRendererBase::getLinePositionAtTime(replay, time));
+        trail.updateFromReplay(replay, ball.node().position(), time);
+    };
+    while (time < 1.5f) world.frame(1 / framesPerSecond);
+    return ball.node().findBelow<SmoothRendererBase>()->points();
+}
+
+}
+
+TEST(BallTrail, IsTheSameLineAtAnyFrameRate) {
+    for (auto method : {TrailHandleMethod::FollowBall, TrailHandleMethod::TraceEntireTrail}) {
+        const std::vector<Vec3> line = lineAt(60, method);
+        ASSERT_GT(line.size(), 8u);
+        for (std::size_t i = 1; i < line.size(); ++i)
+            EXPECT_LT(glm::distance(line[i], line[i - 1]), 13) << "it is never broken";
+        for (float rate : {30.0f, 120.0f}) {
+            const std::vector<Vec3> other = lineAt(rate, method);
+            ASSERT_EQ(other.size(), line.size()) << rate;
+            for (std::size_t i = 0; i < line.size(); ++i) EXPECT_LT(glm::distance(line[i], other[i]), 0.01f) << rate;
+        }
+    }
+}
+
+}
