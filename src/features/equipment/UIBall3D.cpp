@@ -57,15 +57,14 @@ void UIBall3D::spin(float forwardSpin, float sideSpin) {
     const float most = std::max(std::abs(sideSpin), std::abs(forwardSpin));
     struckAt = normalized(spins) * std::min(most, 1.0f);
     if (spinIndicator) spinIndicator->setAnchoredPosition(struckAt * element().extent() * 0.5f / margin);
-    if (!model) return;
     const float depth = std::sqrt(std::max(1 - glm::dot(struckAt, struckAt), 0.0f));
-    model->setRotation(rotationBetween(towardsEye, Vec3(struckAt, -depth)));
+    turned = rotationBetween(towardsEye, Vec3(struckAt, -depth));
     isOld = true;
 }
 
 void UIBall3D::turn(float angle, const Vec3& axis) {
-    if (!model || angle == 0) return;
-    model->setRotation(rotation(angle, axis) * model->rotation());
+    if (angle == 0) return;
+    turned = rotation(angle, axis) * turned;
     isOld = true;
 }
 
@@ -87,7 +86,12 @@ void UIBall3D::draw() {
     GraphicsDevice& device = graphics.device();
     const int pixels = std::max(8, int(element().width() * element().canvas()->pixelsPerUnit() + 0.5f));
     const auto target = device.smoothTarget(pixels, pixels);
-    View view = View::perspective(outOfSight + towardsEye * eyeDistance, lookRotation(-towardsEye),
+    // From where the sun of the course comes over the left shoulder.
+    constexpr float aside = 35, below = 20;  // degrees
+    const Vec3 sun = world().part<Scenery>().atmosphere.sun;
+    const Quat looking = lookRotation(-Vec3(sun.x, 0, sun.z)) * eulerRotation({-below, aside, 0});
+    model->setRotation(looking * turned);
+    View view = View::perspective(outOfSight + looking * towardsEye * eyeDistance, looking,
                                   2 * arcSine(margin / eyeDistance) * toDegrees, pixels, pixels, 1);
     view.root = model.get();
     model->setActive(true);

@@ -40,6 +40,7 @@ private:
 
     std::string shownId;
     Ref<Node> model;  // hidden but while it is drawn
+    Quat turned{1, 0, 0, 0};  // as seen: z leads away from the eye
     bool isOld = false;
     Vec2 struckAt{0};  // from the middle, 1 being the rim
     Vec3 torqueAxis{0};
