@@ -28,6 +28,7 @@ public:
     bool isParThree() const;
     // The world as the camera sees it now. Waits until it is drawn.
     engine::Image render(int width, int height);
+    void run(float seconds);  // time passes unseen
 
 private:
     Vec3 on(Vec2 place, float above = 0) const;
@@ -40,7 +41,6 @@ private:
     void addLife();
     void lookAtShore();
     void play(const char* effect, const Vec3& place, const Vec3& ahead, float seconds);
-    void run(float seconds);
     void showTrail(float share, float height);
 
     std::shared_ptr<HoleScene> scene;
