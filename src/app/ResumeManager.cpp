@@ -3,6 +3,7 @@
 #include "account/LoginManager.h"
 #include "app/StartupManager.h"
 #include "core/events/ApplicationPauseEvent.h"
+#include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "core/time/TimeUtil.h"
 #include "net/services/ConnectionServiceApi.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/random/Random.h"
+#include "engine/world/World.h"
 #include "physics/course/ArtData.h"
 
 namespace Game {

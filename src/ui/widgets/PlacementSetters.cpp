@@ -10,6 +10,10 @@ const ComponentClass<LayoutItemEvent> layoutItemEventClass("LayoutItemEvent");
 const ComponentClass<LayoutItemEventManager> layoutItemEventManagerClass("LayoutItemEventManager");
 const ComponentClass<MatchRectPosition> matchRectPositionClass("MatchRectPosition");
 const ComponentClass<RectLookAtTarget> rectLookAtTargetClass("RectLookAtTarget");
+struct RectLookAtWorldPosition : RectLookAtTarget {  // another name for the same
+    static void describe(Fields<RectLookAtWorldPosition>& f) { f.inherit<RectLookAtTarget>(); }
+};
+const ComponentClass<RectLookAtWorldPosition> rectLookAtWorldClass("RectLookAtWorldPosition");
 const ComponentClass<RectOverlapTarget> rectOverlapTargetClass("RectOverlapTarget");
 const ComponentClass<RectOverlapEvent> rectOverlapEventClass("RectOverlapEvent");
 const ComponentClass<RectSizeToParticleSystem> rectSizeToParticlesClass("RectSizeToParticleSystem");

@@ -19,6 +19,7 @@ const ComponentClass<SimpleImageColorSetter> simpleColorSetterClass("SimpleImage
 const ComponentClass<ImageBinder> imageBinderClass("ImageBinder");
 const ComponentClass<ImageFillToAnchor> fillToAnchorClass("ImageFillToAnchor");
 const ComponentClass<ImageSwapper> imageSwapperClass("ImageSwapper");
+const ComponentClass<PillImage> pillImageClass("PillImage");
 const ComponentClass<RawImageUVAnimator> uvAnimatorClass("RawImageUVAnimator");
 const ComponentClass<RawImageUVScroller> uvScrollerClass("RawImageUVScroller");
 
@@ -223,6 +224,16 @@ void ImageFillToAnchor::update() {
     if (!filledImage || !rectTransform || std::abs(lastFill - filledImage->fillAmount()) <= 1e-6f) return;
     lastFill = filledImage->fillAmount();
     rectTransform->setAnchors(rectTransform->anchorMin(), {lastFill, rectTransform->anchorMax().y});
+}
+
+void PillImage::describe(Fields<PillImage>& f) {
+    f.inherit<Picture>();
+    f("isShadow", &PillImage::isShadow);
+    f.optional("heightRect", &PillImage::heightRect);
+}
+void PillImage::started() {
+    const Vec2 reach(1.5f * (heightRect ? *heightRect : element()).height());
+    if (isShadow) element().setOffsets(-reach, reach);
 }
 
 void ImageSwapper::describe(Fields<ImageSwapper>& f) {

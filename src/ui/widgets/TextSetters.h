@@ -150,6 +150,14 @@ public:
 private:
     float lastFill = -1;
 };
+// With a border at its ends only, a picture keeps them round at any height by itself. As a shadow it reaches beyond.
+class PillImage : public Picture {
+public:
+    bool isShadow = false;
+    Ref<Element> heightRect;  // of the pill; its own element when none is named
+    void started() override;
+    static void describe(Fields<PillImage>& f);
+};
 class ImageSwapper : public Component {
 public:
     bool swap = false;

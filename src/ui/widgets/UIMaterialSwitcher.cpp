@@ -10,6 +10,7 @@ struct NewUIMaterialSwitcher : UIMaterialSwitcher {  // another name for the sam
     static void describe(Fields<NewUIMaterialSwitcher>& f) { f.inherit<UIMaterialSwitcher>(); }
 };
 const ComponentClass<NewUIMaterialSwitcher> newUiMaterialSwitcherClass("NewUIMaterialSwitcher");
+const ComponentClass<MeshRendererMaterialSwitcher> meshMaterialSwitcherClass("MeshRendererMaterialSwitcher");
 }
 
 void UIMaterialSwitcher::describe(Fields<UIMaterialSwitcher>& f) {
@@ -31,4 +32,15 @@ void UIMaterialSwitcher::SwitchMaterial(bool switchState) {
     }
 }
 
+void MeshRendererMaterialSwitcher::describe(Fields<MeshRendererMaterialSwitcher>& f) {
+    f.optional("meshRenderer", &MeshRendererMaterialSwitcher::meshRenderer);
+    f("defaultMaterial", &MeshRendererMaterialSwitcher::defaultMaterial);
+    f("alternateMaterial", &MeshRendererMaterialSwitcher::alternateMaterial);
+    f.method("ToggleMaterial", &MeshRendererMaterialSwitcher::ToggleMaterial);
+    f.method("ToggleMaterialOn", &MeshRendererMaterialSwitcher::ToggleMaterialOn);
+    f.method("ToggleMaterialOff", &MeshRendererMaterialSwitcher::ToggleMaterialOff);
+}
+void MeshRendererMaterialSwitcher::ToggleMaterial(bool swap) {
+    if (meshRenderer) meshRenderer->setMaterialName(swap ? alternateMaterial : defaultMaterial);
+}
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Graphic.h"
+#include "engine/picture/Renderer.h"
 
 namespace Game {
 
@@ -17,4 +18,14 @@ public:
     static void describe(Fields<UIMaterialSwitcher>& f);
 };
 
+// The same for what stands in the world, with two materials.
+class MeshRendererMaterialSwitcher : public Component {
+public:
+    Ref<Renderer> meshRenderer;
+    MaterialName defaultMaterial, alternateMaterial;
+    void ToggleMaterial(bool swap);
+    void ToggleMaterialOn() { ToggleMaterial(true); }
+    void ToggleMaterialOff() { ToggleMaterial(false); }
+    static void describe(Fields<MeshRendererMaterialSwitcher>& f);
+};
 }

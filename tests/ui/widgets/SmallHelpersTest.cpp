@@ -72,6 +72,10 @@ const Helper helpers[] = {
      "  Image i  at=fill fill=right\n  Node e  at=center size=10,10",
      [](Node& n) { part<Picture>(n, "i").setFillAmount(0.25f); }, 0.1,
      [](Node& n) { return part<Element>(n, "e").anchorMax().x; }, 0.25},
+    {"PillImage",
+     "Node  at=fill\n  + UINote  notes=\"for the shop\"\n  Node pill  at=center size=200,40\n"
+     "    Node  at=fill\n      + PillImage  isShadow=true heightRect=pill",
+     nothing, 0.1, [](Node& n) { return Element::of(n.child("pill")->children()[0])->height(); }, 160},
     // --- states
     {"StateEnteredMessenger",
      "Node  at=fill\n  + StateEnteredReporter\n  Node m\n    + StateEnteredMessenger  activeStates=idle,hover\n"
@@ -154,7 +158,6 @@ const Helper helpers[] = {
      },
      1010},
 };
-
 }
 
 TEST_P(SmallHelpersTest, DoesWhatItSays) {
