@@ -68,8 +68,8 @@ public:
     // is answered by the third.
     void SetupSplitCamera(GolfCameraSequence& leftCam, GolfCameraSequence& rightCam, float splitRatio,
                           GolfCameraSequence& defaultCam);
-    void reset();                                              // nothing films any more
-    void resetPreviousCamera() override;                       // after a hole has loaded
+    void reset();                         // nothing films any more
+    void resetPreviousCamera() override;  // after a hole has loaded
 
     GolfCameraSequence* CurrentSequence() const { return current.get(); }
     engine::Camera* CurrentCamera() const { return current ? current->Camera() : nullptr; }

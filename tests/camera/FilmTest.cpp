@@ -128,7 +128,9 @@ TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
         ASSERT_TRUE(links.load(where.course, where.number));
         FilmedRound round(links, where.par());
         FilmReport report(round);
-        round.eachFrame = [&] { report.look(); };
+        round.eachFrame = [&] {
+            if (!round.ball.shotResultsData->isBallInCup) report.look();  // what follows is the celebration
+        };
         Random luck{std::uint64_t(where.number)};
         for (int i = 0; i < 20; ++i) {
             round.start(0, i % 3);

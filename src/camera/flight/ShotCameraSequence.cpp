@@ -3,6 +3,7 @@
 #include "camera/GolfCameraManager.h"
 #include "physics/course/CourseManager.h"
 #include "presentation/PlayParts.h"
+#include "presentation/effects/EffectsController.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -65,12 +66,24 @@ std::optional<Vec3> ShotCameraSequence::getPositionBasedOnGreenCamLocators() con
     return {};
 }
 
-Promise<> ShotCameraSequence::playBallInCupAnimation(HoleResult holeResult, const ResultData&) {
+Promise<> ShotCameraSequence::playBallInCupAnimation(HoleResult holeResult, const ResultData& data) {
     if (holeResult <= HoleResult::Eagle) UISounds::playSfx("GP_CrowdPositiveHigh");
     else if (holeResult <= HoleResult::Par) UISounds::playSfx("GP_CrowdPositiveNormal");
     else if (holeResult == HoleResult::Bogey) UISounds::playSfx("GP_CrowdPositiveLow");
-    startBallInCupAnimation();
-    return Promise<>::resolved();
+    const Vec3 direction = overrideShotResultRotation.value_or(ball->getReplayVectorForAnimation());
+    auto circleHole = [self = Ref<ShotCameraSequence>(this)] {
+        if (self && !self->sequenceCancelled) self->startBallInCupAnimation();
+    };
+    auto* effects = EffectsController::current();
+    if (!effects) {
+        circleHole();
+        return Promise<>::resolved();
+    }
+    return effects->playGenericBallInHoleEffect(holeResult).then(this, [holeResult, data, direction, circleHole] {
+        auto* controller = EffectsController::current();
+        return controller ? controller->playShotResultEffect(holeResult, data, direction, circleHole)
+                          : Promise<>::resolved();
+    });
 }
 
 void ShotCameraSequence::startBallInCupAnimation() {
