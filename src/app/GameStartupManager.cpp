@@ -8,6 +8,7 @@
 #include "account/GuestService.h"
 #include "account/LoginManager.h"
 #include "account/UserService.h"
+#include "analytics/FPSManager.h"
 #include "app/CoreSystemsManager.h"
 #include "app/GameFatalMessageManager.h"
 #include "app/GameReloadManager.h"
@@ -19,6 +20,7 @@
 #include "core/input/TouchManager.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "debug/DebugService.h"
+#include "features/equipment/BallTemplates.h"
 #include "features/progression/service/FtueService.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/service/SocialUserService.h"
@@ -31,6 +33,7 @@
 #include "net/services/RequestService.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 #include "physics/course/LoadHoleManager.h"
+#include "physics/ground/WindManager.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/ShotSetupManager.h"
@@ -69,6 +72,10 @@ void GameStartupManager::addManagers() {
                                                                         &GolfGameSettings::startupInitializer);
     addSceneBehaviour<GameStateManager>();
     addSceneBehaviour<GameModeManager>();
+    addSceneBehaviour<SystemMetricsManager>();
+    addSceneBehaviour<FPSManager>();
+    addSceneBehaviour<BallTemplates>();
+    addSceneBehaviour<WindManager>();
     addSceneBehaviour<SimulationManager>();
     addSceneBehaviour<LoadHoleManager>();
     addSceneBehaviour<GolfCameraManager>();

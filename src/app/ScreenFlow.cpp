@@ -8,6 +8,7 @@
 #include "core/Failures.h"
 #include "engine/picture/Scenery.h"
 #include "features/battles/BattleStageLoadingUI.h"
+#include "features/equipment/BallTemplates.h"
 #include "menu/HudMarkers.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "presentation/course/HoleRehearsal.h"
@@ -208,6 +209,7 @@ Routine ScreenFlow::enterMenu() {
 }
 
 void ScreenFlow::cleanUpAfterGame() {
+    if (auto* balls = BallTemplates::instance()) balls->clearCachedData();
     AssetUtil::cleanupAssets("Game to Menu", AssetUtil::Unload::UnusedAssets, AssetUtil::Collect::Nothing);
 }
 

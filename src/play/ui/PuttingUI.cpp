@@ -34,6 +34,7 @@ void PuttingUI::setTutorialMode(bool isTutorial) {
 
 void PuttingUI::onEnterState() {
     BallPullUI::onEnterState();
+    puttPreviewSimResults = Preview::MISS;
     puttingHandler = dynamic_cast<IPutting*>(gameState.get());
     aimingArrow = launcher->getGolfer()->aimingArrow;
     pullBackLine = launcher->getGolfer()->pullBackLine;

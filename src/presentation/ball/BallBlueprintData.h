@@ -20,7 +20,9 @@ struct BallBlueprintData {
 class BallBlueprintDataContainer : public Component {
 public:
     BallBlueprintData Data;
-    static void describe(Fields<BallBlueprintDataContainer>& f) { f("Data", &BallBlueprintDataContainer::Data); }
+    static void describe(Fields<BallBlueprintDataContainer>& f) {
+        f.optional("Data", &BallBlueprintDataContainer::Data);
+    }
 };
 
 }

@@ -1,0 +1,363 @@
+#include "play/modes/GolfGameModeBaseDriver.h"
+
+#include "analytics/FPSManager.h"
+#include "assets/AssetManager.h"
+#include "core/CrashManager.h"
+#include "core/time/TimeUtil.h"
+#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryReferences.h"
+#include "features/replay/ReplayServiceApi.h"
+#include "models/GameDataServiceApi.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/TerrainUtils.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/BallFlightState.h"
+#include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
+#include "presentation/audio/GameSoundManager.h"
+#include "presentation/audio/GolfGameSounds.h"
+#include "presentation/audio/SoundManager.h"
+#include "presentation/effects/Flag.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float soundFade = 0.25f;        // seconds
+constexpr float flagOutForPutts = 15;     // feet to the hole
+constexpr float holeOutReach = 1.2f;      // times the longest club
+
+template <class T>
+T* serviceIfAny() {
+    auto* services = ServiceLocator::instance();
+    return services && services->hasService<T>() ? &services->getService<T>() : nullptr;
+}
+
+template <class T>
+bool isUsedUp(const T& owned) {
+    return owned.quantity == 0 && owned.config && owned.config->refillType != RefillType::unlimited;
+}
+
+}
+
+GolfGameModeBaseDriver::EventItem::EventItem(std::string eventData) : EventItem(std::move(eventData), TimeUtil::now()) {}
+std::string GolfGameModeBaseDriver::EventItem::text() const { return toText(timeStamp) + ": " + eventData; }
+
+void GolfGameModeBaseDriver::created() {
+    // A node of its own for each mode: it takes the hole with it.
+    courseMgr = Node::create("CourseManager").add<CourseManager>();
+    cameraMgr = GolfCameraManager::instance();
+    replayService = serviceIfAny<ReplayServiceApi>();
+    initialized = true;
+    GameModeBaseDriver::created();
+    auto* gameData = serviceIfAny<GameDataServiceApi>();
+    if (user && user->inventory && gameData && gameData->getCachedGlobalGameData())
+        updateInventoryReferences(*user->inventory, *gameData->getCachedGlobalGameData());
+}
+
+void GolfGameModeBaseDriver::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                       const ViewData& restoreState) {
+    CrashManager::leaveBreadcrumb("ENTER " + text());
+    if (replayService && kind() != GameModeKind::ReplayShot) replayService->startup(getReplayGameModeData());
+    GolfGameSounds::registerGolfGameSounds();
+    selectedBall = std::make_unique<Published<SelectedGamePlayBallEvent>>([this](auto& tell) { tell(presentBall()); });
+    selectedPins = std::make_unique<Published<SelectedGamePlayPinEvent>>([this](auto& tell) { tell(presentPins()); });
+    createGameStates();
+    followSubStates();
+    isLogging = true;
+    registerReadyToShowCB(this, [this] { startSounds(); });
+    followInventory();
+    GameModeBaseDriver::beginLoad(loadPromise, data, restoreState);
+}
+
+void GolfGameModeBaseDriver::createGameStates() {
+    aimSwingState = gameStateMgr->createGameState<AimSwingState>(this);
+    puttingState = gameStateMgr->createGameState<PuttingState>(this);
+    ballFlightState = gameStateMgr->createGameState<BallFlightState>(this);
+    preAimState = gameStateMgr->createGameState<PreAimState>(this);
+}
+
+void GolfGameModeBaseDriver::followSubStates() {
+    auto aimSwing = std::make_shared<AimSwingSubStateChangeSubscription>();
+    aimSwing->stateChangeHandler = [self = Ref<GolfGameModeBaseDriver>(this)](AimSwingSubState subState) {
+        if (self) self->handleAimSwingSubStateChange(subState);
+    };
+    auto swing = std::make_shared<SwingSubStateChangeSubscription>();
+    swing->stateChangeHandler = [self = Ref<GolfGameModeBaseDriver>(this)](SwingSubState subState) {
+        if (self) self->handleSwingSubStateChange(subState);
+    };
+    aimSwingState->registerSubscription(std::move(aimSwing));
+    aimSwingState->registerSubscription(std::move(swing));
+}
+
+// What the player picks while he plays counts at once, until the shot is on its way.
+void GolfGameModeBaseDriver::followInventory() {
+    auto* hub = EventHub::instance();
+    hub->subscribe<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent& event) {
+        const bool isLocked = lastSelectedGamePlayBallEvent && lastSelectedGamePlayBallEvent->lockedIn;
+        if (!golfer || isLocked || !event.inventoryBall) return;
+        golfer->setBall(event.inventoryBall, false);
+        if (auto& config = event.inventoryBall->config)
+            golfer->shotSetupData->ballParameters.updateBallConfig(event.inventoryBall->ballId, config->corMult);
+        publishSelectedGamePlayBallEvent(event.inventoryBall, false);
+        forceIntoAimState();
+    });
+    hub->subscribe<InventoryPinSelectedEvent>(this, [this](const InventoryPinSelectedEvent& event) {
+        const bool isLocked = lastSelectedGamePlayPinEvent && lastSelectedGamePlayPinEvent->lockedIn;
+        if (!golfer || isLocked) return;
+        golfer->updatePins(event.inventoryPins);
+        golfer->shotSetupData->pinParameters.pinIds = golfer->getEquippedPinIds();
+        golfer->updateClubBagPhysicsParams();
+        publishSelectedGamePlayPinEvent(event.inventoryPins, false);
+        forceIntoAimState();
+    });
+}
+
+void GolfGameModeBaseDriver::startSounds() {
+    auto* sounds = SoundManager::instance();
+    if (!sounds) return;
+    sounds->stopMusic(soundFade);
+    soundsBegin = callLater(this, Seconds(soundFade), [this] {
+        auto* sounds = SoundManager::instance();
+        if (!sounds) return;
+        sounds->loopSfx(GameSoundManager::getClip(ambientClipType), soundFade);
+        sounds->playMusic(GameSoundManager::getMusicClip(musicClipType), soundFade);
+    });
+    soundsBegin.onRealTime();
+}
+
+void GolfGameModeBaseDriver::beginHide() {
+    soundsBegin.kill();
+    if (auto* sounds = SoundManager::instance())
+        if (auto* ambience = GameSoundManager::getSfxAudioSource(ambientClipType)) sounds->stopLoopingSfx(ambience);
+    GameModeBaseDriver::beginHide();
+}
+
+void GolfGameModeBaseDriver::beginUnload(const ViewPromise& unloadPromise) {
+    if (EventBusRef::instanceValid()) eventBus().Publish(GameModeEndedEvent());
+    if (auto* sounds = SoundManager::instance())
+        sounds->playMusic(GameSoundManager::getMusicClip(SoundClipTypes::music), soundFade);
+    cleanup(Ending::unloaded);
+    GameModeBaseDriver::beginUnload(unloadPromise);
+}
+
+void GolfGameModeBaseDriver::destroyed() {
+    try {
+        CrashManager::leaveBreadcrumb("LEAVE " + text());
+        GameModeBaseDriver::destroyed();
+        cleanup(Ending::destroyed);
+    } catch (...) {
+        CrashManager::fatalException(Failure::current());
+    }
+}
+
+void GolfGameModeBaseDriver::cleanup(Ending) {
+    if (!std::exchange(initialized, false)) return;
+    if (courseMgr) courseMgr->node().destroy();
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    selectedBall = nullptr;
+    selectedPins = nullptr;
+    if (auto* assets = AssetManager::instance()) assets->unloadUnusedStreamedAssetCache();
+    GolfGameSounds::unRegisterGolfGameSounds();
+    if (replayService && ServiceLocator::instance()) replayService->shutdown();
+    lastBallId.clear();
+}
+
+// --- the debugging text
+
+void GolfGameModeBaseDriver::addDebugDumpItem(EventItem item) {
+    if (isLogging) eventItems.push_back(std::move(item));
+}
+void GolfGameModeBaseDriver::saveServerPromiseFailureToEventLog(const std::string& promiseString, bool isLocal) {
+    addDebugDumpItem(
+        EventItem(std::string("Failure to send message to server ") + (isLocal ? "LOCAL" : "OPPONENT") + ": " +
+                  promiseString));
+}
+void GolfGameModeBaseDriver::applicationPaused(bool isPaused) {
+    addDebugDumpItem(EventItem(std::string("~~~~~~~~~~~~~~ ") + (isPaused ? "PAUSED" : "RESUME")));
+}
+
+std::string GolfGameModeBaseDriver::getFriendlyName() const {
+    switch (kind()) {
+        case GameModeKind::SinglePlayer: return "single-player";
+        case GameModeKind::Tournament: return "tournament";
+        case GameModeKind::Battle: return "battle";
+        case GameModeKind::HeadToHead: return "h2h";
+        case GameModeKind::LuckyShot: return "lucky-shot";
+        case GameModeKind::Tutorial: return "ftue";
+        default: return "UNKNOWN";
+    }
+}
+
+// --- from one state to the next
+
+bool GolfGameModeBaseDriver::isInAimState() {
+    auto* states = GameStateManager::instance();
+    auto* state = dynamic_cast<AimSwingState*>(states ? states->getCurrentState() : nullptr);
+    return state && state->getAimSwingSubState() == AimSwingSubState::AIM;
+}
+
+void GolfGameModeBaseDriver::gotoPreAimState() {
+    using enum PreShotMessage::MessageType;
+    const auto message = preAimState->preShotMessage().messageType;
+    if (golfer->teeShot() && (message == readySetGo || message == closestToPin || message == tournamentHoleStart))
+        GameSoundManager::play(SoundClipTypes::GP_CrowdTeeShot);
+    preAimState->setGolfer(*golfer);
+    gameStateMgr->setGameState(*preAimState);
+    if (auto* frames = FPSManager::instance()) frames->resetFPSCounters();
+}
+
+void GolfGameModeBaseDriver::gotoAimSwingOrPuttingState() {
+    if (golfer->isPutting()) gotoPuttingState();
+    else gotoAimSwingState(AimSwingSubState::AIM);
+}
+
+void GolfGameModeBaseDriver::gotoAimSwingState(AimSwingSubState defaultState) {
+    aimSwingState->setGolfer(*golfer);
+    aimSwingState->defaultState = defaultState;
+    gameStateMgr->setGameState(*aimSwingState);
+}
+
+void GolfGameModeBaseDriver::gotoPuttingState() {
+    eventBus().Publish(GoToPuttingEvent());
+    puttingState->setGolfer(*golfer);
+    gameStateMgr->setGameState(*puttingState);
+}
+
+void GolfGameModeBaseDriver::gotoBallFlightState() {
+    ballFlightState->setGolfer(*golfer);
+    gameStateMgr->setGameState(*ballFlightState);
+}
+
+void GolfGameModeBaseDriver::placeGolferAtPosition(const Vec3& position) {
+    golfer->ball->placeBallAtPosition(position);
+    golfer->ball->enableShadow(true);
+    golfer->shotSetupData->IsTeeShot = false;
+    gotoPreAimState();
+}
+
+void GolfGameModeBaseDriver::forceIntoAimState() {
+    if (aimSwingState && dynamic_cast<AimSwingState*>(gameStateMgr->getCurrentState()))
+        aimSwingState->forceIntoAimState();
+}
+
+// --- ball and pins
+
+const Inventory* GolfGameModeBaseDriver::inventory() const { return user ? user->inventory.get() : nullptr; }
+
+std::shared_ptr<InventoryBall> GolfGameModeBaseDriver::ownedBall(const std::string& ballId) const {
+    if (!inventory()) return nullptr;
+    auto found = inventory()->balls.find(ballId);
+    return found == inventory()->balls.end() ? nullptr : found->second;
+}
+std::shared_ptr<InventoryPin> GolfGameModeBaseDriver::ownedPin(const std::string& pinId) const {
+    if (!inventory() || pinId.empty()) return nullptr;
+    auto found = inventory()->pins.find(pinId);
+    return found == inventory()->pins.end() ? nullptr : found->second;
+}
+
+void GolfGameModeBaseDriver::setCorrectBallAndPublish(std::string selectedBallId, bool lockedIn) {
+    auto ball = ownedBall(selectedBallId);
+    if (!lockedIn && ball && isUsedUp(*ball)) {
+        auto isUnlimited = [](const auto& entry) {
+            return entry.second && entry.second->config && entry.second->config->refillType == RefillType::unlimited;
+        };
+        auto& balls = inventory()->balls;
+        if (auto found = std::ranges::find_if(balls, isUnlimited); found != balls.end()) ball = found->second;
+    }
+    publishSelectedGamePlayBallEvent(std::move(ball), lockedIn);
+}
+
+void GolfGameModeBaseDriver::setCorrectPinAndPublish(std::optional<std::vector<std::string>> selectedPinIds,
+                                                     bool lockedIn) {
+    if (!selectedPinIds) return publishSelectedGamePlayPinEvent(std::nullopt, lockedIn);
+    std::vector<std::shared_ptr<InventoryPin>> pins;
+    for (const std::string& pinId : *selectedPinIds) {
+        auto pin = ownedPin(pinId);
+        pins.push_back(!lockedIn && pin && isUsedUp(*pin) ? nullptr : std::move(pin));
+    }
+    publishSelectedGamePlayPinEvent(std::move(pins), lockedIn);
+}
+
+void GolfGameModeBaseDriver::publishSelectedGamePlayBallEvent(std::shared_ptr<InventoryBall> ball, bool lockedIn) {
+    lastSelectedGamePlayBallEvent = {.inventoryBall = std::move(ball), .lockedIn = lockedIn};
+    if (selectedBall) selectedBall->publish(*lastSelectedGamePlayBallEvent);
+}
+void GolfGameModeBaseDriver::publishSelectedGamePlayPinEvent(
+    std::optional<std::vector<std::shared_ptr<InventoryPin>>> pins, bool lockedIn) {
+    lastSelectedGamePlayPinEvent = {.selectedInventoryPins = std::move(pins), .lockedIn = lockedIn};
+    if (selectedPins) selectedPins->publish(*lastSelectedGamePlayPinEvent);
+}
+
+SelectedGamePlayBallEvent GolfGameModeBaseDriver::presentBall() {
+    if (!lastSelectedGamePlayBallEvent) {
+        const bool hasBag = inventory() && !inventory()->bags.empty();
+        lastSelectedGamePlayBallEvent = {
+            .inventoryBall = hasBag ? ownedBall(inventory()->selectedBag().selectedBallId) : nullptr};
+    }
+    return *lastSelectedGamePlayBallEvent;
+}
+
+SelectedGamePlayPinEvent GolfGameModeBaseDriver::presentPins() {
+    if (!lastSelectedGamePlayPinEvent) {
+        lastSelectedGamePlayPinEvent.emplace();
+        if (inventory() && !inventory()->bags.empty())
+            lastSelectedGamePlayPinEvent->selectedInventoryPins =
+                inventory()->getInventoryPins(inventory()->selectedBag().selectedPinIds);
+    }
+    return *lastSelectedGamePlayPinEvent;
+}
+
+std::string GolfGameModeBaseDriver::getPin(int pinPos) const {
+    if (!golfer || !golfer->equippedPins || std::size_t(pinPos) >= golfer->equippedPins->size()) return {};
+    auto& pin = (*golfer->equippedPins)[std::size_t(pinPos)];
+    return pin ? pin->pinId : "";
+}
+
+// --- about a shot
+
+HoleResult GolfGameModeBaseDriver::determineHoleResult(int strokes) {
+    const int overPar = strokes - GolfGameSettings::instance()->currentHolePar;
+    if (strokes == 1) return HoleResult::HoleInOne;
+    return overPar < -3 || overPar > 10 ? HoleResult::Over : HoleResult(int(HoleResult::Par) + overPar);
+}
+
+StatShotType GolfGameModeBaseDriver::determineStatShotType(const ShotSetupDataModel& setup,
+                                                           const BallSimulation& simulation) {
+    if (!setup.IsTeeShot) return setup.IsPutting() ? StatShotType::LongestPuttEligible : StatShotType::None;
+    const TerrainType terrain = GolfPhysicsUtils::GetTerrainBelowPosition(simulation.lastState.position);
+    return TerrainUtils::isLongestDriveTerrain(terrain) || simulation.isSunk() ? StatShotType::LongestDriveEligible
+                                                                               : StatShotType::None;
+}
+StatShotType GolfGameModeBaseDriver::determineStatShotType(const Golfer& golfer) {
+    return golfer.ball->ballSimulation ? determineStatShotType(*golfer.shotSetupData, *golfer.ball->ballSimulation)
+                                       : StatShotType::None;
+}
+
+bool GolfGameModeBaseDriver::canUseHoleOutMessage(const Golfer& golfer) {
+    const float reach = ClubFinder::getMaxDistanceForTerrainType(golfer, golfer.ball->currentTerrainUnderBall());
+    return golfer.ball->distanceToOuterLip() < reach * holeOutReach;
+}
+
+GolfGameModeBaseDriver::NextShot GolfGameModeBaseDriver::getBallPositionForNextShot(
+    const Ball& ball, const ShotResultsDataModel& results) {
+    const bool isAgain = results.isNonPlayable();
+    return {ball.getValidBallPosition(isAgain ? results.startPosition : results.stopPosition), isAgain};
+}
+
+void GolfGameModeBaseDriver::raiseShotResultsComplete(Ball& ball, HoleResult result,
+                                                      const ShotResultEvents::Data& data, int shotNumber) {
+    ShotResultEvents::current().onShotResultsComplete(ball, result, data, shotNumber);
+}
+
+void GolfGameModeBaseDriver::setFlagVisibility(Golfer* golferToUse) {
+    Flag* flag = Flag::current();
+    if (!flag) return;
+    Ball* putted = golferToUse && golferToUse->isPutting() && !golferToUse->ball->shotResultsData->isBallInCup
+                       ? golferToUse->ball.get()
+                       : nullptr;
+    flag->resetBallToMonitor(putted);
+    flag->setIsVisible(!putted || putted->distanceToHole() > flagOutForPutts);
+}
+
+}

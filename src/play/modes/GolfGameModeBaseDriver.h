@@ -1,0 +1,141 @@
+#pragma once
+#include "core/events/Published.h"
+#include "engine/describe/Json.h"
+#include "play/input/Golfer.h"
+#include "play/input/SwingEvents.h"
+#include "play/modes/GameModeBaseDriver.h"
+#include "play/modes/GearEvents.h"
+#include "play/modes/ShotResults.h"
+#include "ui/theme/SoundClipTypes.h"
+
+namespace Game {
+
+class AimSwingState;
+class BallFlightState;
+class CourseManager;
+class GolfCameraManager;
+class PreAimState;
+class PuttingState;
+class ReplayServiceApi;
+struct ReplayGameModeData;
+
+enum class StatShotType { None, LongestDriveEligible, LongestPuttEligible };
+
+// Under every mode that plays golf: makes the states that each hole needs and leads from one to the next when the mode
+// says so, tells what ball and pins are in play, and knows what all modes ask about a shot. It never plays on by itself:
+// a state reports done, the mode decides.
+//
+// A mode makes its golfer, and begins to load its hole, before it calls `beginLoad` of this class.
+class GolfGameModeBaseDriver : public GameModeBaseDriver, public IContainsGolfer {
+public:
+    // What happened, for the mode's debugging text.
+    struct EventItem {
+        explicit EventItem(std::string eventData);
+        EventItem(std::string eventData, Instant timeStamp)
+            : timeStamp(timeStamp), eventData(std::move(eventData)) {}
+        std::string text() const;
+        Instant timeStamp;
+        std::string eventData;
+    };
+    void addDebugDumpItem(EventItem item);  // only while the mode is loaded
+    const std::vector<EventItem>& getEventItems() const { return eventItems; }
+    void saveServerPromiseFailureToEventLog(const std::string& promiseString, bool isLocal);
+
+    Golfer* getGolfer() const override { return golfer.get(); }
+    virtual std::string getFriendlyName() const;  // for analytics
+    std::string getPin(int pinPos) const;         // the id of the equipped one, or nothing
+    AimSwingSubState getCurrentAimSwingSubState() const { return currentAimSwingSubState; }
+    static bool isInAimState();
+    template <class T>
+    bool isGameStateComplete() const {
+        auto* state = dynamic_cast<T*>(gameStateMgr ? gameStateMgr->getCurrentState() : nullptr);
+        return state && state->isComplete();
+    }
+
+    // --- from one state to the next
+    virtual void gotoPreAimState();
+    virtual void gotoAimSwingOrPuttingState();
+    virtual void gotoAimSwingState(AimSwingSubState defaultState);
+    virtual void gotoPuttingState();
+    virtual void gotoBallFlightState();
+    virtual void placeGolferAtPosition(const Vec3& position);  // and plays on from there
+    virtual void forceIntoAimState();                          // from a swing that has begun
+
+    // --- ball and pins
+    // A ball that is used up is replaced by the first unlimited one, unless it is locked in.
+    void setCorrectBallAndPublish(std::string selectedBallId, bool lockedIn);
+    // Pins that are used up or not owned leave their slot empty, unless they are locked in.
+    void setCorrectPinAndPublish(std::optional<std::vector<std::string>> selectedPinIds, bool lockedIn);
+    void publishSelectedGamePlayBallEvent(std::shared_ptr<InventoryBall> ball, bool lockedIn);
+    void publishSelectedGamePlayPinEvent(std::optional<std::vector<std::shared_ptr<InventoryPin>>> pins, bool lockedIn);
+    virtual void previewBall(const std::string& ballId) { (void)ballId; }
+
+    // --- about a shot
+    static HoleResult determineHoleResult(int strokes);  // on the present hole
+    static StatShotType determineStatShotType(const ShotSetupDataModel& setup, const BallSimulation& simulation);
+    static StatShotType determineStatShotType(const Golfer& golfer);
+    static bool canUseHoleOutMessage(const Golfer& golfer);  // the cup is about in reach
+    struct NextShot {
+        Vec3 position;
+        bool hadToRelocateBall = false;  // it is played again from where it was
+    };
+    static NextShot getBallPositionForNextShot(const Ball& ball, const ShotResultsDataModel& results);
+    // Tells interface and cameras; the mode calls it once the ball has stopped.
+    void raiseShotResultsComplete(Ball& ball, HoleResult result, const ShotResultEvents::Data& data, int shotNumber);
+    // The flag is taken out for a putt of 15 feet or less. Without a golfer it stands, and follows no ball.
+    virtual void setFlagVisibility(Golfer* golferToUse);
+    void sendAnalyticsEndOfShotData(const std::string& matchId, const Json::Object& additionalParams,
+                                    bool isLuckyShot = false);
+
+    void created() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginHide() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    void applicationPaused(bool isPaused) override;
+    void destroyed() override;
+
+protected:
+    virtual std::shared_ptr<const ReplayGameModeData> getReplayGameModeData() const { return nullptr; }
+    virtual void createGameStates();
+    virtual void handleAimSwingSubStateChange(AimSwingSubState subState) { currentAimSwingSubState = subState; }
+    virtual void handleSwingSubStateChange(SwingSubState) {}
+    virtual SelectedGamePlayBallEvent presentBall();  // what a new subscriber is told
+    virtual SelectedGamePlayPinEvent presentPins();
+
+    SoundClipTypes musicClipType = SoundClipTypes::GP_MusicLoop;
+    SoundClipTypes ambientClipType = SoundClipTypes::music_forestLoop;
+    AimSwingSubState currentAimSwingSubState{};
+    std::optional<Promise<>> holeLoadingPromise;  // of the mode, while it waits for its hole
+    Ref<Golfer> golfer;                           // made by the mode
+    Ref<CourseManager> courseMgr;
+    Ref<GolfCameraManager> cameraMgr;
+    Ref<PuttingState> puttingState;
+    Ref<BallFlightState> ballFlightState;
+    Ref<AimSwingState> aimSwingState;
+    Ref<PreAimState> preAimState;
+
+private:
+    enum class Ending { unloaded, destroyed };
+    void cleanup(Ending ending);
+    void followSubStates();
+    void followInventory();
+    void startSounds();
+    Json::Object shotParameters(const std::string& matchId, bool isLuckyShot);
+    void addLaunchedShot(Json::Object& parameters);
+    std::shared_ptr<InventoryBall> ownedBall(const std::string& ballId) const;
+    std::shared_ptr<InventoryPin> ownedPin(const std::string& pinId) const;
+    const Inventory* inventory() const;
+
+    std::vector<EventItem> eventItems;
+    bool isLogging = false;
+    bool initialized = false;  // from the creation to the first clean-up
+    std::optional<SelectedGamePlayBallEvent> lastSelectedGamePlayBallEvent;
+    std::optional<SelectedGamePlayPinEvent> lastSelectedGamePlayPinEvent;
+    std::unique_ptr<Published<SelectedGamePlayBallEvent>> selectedBall;
+    std::unique_ptr<Published<SelectedGamePlayPinEvent>> selectedPins;
+    ReplayServiceApi* replayService = nullptr;
+    std::string lastBallId;  // of the shot told last
+    Tween soundsBegin;
+};
+
+}

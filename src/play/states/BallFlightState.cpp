@@ -1,0 +1,136 @@
+#include "play/states/BallFlightState.h"
+
+#include "camera/flight/BallFlightCameraSequence.h"
+#include "camera/flight/PuttingRollCameraSequence.h"
+#include "camera/flight/TappableCameraSequence.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/time/TimeUtil.h"
+#include "engine/text/PlainText.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "play/input/GolferEvents.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
+#include "play/ui/BallFlightStateUI.h"
+#include "presentation/effects/EffectsController.h"
+
+namespace Game {
+
+static const ComponentClass<BallFlightState> ballFlightStateClass("BallFlightState");
+
+static void settle(const Promise<>& promise) {
+    if (promise.isPending()) promise.resolve();
+}
+
+void BallFlightState::load() { ui = makeStateUI<BallFlightStateUI>("BallFlightStateUI", ownerNode()); }
+SwingShotType BallFlightState::shotQuality() const { return ui ? ui->shotQuality : SwingShotType::NORMAL; }
+
+GolfCameraSequence* BallFlightState::makeCamera() {
+    if (golfer->isPutting()) return cameraMgr->CreateSequence<PuttingRollCameraSequence>("PuttingRollCamera");
+    return cameraMgr->CreateSequence<BallFlightCameraSequence>("BallFlightCamera");
+}
+
+// A camera may be done inside its own cut, and the state is left as soon as both are: so the promises come first, and
+// what waits for them last.
+void BallFlightState::onEnterState() {
+    GolfGameState::onEnterState();
+    cameraDone = Promise<>("flight camera");
+    uiCanExit = Promise<>("flight interface");
+    if (!ui) uiCanExit.resolve();
+    ballFlightStartTime = world().time.real;
+    isFlightPaused = false;
+    auto& paused = Ball::events().onBallTogglePaused;
+    paused.subscribe(this, [this](Ball& which, bool isPaused) { handleBallPaused(which, isPaused); });
+    cameraCuts = eventBus().Subscribe<CameraCutToSequenceEvent>(this, [this](const CameraCutToSequenceEvent& cut) {
+        auto* tappable = dynamic_cast<TappableCameraSequence*>(cut.cutCameraSequence);
+        if (ui) ui->setCameraTip(tappable && tappable->canTrackInputs());
+    });
+    startCamera(makeCamera(), [done = cameraDone] { settle(done); });
+    launchBall();
+    if (ui) {
+        ui->uiCanExitPromise = uiCanExit;
+        ui->enterState(*this);
+    }
+    allOf<void>({cameraDone, uiCanExit}).then(this, [this, number = entry()] {
+        if (isCurrentEntry(number)) raiseDoneEvent();
+    });
+}
+
+void BallFlightState::launchBall() {
+    GolferTookShotEvent tookShot;
+    tookShot.golfer = golfer.get();
+    eventBus().Publish(tookShot);
+    ball->lockInShot(golfer->shotSetupData, SimType::SimRecord);
+    ball->launchBallSim();
+    ball->launch();
+    if (auto* mode = dynamic_cast<GolfGameModeBaseDriver*>(GameModeManager::getCurrentGameMode());
+        mode && golfer->isLocal()) {
+        mode->publishSelectedGamePlayBallEvent(golfer->inventoryBall, true);
+        mode->publishSelectedGamePlayPinEvent(golfer->equippedPins, true);
+    }
+    if (auto simulation = ball->ballSimulation)
+        simulation->onFinalized.subscribe(this, [this, shooter = golfer](BallSimulation& finished) {
+            finished.onFinalized.unsubscribe(this);
+            GolfersBallSimCompleteEvent complete;
+            complete.golfer = shooter.get();
+            eventBus().Publish(complete);
+        });
+}
+
+void BallFlightState::update() {
+    if (cancelled || !ball) return;
+    if (ui && ui->showsInfo())
+        ui->setInfoText(numberText(ball->shotResultsData->totalDistance / GolfPhysicsUtils::YARDS_TO_FEET) + " yds\n");
+    if (!cameraSequence || !ballFlightStartTime) return;
+    const double flown = world().time.real - *ballFlightStartTime;
+    if (flown > MAX_BALLFLIGHT_TIME_SECONDS) timeOut(flown);
+}
+
+void BallFlightState::timeOut(double seconds) {
+    auto place = [](const Vec3& v) { return Json::list({v.x, v.y, v.z}); };
+    const auto& settings = *GolfGameSettings::instance();
+    AnalyticsUtils::post("ballflight-timeout",
+                         {{"COURSE", settings.currentCourseAssetName},
+                          {"HOLE", settings.currentHoleNumber},
+                          {"BALL_POSITION", place(ball->position())},
+                          {"BALL_VELOCITY", place(ball->velocity)},
+                          {"WAIT_TIME", TimeUtilFormatter::timeRemainingFormat(std::chrono::duration_cast<Duration>(Seconds(seconds)))}});
+    cancelCamera();
+    const Promise<> camera = cameraDone, interface = uiCanExit;
+    settle(camera);
+    settle(interface);
+}
+
+void BallFlightState::handleBallPaused(const Ball& which, bool isPaused) {
+    if (ball != &which || std::exchange(isFlightPaused, isPaused) == isPaused || !ui) return;
+    if (isPaused) ui->showWaitingForServerText();
+    else ui->hideWaitingForServerText(0s);
+}
+
+void BallFlightState::applicationFocused(bool hasFocus) {
+    if (hasFocus && ballFlightStartTime) ballFlightStartTime = world().time.real;
+}
+
+void BallFlightState::shutDown() {
+    if (ui) ui->exitState();
+    if (auto* effects = EffectsController::current()) effects->clearAnyStaticBallTrailPS(ball.get());
+    ballFlightStartTime.reset();
+    cancelCamera();
+    Ball::events().onBallTogglePaused.unsubscribe(this);
+    eventBus().Unsubscribe(std::exchange(cameraCuts, {}));
+}
+
+void BallFlightState::onExitState() {
+    GolfGameState::onExitState();
+    shutDown();
+}
+void BallFlightState::onCancelState() {
+    stopReporting();
+    shutDown();
+    GolfGameState::onCancelState();
+}
+void BallFlightState::unload() {
+    leaveCamera();
+    if (ui) ui->node().destroy();
+    Ball::events().onBallTogglePaused.unsubscribe(this);
+}
+
+}

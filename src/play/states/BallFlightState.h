@@ -1,0 +1,41 @@
+#pragma once
+#include "play/input/SwingEvents.h"
+#include "play/states/GolfGameState.h"
+
+namespace Game {
+
+class BallFlightStateUI;
+
+// The shot itself: launches the ball as it was set up, films it and shows what came of it. Done when camera and
+// interface both are; at the latest after 35 seconds, so that no ball that is lost can hold up the game.
+class BallFlightState : public GolfGameState {
+public:
+    static constexpr double MAX_BALLFLIGHT_TIME_SECONDS = 35;
+
+    SwingShotType shotQuality() const;  // of the last swing
+
+    void onEnterState() override;
+    void onExitState() override;
+    void onCancelState() override;
+    void update() override;
+    void applicationFocused(bool hasFocus) override;  // time in the background does not count
+    void unload() override;
+
+protected:
+    void load() override;
+    virtual void launchBall();  // replays have launched theirs
+    Ref<BallFlightStateUI> ui;
+
+private:
+    GolfCameraSequence* makeCamera();
+    void handleBallPaused(const Ball& paused, bool isPaused);
+    void timeOut(double seconds);
+    void shutDown();
+
+    Promise<> cameraDone, uiCanExit;  // of the present entry
+    std::optional<double> ballFlightStartTime;  // seconds of real time; none when nothing flies
+    bool isFlightPaused = false;
+    SubscriptionToken cameraCuts;
+};
+
+}

@@ -1,0 +1,76 @@
+#include "play/states/PreAimState.h"
+
+#include "camera/sequences/AimingCameraSequence.h"
+#include "camera/sequences/PuttingSwingCameraSequence.h"
+#include "play/ui/CourseLogo.h"
+#include "play/ui/PreAimStateUI.h"
+
+namespace Game {
+
+static const ComponentClass<PreAimState> preAimStateClass("PreAimState");
+
+void PreAimState::load() { ui = makeStateUI<PreAimStateUI>("PreAimStateUI", ownerNode()); }
+
+PreShotMessage& PreAimState::preShotMessage() { return ui ? ui->preShotMessage : unseen; }
+
+GolfCameraSequence* PreAimState::makeCamera() {
+    if (golfer->isPutting()) return cameraMgr->CreateSequence<PuttingSwingCameraSequence>("PrePuttingSwingCamera");
+    auto* camera = cameraMgr->CreateSequence<AimingCameraSequence>("PreAimingCamera");
+    if (!camera) return nullptr;
+    camera->restoreAimingCameraInfo = restoreAimingCameraInfo;
+    camera->aimingCameraInfo = aimingCameraInfo;
+    return camera;
+}
+
+// Each half settles the promise of its own entry. The state may be left as soon as both have, so that comes last.
+void PreAimState::onEnterState() {
+    GolfGameState::onEnterState();
+    cameraIsDone = Promise<>("pre-aim camera");
+    uiIsDone = Promise<>("pre-aim message");
+    PreShotMessageEvent event;
+    event.message = preShotMessage();
+
+    if (ui) ui->updateLogo(courseLogoUrl());
+    if (skipCameraInit) {
+        cameraIsDone.resolve();
+    } else {
+        GolfCameraSequence* camera = makeCamera();
+        if (camera) {
+            camera->transitionType = CamTransitionType::FADEIN;
+            camera->enableQuickTransition = enableQuickTransition;
+        }
+        startCamera(camera, [done = cameraIsDone] { done.resolve(); });
+    }
+    isMessageShown = ui && !skipUI;
+    if (isMessageShown) ui->enterState(*this);
+    else uiIsDone.resolve();
+    eventBus().Publish(event);
+
+    allOf<void>({cameraIsDone, uiIsDone}).then(this, [this, number = entry()] {
+        if (isCurrentEntry(number)) raiseDoneEvent();
+    });
+}
+
+void PreAimState::uiDone() {
+    if (uiIsDone.isPending()) uiIsDone.resolve();
+}
+
+void PreAimState::onExitState() {
+    stopReporting();
+    if (ui && std::exchange(isMessageShown, false)) ui->exitState();
+    leaveCamera();
+    GolfGameState::onExitState();
+}
+
+void PreAimState::onCancelState() {
+    stopReporting();
+    if (ui && std::exchange(isMessageShown, false)) ui->exitState();
+    cancelCamera();
+    GolfGameState::onCancelState();
+}
+
+void PreAimState::unload() {
+    if (ui) ui->node().destroy();
+}
+
+}

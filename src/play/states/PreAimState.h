@@ -1,0 +1,42 @@
+#pragma once
+#include "core/collections/Pair.h"
+#include "play/states/GolfGameState.h"
+#include "play/ui/BaseGameStateUI.h"
+#include "play/ui/PreShotMessage.h"
+
+namespace Game {
+
+class PreAimStateUI;
+
+// Before each shot: the camera goes where it is aimed or putted from, and a message is shown if there is one. Done when
+// both have finished. The camera then films on for the next state.
+class PreAimState : public GolfGameState, public IStateUIDone {
+public:
+    // --- set by the mode before an entry
+    PreShotMessage& preShotMessage();
+    bool skipUI = false, skipCameraInit = false;  // that half counts as finished
+    bool enableQuickTransition = false;
+    bool restoreAimingCameraInfo = false;  // the camera goes back to where it was:
+    std::optional<Pair<Vec3, Vec3>> aimingCameraInfo;
+    bool rematchRequested = false;  // carried for head-to-head matches
+
+    void uiDone() override;
+    void onEnterState() override;
+    void onExitState() override;
+    void onCancelState() override;
+    void unload() override;
+
+protected:
+    void load() override;
+
+private:
+    GolfCameraSequence* makeCamera();
+
+    // The two halves of the present entry.
+    Promise<> cameraIsDone, uiIsDone;
+    Ref<PreAimStateUI> ui;
+    bool isMessageShown = false;
+    PreShotMessage unseen;  // without an interface
+};
+
+}

@@ -1,0 +1,73 @@
+#include "play/ui/IntroFlyByStateUI.h"
+
+#include "play/states/IntroFlybyState.h"
+#include "play/ui/CourseLogo.h"
+#include "presentation/audio/GameSoundManager.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<IntroFlyByStateUI> introFlyByStateUIClass("IntroFlyByStateUI");
+const ComponentClass<LoadingHoleStateUI> loadingHoleStateUIClass("LoadingHoleStateUI");
+constexpr Seconds captionTime = 3s, moveTime = 0.3s, fadeTime = 0.15s;
+
+void showPicture(WebImage& image, const std::string& url) {
+    image.setImageUrl(url)
+        .then(&image, [&image] { image.node().setActive(true); })
+        .catchError([](const Failure&) {});  // without a picture its place stays empty
+}
+}
+
+void IntroFlyByStateUI::describe(Fields<IntroFlyByStateUI>& f) {
+    f.inherit<BaseGameStateUI>();
+    f("logoContainer", &IntroFlyByStateUI::logoContainer);
+    f("detailsContainer", &IntroFlyByStateUI::detailsContainer);
+    f("image", &IntroFlyByStateUI::image);
+    f("detailsField", &IntroFlyByStateUI::detailsField);
+    f("detailsSubField", &IntroFlyByStateUI::detailsSubField);
+    f("courseLogoRect", &IntroFlyByStateUI::courseLogoRect);
+}
+
+void IntroFlyByStateUI::created() {
+    BaseGameStateUI::created();
+    if (!world().part<Blueprints>().isPreview) place(1);
+}
+
+void IntroFlyByStateUI::place(float share) {
+    away = share;
+    logoContainer->setNudge({0, 2 * away * logoContainer->height()});
+    detailsContainer->setNudge({0, -2 * away * detailsContainer->height()});
+}
+
+void IntroFlyByStateUI::onEnterState() {
+    auto* state = dynamic_cast<IntroFlybyState*>(gameState.get());
+    if (!state) return;
+    if (!state->imageUrl.empty()) showPicture(*image, state->imageUrl);
+    detailsField->setText(state->detailsTitle);
+    detailsSubField->setText(state->detailsSubTitle);
+    showPicture(*courseLogoRect, courseLogoUrl());
+}
+
+Sequence IntroFlyByStateUI::move(Seconds time, float from, float to) {
+    return Sequence().onRealTime().at(
+        time, tween(this, from, to, moveTime, [this](float now) { place(now); }).ease(Ease::outCubic));
+}
+
+void IntroFlyByStateUI::show(const ViewPromise& showPromise, bool) {
+    beginShow();
+    sequence.finish();
+    place(1);
+    sequence = move(captionTime, 1, 0);
+    if (canvasGroup) canvasGroup->fadeTo(1, fadeTime);
+    sequence.cue(this, captionTime, [] { GameSoundManager::play(SoundClipTypes::Golf_UI_Tournament_CourseNameOn); });
+    sequence.onComplete(this, [this, showPromise] { showPromise.resolve(this); });
+}
+
+void IntroFlyByStateUI::hide(const ViewPromise& hidePromise, bool) {
+    beginHide();
+    sequence.kill();
+    sequence = move(0s, away, 1);
+    sequence.onComplete(this, [this, hidePromise] { hidePromise.resolve(this); });
+}
+
+}
