@@ -4,6 +4,7 @@
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/SimulationManager.h"
 #include "presentation/course/HoleScenery.h"
+#include "ui/theme/UISounds.h"
 
 namespace Game {
 
@@ -43,6 +44,7 @@ void PuttPreviewLineController::renderPuttPreviewLine(const std::function<void(P
         const auto sim = SimulationManager::instance()->simulateImmediately(
             "PuttPreviewSim", config, std::make_shared<ShotSetupDataModel>(setup), ball.position(), ball.holePosition,
             &recorder);
+        if (!std::exchange(isOverCup, sim->wasOverCup) && isOverCup) UISounds::playSfx("GP_PuttAimAlign");
         const bool isPast = sim->wasOverCup && !sim->willSinkIfCupIsOpen;
         if (onSimComplete)
             onSimComplete(sim->willSinkIfCupIsOpen ? PuttPreviewSimResults::WILL_SINK
@@ -81,7 +83,7 @@ void PuttPreviewLineController::applyColor(const Color& color) {
 }
 
 void PuttPreviewLineController::reset() {
-    visible = false;
+    visible = isOverCup = false;
     bubbleUpSimExceptions = true;
     colorChange.kill();
     targetColor = normalColor;

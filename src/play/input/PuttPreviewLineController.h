@@ -41,7 +41,7 @@ private:
     Ref<LineRenderer> lineRenderer;
     Color shownColor = Palette::cream, targetColor = Palette::cream;
     Tween colorChange;
-    bool visible = false, bubbleUpSimExceptions = true;
+    bool visible = false, isOverCup = false, bubbleUpSimExceptions = true;
     bool slopesShown = false;
     float slopeOpacity = 0;
 };
