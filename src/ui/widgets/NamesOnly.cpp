@@ -18,6 +18,12 @@ struct LayoutDisabler : Component {
 struct RectMask2DWebFix : Component {
     static void describe(Fields<RectMask2DWebFix>&) {}
 };
+struct AnimateTypesetOffset : Component {
+    float faceSpeedX = 0, faceSpeedY = 0;
+    static void describe(Fields<AnimateTypesetOffset>& f) {
+        f("faceSpeedX", &AnimateTypesetOffset::faceSpeedX), f("faceSpeedY", &AnimateTypesetOffset::faceSpeedY);
+    }
+};
 struct ParticleShapeSpriteSetter : Component {
     static void describe(Fields<ParticleShapeSpriteSetter>&) {}
 };
@@ -25,6 +31,7 @@ struct ParticleShapeSpriteSetter : Component {
 const ComponentClass<UINote> uiNoteClass("UINote");
 const ComponentClass<LayoutDisabler> layoutDisablerClass("LayoutDisabler");
 const ComponentClass<RectMask2DWebFix> rectMaskWebFixClass("RectMask2DWebFix");
+const ComponentClass<AnimateTypesetOffset> animateTypesetOffsetClass("AnimateTypesetOffset");
 const ComponentClass<ParticleShapeSpriteSetter> particleShapeSpriteClass("ParticleShapeSpriteSetter");
 
 }
