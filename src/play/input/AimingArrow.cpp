@@ -12,6 +12,7 @@ static const ComponentClass<AimingArrow> aimingArrowClass("AimingArrow");
 namespace {
 
 constexpr float arcRange = 40;  // degrees to each side
+constexpr float tilt = 40;      // degrees that it leans up from the green, towards the eye
 constexpr float paleAtMost = 0.65f;
 
 std::vector<Vec3> arcPoints(float radius, float angle) {
@@ -43,8 +44,8 @@ void AimingArrow::created() {
         line->ownMaterial().testsDepth = false;  // a green is not as flat as an arrow
     }
     band->setPoints(arcPoints(radius, arcRange));
-    hand->setPoints({{0, 0, radius * 0.3f}, {0, 0, radius * 1.06f}});
-    head->setPoints({{0, 0, radius * 1.14f}, {0, 0, radius * 1.45f}});
+    hand->setPoints({{0, 0, radius * 0.24f}, {0, 0, radius * 1.08f}});
+    head->setPoints({{0, 0, radius * 1.12f}, {0, 0, radius * 1.3f}});
     reset();
 }
 
@@ -73,7 +74,7 @@ void AimingArrow::displayAccuracyMeter(bool isNowShown) {
 
 void AimingArrow::setDirection(const Vec3& direction, float angleScale) {
     const Vec3 level(direction.x, 0, direction.z);
-    if (glm::length(level) > Ball::EPSILON) node().setRotation(lookRotation(level));
+    if (glm::length(level) > Ball::EPSILON) node().setRotation(lookRotation(level) * eulerRotation({-tilt, 0, 0}));
     head->opacity = 1 - paleAtMost * angleScale;
 }
 

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// Lies on the green before the ball while a putt is pulled back: an arrow where it will go, and an arc with the needle
-// of its accuracy. As large on the screen wherever the ball lies.
+// Leans over the green before the ball while a putt is pulled back: an arrow where it will go, and an arc with the
+// needle of its accuracy. As large on the screen wherever the ball lies.
 class AimingArrow : public Component {
 public:
     void init(Golfer& golferRef) { golfer = golferRef; }
@@ -40,7 +40,7 @@ private:
 
     float idealFrustumHeight = 30;  // feet: the view's height at which it has its own size
     float offset = 0.02f;           // feet above the ball
-    float radius = 9;               // of the arc
+    float radius = 6;               // of the arc
     Ref<LineRenderer> band, middle, hand, head;
 
     Ref<Golfer> golfer;

@@ -1,6 +1,8 @@
 #include "play/input/GolferAvatar.h"
 
 #include "engine/interface/Canvas.h"
+#include "features/social/ProfilePicController.h"
+#include "features/social/UserInfoManager.h"
 #include "play/input/Golfer.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/ui/StandOver.h"
@@ -15,7 +17,7 @@ static constexpr Seconds showTime{0.18}, hideTime{0.14};
 
 void GolferAvatar::describe(Fields<GolferAvatar>& f) { f("bubble", &GolferAvatar::bubble); }
 
-void GolferAvatar::setAvatarInfo(const std::string&, Ball& newBall, Golfer& newGolfer,
+void GolferAvatar::setAvatarInfo(const std::string& newUserId, Ball& newBall, Golfer& newGolfer,
                                  bool autoEnableAndDisableOnLaunch) {
     ball = newBall;
     golfer = newGolfer;
@@ -30,6 +32,17 @@ void GolferAvatar::setAvatarInfo(const std::string&, Ball& newBall, Golfer& newG
             if (ball == &stopped && !stopped.shotResultsData->isBallInCup) enableAvatar(true);
         });
     }
+    if (std::exchange(userId, newUserId) != newUserId) showUser();
+}
+
+void GolferAvatar::showUser() {
+    auto* picture =
+        avatarCanvasGroup ? avatarCanvasGroup->node().findBelow<ProfilePicController>(Inactive::Include) : nullptr;
+    auto* users = UserInfoManager::instance();
+    if (!picture || !users || userId.empty()) return;
+    users->getSocialUserInfoData(userId)
+        .then(picture, [picture](const SocialUserInfo& info) { return picture->setUserAndImage(info); })
+        .catchError([](const Failure&) {});  // the usual picture stays
 }
 
 bool GolferAvatar::makeBubble() {
@@ -39,6 +52,7 @@ bool GolferAvatar::makeBubble() {
     made.setSiblingIndex(0);  // behind all that can be touched
     avatarCanvasGroup = made.get<CanvasGroup>();
     avatarCanvasGroup->setAlpha(0);
+    showUser();
     return true;
 }
 

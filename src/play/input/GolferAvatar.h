@@ -15,7 +15,8 @@ public:
     bool animateOffOnDeactivate = true;  // fades when it is hidden
 
     // With `autoEnableAndDisableOnLaunch` it is gone while the ball is under way.
-    void setAvatarInfo(const std::string& userId, Ball& newBall, Golfer& newGolfer, bool autoEnableAndDisableOnLaunch);
+    void setAvatarInfo(const std::string& newUserId, Ball& newBall, Golfer& newGolfer,
+                       bool autoEnableAndDisableOnLaunch);
     void enableAvatar(bool isEnabled);
 
     void lateUpdate() override;
@@ -25,9 +26,11 @@ public:
 private:
     bool makeBubble();
     void follow();
+    void showUser();
 
     BlueprintRef bubble;
     Ref<CanvasGroup> avatarCanvasGroup;  // of the bubble that was made
+    std::string userId;
     Ref<Ball> ball;
     Ref<Golfer> golfer;
 };

@@ -1,8 +1,7 @@
 #include "play/states/ShotGesture.h"
 
-#include "physics/course/CourseManager.h"
 #include "play/modes/GameModeApis.h"
-#include "presentation/course/HoleScenery.h"
+#include "presentation/rendering/GolfRenderQualityManager.h"
 
 namespace Game::ShotGesture {
 
@@ -16,10 +15,7 @@ float needleRoundTrip(const Golfer& golfer, BallStatType ballStat, const Object*
 }
 
 void setBallDragState(bool isInDrag) {
-    auto* courses = CourseManager::instance();
-    Hole* hole = courses ? courses->CurrentHole.get() : nullptr;
-    auto* scenery = hole ? hole->node().findBelow<HoleScenery>() : nullptr;
-    if (scenery && scenery->picture()) scenery->picture()->renewsMirror = !isInDrag;
+    if (auto* quality = GolfRenderQualityManager::instance()) quality->setBallDragState(isInDrag);
 }
 
 }

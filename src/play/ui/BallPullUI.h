@@ -54,6 +54,8 @@ protected:
     virtual bool isNeedleActive() const = 0;
 
     bool isPulled() const { return phase == Phase::Pulled; }
+    bool isReady() const { return phase == Phase::Ready; }
+    std::optional<Vec2> finger() const;  // that is down, wherever
     void pullOnce();  // with what was set last
     void endPull();
     void close();  // after the last pull: the ball is on its way
@@ -66,7 +68,6 @@ protected:
     bool inReplayMode = false;
 
 private:
-    std::optional<Vec2> finger() const;
     void placeOverBall();
     void lookAway();
     void comeBack();

@@ -24,7 +24,7 @@ constexpr float mostTilt = 14;             // degrees of the arc, for full curl
 constexpr float leastRoundTrip = 0.1f;     // seconds
 constexpr double swingHeldBefore = 0.085;  // seconds before the ball is let go: that is how it flies
 constexpr Seconds buttonInTime{0.3}, buttonOutTime{0.15};
-constexpr float buttonWay = 400;
+constexpr float buttonWay = 450;  // off the widest canvas, too
 const std::string knowsRuleKey = "SwingLearned";
 
 float powerOf(float pulled) {

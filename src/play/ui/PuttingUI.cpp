@@ -15,10 +15,8 @@ static const ComponentClass<PuttingUI> puttingUIClass("PuttingUI");
 
 namespace {
 
-constexpr float fullWeightBelow = 150;  // units; a pull that ends less far below its beginning counts for less
 constexpr float minAccuracyDeadZone = 0.02f, maxAccuracyDeadZone = 0.24f;
 constexpr float longPutt = 50, shortPutt = 5;  // feet to the cup
-constexpr double puttHeldBefore = 0.1;         // seconds before the ball is let go: that is how it rolls
 
 }
 
@@ -33,15 +31,10 @@ void PuttingUI::setTutorialMode(bool isTutorial) {
 }
 
 void PuttingUI::onEnterState() {
-    BallPullUI::onEnterState();
+    SlingshotUI::onEnterState();
     puttPreviewSimResults = Preview::MISS;
     puttingHandler = dynamic_cast<IPutting*>(gameState.get());
-    aimingArrow = launcher->getGolfer()->aimingArrow;
-    pullBackLine = launcher->getGolfer()->pullBackLine;
-    if (aimingArrow) {
-        aimingArrow->onEnterState(*launcher, inReplayMode);
-        aimingArrow->setStraightZone(static_cast<PuttingState&>(*gameState).getStraightZone());
-    }
+    if (aimingArrow) aimingArrow->setStraightZone(static_cast<PuttingState&>(*gameState).getStraightZone());
     handleAccuracyChange(0);
     cancelPull();
 }
@@ -62,30 +55,15 @@ void PuttingUI::onExitState() {
 void PuttingUI::pullBegan() {
     puttingTutorialController->currentPower = currentPull.power;
     puttingTutorialController->setState(isTutorialMode ? PuttingTutorialState::DRAG_BALL : PuttingTutorialState::NONE);
-    heldPulls.clear();
-    ballDragController.emplace(*launcher->getBall());
+    SlingshotUI::pullBegan();
 }
 
 void PuttingUI::pull(const Vec2& start, const Vec2& now) {
     if (aimingArrow) aimingArrow->updateNeedleSpeedAttributes(*launcher);
-    const Canvas* canvas = meter->canvas();
-    if (!canvas) return;
-    const Vec2 way = now - start;
-    const float length = glm::length(way), angle = length > 0 ? arcTangent2(way.x, -way.y) * toDegrees : 0;
-    Vec2 place = length > MAX_PULLBACK_MAGNITUDE ? way * (MAX_PULLBACK_MAGNITUDE / length) : way;
-    const float strength = glm::length(place) * std::clamp(-way.y / fullWeightBelow, 0.0f, 1.0f);
-    if (std::abs(angle) > PULLBACK_ANGLE_LIMIT)
-        place = MathUtil::Rotate({0, -strength}, std::copysign(PULLBACK_ANGLE_LIMIT, angle));
-    ball->element().setAnchoredPosition(place);
+    SlingshotUI::pull(start, now);
+}
 
-    const Vec2 onCanvas(meter->node().toWorld(Vec3(place, 0)));
-    ballDragController->updateGrabBallPosition(*canvas, onCanvas, BallDragController::On::Ground);
-    const Vec3 real = ballDragController->getRealBallPosition(), grab = ballDragController->getGrabBallPosition();
-    const Pull next{powerOf(strength), real - grab};
-    if (pullBackLine) pullBackLine->setPositions(real, grab);
-    if (aimingArrow) aimingArrow->setDirection(next.direction, std::min(std::abs(angle) / PULLBACK_ANGLE_LIMIT, 1.0f));
-    showAim(next.power >= minPowerInput);
-    handlePowerAndPuttDirectionChange(next);
+void PuttingUI::pulled(float, float) {
     if (isTutorialMode) followInTutorial();
     if (aimingArrow && aimingArrow->accuracyMeterShowing()) handleAccuracyChange(aimingArrow->getAccuracy());
 }
@@ -100,11 +78,6 @@ float PuttingUI::powerOf(float strength) const {
     return minPowerInput + EasingUtil::easeInCirc(0, 1, share);
 }
 
-void PuttingUI::showAim(bool isShown) {
-    if (aimingArrow) aimingArrow->displayAccuracyMeter(isShown);
-    if (pullBackLine) pullBackLine->displayPullBackLine(isShown);
-}
-
 void PuttingUI::followInTutorial() {
     if (std::exchange(prevPuttPreviewSimResults, puttPreviewSimResults) == puttPreviewSimResults) return;
     puttingTutorialController->currentPower = currentPull.power;
@@ -114,13 +87,7 @@ void PuttingUI::followInTutorial() {
                                                       : PuttingTutorialState::DRAG_BALL);
 }
 
-void PuttingUI::handlePowerAndPuttDirectionChange(const Pull& next) {
-    constexpr float samePower = 1e-6f, sameDirection = 1e-5f;
-    if (std::abs(next.power - currentPull.power) < samePower &&
-        glm::distance(next.direction, currentPull.direction) < sameDirection)
-        return;
-    currentPull = next;
-    heldPulls.push(next, world().time.game);
+void PuttingUI::follow(const Pull& next) {
     launcher->handlePowerChange(next.power);
     puttingHandler->handlePuttingDirectionChange(next.direction);
 }
@@ -130,36 +97,9 @@ void PuttingUI::handleAccuracyChange(float newAccuracy) {
     launcher->handleAccuracyChange(accuracy, minAccuracyDeadZone, maxAccuracyDeadZone);
 }
 
-void PuttingUI::letGo() {
-    const std::optional<Pull> last = heldPulls.at(world().time.game - puttHeldBefore);
-    if (last && last->power > minPowerInput && currentPull.power > minPowerInput)
-        launchBall(*last);
-    else
-        cancelPull();
-}
-
-void PuttingUI::pullEnded() {
-    showAim(false);
-    ballDragController.reset();
-}
-
-void PuttingUI::launchBall(const Pull& last) {
-    if (!inReplayMode && aimingArrow) aimingArrow->stopNeedle();
-    endPull();
-    close();
-    launcher->handlePowerChange(last.power);
-    puttingHandler->handlePuttingDirectionChange(last.direction);
+void PuttingUI::launch(const Pull& last) {
     static_cast<PuttingState&>(*gameState).forceUpdateShotParameters();
-    launcher->launchBall(last.power, accuracy, 0);  // last: the mode may leave the state at once
-}
-
-void PuttingUI::cancelPull() {
-    endPull();
-    stopTimers();
-    currentPull = {};
-    launcher->handlePowerChange(noPower);
-    bringBallBack(Meanwhile::TakeAgain);
-    waitForFinger();
+    launcher->launchBall(last.power, accuracy, 0);
 }
 
 void PuttingUI::waitForFinger() {
@@ -171,14 +111,6 @@ void PuttingUI::waitForFinger() {
 void PuttingUI::stopTimers() {
     dragHintTween.kill();
     if (!isTutorialMode) puttingTutorialController->toggleDragHint(false);
-}
-
-bool PuttingUI::isNeedleActive() const { return aimingArrow && aimingArrow->isNeedleActive(); }
-void PuttingUI::updateNeedleAttributes(const NeedleAttributesUpdateEvent& event) {
-    if (aimingArrow) aimingArrow->updateNeedleAttributes(event);
-}
-void PuttingUI::updateNeedlePosition(const NeedlePositionUpdateEvent& event) {
-    if (aimingArrow) aimingArrow->updateNeedlePosition(event);
 }
 
 }

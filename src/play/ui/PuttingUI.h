@@ -1,67 +1,46 @@
 #pragma once
-#include "play/input/BallDragController.h"
-#include "play/input/HeldInput.h"
 #include "play/input/PuttPreviewLineController.h"
-#include "play/ui/BallPullUI.h"
+#include "play/ui/SlingshotUI.h"
 
 namespace Game {
 
-class AimingArrow;
-class PuttPullBackLine;
 class PuttingTutorialController;
 
-// A putt as with a slingshot: the ball is pulled back from where it shall go, and further for more power. Once that is
-// enough, the arrow on the green shows the way and swings the needle of the accuracy.
+// A putt. The arrow on the green swings the needle of the accuracy.
 //
 // Power goes from -1 to 0; up to -1 there is no putt.
-class PuttingUI : public BallPullUI {
+class PuttingUI : public SlingshotUI {
 public:
     static constexpr float minPowerInput = -1;
-    static constexpr float MIN_PULLBACK_MAGNITUDE = 120, MAX_PULLBACK_MAGNITUDE = 470;  // where power begins and ends
-    static constexpr float PULLBACK_ANGLE_LIMIT = 70;  // degrees away from straight down
+    static constexpr float MIN_PULLBACK_MAGNITUDE = 120;  // units; from here on there is power
 
     using Preview = PuttPreviewLineController::PuttPreviewSimResults;
     Preview puttPreviewSimResults = Preview::MISS;  // written by the state
 
+    PuttingUI() : SlingshotUI(minPowerInput, BallDragController::On::Ground) {}
     void setTutorialMode(bool isTutorial);
-    void updateNeedleAttributes(const NeedleAttributesUpdateEvent& event) override;
-    void updateNeedlePosition(const NeedlePositionUpdateEvent& event) override;
 
     void created() override;
-    static void describe(Fields<PuttingUI>& f) { f.inherit<BallPullUI>(); }
+    static void describe(Fields<PuttingUI>& f) { f.inherit<SlingshotUI>(); }
 
 protected:
     void onEnterState() override;
     void onExitState() override;
     void pullBegan() override;
     void pull(const Vec2& start, const Vec2& now) override;
-    void pullEnded() override;
-    void letGo() override;
-    void cancelPull() override;
+    float powerOf(float strength) const override;
+    void pulled(float strength, float angle) override;
+    void follow(const Pull& next) override;
+    void launch(const Pull& last) override;
     void waitForFinger() override;
     void stopTimers() override;
-    bool isNeedleActive() const override;
 
 private:
-    struct Pull {
-        float power = noPower;
-        Vec3 direction{0};  // of the course, as long as the ball is pulled
-    };
-
-    float powerOf(float strength) const;
-    void handlePowerAndPuttDirectionChange(const Pull& next);
     void handleAccuracyChange(float accuracy);
-    void showAim(bool isShown);
     void followInTutorial();
-    void launchBall(const Pull& last);
 
     IPutting* puttingHandler = nullptr;  // the entered state
     Ref<PuttingTutorialController> puttingTutorialController;
-    Ref<AimingArrow> aimingArrow;  // the golfer's
-    Ref<PuttPullBackLine> pullBackLine;
-    std::optional<BallDragController> ballDragController;  // while the ball is pulled
-    Pull currentPull;
-    HeldInput<Pull> heldPulls;  // by game time
     float accuracy = 0;
     bool isTutorialMode = false;
     Preview prevPuttPreviewSimResults = Preview::MISS;

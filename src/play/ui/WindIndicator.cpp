@@ -5,6 +5,7 @@
 #include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 #include "physics/course/CourseManager.h"
+#include "presentation/effects/Flag.h"
 #include "ui/theme/GameColors.h"
 
 namespace Game {
@@ -114,6 +115,7 @@ void WindIndicator::setWindSpeed(float speed) {
     displaySpeed = shown;
     windSpeedLabel->setText(formatted("%.1f", shown));
     wind.speed = speed;
+    if (Flag* flag = Flag::current()) flag->setWind(wind);
 }
 
 void WindIndicator::setWindAngle(float angleOffNorth) {
@@ -122,6 +124,7 @@ void WindIndicator::setWindAngle(float angleOffNorth) {
     angleOffNorth = std::fmod(angleOffNorth, fullTurn);
     if (angleOffNorth < 0) angleOffNorth += fullTurn;
     wind.setAngle(angleOffNorth, courses->CurrentHole->GetNorth());
+    if (Flag* flag = Flag::current()) flag->setWind(wind);
     update();
 }
 

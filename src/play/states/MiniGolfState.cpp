@@ -1,0 +1,62 @@
+#include "play/states/MiniGolfState.h"
+
+#include "physics/shots/ShotDefault.h"
+#include "play/states/ShotGesture.h"
+#include "play/ui/MiniGolfUI.h"
+
+namespace Game {
+
+static const ComponentClass<MiniGolfState> miniGolfStateClass("MiniGolfState");
+
+void MiniGolfState::load() { miniGolfUI = makeStateUI<MiniGolfUI>("MiniGolfUI", ownerNode()); }
+
+void MiniGolfState::onEnterState() {
+    GolfGameState::onEnterState();
+    ball->node().setActive(true);
+    original = golfer->shotSetupData->playerParameters;
+    miniGolfPuttingCamera =
+        cameraMgr ? cameraMgr->CreateSequence<MiniGolfPuttCameraSequence>("MiniGolfPuttingCamera") : nullptr;
+    if (miniGolfPuttingCamera) {
+        if (auto* hole = dynamic_cast<IMiniGolfCheckpoints*>(objectData.get()))
+            miniGolfPuttingCamera->targetTransform = hole->getFirstCheckpoint();
+        miniGolfPuttingCamera->transitionType = CamTransitionType::FADEIN;
+        startCamera(miniGolfPuttingCamera.get(), [] {});
+    }
+    if (miniGolfUI) miniGolfUI->enterState(*this);
+}
+
+void MiniGolfState::onExitState() {
+    if (miniGolfUI) miniGolfUI->exitState();
+    GolfGameState::onExitState();
+}
+void MiniGolfState::onCancelState() {
+    if (miniGolfUI) miniGolfUI->exitState();
+    GolfGameState::onCancelState();
+}
+void MiniGolfState::destroyed() {
+    if (miniGolfUI) miniGolfUI->node().destroy();
+}
+
+void MiniGolfState::manualRotate(float degrees) {
+    if (miniGolfPuttingCamera)
+        miniGolfPuttingCamera->rotateAroundPoint(degrees, ball->position(),
+                                                 ball->position() + up * MiniGolfView::lookAbove);
+}
+
+void MiniGolfState::forceUpdateShotParameters(float power, const Vec3& direction) {
+    auto& setup = *golfer->shotSetupData;
+    setup.playerParameters.power = power;
+    if (auto* shot = dynamic_cast<ShotDefault*>(setup.shot.get())) shot->updateDir(direction);
+}
+
+void MiniGolfState::launchBall(float, float, float) {
+    golfer->shotSetupData->playerParameters.pushPull = 0;
+    if (miniGolfPuttingCamera) miniGolfPuttingCamera->stopTransparencyChecker();
+    raiseDoneEvent();  // last: the mode may leave this state at once
+}
+
+float MiniGolfState::getOverPowerNeedleSpeedPercent() const { return ClubInfo::overPowerNeedleSpeedPercent; }
+void MiniGolfState::onShotStart() { ShotGesture::setBallDragState(true); }
+void MiniGolfState::onShotEnd() { ShotGesture::setBallDragState(false); }
+
+}

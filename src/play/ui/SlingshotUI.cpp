@@ -1,0 +1,102 @@
+#include "play/ui/SlingshotUI.h"
+
+#include "core/math/MathUtil.h"
+#include "engine/interface/Canvas.h"
+#include "play/input/AimingArrow.h"
+#include "play/input/Golfer.h"
+#include "play/input/PuttPullBackLine.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float fullWeightBelow = 150;  // units; a pull that ends less far below its beginning counts for less
+constexpr double puttHeldBefore = 0.1;  // seconds before the ball is let go: that is how it rolls
+
+}
+
+void SlingshotUI::onEnterState() {
+    BallPullUI::onEnterState();
+    aimingArrow = launcher->getGolfer()->aimingArrow;
+    pullBackLine = launcher->getGolfer()->pullBackLine;
+    if (aimingArrow) aimingArrow->onEnterState(*launcher, inReplayMode);
+}
+
+void SlingshotUI::pullBegan() {
+    heldPulls.clear();
+    ballDragController.emplace(*launcher->getBall());
+}
+
+void SlingshotUI::pull(const Vec2& start, const Vec2& now) {
+    const Canvas* canvas = meter->canvas();
+    if (!canvas) return;
+    const Vec2 way = now - start;
+    const float length = glm::length(way), angle = length > 0 ? arcTangent2(way.x, -way.y) * toDegrees : 0;
+    Vec2 place = length > MAX_PULLBACK_MAGNITUDE ? way * (MAX_PULLBACK_MAGNITUDE / length) : way;
+    const float strength = glm::length(place) * std::clamp(-way.y / fullWeightBelow, 0.0f, 1.0f);
+    if (std::abs(angle) > PULLBACK_ANGLE_LIMIT)
+        place = MathUtil::Rotate({0, -strength}, std::copysign(PULLBACK_ANGLE_LIMIT, angle));
+    ball->element().setAnchoredPosition(place);
+
+    const Vec2 onCanvas(meter->node().toWorld(Vec3(place, 0)));
+    ballDragController->updateGrabBallPosition(*canvas, onCanvas, surface);
+    const Vec3 real = ballDragController->getRealBallPosition(), grab = ballDragController->getGrabBallPosition();
+    const Pull next{powerOf(strength), real - grab};
+    if (pullBackLine) pullBackLine->setPositions(real, grab);
+    if (aimingArrow) aimingArrow->setDirection(next.direction, std::min(std::abs(angle) / PULLBACK_ANGLE_LIMIT, 1.0f));
+    showAim(next.power >= leastPower);
+
+    constexpr float samePower = 1e-6f, sameDirection = 1e-5f;
+    if (std::abs(next.power - currentPull.power) >= samePower ||
+        glm::distance(next.direction, currentPull.direction) >= sameDirection) {
+        currentPull = next;
+        heldPulls.push(next, world().time.game);
+        follow(next);
+    }
+    pulled(strength, angle);
+}
+
+void SlingshotUI::showAim(bool isShown) {
+    if (aimingArrow) aimingArrow->displayAccuracyMeter(isShown);
+    if (pullBackLine) pullBackLine->displayPullBackLine(isShown);
+}
+
+void SlingshotUI::pullEnded() {
+    showAim(false);
+    ballDragController.reset();
+}
+
+void SlingshotUI::letGo() {
+    const std::optional<Pull> last = heldPulls.at(world().time.game - puttHeldBefore);
+    if (last && last->power > leastPower && currentPull.power > leastPower)
+        launchBall(*last);
+    else
+        cancelPull();
+}
+
+void SlingshotUI::launchBall(const Pull& last) {
+    if (!inReplayMode && aimingArrow) aimingArrow->stopNeedle();
+    endPull();
+    close();
+    follow(last);
+    launch(last);  // last: the mode may leave the state at once
+}
+
+void SlingshotUI::cancelPull() {
+    endPull();
+    stopTimers();
+    currentPull = {};
+    launcher->handlePowerChange(noPower);
+    bringBallBack(Meanwhile::TakeAgain);
+    waitForFinger();
+}
+
+bool SlingshotUI::isNeedleActive() const { return aimingArrow && aimingArrow->isNeedleActive(); }
+void SlingshotUI::updateNeedleAttributes(const NeedleAttributesUpdateEvent& event) {
+    if (aimingArrow) aimingArrow->updateNeedleAttributes(event);
+}
+void SlingshotUI::updateNeedlePosition(const NeedlePositionUpdateEvent& event) {
+    if (aimingArrow) aimingArrow->updateNeedlePosition(event);
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "play/input/BallDragController.h"
+#include "play/input/HeldInput.h"
+#include "play/ui/BallPullUI.h"
+
+namespace Game {
+
+class AimingArrow;
+class PuttPullBackLine;
+
+// A ball on the ground that is pulled as with a slingshot: back from where it shall go, and further for more power.
+// Once that is enough, an arrow on the course shows the way.
+class SlingshotUI : public BallPullUI {
+public:
+    static constexpr float MAX_PULLBACK_MAGNITUDE = 470;  // units; all the power
+    static constexpr float PULLBACK_ANGLE_LIMIT = 70;     // degrees away from straight down
+
+    void updateNeedleAttributes(const NeedleAttributesUpdateEvent& event) override;
+    void updateNeedlePosition(const NeedlePositionUpdateEvent& event) override;
+    static void describe(Fields<SlingshotUI>& f) { f.inherit<BallPullUI>(); }
+
+protected:
+    struct Pull {
+        float power = noPower;
+        Vec3 direction{0};  // of the course, as long as the ball is pulled
+    };
+
+    SlingshotUI(float leastPower, BallDragController::On surface) : leastPower(leastPower), surface(surface) {}
+
+    virtual float powerOf(float strength) const = 0;       // of a pull over so many units
+    virtual void pulled(float strength, float angle) = 0;  // after each frame of it; degrees, to the right above 0
+    virtual void follow(const Pull& next) = 0;             // it has changed
+    virtual void launch(const Pull& last) = 0;
+
+    void onEnterState() override;
+    void pullBegan() override;
+    void pull(const Vec2& start, const Vec2& now) override;
+    void pullEnded() override;
+    void letGo() override;
+    void cancelPull() override;
+    bool isNeedleActive() const override;
+
+    Ref<AimingArrow> aimingArrow;  // the golfer's
+    Pull currentPull;
+
+private:
+    void showAim(bool isShown);
+    void launchBall(const Pull& last);
+
+    const float leastPower;  // up to here nothing is shot
+    const BallDragController::On surface;
+    Ref<PuttPullBackLine> pullBackLine;
+    std::optional<BallDragController> ballDragController;  // while the ball is pulled
+    HeldInput<Pull> heldPulls;                             // by game time
+};
+
+}
