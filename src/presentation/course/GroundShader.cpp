@@ -6,6 +6,8 @@ const std::string_view groundVertex = R"(
 layout(location = 0) in vec3 point;
 layout(location = 1) in vec3 slope;
 layout(location = 2) in vec2 onWay;
+uniform vec4 clouds;  // how far they have drifted; what they take of the sun; 1 / their size
+out float sunlit;     // what clouds let through: soft enough to be looked up here
 out vec3 place;
 out vec3 faceNormal;
 out vec2 way;
@@ -13,12 +15,19 @@ void main() {
     place = point;
     faceNormal = slope;
     way = onWay;
+    sunlit = 1.0;
+    if (clouds.z > 0.0) {
+        vec2 sky = (point.xz - clouds.xy) * clouds.w;
+        float veil = 0.62 * textureLod(noise, sky / 3400.0, 0.0).r + 0.38 * textureLod(noise, sky.yx / 1900.0, 0.0).g;
+        sunlit -= clouds.z * smoothstep(0.49, 0.60, veil);
+    }
     gl_Position = toClip * vec4(point, 1.0);
 })";
 
 const std::string_view groundFragment = R"(
 in vec3 place;
 in vec3 faceNormal;
+in float sunlit;
 in vec2 way;           // feet from the cup along the line of play, and beside it
 out vec4 color;
 uniform sampler2D outlines;  // signed feet to fairway, green, bunker, water
@@ -26,7 +35,6 @@ uniform sampler2D slopes;    // to tee and path; the ground's slope along x and 
 uniform sampler2D turf;      // blades, patches, the unevenness of borders, clumps
 uniform sampler2D shade;     // what the sun reaches, and how much sky is open
 uniform vec4 square;         // corner, 1 / side, points in a row
-uniform vec4 clouds;         // how far they have drifted; what they take of the sun; 1 / their size
 
 // 0 and 1 in turn, with soft borders; even before it gets narrower than two pixels.
 float stripes(float at, float width) {
@@ -49,11 +57,7 @@ void main() {
     float inside = smoothstep(0.498, 0.49, max(fromMiddle.x, fromMiddle.y));
     vec3 normal = normalize(mix(faceNormal, vec3(-two.z, 1.0, -two.w), inside));
     vec2 sun2 = mix(vec2(1.0), texture(shade, at).rg, inside);
-    if (clouds.z > 0.0) {
-        vec2 sky = (place.xz - clouds.xy) * clouds.w;
-        float veil = 0.62 * textureLod(noise, sky / 3400.0, 0.0).r + 0.38 * textureLod(noise, sky.yx / 1900.0, 0.0).g;
-        sun2.r *= 1.0 - clouds.z * smoothstep(0.49, 0.60, veil);
-    }
+    sun2.r *= sunlit;
 
     vec3 toEye = eye.xyz - place;
     float far = length(toEye);
