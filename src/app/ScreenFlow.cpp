@@ -9,9 +9,11 @@
 #include "engine/picture/Scenery.h"
 #include "features/battles/BattleStageLoadingUI.h"
 #include "features/equipment/BallTemplates.h"
+#include "features/equipment/BallTemplates.h"
 #include "menu/HudMarkers.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "presentation/course/HoleRehearsal.h"
+#include "presentation/rendering/GolfRenderQualityManager.h"
 #include "ui/views/Template.h"
 
 namespace Game {
@@ -204,11 +206,13 @@ Routine ScreenFlow::enterMenu() {
     cover = {};
     ui.loadViewIntoLayer(constructTemplatePath(BlueprintPaths::BackgroundMain), LayerType::Background)
         .catchError(this, [](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
+    if (auto* quality = GolfRenderQualityManager::instance()) quality->onEnterFrontEnd();
     hasArrived();
     if (barFailure) barFailure.rethrow();
 }
 
 void ScreenFlow::cleanUpAfterGame() {
+    if (auto* balls = BallTemplates::instance()) balls->clearCachedData();
     if (auto* balls = BallTemplates::instance()) balls->clearCachedData();
     AssetUtil::cleanupAssets("Game to Menu", AssetUtil::Unload::UnusedAssets, AssetUtil::Collect::Nothing);
 }

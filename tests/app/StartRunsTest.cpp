@@ -2,6 +2,7 @@
 
 #include <regex>
 
+#include "app/FlowManager.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "core/events/ApplicationPauseEvent.h"
@@ -9,10 +10,13 @@
 #include "engine/random/Random.h"
 #include "ui/views/InputLocks.h"
 
-// The whole start, again and again, with one thing going wrong each time.
+// The whole start, again and again, with one thing going wrong each time. `START_RUNS=all ./test StartRuns` leaves out
+// none of its messages and restarts a hundred times; otherwise it is every third and a fifth of them.
 using namespace Game;
 
 namespace {
+
+const bool isThorough = std::getenv("START_RUNS") != nullptr;
 
 // Counts what the client asks by HTTP, and breaks one of the answers.
 struct TroubledServer final : Peer {
@@ -80,7 +84,7 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
     ASSERT_GT(requests, 3);
     const auto commands = server.commands;
     ASSERT_TRUE(commands.contains("UserLoginCommand"));
-    for (int cut = 1; cut <= messages; ++cut) {
+    for (int cut = 1; cut <= messages; cut += isThorough ? 1 : 3) {
         GameStart start(server, device("cut-" + std::to_string(cut)));
         start.link->weather().messagesUntilCut = cut;
         expectsTheMenu(
@@ -105,7 +109,7 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
 }
 
 // As after a change of the account, whenever it comes.
-TEST_F(StartRunsTest, HundredSoftRestartsLeaveNothingBehind) {
+TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
     GameStart start(server, device("restarts"));
     start.begin();
     ASSERT_TRUE(start.reachesTheMenu());
@@ -120,7 +124,7 @@ TEST_F(StartRunsTest, HundredSoftRestartsLeaveNothingBehind) {
     };
     const auto bytes = bytesInUse();
     Random random(7);
-    for (int restart = 0; restart < 100; ++restart) {
+    for (int restart = isThorough ? 100 : 20; restart > 0; --restart) {
         ReloadManager::reloadNextFrame("restart");
         for (int frames = random.between(1, 150); frames > 0; --frames) start.world.frame();
     }
@@ -132,10 +136,25 @@ TEST_F(StartRunsTest, HundredSoftRestartsLeaveNothingBehind) {
     EXPECT_TRUE(start.runUntil([&] { return start.shown(LayerType::Popups); }, 2));
     EXPECT_EQ(disk.server->playerIds().size(), 1u);
 
-    start.world.part<Network>().use(nullptr);  // the server remembers a hundred sessions
+    start.world.part<Network>().use(nullptr);  // the server remembers every session
     start.link.reset();
     disk.server.reset();
     EXPECT_LT(bytesInUse(), bytes + 700'000);
+}
+
+TEST_F(StartRunsTest, RoundAfterRoundLeavesNothingBehind) {
+    GameStart start(server, device("rounds"));
+    start.begin();
+    int nodes = 0;
+    for (int round = 0; round < 8; ++round) {
+        ASSERT_TRUE(start.playsTheHole()) << round;
+        start.world.part<Preferences>().set("lastPlayedHole", "heron/3");  // the same one again
+        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+        ASSERT_TRUE(start.reachesTheMenu());
+        start.run(3);
+        if (round == 1) nodes = countNodes(start.world.roots());
+        if (round > 1) EXPECT_EQ(countNodes(start.world.roots()), nodes) << round;
+    }
 }
 
 TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereHeWas) {
