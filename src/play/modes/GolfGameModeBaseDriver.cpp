@@ -3,11 +3,13 @@
 #include "analytics/FPSManager.h"
 #include "assets/AssetManager.h"
 #include "core/CrashManager.h"
+#include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryReferences.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/GameDataServiceApi.h"
+#include "models/User.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/states/AimSwingState.h"
@@ -174,7 +176,7 @@ void GolfGameModeBaseDriver::saveServerPromiseFailureToEventLog(const std::strin
                   promiseString));
 }
 void GolfGameModeBaseDriver::applicationPaused(bool isPaused) {
-    addDebugDumpItem(EventItem(std::string("~~~~~~~~~~~~~~ ") + (isPaused ? "PAUSED" : "RESUME")));
+    addDebugDumpItem(EventItem(isPaused ? "~~~~~~~~~~~~~~ PAUSED" : "~~~~~~~~~~~~~~ RESUME"));
 }
 
 std::string GolfGameModeBaseDriver::getFriendlyName() const {

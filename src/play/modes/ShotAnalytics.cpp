@@ -4,6 +4,7 @@
 #include "core/CrashManager.h"
 #include "engine/describe/Enumeration.h"
 #include "models/FeatureRecords.h"
+#include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/BallFlightState.h"
 

@@ -1,6 +1,7 @@
 #include "presentation/environment/TextureAnimator.h"
 
 #include "engine/random/Random.h"
+#include "engine/world/Node.h"
 #include "engine/world/World.h"
 
 namespace Game {
