@@ -131,6 +131,21 @@ TEST(ComputerGolfer, StopsWhereHeIsAskedTo) {
     EXPECT_LE(missed, 1) << "of 60";
 }
 
+TEST(ComputerGolfer, AnswersOnSlowDevicesToo) {
+    constexpr float rate = 30;
+    ComputerHole golf({"heron", 9});
+    for (int strokes = golf.par - 1; strokes <= golf.par + 2; ++strokes) {
+        golf.teeUp();
+        bool isDone = false;
+        auto end = [&](const Shots&) { isDone = true; };
+        golf.computer->simulateToScore(golf.context(ShotContext::AiRules::DESIRED_STROKES, strokes, -1, -1), end, end);
+        int frames = 0;
+        while (!isDone && frames < 15 * rate) golf.world.frame(1 / rate), ++frames;
+        EXPECT_TRUE(isDone) << strokes;
+        RecordProperty("seconds for " + std::to_string(strokes), std::to_string(float(frames) / rate));
+    }
+}
+
 // What he thinks travels to the server and comes back as an opponent's shots.
 TEST(ComputerGolfer, HisShotsCanBePlayedBackFromTheirRecords) {
     ComputerHole golf({"heron", 4});
@@ -172,8 +187,8 @@ TEST(ComputerGolfer, DisturbsNobodyWhileHeThinks) {
 }
 
 TEST(ComputerGolfer, StoppedAtAnyMomentNothingOfHimIsLeft) {
-    enum Way { Stopped, HoleGone, GolferGone };
-    for (const Way way : {Stopped, HoleGone, GolferGone}) {
+    enum Way { Stopped, HoleGone, GolferGone, Paused };
+    for (const Way way : {Stopped, HoleGone, GolferGone, Paused}) {
         ComputerHole golf({"whisper", 1});
         const std::size_t nodes = golf.player->node().children().size();
         for (int frames = 0; frames < 120; frames += 10) {
@@ -187,8 +202,13 @@ TEST(ComputerGolfer, StoppedAtAnyMomentNothingOfHimIsLeft) {
             if (way == Stopped) golf.computer->stopPlayingHole();
             if (way == HoleGone) golf.load("whisper", 1 + frames / 10 % 2);
             if (way == GolferGone) golf.computer->destroy();
+            if (way == Paused) {
+                golf.world.pause(true);
+                golf.world.pause(false);
+                golf.framesUntil([&] { return answers > 0; });
+            }
             for (int i = 0; i < 5; ++i) golf.world.frame();
-            EXPECT_EQ(answers, way == HoleGone ? 1 : before) << way << " after " << frames;
+            EXPECT_EQ(answers, way == HoleGone || way == Paused ? 1 : before) << way << " after " << frames;
             EXPECT_TRUE(SimulationManager::instance()->registeredSimulations().empty());
             EXPECT_EQ(golf.player->node().children().size(), nodes);
             if (way == GolferGone) golf.computer = golf.player->node().add<CPUGolferController>();
