@@ -40,6 +40,13 @@ void GolfCameraSequence::stand(const Vec3& newPosition) {
     node().setPosition(moveAboveTerrain(inside, inside));
 }
 
+void GolfCameraSequence::CheckCameraOOB() {
+    const Vec3 eye = node().position();
+    if (!boundaryManager || !boundaryManager->OuterBoundary || !boundaryManager->IsOutOfBound(eye)) return;
+    if (const auto place = boundaryManager->OuterBoundary->findCrossing(flat(eye), flat(ball->position())))
+        stand({place->x, eye.y, place->y});
+}
+
 void GolfCameraSequence::pan(const Vec3& panPosition) {
     if (!boundaryManager) return;
     if (glm::distance(flat(panPosition), boundaryManager->GetOuterBoundaryCenter()) >= farthestFromHole) return;

@@ -37,6 +37,11 @@ static void end(GolfCameraSequence& sequence) {
 void GolfCameraManager::leaveCurrent(const GolfCameraSequence* next) {
     GolfCameraSequence* left = current.get();
     current = nullptr;
+    for (const auto& half : std::exchange(halves, {})) {
+        if (!half || half.get() == left || half.get() == next) continue;
+        half->cancelSequence();
+        end(*half);
+    }
     if (!left) return;
     if (const Node* camera = left->CameraTransform())
         previousCamera = {camera->position(), camera->rotation(), left->CameraFOV()};
@@ -80,6 +85,7 @@ void GolfCameraManager::SetupSplitCamera(GolfCameraSequence& leftCam, GolfCamera
     leftCam.Camera()->viewSize.x = splitRatio;
     rightCam.Camera()->viewFrom.x = splitRatio;
     rightCam.Camera()->viewSize.x = 1 - splitRatio;
+    halves = {leftCam, rightCam};
     current = defaultCam;
 }
 

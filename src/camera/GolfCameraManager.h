@@ -41,6 +41,9 @@ public:
     Quat replayCameraRotation{1, 0, 0, 0};
     float puttingCamFov = 0;       // the last one that a putt was lined up with
 
+    // For trying out the tuning: the swing camera takes its place anew in each frame, or once.
+    bool allowCameraTuning = false, triggerCameraUpdate = false;
+
     // Films whole shots from beside the ball while it is set: for trying out.
     struct UACamera {
         Vec3 offset{0}, damp{0};      // feet from the ball; seconds
@@ -59,13 +62,17 @@ public:
     T* CreateSequenceFromBlueprint(const std::string& blueprintName) {
         return instantiate(blueprintName, blueprintName).findBelow<T>();
     }
+    // For special moments: a drive without fault, the hole with one stroke, a putt that drops.
+    GolfCameraSequence* CreatePerfectShotCameraSequence() { return createSpecial("PerfectShotCamera"); }
+    GolfCameraSequence* CreateHoleInOneCameraSequence() { return createSpecial("HoleInOneCamera"); }
+    GolfCameraSequence* CreateBlingPuttCameraSequence() { return createSpecial("ClosePuttingShotCamera"); }
 
     void CutToSequence(GolfCameraSequence& sequence);
     void CutToExistingSequence(GolfCameraSequence& sequence);  // without its Setup: it was set up before
     // The other way round than a cut: the new one begins before the old one goes.
     void CrossFade(GolfCameraSequence& fromSequence, GolfCameraSequence& toSequence);
     // Two films beside each other, of which the left one takes this share of the picture. What is asked about the view
-    // is answered by the third.
+    // is answered by the third. The next cut ends both.
     void SetupSplitCamera(GolfCameraSequence& leftCam, GolfCameraSequence& rightCam, float splitRatio,
                           GolfCameraSequence& defaultCam);
     void reset();                         // nothing films any more
@@ -90,6 +97,9 @@ public:
 
 private:
     static const char* blueprintWithSequence(const std::string& name);
+    GolfCameraSequence* createSpecial(const std::string& blueprint) {
+        return CreateSequenceFromBlueprint<GolfCameraSequence>(blueprint);
+    }
     Node& instantiate(const std::string& blueprint, const std::string& name);
     void leaveCurrent(const GolfCameraSequence* next);
     void begin(GolfCameraSequence& sequence);
@@ -97,6 +107,7 @@ private:
     void seeTheBall();
 
     Ref<GolfCameraSequence> current;
+    std::vector<Ref<GolfCameraSequence>> halves;  // of a split picture
     Ref<CameraBrain> brain;
 };
 }

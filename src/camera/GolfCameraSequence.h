@@ -53,6 +53,7 @@ public:
     virtual void zoom(float zoomDelta);           // along the view
     virtual void twoFingerZoom(float zoomDelta);  // tilts, and comes nearer to the ground that it looks at
     virtual void combinedPinchZoom(float pinchDelta);
+    void CheckCameraOOB();  // from outside the hole back to its border, towards the ball
 
     // The standard view from behind the ball to a target, never below the ground; without a field of view.
     virtual CamProperties getCameraProperties(const Vec3& ballPosition, const Vec3& tgtPosition) const;

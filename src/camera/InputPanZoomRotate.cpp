@@ -98,12 +98,14 @@ float InputPanZoomRotate::turned(float angle) const {
 void InputPanZoomRotate::readMouse() {
     constexpr float wheelSpeed = 100;
     const auto& pointers = world().part<Input>().pointers();
-    const bool isHeld = std::ranges::any_of(pointers, [](const auto& pointer) { return pointer.upFrame < 0; });
+    const auto held = std::ranges::find_if(pointers, [](const auto& pointer) { return pointer.upFrame < 0; });
+    const bool isHeld = held != pointers.end();
     const Vec2 moved = mouse - mouseBefore;
-    if (isHeld)
+    if (isHeld && !isControlHeld)
         panTo(mouse);
     else
         endPan();
+    if (isHeld && isControlHeld && !world().part<Input>().wentDown(*held)) twoFingerPinchDelta = -moved.y * frameTime;
     if (isRightHeld) rotationDelta = turned(360 * moved.x / world().part<Scenery>().screenSize().x);
     zoomDelta = wheel * wheelSpeed * frameTime;
 }

@@ -140,3 +140,57 @@ TEST(CameraNavigation, LiftingOneOfTwoFingersDoesNotPan) {
     }
     EXPECT_EQ(fingers.eye(), eye);
 }
+
+TEST(CameraNavigation, AMouseTurnsWithTheRightButtonAndPinchesWithControl) {
+    Links links;
+    ASSERT_TRUE(links.load("whisper", 1));
+    FilmedRound round(links, 4);
+    round.start(0, 0);
+    Fingers fingers(round);
+    auto& asked = fingers.input;
+    auto mouse = [&](InputKind kind, const Vec2& position, int button = 0) {
+        InputEvent event{.kind = kind, .pointer = InputEvent::mouse, .position = position};
+        event.button = button;
+        links.world.part<Input>().push(event);
+        fingers.frame(60);
+    };
+    auto control = [&](InputKind kind) {
+        InputEvent event{.kind = kind};
+        event.text = "Left Ctrl";
+        links.world.part<Input>().push(event);
+    };
+    mouse(InputKind::PointerMove, {500, 900});
+    mouse(InputKind::PointerDown, {500, 900}, 1);
+    mouse(InputKind::PointerMove, {540, 900});
+    EXPECT_GT(asked.rotationDelta, 5);
+    EXPECT_TRUE(asked.isBeingUsed);
+    mouse(InputKind::PointerUp, {540, 900}, 1);
+    mouse(InputKind::PointerMove, {600, 900});
+    EXPECT_EQ(asked.rotationDelta, 0);
+    EXPECT_FALSE(asked.isBeingUsed);
+
+    control(InputKind::KeyDown);
+    mouse(InputKind::PointerDown, {600, 900});
+    mouse(InputKind::PointerMove, {600, 960});
+    EXPECT_NEAR(asked.twoFingerPinchDelta, 1, 1e-3f);
+    EXPECT_FALSE(asked.panPosition);
+    control(InputKind::KeyUp);
+    mouse(InputKind::PointerMove, {600, 970});
+    mouse(InputKind::PointerMove, {600, 990});
+    EXPECT_EQ(asked.twoFingerPinchDelta, 0);
+    EXPECT_TRUE(asked.panPosition);
+}
+
+TEST(CameraNavigation, AnEyeOutsideTheHoleComesBackToItsBorder) {
+    Links links;
+    ASSERT_TRUE(links.load("whisper", 1));
+    FilmedRound round(links, 4);
+    round.start(0, 0);
+    Fingers fingers(round);
+    const auto& borders = *links.hole().HoleBoundaryManager;
+    const Vec3 ball = round.ball.position();
+    fingers.camera->node().setPosition(ball + normalized(ball - round.cup) * 3000.0f);
+    fingers.camera->CheckCameraOOB();
+    EXPECT_FALSE(borders.IsOutOfBound(fingers.eye() + normalized(ball - fingers.eye())));
+    EXPECT_GE(CameraGround::heightAbove(fingers.eye()).value_or(0), 2.99f);
+}

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "FilmedRound.h"
+#include "camera/CameraGround.h"
+#include "camera/CameraRotate.h"
 #include "camera/sequences/FadeOutCameraSequence.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
 
@@ -112,4 +114,107 @@ TEST_F(GolfCameraManagerTest, ResultsAreShownFromACircleAroundTheHole) {
     EXPECT_NEAR(signedAngle({start.x, 0, start.z}, {later.x, 0, later.z}, up), 20, 0.2f);
     EXPECT_NEAR(glm::length(later), glm::length(start), 0.01f);
     EXPECT_LE(glm::length(later), 30);
+}
+
+TEST_F(GolfCameraManagerTest, SpecialMomentsHaveCamerasOfTheirOwn) {
+    round.ball.holePosition = {0, 0, 10};
+    round.film<AimingCameraSequence>("AimingCamera", CamTransitionType::FADEIN);
+    for (auto special :
+         {&GolfCameraManager::CreatePerfectShotCameraSequence, &GolfCameraManager::CreateHoleInOneCameraSequence,
+          &GolfCameraManager::CreateBlingPuttCameraSequence}) {
+        GolfCameraSequence* sequence = (cameras.*special)();
+        ASSERT_TRUE(sequence);
+        sequence->golfer = round.golfer;
+        sequence->ball = round.ball;
+        cameras.CutToSequence(*sequence);
+        round.frames(0.2f);
+        EXPECT_EQ(drawing(), 1) << sequence->name();
+        EXPECT_TRUE(cameras.isInView(round.ball.position())) << sequence->name();
+    }
+}
+
+TEST_F(GolfCameraManagerTest, TwoViewsShareThePictureUntilTheNextCut) {
+    auto& left = round.make<SwingCameraSequence>("left", CamTransitionType::FADEIN);
+    auto& right = round.make<AimingCameraSequence>("right", CamTransitionType::FADEIN);
+    cameras.SetupSplitCamera(left, right, 0.25f, right);
+    links.world.frame();
+    EXPECT_EQ(drawing(), 2);
+    auto middle = [&](GolfCameraSequence& half) {
+        const Node& eye = *half.CameraTransform();
+        return half.Camera()->toScreen(eye.position() + eye.forward() * 10.0f).x /
+               links.world.part<Scenery>().screenSize().x;
+    };
+    EXPECT_NEAR(middle(left), 0.125f, 0.01f);
+    EXPECT_NEAR(middle(right), 0.625f, 0.01f);
+
+    auto& swing = round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
+    EXPECT_EQ(drawing(), 1);
+    auto& next = round.make<AimingCameraSequence>("AimingCamera", CamTransitionType::FADEIN);
+    cameras.CrossFade(swing, next);
+    EXPECT_EQ(drawing(), 1);
+    EXPECT_EQ(cameras.CurrentSequence(), &next);
+    EXPECT_TRUE(cameras.isInView(round.ball.position()));
+}
+
+TEST_F(GolfCameraManagerTest, TheSwingCanBeSeenAnewWhileItIsTuned) {
+    auto& swing = round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
+    swing.doneEvent.subscribe(&round.owner, [] { ADD_FAILURE() << "done twice"; });
+    const Vec3 ball = round.ball.position();
+    round.golfer.shotSetupData->aimPosition = {700, 0, 0};
+    cameras.triggerCameraUpdate = true;
+    round.frames(0.7f);
+    EXPECT_FALSE(cameras.triggerCameraUpdate);
+    EXPECT_NEAR(swing.node().position().x, ball.x - 3.1f, 0.02f);
+    round.golfer.shotSetupData->aimPosition = {0, 0, 700};
+    round.frames(0.7f);
+    EXPECT_NEAR(swing.node().position().x, ball.x - 3.1f, 0.02f);
+    cameras.allowCameraTuning = true;
+    links.world.frame();
+    EXPECT_NEAR(swing.node().position().z, ball.z - 3.1f, 0.02f);
+    cameras.allowCameraTuning = false;
+
+    links.world.part<PhysicsScene>().add("wall", CollisionMesh::box({0, 2, -1.5f}, {20, 4, 0.2f}), "Bunker",
+                                         layerNamed("Playable Area"));
+    EXPECT_TRUE(CameraGround::hides(swing.node().position(), ball));
+    swing.FindValidCameraPosition();
+    EXPECT_FALSE(CameraGround::hides(swing.node().position(), ball));
+    EXPECT_LT(swing.node().position().y, 10);
+}
+
+TEST_F(GolfCameraManagerTest, ANodeCirclesAroundItsTarget) {
+    Node &view = Node::create("view"), &target = Node::create("target");
+    target.setPosition({5, 0, 0});
+    view.setPosition({5, 3, -10});
+    auto& circle = view.add<CameraRotate>();
+    circle.Target = &target;
+    circle.DegreesPerSecond = 90;
+    round.frames(1);
+    const Vec3 aside = view.position() - target.position();
+    EXPECT_NEAR(signedAngle({0, 0, -10}, projectOnPlane(aside, up), up), 90, 3);
+    EXPECT_NEAR(aside.y, 3, 0.01f);
+    EXPECT_LT(angleBetween(view.forward(), -aside), 0.5f);
+}
+
+TEST(TrialCamera, FilmsTheWholeShotFromBesideTheBall) {
+    Links links;
+    ASSERT_TRUE(links.load("whisper", 1));
+    FilmedRound round(links, 4);
+    round.start(0, 0);
+    round.prepare(round.proposedAim());
+    round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
+    round.cameras().uaCamera = {.offset = {20, 10, 0}, .offsetMovementMax = 10, .offsetMovementDivider = 10};
+    int seen = 0;
+    float drift = 0;
+    round.eachFrame = [&] {
+        if (!round.ball.isBallInMotion() || round.cameras().CurrentSequence()->name() != "trial") return;
+        const Vec3 aside = round.cameras().CurrentCameraTransform()->position() - round.ball.position();
+        drift = glm::length(projectOnPlane(aside - Vec3(20, 10, 0), up));
+        EXPECT_LT(drift, 10.5f);
+        EXPECT_TRUE(round.cameras().isInView(round.ball.position()));
+        ++seen;
+    };
+    round.strike();
+    EXPECT_EQ(round.dones, 1);
+    EXPECT_GT(seen, 200);
+    EXPECT_GT(drift, 9);
 }

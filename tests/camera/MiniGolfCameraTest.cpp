@@ -2,6 +2,7 @@
 
 #include "camera/GolfCameraManager.h"
 #include "camera/flight/MiniGolfFlightCameraSequence.h"
+#include "camera/flight/PhysicsBallFlightCameraSequence.h"
 #include "camera/sequences/MiniGolfPuttCameraSequence.h"
 #include "engine/blueprint/Blueprint.h"
 #include "physics/Range.h"
@@ -54,7 +55,7 @@ struct MiniGolfCameraTest : testing::Test {
         made.ball = ball;
         return made;
     }
-    int watch(MiniGolfFlightCameraSequence& flight, float feetPerSecond, const Vec3& direction) {
+    int watch(GolfCameraSequence& flight, float feetPerSecond, const Vec3& direction) {
         int dones = 0;
         flight.doneEvent.subscribe(&listener, [&] { ++dones; });
         cameras->CutToSequence(flight);
@@ -100,6 +101,12 @@ TEST_F(MiniGolfCameraTest, FollowsTheBallAndThenShowsWhereItLies) {
     EXPECT_EQ(watch(flight, 3, normalized(Vec3(1, 0, 3))), 1);
     EXPECT_FALSE(ball->shotResultsData->isBallInCup);
     EXPECT_TRUE(cameras->isInView(ball->position()) && cameras->isInView(ball->holePosition));
+}
+
+TEST_F(MiniGolfCameraTest, AChaseEndsWithTheHoleAhead) {
+    EXPECT_EQ(watch(make<PhysicsBallFlightCameraSequence>("Chase"), 3, normalized(Vec3(1, 0, 3))), 1);
+    const Vec3 look = ball->position() - cameras->CurrentCameraTransform()->position();
+    EXPECT_LT(angleBetween(projectOnPlane(look, up), projectOnPlane(ball->holePosition - ball->position(), up)), 2);
 }
 
 TEST_F(MiniGolfCameraTest, WhatHidesTheBallTurnsSeeThroughForThatTime) {

@@ -2,6 +2,9 @@
 
 namespace Game {
 
+static const ComponentClass<PhysicsBallFlightCameraSequence> physicsBallFlightCameraSequence(
+    "PhysicsBallFlightCameraSequence");
+
 void PhysicsBallFlightCameraSequence::Setup() {
     constexpr float field = 50;
     constexpr Vec3 start{0, 16.5f, 1};  // from the ball

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+static const ComponentClass<PuttingRollCameraSequence> puttingRollCameraSequence("PuttingRollCameraSequence");
+
 void PuttingRollCameraSequence::Setup() {
     constexpr float longest = 25, fadeTime = 1;  // feet of a putt that is seen from behind; seconds
     ShotCameraSequence::Setup();

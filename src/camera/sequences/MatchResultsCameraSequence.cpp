@@ -6,6 +6,8 @@
 
 namespace Game {
 
+static const ComponentClass<MatchResultsCameraSequence> matchResultsCameraSequence("MatchResultsCameraSequence");
+
 void MatchResultsCameraSequence::Setup() {
     constexpr float usualDistance = 50, aboveHole = 18;  // feet, degrees
     GolfCameraSequence::Setup();

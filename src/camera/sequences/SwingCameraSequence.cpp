@@ -1,18 +1,69 @@
 #include "camera/sequences/SwingCameraSequence.h"
 
+#include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
 
 namespace Game {
 
+CamProperties SwingCameraSequence::viewOfSwing() const {
+    CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
+    view.fov = GolfCameraManager::tuning().SwingCameraFov();
+    return view;
+}
+
 void SwingCameraSequence::Setup() {
     GolfCameraSequence::Setup();
     forceFade = true;
-    CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
-    view.fov = GolfCameraManager::tuning().SwingCameraFov();
-    const Promise<> arrival = transitionTo(view, transitionTime(), transitionType);
+    const Promise<> arrival = transitionTo(viewOfSwing(), transitionTime(), transitionType);
     if (!enableQuickTransition) return raiseDoneAfter(arrival);
     arrival.catchError(this, [](const Failure&) {});
     RaiseDoneEvent();
+}
+
+// A move on its way arrives first: its end is what play waits for.
+void SwingCameraSequence::update() {
+    auto& cameras = *GolfCameraManager::instance();
+    if (!cameras.allowCameraTuning && !cameras.triggerCameraUpdate) return;
+    if (cameras.CurrentSequence() != this || sequenceCancelled || cameraAnimations.isRunning()) return;
+    cameras.triggerCameraUpdate = false;
+    if (!cameras.allowCameraTuning) return HandleSwingTypeChanged();
+    const CamProperties view = viewOfSwing();
+    show({view.position, lookRotation(view.lookAtPosition - view.position), view.fov, {}});
+}
+
+void SwingCameraSequence::HandleSwingTypeChanged() {
+    moveTo(viewOfSwing(), GolfCameraManager::TRANSITIONS_QUICK_DURATION).catchError(this, [](const Failure&) {});
+}
+
+void SwingCameraSequence::FindValidCameraPosition() {
+    constexpr float room = 0.5f, highest = 10, precision = 0.01f;  // feet
+    const Vec3 lowered = node().position() - up * room, place = golfer->ball->position();
+    auto isBlocked = [&](float height) {
+        const Vec3 eye = lowered + up * height;
+        return CameraGround::heightAbove(eye).value_or(0) < 0 || CameraGround::hides(eye, place);
+    };
+    float height = 0;
+    if (isBlocked(0)) {
+        float blocked = 0, clear = highest;
+        while (clear - blocked > precision) {
+            const float middle = (blocked + clear) / 2;
+            (isBlocked(middle) ? blocked : clear) = middle;
+        }
+        height = clear + room;
+    }
+    node().setPosition(lowered + up * height);
+    node().setRotation(lookRotation(viewOfSwing().lookAtPosition - node().position()));
+}
+
+Vec3 SwingCameraSequence::GetSwingCameraTargetPosition(const Vec3& ballPosition, const Vec3& aimerPosition) const {
+    const auto& tuning = GolfCameraManager::tuning();
+    const Vec3 offset = golfer->isPutting() ? tuning.PuttingCameraOffsetVec() : tuning.SwingCameraOffsetVec();
+    return ballPosition + normalized(projectOnPlane(ballPosition - aimerPosition, up)) * offset.z + up * offset.y;
+}
+
+Vec3 SwingCameraSequence::GetSwingCameraTargetLookAt(const Vec3& ballPosition) const {
+    constexpr float abovePutt = 2, aboveSwing = 3;  // feet
+    return ballPosition + up * (golfer->isPutting() ? abovePutt : aboveSwing);
 }
 
 }

@@ -8,6 +8,16 @@ class SwingCameraSequence : public GolfCameraSequence {
 public:
     void Setup() override;
     void Play() override {}
+    void update() override;
+
+    // --- for trying out the tuning
+    void HandleSwingTypeChanged();   // moves to where the shot's set-up wants it now
+    void FindValidCameraPosition();  // down a little, or up until the ground does not hide the ball
+    Vec3 GetSwingCameraTargetPosition(const Vec3& ballPosition, const Vec3& aimerPosition) const;
+    Vec3 GetSwingCameraTargetLookAt(const Vec3& ballPosition) const;
+
+private:
+    CamProperties viewOfSwing() const;
 };
 
 }
