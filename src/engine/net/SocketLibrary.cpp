@@ -246,10 +246,14 @@ private:
 class SystemLink::SocketThread {
 public:
     SocketThread() {
-        Error ignored;
-        security.set_default_verify_paths(ignored);  // without certificates every secure connection is refused
         security.set_verify_mode(asio::ssl::verify_peer);
-        thread = std::jthread([this] { context.run(); });
+        thread = std::jthread([this] {
+            // Reading all certificates takes 20 ms; connections begin on this thread, and so after that. Without any, every
+            // secure one is refused.
+            Error ignored;
+            security.set_default_verify_paths(ignored);
+            context.run();
+        });
     }
     ~SocketThread() {
         working.reset();

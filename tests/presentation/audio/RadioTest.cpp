@@ -23,8 +23,8 @@ struct ScriptedVoice : VoiceChannel {
 };
 
 struct RadioTest : testing::Test {
+    std::vector<std::string> log;  // the game's last words too
     LocalGame game;
-    std::vector<std::string> log;
     ScriptedVoice* voice = nullptr;
     GameSoundManager* sounds = nullptr;
     RadioManager* radio = nullptr;
