@@ -1,0 +1,194 @@
+#include "play/states/WaitForGameCompleteState.h"
+
+#include "camera/flight/BallFlightCameraSequence.h"
+#include "camera/flight/PuttingRollCameraSequence.h"
+#include "camera/sequences/FadeOutCameraSequence.h"
+#include "camera/sequences/PuttingSwingCameraSequence.h"
+#include "camera/sequences/SwingCameraSequence.h"
+#include "core/text/Translation.h"
+#include "features/social/UserInfoManager.h"
+#include "physics/ground/TerrainUtils.h"
+#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/ShotSetupManager.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
+#include "play/ui/GolfTextUtil.h"
+#include "play/ui/WatchModeUI.h"
+
+namespace Game {
+
+static const ComponentClass<WaitForGameCompleteState> waitForGameCompleteStateClass("WaitForGameCompleteState");
+
+void WaitForGameCompleteState::load() { watchModeUI = makeStateUI<WatchModeUI>("WatchModeUI", ownerNode()); }
+WatchModeUI* WaitForGameCompleteState::getWatchModeUI() const { return watchModeUI.get(); }
+
+void WaitForGameCompleteState::setWatchData(int holeIndex, std::string userId, Golfer* watched,
+                                            int opponentGolferCurrentNumStrokes, int localUserCurrentNumStrokes) {
+    currentHoleIndex = holeIndex;
+    opponentUserId = std::move(userId);
+    opponentGolfer = watched;
+    numStrokesTakenByOpponent = opponentGolferCurrentNumStrokes;
+    numStrokesTakenByUser = localUserCurrentNumStrokes;
+}
+
+// --- comes and goes
+
+void WaitForGameCompleteState::onEnterState() {
+    GolfGameState::onEnterState();
+    postShotPromise.reset();
+    if (watchModeUI) watchModeUI->enterState(*this);
+    auto& results = ShotResultEvents::current().onShotResultsComplete;
+    results.unsubscribe(this);
+    results.subscribe(this, [this](Ball& played, HoleResult result, const ShotResultEvents::Data& data, int number) {
+        onShotResultsComplete(played, result, data, number);
+    });
+    film(cameraMgr->CreateSequence<FadeOutCameraSequence>("H2HWaitForGameComplete-FadeOutCamera"));
+}
+
+// A message that ends with the interface never says so: it is forgotten here.
+void WaitForGameCompleteState::stopWatching() {
+    postShotPromise.reset();
+    ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
+    if (watchModeUI) watchModeUI->exitState();
+    cancelCamera();
+}
+
+void WaitForGameCompleteState::onExitState() {
+    stopReporting();
+    stopWatching();
+    GolfGameState::onExitState();
+}
+void WaitForGameCompleteState::onCancelState() {
+    stopReporting();
+    stopWatching();
+    GolfGameState::onCancelState();
+}
+void WaitForGameCompleteState::unload() {
+    leaveCamera();
+    ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
+    if (watchModeUI) watchModeUI->node().destroy();
+}
+
+// Whoever hears that it is done may have left the state, or entered it anew: that entry goes on.
+void WaitForGameCompleteState::stopWait() {
+    const std::uint32_t finished = entry();
+    raiseDoneEvent();
+    if (isCurrentEntry(finished)) onCancelState();
+}
+
+void WaitForGameCompleteState::update() {
+    if (cancelled || isComplete() || postShotPromise || !isCameraDone) return;
+    if (isWaitComplete())
+        stopWait();
+    else
+        filmWhatComes();
+}
+
+bool WaitForGameCompleteState::isWaitComplete() const {
+    return !cameraSequence || !cameraSequence->ball || !cameraSequence->ball->isBallInMotion();
+}
+
+// --- the cameras
+
+// A camera may be done inside its own cut.
+void WaitForGameCompleteState::film(GolfCameraSequence* sequence) {
+    leaveCamera();
+    cameraSequence = sequence;
+    isCameraDone = !sequence;
+    if (!sequence) return;
+    sequence->golfer = opponentGolfer.get();
+    sequence->ball = opponentGolfer ? opponentGolfer->ball.get() : nullptr;
+    sequence->doneEvent.subscribe(this, [this] { cameraDone(); });
+    cameraMgr->CutToSequence(*sequence);
+}
+
+void WaitForGameCompleteState::cameraDone() {
+    leaveCamera();
+    isCameraDone = true;
+    if (!dynamic_cast<FadeOutCameraSequence*>(cameraSequence.get())) return;
+    showFlag();
+    showProfile();
+}
+
+void WaitForGameCompleteState::filmWhatComes() {
+    if (!opponentGolfer) return;
+    GolfCameraSequence* last = cameraSequence.get();
+    if (opponentGolfer->ball->isBallInMotion())
+        filmFlight();
+    else if (dynamic_cast<BallFlightCameraSequence*>(last) || dynamic_cast<PuttingRollCameraSequence*>(last) ||
+             dynamic_cast<FadeOutCameraSequence*>(last))
+        filmNextShot();
+}
+
+void WaitForGameCompleteState::filmFlight() {
+    GolfCameraSequence* camera = nullptr;
+    if (opponentGolfer->isPutting())
+        camera = cameraMgr->CreateSequence<PuttingRollCameraSequence>("H2HWaitForGameComplete-PuttingRollCamera");
+    else
+        camera = cameraMgr->CreateSequence<BallFlightCameraSequence>("H2HWaitForGameComplete-BallFlightCamera");
+    if (watchModeUI) watchModeUI->forceRemoveMessage();
+    showFlag();
+    film(camera);
+}
+
+// From behind his ball, towards where he will probably aim.
+void WaitForGameCompleteState::filmNextShot() {
+    const Vec3 aim = ShotSetupManager::instance()->findInitialAimerPosition(*opponentGolfer, true);
+    opponentGolfer->shotSetupData->aimPosition = GolfAimerPositionUtil::computePositionOnGround(aim);
+    GolfCameraSequence* camera = nullptr;
+    if (opponentGolfer->isPutting())
+        camera = cameraMgr->CreateSequence<PuttingSwingCameraSequence>("H2HWaitForGameComplete-PrePuttingSwingCamera");
+    else
+        camera = cameraMgr->CreateSequence<SwingCameraSequence>("H2HWaitForGameComplete-PreSwingCamera");
+    camera->transitionType = CamTransitionType::FADEIN;
+    camera->enableQuickTransition = true;
+    showFlag();
+    film(camera);
+}
+
+void WaitForGameCompleteState::showFlag() {
+    if (auto* mode = dynamic_cast<GolfGameModeBaseDriver*>(GameModeManager::getCurrentGameMode()))
+        mode->setFlagVisibility(opponentGolfer.get());
+}
+
+// --- what is told about him
+
+void WaitForGameCompleteState::showProfile() {
+    auto* users = UserInfoManager::instance();
+    if (!users) return;
+    users->getSocialUserInfoData(opponentUserId)
+        .then(this,
+              [this, number = entry()](const SocialUserInfo& info) {
+                  if (isCurrentEntry(number) && watchModeUI) watchModeUI->setWatchInfo(info);
+              })
+        .catchError([](const Failure&) {});  // he stays without a name
+}
+
+void WaitForGameCompleteState::onShotResultsComplete(Ball& played, HoleResult holeResult,
+                                                     const ShotResultEvents::Data& data, int shotNumber) {
+    if (ball == &played) numStrokesTakenByUser = shotNumber;
+    if (!opponentGolfer || opponentGolfer->ball != &played) return;
+    numStrokesTakenByOpponent = shotNumber;
+    showPostShotMessage(holeResult, data, shotNumber);
+}
+
+void WaitForGameCompleteState::showPostShotMessage(HoleResult holeResult, const ShotResultEvents::Data& data,
+                                                   int shotNumber) {
+    if (!watchModeUI) return;
+    const Ball& played = *opponentGolfer->ball;
+    const bool isTiebreaker = dynamic_cast<const H2HTieBreakerData*>(data.get());
+    PostShotMessage message;
+    message.holdTime = HOLD_TIME;
+    if (!ball || !ball->shotResultsData->isBallInCup)
+        message.resultMessage = GolfTextUtil::getLieText(played, holeResult, shotNumber, isTiebreaker);
+    if (!played.shotResultsData->isBallInCup) {
+        const float feet = played.distanceToOuterLip();
+        const std::string distance = TerrainUtils::isGreen(played.currentTerrainUnderBall())
+                                         ? GolfTextUtil::getPuttingFormattedDistance(feet, false)
+                                         : GolfTextUtil::getFormattedDistance(feet, false);
+        message.distanceMessage = translate("game", "message.distance-to-hole", {{"distance", distance}});
+    }
+    postShotPromise = Promise<>("an opponent's result");
+    watchModeUI->showPostShotMessage(*postShotPromise, message).done(this, [this] { postShotPromise.reset(); });
+}
+
+}
