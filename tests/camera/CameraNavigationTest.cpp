@@ -54,7 +54,7 @@ struct Fingers {
 }
 
 TEST(CameraNavigation, AnHourOfFingersNeverLosesTheHole) {
-    constexpr float minutes = 60.0f / 13;
+    const float minutes = (filmsAll() ? 60.0f : 10.0f) / 13;
     for (const CourseHole& where : allHoles) {
         Links links;
         ASSERT_TRUE(links.load(where.course, where.number));

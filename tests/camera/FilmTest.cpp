@@ -68,7 +68,7 @@ void filmHole(const CourseHole& where, int shots, Totals& totals) {
 
 // What players complain about in golf games: that nobody knows where the ball is.
 TEST(Film, TheBallIsSeenFromTheAimToItsRest) {
-    constexpr int shotsOfAHole = 36;
+    const int shotsOfAHole = filmsAll() ? 36 : 16;
     Totals totals;
     for (const CourseHole& hole : allHoles) filmHole(hole, shotsOfAHole, totals);
     const double lost = totals.share(totals.lost, totals.shots), fast = totals.share(totals.fast, totals.shots),
@@ -82,7 +82,7 @@ TEST(Film, TheBallIsSeenFromTheAimToItsRest) {
         "fairway camera: landing place in sight in the last second   %5.1f %%  90 %%   90 %%\n"
         "from aim to swing: the ball is out of the picture           %5.2f s  never  never\n%s",
         totals.shots, lost, fast, bare, landing, totals.unseenBeforeSwing, totals.story.c_str());
-    EXPECT_GE(totals.shots, 400);
+    EXPECT_EQ(totals.shots, shotsOfAHole * int(std::size(allHoles)));
     EXPECT_LE(lost, 1.3);
     EXPECT_LE(fast, 0.6);
     EXPECT_LE(bare, 2);
@@ -94,8 +94,8 @@ TEST(Film, TheBallIsSeenFromTheAimToItsRest) {
 TEST(Film, TheBallMovesSmoothlyAtEveryRate) {
     const struct {
         float rate, uneven;  // frames a second; seconds that they differ by
-    } cases[] = {{60, 0}, {90, 0}, {120, 0}, {60, 0.002f}, {120, 0.002f}};
-    for (auto [rate, uneven] : cases) {
+    } cases[] = {{60, 0}, {120, 0.002f}, {90, 0}, {120, 0}, {60, 0.002f}};
+    for (auto [rate, uneven] : std::span(cases).first(filmsAll() ? std::size(cases) : 2)) {
         int frames = 0, jolts = 0;
         std::string worst;
         for (const CourseHole& where : {CourseHole{"whisper", 1}, CourseHole{"heron", 7}}) {
@@ -107,7 +107,7 @@ TEST(Film, TheBallMovesSmoothlyAtEveryRate) {
             round.frameTime = [&] { return 1 / rate + hand.between(-uneven / 2, uneven / 2); };
             round.eachFrame = [&] { report.look(); };
             round.start(0, 0);
-            while (round.strokes < 3 && !round.isOnGreen()) {
+            while (round.strokes < (filmsAll() ? 3 : 2) && !round.isOnGreen()) {
                 round.prepare(round.proposedAim());
                 report.begin();
                 round.shoot();
@@ -122,6 +122,7 @@ TEST(Film, TheBallMovesSmoothlyAtEveryRate) {
 }
 
 TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
+    const int puttsOfAHole = filmsAll() ? 20 : 3;
     int putts = 0;
     for (const CourseHole& where : allHoles) {
         Links links;
@@ -132,7 +133,7 @@ TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
             if (!round.ball.shotResultsData->isBallInCup) report.look();  // what follows is the celebration
         };
         Random luck{std::uint64_t(where.number)};
-        for (int i = 0; i < 20; ++i) {
+        for (int i = 0; i < puttsOfAHole; ++i) {
             round.start(0, i % 3);
             const float distance = luck.between(3.0f, i % 4 ? 24.0f : 45.0f), angle = luck.between(0.0f, 360.0f);
             const Vec3 place = round.onGround(round.cup + rotation(angle, up) * forward * distance);
@@ -152,7 +153,7 @@ TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
             if (distance < 25) EXPECT_LT(report.shot.fastestTurn, 45) << name;
         }
     }
-    EXPECT_GT(putts, 150);
+    EXPECT_GT(putts, puttsOfAHole * 8);
 }
 
 // Whatever happens in the middle of a shot, nothing is left of its cameras.
@@ -164,7 +165,7 @@ TEST(Film, AShotCanBeLeftAtAnyMoment) {
         ASSERT_TRUE(links.load("whisper", 1));
         FilmedRound round(links, 4);
         auto& drawing = world.part<Scenery>().cameras;
-        for (float moment = 0; moment < 12; moment += 0.9f) {
+        for (float moment = filmsAll() ? 0 : 2; moment < 12; moment += filmsAll() ? 0.9f : 5.5f) {
             if (!links.courses().CurrentHole) ASSERT_TRUE(links.load("whisper", 1));
             const std::string name = std::string(enumText(leave)) + " at " + std::to_string(moment);
             round.eachFrame = [&] { EXPECT_LE(drawing.size(), 1u) << name; };

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdlib>
+
 #include "../physics/course/ProposedRound.h"  // beside this file: tools use it too
 #include "camera/GolfCameraManager.h"
 #include "camera/flight/BallFlightCameraSequence.h"
@@ -9,6 +11,9 @@
 #include "engine/blueprint/Blueprint.h"
 
 namespace Game {
+
+// FILM=all ./test "Film|Fingers" films as much as it takes to judge the cameras. The usual run is a sample of that.
+inline bool filmsAll() { return std::getenv("FILM") != nullptr; }
 
 // A hole that is played shot by shot in front of the game's own cameras.
 struct FilmedRound : ProposedRound {
