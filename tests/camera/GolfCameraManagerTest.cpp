@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "FilmedRound.h"
+#include "camera/CameraFade.h"
 #include "camera/CameraGround.h"
 #include "camera/CameraRotate.h"
 #include "camera/sequences/FadeOutCameraSequence.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
+#include "ui/views/ViewFixture.h"
 
 using namespace Game;
 
@@ -195,6 +197,25 @@ TEST_F(GolfCameraManagerTest, ANodeCirclesAroundItsTarget) {
     EXPECT_LT(angleBetween(view.forward(), -aside), 0.5f);
 }
 
+TEST_F(ViewFixture, ACameraFadeThatIsCalledOffSettlesAndLeavesNoBlack) {
+    const Promise<> dark = CameraFade::fadeToBlack();
+    run(0.2);
+    EXPECT_GT(ui.getFadeOpacity(), 0);
+    EXPECT_TRUE(dark.isPending());
+    const Promise<> light = CameraFade::fadeFromBlack();
+    run(0.1);
+    EXPECT_TRUE(dark.isResolved());
+    run(0.6);
+    EXPECT_TRUE(light.isResolved());
+    EXPECT_EQ(ui.getFadeOpacity(), 0);
+    CameraFade::fadeToBlack();
+    run(0.6);
+    EXPECT_EQ(ui.getFadeOpacity(), 1);
+    CameraFade::undo();
+    run(0.6);
+    EXPECT_EQ(ui.getFadeOpacity(), 0);
+}
+
 TEST(TrialCamera, FilmsTheWholeShotFromBesideTheBall) {
     Links links;
     ASSERT_TRUE(links.load("whisper", 1));
@@ -217,4 +238,9 @@ TEST(TrialCamera, FilmsTheWholeShotFromBesideTheBall) {
     EXPECT_EQ(round.dones, 1);
     EXPECT_GT(seen, 200);
     EXPECT_GT(drift, 9);
+
+    round.eachFrame = [] {};
+    round.prepare(round.proposedAim(), 0.02f);  // it rolls a little and never bounces
+    EXPECT_LT(round.strike(), 15);
+    EXPECT_EQ(round.dones, 1);
 }

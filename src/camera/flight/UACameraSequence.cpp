@@ -13,6 +13,7 @@ void UACameraSequence::Setup() {
     body.offset = wanted.offset;
     body.damping = wanted.damp;
     leftToDrift = wanted.offsetMovementMax;
+    hasLeft = false;
     node().setPosition(ball->position() + wanted.offset);
     virtualCamera->follow = virtualCamera->lookAt = &ball->node();
 }
@@ -20,7 +21,9 @@ void UACameraSequence::Setup() {
 // The offset drifts the way that the ball goes.
 bool UACameraSequence::isOver() {
     constexpr float slow = 0.1f;  // feet a second
-    if (bounces() > 0 && (!ball->isBallInMotion() || glm::length(ball->velocity) <= slow)) return true;
+    hasLeft = hasLeft || ball->isBallInMotion();
+    if (hasLeft && !ball->isBallInMotion()) return true;
+    if (bounces() > 0 && glm::length(ball->velocity) <= slow) return true;
     const auto& wanted = GolfCameraManager::instance()->uaCamera;
     if (!wanted || leftToDrift <= 0 || wanted->offsetMovementDivider == 0) return false;
     const Vec3 drift = projectOnPlane(normalized(ball->velocity), up) / wanted->offsetMovementDivider;

@@ -13,6 +13,7 @@ public:
 private:
     bool isOver() override;
     float leftToDrift = 0;  // feet
+    bool hasLeft = false;
 };
 
 }
