@@ -26,7 +26,7 @@ struct Screen {
 Bench widgets("ui", [] {
     {
         Screen screen;
-        for (const char* page : {"Samples/WidgetsShown", "Samples/WidgetsLists"}) {
+        for (const char* page : {"Samples/WidgetsShown", "Samples/WidgetsLists", "Samples/WidgetsHelpers"}) {
             Node& shown = screen.show(page);
             if (auto* ticker = shown.findBelow<NewsTicker>()) ticker->node().setActive(false);  // it never rests
         }

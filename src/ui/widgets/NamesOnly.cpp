@@ -1,7 +1,7 @@
 #include "engine/world/Component.h"
 
-// Names that a blueprint may write although nothing is left to do for them: layouts rest by themselves, and every mask
-// cuts what is inside.
+// Names that a blueprint may write although nothing is left to do for them: layouts rest by themselves, every mask cuts
+// what is inside, and pictures that move need no shader of their own.
 namespace Game {
 
 using namespace engine;
@@ -27,13 +27,38 @@ struct AnimateTypesetOffset : Component {
 struct ParticleShapeSpriteSetter : Component {
     static void describe(Fields<ParticleShapeSpriteSetter>&) {}
 };
+struct BasePooledUIShaderAnimationController : Component {
+    enum class OptimizationHandling { optimizeWhenPossible, forceOptimal, forceNotOptimal };
+    OptimizationHandling optimizationHandling = OptimizationHandling::forceNotOptimal;
+    bool forceAnimatedShader = false;
+    static void describe(Fields<BasePooledUIShaderAnimationController>& f) {
+        f("optimizationHandling", &BasePooledUIShaderAnimationController::optimizationHandling);
+        f("forceAnimatedShader", &BasePooledUIShaderAnimationController::forceAnimatedShader);
+    }
+};
+struct MultiTransformCopyData : Component {
+    struct CachedTransformProperties {
+        Vec3 localPosition{0}, localRotation{0}, localScale{1};
+        static void describe(Fields<CachedTransformProperties>& f) {
+            f("localPosition", &CachedTransformProperties::localPosition);
+            f("localRotation", &CachedTransformProperties::localRotation);
+            f("localScale", &CachedTransformProperties::localScale);
+        }
+    };
+    std::vector<CachedTransformProperties> cachedTransformProperties;
+    static void describe(Fields<MultiTransformCopyData>& f) {
+        f("cachedTransformProperties", &MultiTransformCopyData::cachedTransformProperties);
+    }
+};
 
 const ComponentClass<UINote> uiNoteClass("UINote");
 const ComponentClass<LayoutDisabler> layoutDisablerClass("LayoutDisabler");
 const ComponentClass<RectMask2DWebFix> rectMaskWebFixClass("RectMask2DWebFix");
 const ComponentClass<AnimateTypesetOffset> animateTypesetOffsetClass("AnimateTypesetOffset");
 const ComponentClass<ParticleShapeSpriteSetter> particleShapeSpriteClass("ParticleShapeSpriteSetter");
-
+const ComponentClass<BasePooledUIShaderAnimationController> pooledAnimationClass(
+    "BasePooledUIShaderAnimationController");
+const ComponentClass<MultiTransformCopyData> multiTransformCopyDataClass("MultiTransformCopyData");
 }
 
 }

@@ -54,7 +54,8 @@ const ComponentClass<BusyRow> busyRow("BusyRow");
 const ComponentClass<BusyList> busyList("BusyList");
 
 constexpr LayerType levels[] = {LayerType::Screen, LayerType::Gameplay, LayerType::Popups};
-constexpr const char* paths[] = {"Menu", "Kept", "Nest", "Tabs", "Form", "WidgetsShown", "WidgetsLists"};
+constexpr const char* paths[] = {"Menu", "Menu",         "Kept",         "Nest",          "Tabs",
+                                 "Form", "WidgetsShown", "WidgetsLists", "WidgetsHelpers"};
 
 // A page of the samples as a screen of this player's.
 std::string screenOf(const std::string& sample) {
@@ -98,7 +99,7 @@ BusyScreen  at=fill
       + CanvasGroup
     BusyScreen second  at=fill cache=true
 )");
-        for (const char* sample : {"WidgetsShown", "WidgetsLists"}) write(sample, screenOf(sample));
+        for (const char* sample : {"WidgetsShown", "WidgetsLists", "WidgetsHelpers"}) write(sample, screenOf(sample));
         write("Form", R"(
 BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
   TextField  at=center size=900,900 onValueChanged=write

@@ -73,7 +73,10 @@ const Helper helpers[] = {
      [](Node& n) { part<Picture>(n, "i").setFillAmount(0.25f); }, 0.1,
      [](Node& n) { return part<Element>(n, "e").anchorMax().x; }, 0.25},
     {"PillImage",
-     "Node  at=fill\n  + UINote  notes=\"for the shop\"\n  Node pill  at=center size=200,40\n"
+     "Node  at=fill\n  + UINote  notes=\"for the shop\"\n"
+     "  + BasePooledUIShaderAnimationController  optimizationHandling=forceOptimal\n"
+     "  + MultiTransformCopyData\n    cachedTransformProperties  localPosition=1,2,3\n  Node pill  at=center "
+     "size=200,40\n"
      "    Node  at=fill\n      + PillImage  isShadow=true heightRect=pill",
      nothing, 0.1, [](Node& n) { return Element::of(n.child("pill")->children()[0])->height(); }, 160},
     // --- states
