@@ -1,0 +1,56 @@
+#pragma once
+#include "core/events/EventBus.h"
+#include "engine/interface/Label.h"
+#include "engine/tween/Tween.h"
+#include "ui/theme/GameColors.h"
+
+namespace Game {
+
+// The player's place among all who play a stage of a battle. A bar grows from the last place up to his, which rides on
+// top of it; a line marks the last place that goes through. Each change takes half a second, can be heard, and is told
+// on the event bus.
+class PlacementMeter : public Component {
+public:
+    struct PlacementMeterUpdateEvent : EventBase {
+        int numPlayers = 0, currentRank = 0, previousRank = 0, minPlacementRank = 0;
+    };
+
+    Color colorPlacing = GameColors::hudGreen, colorNotPlacing = Palette::brass;  // of the bar: through, or not
+    float ANIM_TIME = 0.5f;                                                       // seconds
+
+    void show() { node().setActive(true); }
+    void hide();
+    void setNumPayers(int players);
+    void setCurrentRank(int newRank);
+    void setMinPlacementRank(int rank);  // the last one that goes through; that of the last player hides the line
+    void setHighestAndCurrentRank(int newRank, int highestRank);  // up to the best place first, then to the present one
+    void reset() { previousRank = currentRank = noRank; }
+    void toggleCutZoneRect(bool isShown) { cutZoneFieldRect->node().setActive(isShown); }
+    // All at once, as recordings have it. Nothing happens without players.
+    void updatePlacementMeter(int players, int newRank, int oldRank, int lastPlacingRank);
+
+    void started() override { measure(); }
+    void destroyed() override { cleanup(); }
+    static void describe(Fields<PlacementMeter>& f);
+
+private:
+    static constexpr int noRank = -1;
+
+    void measure();
+    void cleanup();
+    float getPositionOfRank(int rank) const;  // units from the top
+    float heightOfRank(int rank) const;
+    Tween animateRankField(Seconds time);
+    void playArrival() const;
+
+    Ref<Element> placementBarRect, cutLineRect, currentRankRect, cutZoneFieldRect;
+    Ref<Graphic> placementBarImage;
+    Ref<Label> currentRankField;
+    int numPlayers = 0, currentRank = noRank, previousRank = noRank, minPlacementRank = 0;
+    float maxRewardZoneSize = 0;  // the height of the full bar, once it is known
+    float startingPointForIndicators = 0;
+    Sequence animation;
+    Tween highCurrentSequence;
+};
+
+}
