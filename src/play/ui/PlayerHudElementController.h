@@ -1,0 +1,72 @@
+#pragma once
+#include <optional>
+
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+#include "engine/tween/Tween.h"
+#include "features/social/ProfilePicController.h"
+#include "models/GolfUtils.h"
+
+namespace Game {
+
+// One player's panel in a match: picture, trophies, ball, strokes, and the time that is left for his shot. The mode of
+// the match has one for the player and one for his opponent.
+class PlayerHudElementController : public Component {
+public:
+    static constexpr float MOVE_OFFSET = 500;  // units that it slides out by
+
+    bool isOpponent = false;
+
+    void show();
+    enum class Leaving { Slides, AtOnce };
+    void hide(Leaving leaving = Leaving::Slides);
+
+    // Resolves once the player is known, or cannot be: then the picture stays as it is.
+    Promise<> setUserInfo(const std::string& newUserId, int totalTrophies);
+    void setBall(const std::string& ballId);
+
+    // Strokes. After the hole's result nothing else is shown until `reset`.
+    void setMaxShotsAllowed(int most) { maxShotsAllowed = most; }
+    void setNumShots(int shots);
+    void setStrokedOut();
+    void setFinal(HoleResult holeResult);
+    void reset() { isFinal = false; }
+
+    // The shot's clock, by the server's time.
+    void setTimer(Instant expireTime, int durationSeconds);
+    void hideTimer();
+    void showTimer() { timer->setActive(true); }
+    void setTimerPercentage(float share) { timerImage->setFillAmount(share); }
+    int getTimerSeconds() const { return timerSeconds; }  // 0 while it is hidden
+    bool isTimerActive() const { return timer->isActive(); }
+    bool isTimerRunning() const { return shotTimerExpire && isTimerActive(); }
+
+    void created() override;
+    void update() override;
+    void destroyed() override;
+    static void describe(Fields<PlayerHudElementController>& f);
+
+private:
+    Tween slideTo(float x, Seconds time, Ease ease);
+    void showShots();
+    void updateTimer();
+    void showSeconds(int seconds);
+
+    Ref<Label> numShotsField, trophiesText, timerField;
+    Ref<ProfilePicController> userProfilePic;
+    Ref<Graphic> trophyBackground, timerCircle;
+    Ref<Node> timer;
+    Ref<Picture> timerImage;
+    Ref<WebImage> ballImage;
+
+    std::string userId;
+    int numShots = 0, maxShotsAllowed = 0;
+    bool isFinal = false, strokedOut = false;
+    std::optional<Instant> shotTimerExpire;
+    int shotTimerDuration = 0, timerSeconds = 0;
+    Color timerDefaultColor;
+    Vec2 originalPosition{0};
+    Tween hideTween, showTween;
+};
+
+}
