@@ -105,6 +105,66 @@ TEST(Round, TheSameTouchesGiveTheSameFlights) {
     EXPECT_EQ(again.rests, first.rests);
 }
 
+// Whatever comes between, in each moment of a shot in turn: no ball flies that nobody let go, and there is a next shot.
+// ROUND_STEP=10 ./test Round tries every tenth frame.
+TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
+    struct Broken {};
+    enum class What { Focus, Pause, SecondFinger, Leave };
+    const char* wish = std::getenv("ROUND_STEP");
+    const int step = wish ? std::atoi(wish) : 240;
+    for (What what : {What::Focus, What::Pause, What::SecondFinger, What::Leave}) {
+        TouchedRound round;
+        ASSERT_TRUE(round.enter(par5));
+        for (int at = 5 + int(what) * step / 4;; at += step) {
+            SCOPED_TRACE("interrupted by " + std::to_string(int(what)) + " in frame " + std::to_string(at));
+            if (!round.waitForTurn() || round.isHoled()) {
+                round.runUntil([&] { return round.finger.canAim(); }, 20);
+                if (!round.finger.canAim()) FAIL() << "no next shot";
+            }
+            int frames = 0, launches = round.launches;
+            bool wasHeld = false, isOver = true;
+            round.inEachFrame = [&] {
+                if (++frames != at) return;
+                isOver = false;
+                wasHeld = round.launches == launches;
+                launches = round.launches;
+                Finger& finger = round.finger;
+                if (what == What::SecondFinger) {
+                    finger.touch(InputKind::PointerDown, {200, 900}, 2);
+                    finger.touch(InputKind::PointerUp, {240, 900}, 2);
+                    return;  // the first one goes on
+                }
+                if (what == What::Focus) round.world.focus(false);
+                if (what == What::Pause) round.world.pause(true);
+                if (what == What::Leave) round.leave();
+                round.run(0.2);
+                if (what == What::Focus) round.world.focus(true);
+                if (what == What::Pause) round.world.pause(false);
+                throw Broken();
+            };
+            try {
+                round.playShot();
+            } catch (Broken) {
+                round.inEachFrame = nullptr;
+                round.finger.letGo();
+                round.run(0.5);
+                if (wasHeld) EXPECT_EQ(round.launches, launches) << "a ball flew that nobody let go";
+            }
+            round.inEachFrame = nullptr;
+            if (what == What::Leave && !isOver) {
+                round.run(1);
+                EXPECT_FALSE(round.mode());
+                EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
+                EXPECT_FALSE(GolfCameraManager::instance()->CurrentSequence());
+                ASSERT_TRUE(round.enter(par5));
+            }
+            EXPECT_FALSE(round.world.part<InputLocks>().isLocked());
+            ASSERT_TRUE(round.waitForTurn()) << "no next shot";
+            if (isOver || testing::Test::HasFailure()) break;  // the whole shot has been tried
+        }
+    }
+}
+
 // Touches at random, on all holes: there is always a next shot, and nothing of the mode stays. ROUND_SECONDS=300 plays an
 // hour.
 TEST(Round, RandomTouchesLeadToANextShot) {
@@ -140,4 +200,5 @@ TEST(Round, RandomTouchesLeadToANextShot) {
             if (!nodes) nodes = countNodes();
             EXPECT_LE(countNodes(), nodes + 3) << "something stays";
         }
+    EXPECT_GT(round.launches, 0);
 }
