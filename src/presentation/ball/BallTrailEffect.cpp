@@ -121,7 +121,11 @@ void BallTrailEffect::onBallStopped() {
 }
 
 void BallTrailEffect::updateFromReplay(const ShotReplayDataModel& replay, const Vec3& replayPos, float replayTime) {
-    if (smoothTrail) smoothTrail->updateFromReplay(replay, replayPos, replayTime);
+    if (!smoothTrail) return;
+    // Shown again when a perfect shot is over, it would begin with a line straight from the tee.
+    const bool isOver = ball && (ball->ballState == Ball::BallStates::BALLSTATE_STOPPED ||
+                                 ball->ballState == Ball::BallStates::BALLSTATE_SUNK);
+    if (!isOver || !smoothTrail->points().empty()) smoothTrail->updateFromReplay(replay, replayPos, replayTime);
 }
 
 void BallTrailEffect::updateWhileStopped() {

@@ -1,13 +1,17 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "../../physics/course/ProposedRound.h"
+#include "../../play/PlayedHole.h"
 #include "engine/blueprint/Blueprint.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/SwingEvents.h"
 #include "presentation/PlayParts.h"
 #include "presentation/audio/GolfGameSounds.h"
+#include "presentation/ball/BallGroundTrailHandler.h"
 #include "presentation/ball/BallTrailEffect.h"
 #include "presentation/ball/ClubTrails.h"
+#include "presentation/ball/SmoothTrails.h"
+#include "presentation/course/GroundMarks.h"
 #include "presentation/effects/EffectsController.h"
 
 namespace Game {
@@ -180,4 +184,135 @@ TEST_F(ShotEffectsTest, AResultIsCelebratedAtThePinAndWhoWaitsIsCalled) {
     EXPECT_TRUE(ended.isResolved()) << "whoever waits for a hole that is left must go on";
 }
 
+namespace {
+
+// A real ball, and a list of what begins (+) and ends (-) in each frame of its shots: sounds with their volume,
+// effects, trails, marks.
+struct ShotListTest : testing::Test {
+    PlayedHole game;
+    Ball& ball = *game.player->ball;
+    SampleMode& mode = Node::create("Mode").add<SampleMode>();
+    Node& view = Node::create("View");
+    Object owner;
+    bool isStopped = false;
+    std::map<const AudioSource*, int> plays;
+    std::set<std::string> shown;
+
+    void SetUp() override {
+        game.world.part<SoundDevice>().open(SoundDevice::Output::Memory);
+        Blueprint::load(game.world, "Common/Sounds")->instantiate();
+        GolfGameSounds::registerGolfGameSounds();
+        mode.golfer = game.player.get();
+        PlayParts::current().modes = mode;
+        ASSERT_TRUE(game.load("heron", 4));
+        CourseParts::current().cameras = view.add<SampleView>();
+        ball.setTrailProperties(TrailHandleMethod::FollowBall, TrailType::Player);
+        game.teeUp();
+        Ball::events().onBallStopped.subscribe(&owner, [this](Ball& stopped) { isStopped |= &stopped == &ball; });
+    }
+
+    std::set<std::string> whatIsShown() {
+        std::set<std::string> now;
+        for (GenericPSEffect* effect : EffectsController::current()->node().findAllBelow<GenericPSEffect>())
+            if (effect->isPlaying()) now.insert(effect->node().name());
+        if (ClubTrails::of(ball)->isPlaying()) now.insert("club's trail");
+        const auto* trail = ball.node().findBelow<SmoothRendererBase>();
+        if (trail && trail->isEnabled() && trail->points().size() > 1) now.insert("trail");
+        for (const BallTraces* traces : BallTraces::all(game.world)) {
+            if (!traces->dents.empty()) now.insert("mark");
+            for (const auto& line : traces->lines)
+                now.insert(line.kind == BallTraces::Line::Kind::dew ? "line in the dew" : "track in sand");
+        }
+        return now;
+    }
+    std::string changes() {
+        std::string text;
+        for (const AudioSource* source : game.world.findAll<AudioSource>())
+            if (std::exchange(plays[source], source->plays()) != source->plays())
+                text += " " + source->clip()->name + "=" + std::to_string(std::lround(source->volume() * 100)) + "%";
+        std::set<std::string> now = whatIsShown();
+        for (const auto& name : now)
+            if (!shown.contains(name)) text += " +" + name;
+        for (const auto& name : shown)
+            if (!now.contains(name)) text += " -" + name;
+        shown = std::move(now);
+        return text;
+    }
+
+    // Until the ball lies, and 12 seconds longer. A line for each frame in which something changes.
+    std::string watch(SwingShotType swing, const std::function<void()>& launch) {
+        view.setPosition(ball.position());
+        ball.node().findBelow<BallGroundTrailHandler>()->removeAllGroundTrails();
+        SwingEvents::current().onSwing(ball, swing);
+        changes();
+        isStopped = false;
+        launch();
+        std::string text;
+        for (int frame = 0, after = 0; frame < 60 * 60 && after < 60 * 12; ++frame, after += isStopped) {
+            if (const std::string changed = changes(); !changed.empty()) text += changed.substr(1) + "\n";
+            game.world.frame();
+        }
+        EXPECT_TRUE(isStopped);
+        return text;
+    }
+
+    std::shared_ptr<ShotSetupDataModel> setUp(const Vec3& aim, float power) {
+        auto setup = std::make_shared<ShotSetupDataModel>(*game.player->shotSetupData);
+        setup->aimPosition = aim;
+        setup->playerParameters = {};
+        setup->playerParameters.power =
+            power * FlightComputer::POWER_NORMALIZER *
+            FlightComputer::getEstimatedPowerToReachAimer(*setup, ball.position(), aim, 1, 20, {});
+        return setup;
+    }
+    // Played, and then from its record: the same list.
+    std::string play(SwingShotType swing, const std::shared_ptr<ShotSetupDataModel>& setup) {
+        mode.isShownAgain = false;
+        const std::string played = watch(swing, [&] {
+            ball.lockInShot(setup, SimType::SimRecord);
+            ball.launchBallSim();
+            ball.launch();
+        });
+        const auto record = ball.shotRecorder->replay;
+        mode.isShownAgain = true;
+        ball.placeBallAtPosition(record->getFirstSnapshot()->position);
+        game.world.frame();
+        EXPECT_EQ(watch(swing, [&] { ball.launchFromReplayData(setup, record); }), played);
+        return played;
+    }
+};
+
+}
+
+TEST_F(ShotListTest, WhatBeginsAndEndsWithAShotIsTheSameFromItsRecord) {
+    const Vec3 cup = ball.holePosition, toTee = normalized(ball.position() - cup);
+    EXPECT_THAT(
+        play(SwingShotType::PERFECT, setUp(game.player->shotSetupData->aimPosition, 1)),
+        testing::MatchesRegex("ball/drive=100% play/perfect=50% [+]club's trail [+]perfectShotEffectController\n"
+                              "crowd/cheer=50%\n-perfectShotEffectController\n"
+                              "ball/grass=1% [+]mark\n(ball/grass=[01]%\n)*[+]line in the dew\n-club's trail\n"));
+
+    game.putBall(ProposedRound::onGround(cup + toTee * 200.0f));
+    const Vec3 green = ProposedRound::onGround(cup + toTee * 12.0f);
+    game.aimAt(green);
+    EXPECT_THAT(play(SwingShotType::GREAT, setUp(green, 1)),
+                testing::MatchesRegex("ball/iron=100%\n[+]trail\ncrowd/clap=50%\nball/grass=[0-9]+% [+]mark\n"
+                                      "(ball/grass=[0-9]+%\n)*[+]line in the dew\n-trail\n"));
+
+    game.putBall(ProposedRound::onGround(cup + toTee * 5.0f));
+    game.aimAt(cup);
+    std::shared_ptr<ShotSetupDataModel> putt;
+    for (float power = 0.8f; power < 3; power += 0.1f) {
+        putt = setUp(cup, power);
+        BallSimConfig config = ball.setupBallSimConfig(*putt, SimType::SimRecord);
+        if (SimulationManager::instance()->simulateImmediately("try", config, putt, ball.position(), cup)->isSunk())
+            break;
+    }
+    EXPECT_THAT(play(SwingShotType::NORMAL, putt),
+                testing::MatchesRegex("ball/putt=100%\n[+]trail\n([+]line in the dew\n)?(ball/rim=[0-9]+%\n)*"
+                                      "ball/cup=100%\n-trail\n"));
+    EXPECT_TRUE(ball.shotResultsData->isBallInCup);
+    for (const AudioSource* source : game.world.findAll<AudioSource>())
+        EXPECT_TRUE(!source->isPlaying() || source->isLooping()) << source->clip()->name;  // water and birds stay
+}
 }
