@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../../physics/course/Links.h"
+#include "engine/blueprint/Blueprint.h"
 #include "engine/picture/Image.h"
 #include "engine/sound/AudioSource.h"
 #include "presentation/course/HoleShowcase.h"
@@ -30,30 +31,36 @@ static int countBelow(const Node& node) {
     return count;
 }
 
-// Left in the middle of every effect, a hole leaves nothing behind and nobody waiting.
+// Left in the middle of every effect, a hole leaves nothing behind and nobody waiting. HOLE_VISITS=100 goes on longer.
 TEST(LivingCourse, HolesComeAndGoWithoutATrace) {
+    const char* wish = std::getenv("HOLE_VISITS");
+    const int visits = wish ? std::atoi(wish) : 7;
     Links links;
+    Blueprint::load(links.world, "Common/Sounds")->instantiate();
     auto nodes = [&] {
         int count = 0;
         for (const Node* root : links.world.roots()) count += countBelow(*root);
         return count;
     };
-    std::vector<int> counts;
     const HoleResult results[] = {HoleResult::Bogey, HoleResult::Par,         HoleResult::Birdie,
                                   HoleResult::Eagle, HoleResult::DoubleEagle, HoleResult::HoleInOne};
-    for (HoleResult result : results) {
+    int first = 0;
+    for (int visit = 0; visit < visits; ++visit) {
+        SCOPED_TRACE(visit);
         ASSERT_TRUE(links.load("heron", 4));
         links.hole().PlaceFlagAtPin(0, links.courses().flag.get());
-        counts.push_back(nodes());
-        const Promise<> ended =
-            EffectsController::current()->playShotResultEffect(result, nullptr, engine::forward, nullptr);
-        for (int i = 0; i < 20; ++i) links.world.frame();
+        if (!first) first = nodes();
+        EXPECT_EQ(nodes(), first);
+        const Promise<> ended = EffectsController::current()->playShotResultEffect(
+            results[std::size_t(visit) % std::size(results)], nullptr, engine::forward, nullptr);
+        for (int i = 0; i < 20 + visit * 37 % 100; ++i) links.world.frame();
         links.courses().cleanup();
         for (int i = 0; i < 5; ++i) links.world.frame();
         EXPECT_FALSE(ended.isPending());
         EXPECT_EQ(links.world.part<Scenery>().shared.get<float>("_GlobalDim"), 0);
     }
-    EXPECT_EQ(counts.front(), counts.back());
+    for (int i = 0; i < 60 * 10; ++i) links.world.frame();
+    for (const AudioSource* source : links.world.findAll<AudioSource>()) EXPECT_FALSE(source->isPlaying());
 }
 
 }
