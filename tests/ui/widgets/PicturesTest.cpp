@@ -5,6 +5,7 @@
 #include "models/GameDataServiceApi.h"
 #include "ui/widgets/CustomScreenshot.h"
 #include "ui/widgets/GolfUIUtil.h"
+#include "ui/widgets/SimpleScreenshot.h"
 
 using namespace Game;
 
@@ -66,6 +67,21 @@ TEST_F(CoreFixture, ACaptionIsWrittenOverAPicture) {
     auto large = CustomScreenshot::overlayText(picture(1500, Color(0, 1, 0)));
     EXPECT_EQ(large->width, 1500);
     EXPECT_NEAR(large->colorAt(3, 1496).g, 1, 0.02f);
+}
+
+TEST_F(CoreFixture, TestersKeepNumberedPicturesOfTheScreen) {
+    auto& folder = world.part<DataFolder>();
+    auto& tool = managers.add<SimpleScreenshot>();
+    tool.desktop = folder.at("desktop");
+    tool.CaptureScreenshot(), tool.CaptureScreenshot();
+    world.frame();
+    tool.CaptureScreenshot();
+    world.frame();
+    EXPECT_EQ(folder.inside("desktop/Screenshots").files(),
+              (std::vector<std::string>{"screenshot_1.png", "screenshot_2.png", "screenshot_3.png"}));
+    auto kept = folder.read("desktop/Screenshots/screenshot_3.png");
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(decodeImage(*kept).width, world.part<Graphics>().device().width());
 }
 
 TEST(TournamentImage, HasVariants) {
