@@ -8,6 +8,7 @@
 #include "features/equipment/InventoryEvents.h"
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/SimulationManager.h"
+#include "play/input/AimArcController.h"
 #include "play/input/AimingInput.h"
 #include "play/input/FDCAimer.h"
 #include "play/input/GolfAimerPositionUtil.h"
@@ -79,6 +80,9 @@ void AimState::load() {
     });
     hub.subscribe<InventoryClubSelectedEvent>(this,
                                               [this](const InventoryClubSelectedEvent&) { handleClubsSelected(); });
+    hub.subscribe<AimArcUpdatedEvent>(this, [this](const AimArcUpdatedEvent& event) {
+        if (getGolfer()) ShotSetupManager::instance()->handleAimingArcUpdated(*getGolfer(), *event.shotSetupData);
+    });
     eventBus().Subscribe<RequestFindShotToSinkBallEvent>(
         this, [this](const RequestFindShotToSinkBallEvent&) { findShotToSinkBall(); });
 }
