@@ -21,6 +21,9 @@
 #include "core/startup/StartupInitializerManager.h"
 #include "debug/DebugService.h"
 #include "features/equipment/BallTemplates.h"
+#include "features/equipment/service/InventoryService.h"
+#include "features/minigames/service/LuckyShotService.h"
+#include "features/minigames/service/MiniGamesService.h"
 #include "features/progression/service/FtueService.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/service/SocialUserService.h"
@@ -104,8 +107,11 @@ void GameStartupManager::registerServices() {
     services.registerService<UserServiceApi>(std::make_shared<UserService>());
     auto fetch = fetchGameData(services.getService<RequestServiceApi>());
     services.registerService<GameDataServiceApi>(std::make_shared<GameDataService>(std::move(fetch)));
+    services.registerService<InventoryServiceApi>(std::make_shared<InventoryService>());
     services.registerService<BuildVersionsServiceApi>(std::make_shared<BuildVersionsService>());
     services.registerService<FtueServiceApi>(std::make_shared<FtueService>());
+    services.registerService<LuckyShotServiceApi>(std::make_shared<LuckyShotService>());
+    services.registerService<MiniGamesServiceApi>(std::make_shared<MiniGamesService>());
     services.registerService<FacebookServiceApi>(std::make_shared<FacebookService>());
     services.registerService<GuestServiceApi>(std::make_shared<GuestService>());
     services.registerService<AppleSignInServiceApi>(std::make_shared<AppleSignInService>());

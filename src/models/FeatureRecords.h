@@ -15,9 +15,9 @@ struct MysteryBoxUserData : Json { using Json::Json; };
 struct LeagueUserData : Json { using Json::Json; };
 struct TournamentUserData : Json { using Json::Json; };
 struct BattleUserData : Json { using Json::Json; };
-struct MatchUserData : Json { using Json::Json; };
-struct LuckyShotUserData : Json { using Json::Json; };
-struct MiniGamesUserData : Json { using Json::Json; };
+struct MatchUserData : Json {
+    using Json::Json;
+};
 struct AchievementUserData : Json { using Json::Json; };
 struct RewardSeasonUserData : Json { using Json::Json; };
 struct ExperimentUserData : Json { using Json::Json; };

@@ -19,6 +19,16 @@ void LeagueDivisionDefn::describe(Fields<LeagueDivisionDefn>& f) {
         f("promotionPercent", &T::promotionPercent);
     f("relegationPercent", &T::relegationPercent), f("bonusCardPrct", &T::bonusCardPrct), f("rewards", &T::rewards);
 }
+void MiniGameReward::describe(Fields<MiniGameReward>& f) {
+    using T = MiniGameReward;
+    f("id", &T::id), f("ringIndex", &T::ringIndex), f("difficultyLevel", &T::difficultyLevel),
+        f("shotType", &T::shotType), f("rewardDefn", &T::rewardDefn);
+}
+void LuckyShotRewardItem::describe(Fields<LuckyShotRewardItem>& f) { f.inherit<MiniGameReward>(); }
+void MiniGamesRewardItem::describe(Fields<MiniGamesRewardItem>& f) {
+    f.inherit<MiniGameReward>();
+    f("holeIndex", &MiniGamesRewardItem::holeIndex), f("repeatable", &MiniGamesRewardItem::repeatable);
+}
 void BattleTrophyStats::describe(Fields<BattleTrophyStats>& f) {
     using T = BattleTrophyStats;
     f("firstPlaceFinishes", &T::firstPlaceFinishes), f("topTenFinishes", &T::topTenFinishes),

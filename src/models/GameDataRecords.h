@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/describe/Json.h"
-#include "models/GameDataVocabulary.h"
+#include "models/Rewards.h"
 
 // Records of features that the game data and the grants of rewards hold by value. One that still is plain Json is
 // carried whole; the feature that owns it gives it its members here.
 namespace Game {
 
-struct FrameItem : Json { using Json::Json; };
-struct LuckyShotRewardItem : Json { using Json::Json; };
-struct MiniGamesRewardItem : Json { using Json::Json; };
+struct FrameItem : Json {
+    using Json::Json;
+};
 struct CourseMasteryPin : Json { using Json::Json; };
 struct Challenge : Json { using Json::Json; };
 struct QSchoolItem : Json { using Json::Json; };
@@ -33,6 +33,25 @@ struct LeagueDivisionDefn {  // id 1 is the lowest division, each promotion adds
     float promotionPercent = 0, relegationPercent = 0;
     std::vector<RewardDefn> rewards;
     static void describe(Fields<LeagueDivisionDefn>& f);
+};
+
+// What the target rings of the small games pay: one row for each ring and kind of shot.
+enum class MiniGameShotType { free, paid };
+struct MiniGameReward {
+    std::string id;
+    int ringIndex = 0;  // 0 is the innermost
+    int difficultyLevel = 0;
+    MiniGameShotType shotType{};
+    BagRewardPreview::RewardDefn rewardDefn;
+    static void describe(Fields<MiniGameReward>& f);
+};
+struct LuckyShotRewardItem : MiniGameReward {
+    static void describe(Fields<LuckyShotRewardItem>& f);
+};
+struct MiniGamesRewardItem : MiniGameReward {
+    int holeIndex = 0;  // from 0
+    bool repeatable = false;
+    static void describe(Fields<MiniGamesRewardItem>& f);
 };
 
 enum class LeagueProgression { PROMOTE, NO_CHANGE, RELEGATE };

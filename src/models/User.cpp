@@ -1,6 +1,8 @@
 #include "models/User.h"
 
 #include "engine/describe/Fields.h"
+#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/MiniGamesUserData.h"
 #include "models/FeatureRecords.h"
 
 namespace Game {

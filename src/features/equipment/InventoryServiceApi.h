@@ -1,0 +1,17 @@
+#pragma once
+#include "models/Equipment.h"
+#include "models/Pins.h"
+
+namespace Game {
+
+// Keeps the player's inventory (User::inventory) as the server says, each item linked to its definition.
+class InventoryServiceApi {
+public:
+    virtual ~InventoryServiceApi() = default;
+    // None for an id that is not in the game data, and before the first login.
+    virtual std::shared_ptr<ClubProgressionItem> getClubProgressionItem(const std::string& clubId, int level) const = 0;
+    virtual std::shared_ptr<BallProgressionItem> getBallProgressionItem(const std::string& ballId) const = 0;
+    virtual std::shared_ptr<PinProgressionItem> getPinProgressionItem(const std::string& pinId) const = 0;
+};
+
+}

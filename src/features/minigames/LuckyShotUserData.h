@@ -1,0 +1,20 @@
+#pragma once
+#include "features/minigames/MiniGameShots.h"
+#include "models/BattleConfig.h"
+
+namespace Game {
+
+struct LuckyShotUserData : MiniGameShots {
+    bool luckyShotRestriction = false;  // withheld by the server
+    int shotsTaken = 0;                 // ever
+    MatchWindInfo wind;                 // of the event
+
+    static void describe(Fields<LuckyShotUserData>& f) {
+        f.inherit<MiniGameShots>();
+        f("luckyShotRestriction", &LuckyShotUserData::luckyShotRestriction);
+        f("shotsTaken", &LuckyShotUserData::shotsTaken);
+        f("wind", &LuckyShotUserData::wind);
+    }
+};
+
+}

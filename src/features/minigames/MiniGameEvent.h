@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/describe/Fields.h"
+#include "models/CourseConfig.h"
+
+namespace Game {
+
+// What the events of both small games have alike.
+struct MiniGameEventConfig {
+    struct CourseDefn {
+        std::string course;  // its key in the game data
+        int hole = 0;
+        std::shared_ptr<CourseConfigItem> configItem;  // linked by the service; none for a course that nobody knows
+        static void describe(Fields<CourseDefn>& f) { f("course", &CourseDefn::course), f("hole", &CourseDefn::hole); }
+    };
+    struct MetaData {
+        std::string overrideLogoFree, overrideLogoPremium;  // addresses; empty for the built-in logos
+        static void describe(Fields<MetaData>& f) {
+            f("overrideLogoFree", &MetaData::overrideLogoFree);
+            f("overrideLogoPremium", &MetaData::overrideLogoPremium);
+        }
+    };
+    std::string id;
+    int sequenceNumber = 0;        // a new event has a new one
+    int difficultyLevel = 0;       // chooses the rewards
+    std::vector<float> ringRadii;  // feet, the innermost first
+    CourseDefn courseDefn;
+    MetaData metadata;
+
+    static void describe(Fields<MiniGameEventConfig>& f) {
+        using C = MiniGameEventConfig;
+        f("id", &C::id);
+        f("sequenceNumber", &C::sequenceNumber);
+        f("difficultyLevel", &C::difficultyLevel);
+        f("ringRadii", &C::ringRadii);
+        f("courseDefn", &C::courseDefn);
+        f("metadata", &C::metadata);
+    }
+};
+
+template <class Config>
+struct MiniGameEvent {
+    Config config;
+    int numPaidShotsWithPurchase = 0;  // also says which item of the store has them
+    int maxTargetRings = 0;
+
+    static void describe(Fields<MiniGameEvent>& f) {
+        f("config", &MiniGameEvent::config);
+        f("numPaidShotsWithPurchase", &MiniGameEvent::numPaidShotsWithPurchase);
+        f("maxTargetRings", &MiniGameEvent::maxTargetRings);
+    }
+};
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/describe/Fields.h"
+#include "models/Model.h"
+
+namespace Game {
+
+// What the server remembers of a player in one of the small games. It changes with what comes beside an answer, before
+// the answer itself.
+struct MiniGameShots {
+    int freeShotsRemaining = 0, paidShotsRemaining = 0;
+    int sequenceNumber = 0;               // of the event that these belong to
+    std::set<int> targetIndexesAchieved;  // rings won; empty again when all of them were
+    std::optional<Instant> eventEndTime;
+    std::optional<Instant> cooldownEndTime;  // closed until then
+    bool isInActiveSession = false;
+
+    int shotsRemaining() const { return freeShotsRemaining + paidShotsRemaining; }
+
+    static void describe(Fields<MiniGameShots>& f) {
+        using S = MiniGameShots;
+        f("freeShotsRemaining", &S::freeShotsRemaining);
+        f("paidShotsRemaining", &S::paidShotsRemaining);
+        f("sequenceNumber", &S::sequenceNumber);
+        f("targetIndexesAchieved", &S::targetIndexesAchieved);
+        f("eventEndTime", &S::eventEndTime);
+        f("cooldownEndTime", &S::cooldownEndTime);
+        f("isInActiveSession", &S::isInActiveSession);
+    }
+};
+
+}

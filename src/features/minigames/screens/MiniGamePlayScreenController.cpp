@@ -1,0 +1,149 @@
+#include "features/minigames/screens/MiniGamePlayScreenController.h"
+
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/store/TransactionError.h"
+#include "net/PeriodicPing.h"
+#include "ui/localization/LocManager.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<MiniGameRing> miniGameRingClass("MiniGameRing");
+const ComponentClass<MiniGamePlayScreenController> miniGamePlayScreenClass("MiniGamePlayScreenController");
+
+constexpr Seconds beforeTick = 1s, tickTime = 0.3s;
+constexpr float thinLine = 3, boldLine = 7;  // units
+
+}
+
+void MiniGameRing::describe(Fields<MiniGameRing>& f) {
+    f("rewards", &MiniGameRing::rewards);
+    f("highlight", &MiniGameRing::highlight);
+    f("checkmark", &MiniGameRing::checkmark);
+    f("noRewardFound", &MiniGameRing::noRewardFound);
+    f("circles", &MiniGameRing::circles);
+}
+
+void MiniGameRing::show(int ring, int rings, const std::optional<BagRewardPreview::RewardDefn>& reward, Won won) {
+    for (int i = 0; i < int(circles.size()); ++i) {
+        Face& circle = *circles[std::size_t(i)];
+        circle.node().setActive(i < rings);
+        circle.setOutline(i == ring ? boldLine : thinLine, i == ring ? Palette::ink : Palette::pebble);
+    }
+    rewards->node().setActive(reward.has_value());
+    noRewardFound->setActive(!reward);
+    if (reward) rewards->updateData(*reward);
+    tick.kill();
+    highlight->setActive(won != Won::No);
+    checkmark->setActive(won == Won::Before);
+    if (won != Won::JustNow) return;
+    tick = callLater(this, beforeTick, [this] {
+        UISounds::playSfx("Golf_UI_Lucky_Checkmark");
+        checkmark->setActive(true);
+        tick = tween(this, 0.0f, 1.0f, tickTime, [this](float size) {
+                   checkmark->setLocalScale(Vec3(size));
+               }).ease(Ease::outBack);
+    });
+}
+
+void MiniGamePlayScreenController::describe(Fields<MiniGamePlayScreenController>& f) {
+    using S = MiniGamePlayScreenController;
+    f.inherit<UIScreen>();
+    f("logo", &S::logo), f("titleLabel", &S::titleLabel), f("courseLabel", &S::courseLabel);
+    f("holeLabel", &S::holeLabel), f("descriptionLabel", &S::descriptionLabel);
+    f("paidShotsBadge", &S::paidShotsBadge), f("paidShotsLabel", &S::paidShotsLabel);
+    f("playButton", &S::playButton), f("playLabel", &S::playLabel);
+    f("buyButton", &S::buyButton), f("buyLabel", &S::buyLabel);
+    f("rewardItems", &S::rewardItems);
+    f.method("onPlayBtn", &S::onPlayBtn);
+    f.method("onBuyBtn", &S::onBuyBtn);
+    f.method("onBackBtn", &S::onBackBtn);
+}
+
+void MiniGamePlayScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                             const ViewData& restoreState) {
+    if (const auto* opened = data.as<MiniGamePlayData>()) playState = opened->playState;
+    game = dynamic_cast<IMiniGolfPlay*>(playState.get()) ? MiniGames::MINI_GOLF : MiniGames::LUCKY_SHOT;
+    updateUI(TickSound::On);
+    EventHub::instance()->subscribe<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { tellTime(); });
+    if (auto* texts = LocManager::instance())
+        texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(TickSound::Off); });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void MiniGamePlayScreenController::updateUI(TickSound tickSound) {
+    const auto now = MiniGameNow::of(game);
+    if (!now) return;
+    const auto* golf = dynamic_cast<IMiniGolfPlay*>(playState.get());
+    const bool hasShots = now->shots.shotsRemaining() > 0;
+    const MiniGameShotType type = golf && hasShots ? golf->getShotType() : now->nextShot();
+    const bool isPaid = type == MiniGameShotType::paid;
+    if (hasShots && isPaid && playState) playState->purchaseHasOccurred();
+    // Who has played paid shots in this visit keeps their title when they are spent.
+    const bool hasPaidTitle = isPaid && (hasShots || (playState && playState->didAPurchaseOccur()));
+
+    titleLabel->setText(translate(now->texts, hasPaidTitle ? "play-title-paid" : "play-title"));
+    courseLabel->setText(now->config.courseDefn.configItem->getName());
+    const int hole = golf ? golf->getCurrentMiniGolfHole() + 1 : now->config.courseDefn.hole;
+    holeLabel->setText(translate("game", "hole", {{"value", std::to_string(hole)}}));
+    now->showLogo(*logo, type);
+    paidShotsBadge->setActive(hasShots && isPaid);
+    paidShotsLabel->setText(std::to_string(now->shots.paidShotsRemaining));
+    playButton->node().setActive(hasShots);
+    playLabel->setText(translate(now->texts, isPaid ? "play.button-premium" : "play.button-free"));
+    buyButton->node().setActive(!hasShots);
+    buyLabel->setText(translate(now->texts, "play.button-buy", {{"quantity", std::to_string(now->shotsWithPurchase)}}));
+    if (hasShots)
+        descriptionLabel->setText(translate(now->texts, isPaid ? "play.description-premium" : "play.description-free",
+                                            {{"value", std::to_string(now->shots.freeShotsRemaining)}}));
+    else
+        tellTime();
+    updateRewards(*now, type, tickSound);
+}
+
+// When there will be free shots again, while there are none. New ones may come while the player watches.
+void MiniGamePlayScreenController::tellTime() {
+    const auto now = MiniGameNow::of(game);
+    if (!now) return;
+    const bool hasShots = now->shots.shotsRemaining() > 0;
+    if (hasShots != playButton->node().isActive()) return updateUI(TickSound::Off);
+    if (hasShots || !now->shots.eventEndTime) return;
+    const std::string time = TimeUtilFormatter::timeRemainingFormat(*now->shots.eventEndTime - TimeUtil::now());
+    descriptionLabel->setText(translate(now->texts, "play.description-buy", {{"time", time}}));
+}
+
+void MiniGamePlayScreenController::updateRewards(const MiniGameNow& now, MiniGameShotType type, TickSound tickSound) {
+    const auto rewards = now.rewards(type);
+    const int justWon = playState && tickSound == TickSound::On ? playState->getRingClearedLastShot() : -1;
+    for (int i = 0; i < int(rewardItems.size()); ++i) {
+        MiniGameRing& slot = *rewardItems[std::size_t(i)];
+        slot.node().setActive(i < now.rings);
+        if (i >= now.rings) continue;
+        using Won = MiniGameRing::Won;
+        const Won won = !now.shots.targetIndexesAchieved.contains(i) ? Won::No
+                        : i == justWon                               ? Won::JustNow
+                                                                     : Won::Before;
+        slot.show(i, now.rings, rewards[std::size_t(i)], won);
+    }
+}
+
+void MiniGamePlayScreenController::onPlayBtn() {
+    UISounds::playSfx("Golf_UI_Lucky_SelectPlay");
+    if (playState) playState->play();
+}
+
+// There is no store yet that has shots: the player hears that nothing was bought.
+void MiniGamePlayScreenController::onBuyBtn() { showTransactionError(); }
+
+void MiniGamePlayScreenController::onBackBtn() {
+    if (playState) playState->exit();
+}
+Promise<> MiniGamePlayScreenController::onBackButton() {
+    onBackBtn();
+    return Promise<>::resolved();
+}
+
+}

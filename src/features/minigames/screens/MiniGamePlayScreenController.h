@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Face.h"
+#include "features/minigames/MiniGamePlay.h"
+#include "features/minigames/screens/LuckyShotRewardsListItemController.h"
+#include "features/minigames/screens/MiniGameNow.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// One ring on the board: what it pays, or that it is won.
+class MiniGameRing : public Component {
+public:
+    enum class Won { No, Before, JustNow };  // a ring that was just won gets its tick in front of the player's eyes
+    void show(int ring, int rings, const std::optional<BagRewardPreview::RewardDefn>& reward, Won won);
+    static void describe(Fields<MiniGameRing>& f);
+
+private:
+    Ref<LuckyShotRewardsListItemController> rewards;
+    Ref<Node> highlight, checkmark, noRewardFound;
+    std::vector<Ref<Face>> circles;  // of a small target, the innermost first
+    Tween tick;
+};
+
+// Between two shots of a small game: what is left, what the rings pay, and the next shot.
+class MiniGamePlayScreenController : public UIScreen {
+public:
+    void onPlayBtn();
+    void onBuyBtn();
+    void onBackBtn();
+    Promise<> onBackButton() override;
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<MiniGamePlayScreenController>& f);
+
+private:
+    enum class TickSound { On, Off };
+    void updateUI(TickSound tickSound);
+    void updateRewards(const MiniGameNow& now, MiniGameShotType type, TickSound tickSound);
+    void tellTime();
+
+    Ref<IMiniGamePlay> playState;
+    MiniGames game{};
+    Ref<WebImage> logo;
+    Ref<Label> titleLabel, courseLabel, holeLabel, descriptionLabel, paidShotsLabel;
+    Ref<Node> paidShotsBadge;
+    Ref<Button> playButton, buyButton;
+    Ref<Label> playLabel, buyLabel;
+    std::vector<Ref<MiniGameRing>> rewardItems;  // more rings than these are not shown
+};
+
+}

@@ -1,0 +1,103 @@
+#include "features/minigames/screens/MiniGamesScreenController.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "physics/shots/GolfGameSettings.h"
+#include "ui/localization/LocManager.h"
+
+namespace Game {
+
+static const ComponentClass<MiniGameListItem> miniGameListItemClass("MiniGameListItem");
+static const ComponentClass<MiniGamesScreenController> miniGamesScreenClass("MiniGamesScreenController");
+
+void MiniGameListItem::describe(Fields<MiniGameListItem>& f) {
+    f.optional("miniGame", &MiniGameListItem::miniGame);
+    f("logo", &MiniGameListItem::logo);
+    f("titleLabel", &MiniGameListItem::titleLabel);
+    f("descriptionLabel", &MiniGameListItem::descriptionLabel);
+    f("courseLabel", &MiniGameListItem::courseLabel);
+    f("shotsLabel", &MiniGameListItem::shotsLabel);
+    f("shotsBadge", &MiniGameListItem::shotsBadge);
+    f("rewardsController", &MiniGameListItem::rewardsController);
+    f("playFlag", &MiniGameListItem::playFlag);
+    f("playButton", &MiniGameListItem::playButton);
+    f("downloadBar", &MiniGameListItem::downloadBar);
+    f.method("onPlayBtn", &MiniGameListItem::onPlayBtn);
+}
+
+bool MiniGameListItem::show() {
+    const auto now = MiniGameNow::of(miniGame);
+    node().setActive(now.has_value());
+    if (!now) return false;
+    const MiniGameShotType type = now->nextShot();
+    now->showLogo(*logo, type);
+    titleLabel->setText(translate(now->texts, "play-title"));
+    descriptionLabel->setText(translate("miniGameSelect", now->texts + ".desc"));
+    courseLabel->setText(now->config.courseDefn.configItem->getName());
+    shotsBadge->setActive(now->shots.shotsRemaining() > 0);
+    shotsLabel->setText(toText(now->shots.shotsRemaining(), NumberFormat::Thousands));
+    const auto rewards = now->rewards(type);
+    const auto best = std::ranges::find_if(rewards, [](auto& reward) { return reward.has_value(); });
+    rewardsController->node().setActive(best != rewards.end());
+    if (best != rewards.end()) rewardsController->updateData(**best);
+    return now->shots.shotsRemaining() > 0;
+}
+
+void MiniGameListItem::markAsNext(bool isNext) {
+    playFlag->node().setActive(isNext);
+    playButton->node().setActive(!isNext);
+}
+
+void MiniGameListItem::onPlayBtn() {
+    const auto now = MiniGameNow::of(miniGame);
+    if (!now) return;
+    const auto& course = now->config.courseDefn;
+    bool isDownloadRequired = false;
+    downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired)
+        .then(this, [this, now] { enter(*now); })
+        .catchError(this, [](const Failure&) {});  // the player was told
+}
+
+void MiniGameListItem::enter(const MiniGameNow& now) {
+    if (now.game == MiniGames::LUCKY_SHOT)
+        return FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode);
+    auto& settings = *GolfGameSettings::instance();
+    settings.currentCourseAssetName = now.config.courseDefn.configItem->asset;
+    settings.currentHoleNumber = now.config.courseDefn.hole;
+    settings.currentHolePar = 1;
+    FlowManager::instance()->loadGameMode(BlueprintPaths::MiniGolfGameMode);
+}
+
+void MiniGamesScreenController::describe(Fields<MiniGamesScreenController>& f) {
+    f.inherit<UIScreen>();
+    f("miniGamesList", &MiniGamesScreenController::miniGamesList);
+    f("nothingToday", &MiniGamesScreenController::nothingToday);
+    f.method("goBack", &MiniGamesScreenController::goBack);
+}
+
+void MiniGamesScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                          const ViewData& restoreState) {
+    showGames();
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { showGames(); });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+// The flag stands on the first game that has shots left, or on the first one.
+void MiniGamesScreenController::showGames() {
+    MiniGameListItem* next = nullptr;
+    MiniGameListItem* first = nullptr;
+    for (auto& game : miniGamesList) {
+        if (game->show() && !next) next = game.get();
+        if (game->node().isActive() && !first) first = game.get();
+    }
+    for (auto& game : miniGamesList) game->markAsNext(game == (next ? next : first));
+    nothingToday->setActive(!first);
+}
+
+void MiniGamesScreenController::goBack() {
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+}
+
+}

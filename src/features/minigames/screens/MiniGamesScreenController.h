@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "features/minigames/screens/LuckyShotRewardsListItemController.h"
+#include "features/minigames/screens/MiniGameNow.h"
+#include "ui/views/UIScreen.h"
+#include "ui/widgets/DownloadBarController.h"
+
+namespace Game {
+
+// One small game in the list: what it is, the best that it can win now, and the way in.
+class MiniGameListItem : public Component {
+public:
+    MiniGames miniGame{};
+
+    // False when there is nothing to play today.
+    bool show();
+    void markAsNext(bool isNext);  // the one that the flag stands on
+    void onPlayBtn();
+    static void describe(Fields<MiniGameListItem>& f);
+
+private:
+    void enter(const MiniGameNow& now);
+
+    Ref<WebImage> logo;
+    Ref<Label> titleLabel, descriptionLabel, courseLabel, shotsLabel;
+    Ref<Node> shotsBadge;
+    Ref<LuckyShotRewardsListItemController> rewardsController;
+    Ref<Button> playFlag, playButton;
+    Ref<DownloadBarController> downloadBar;
+};
+
+class MiniGamesScreenController : public UIScreen {
+public:
+    void goBack();
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<MiniGamesScreenController>& f);
+
+private:
+    void showGames();
+    std::vector<Ref<MiniGameListItem>> miniGamesList;
+    Ref<Node> nothingToday;
+};
+
+}

@@ -1,0 +1,52 @@
+#include "features/minigames/screens/MiniGamesToasterController.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/minigames/screens/MiniGameNow.h"
+#include "net/PeriodicPing.h"
+
+namespace Game {
+
+static const ComponentClass<MiniGamesToasterController> toasterClass("MiniGamesToasterController");
+
+void MiniGamesToasterController::describe(Fields<MiniGamesToasterController>& f) {
+    f.inherit<UIView>();
+    f("subText", &MiniGamesToasterController::subText);
+    f("growl", &MiniGamesToasterController::growl);
+    f("growlLabel", &MiniGamesToasterController::growlLabel);
+    f.method("onMiniGamesBtn", &MiniGamesToasterController::onMiniGamesBtn);
+}
+
+void MiniGamesToasterController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                           const ViewData& restoreState) {
+    EventHub::instance()->subscribe<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
+    updateUI();
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void MiniGamesToasterController::updateUI() {
+    int free = 0, all = 0;
+    std::optional<Instant> end;
+    for (MiniGames game : {MiniGames::MINI_GOLF, MiniGames::LUCKY_SHOT}) {
+        const auto now = MiniGameNow::of(game);
+        if (!now) continue;
+        free += now->shots.freeShotsRemaining;
+        all += now->shots.shotsRemaining();
+        end = now->shots.eventEndTime;  // the lucky shot's, where there is one
+    }
+    growl->setActive(all > 0);
+    growlLabel->setText(toText(all, NumberFormat::Thousands));
+    if (free > 0)
+        subText->setText(translate("menu", "mode.label.free-shot-available"));
+    else if (end)
+        subText->setText(TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::now()));
+}
+
+void MiniGamesToasterController::onMiniGamesBtn() {
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MiniGamesScreen).catchError([](const Failure&) {});
+}
+
+}

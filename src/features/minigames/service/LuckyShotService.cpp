@@ -1,0 +1,52 @@
+#include "features/minigames/service/LuckyShotService.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/service/MiniGameCommands.h"
+
+namespace Game {
+
+LuckyShotService::LuckyShotService()
+    : connection(getService<ConnectionServiceApi>()),
+      users(getService<UserServiceApi>()),
+      pushed([](std::shared_ptr<const LuckyShotData> event) {
+          LuckyShotDataUpdatedEvent updated;
+          updated.updatedLuckyShotData = std::move(event);
+          eventBus().Publish(updated);
+      }) {
+    connection.serverProxy()->topic<LuckyShotTopic>().subscribe<LuckyShotDataUpdatedMessage>(
+        this, [this](const LuckyShotDataUpdatedMessage& push) { pushed.take(push.updatedLuckyShotData); });
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        const auto user = users.getUser();
+        if (user && event.sidebandData && event.sidebandData->luckyShotUserData)
+            user->luckyShotUserData = event.sidebandData->luckyShotUserData;
+    });
+}
+
+Promise<std::optional<RewardedItem>> LuckyShotService::sendTakeShot(std::optional<int> targetIndexAchieved,
+                                                                    const ReplayShotData& replayShotData) {
+    return connection.runCommand<TakeLuckyShotCommand>({targetIndexAchieved, replayShotData})
+        .then(this, [](const MiniGameShotResult& result) { return result.rewardedItem; });
+}
+
+Promise<> LuckyShotService::sendLuckyShotSessionState(bool isInActiveSession) {
+    return connection.runCommand<SetLuckyShotSessionStateCommand>({isInActiveSession})
+        .then(this, [this, isInActiveSession](const Empty&) {
+            const auto user = users.getUser();
+            if (user && user->luckyShotUserData) user->luckyShotUserData->isInActiveSession = isInActiveSession;
+        });
+}
+
+std::vector<LuckyShotRewardItem> LuckyShotService::getRewards() const {
+    return pushed.globalGameData() ? pushed.globalGameData()->luckyShotRewards : std::vector<LuckyShotRewardItem>();
+}
+
+bool LuckyShotService::isLuckyShotActive() const {
+    const auto user = users.getUser();
+    if (!user || !user->luckyShotUserData) return false;
+    const LuckyShotUserData& state = *user->luckyShotUserData;
+    return !state.luckyShotRestriction && (!state.cooldownEndTime || TimeUtil::gameTimeNow() > *state.cooldownEndTime);
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "features/minigames/LuckyShotServiceApi.h"
+#include "features/minigames/MiniGamesServiceApi.h"
+#include "models/BattleConfig.h"
+
+namespace Game {
+
+// One day of a small game, as designers write it in content/events: the days take turns.
+template <class Config>
+struct MiniGameDay {
+    int freeShots = 0;       // that each player gets
+    std::vector<Vec3> cups;  // around which the rings lie; of mini golf one for each of the event's pins
+    MatchWindInfo wind;      // of the lucky shot
+    MiniGameEvent<Config> event;
+
+    static void describe(Fields<MiniGameDay>& f) {
+        f("freeShots", &MiniGameDay::freeShots);
+        f("cups", &MiniGameDay::cups);
+        f("wind", &MiniGameDay::wind);
+        f("event", &MiniGameDay::event);
+    }
+};
+using LuckyShotDay = MiniGameDay<LuckyShotConfig>;
+using MiniGolfDay = MiniGameDay<MiniGameConfig>;
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include <functional>
+
+#include "features/minigames/MiniGameEvent.h"
+#include "models/GameDataServiceApi.h"
+
+namespace Game {
+
+// The event of a small game that the server has pushed last, with its course from the game data. It stays until the
+// next one, also when its time is over.
+template <class Config>
+class PushedEvent : public Object {
+public:
+    using Event = MiniGameEvent<Config>;
+
+    // `complete` is called for each new event and each new game data, once both are there.
+    explicit PushedEvent(std::function<void(std::shared_ptr<const Event>)> complete) : complete(std::move(complete)) {
+        EventHub::instance()->subscribe<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
+            if (!event.globalGameData) return;
+            gameData = event.globalGameData;
+            link();
+        });
+    }
+
+    void take(const Event& pushed) {
+        event = std::make_shared<Event>(pushed);
+        link();
+    }
+    std::shared_ptr<const Event> get() const { return event; }
+    const GameData& globalGameData() const { return gameData; }  // none before the first login
+
+private:
+    void link() {
+        if (!event || !gameData) return;
+        auto& course = event->config.courseDefn;
+        const auto* known = gameData->courseConfig.get(course.course);
+        course.configItem = known ? *known : nullptr;
+        complete(event);
+    }
+
+    std::function<void(std::shared_ptr<const Event>)> complete;
+    std::shared_ptr<Event> event;
+    GameData gameData;
+};
+
+}

@@ -1,0 +1,37 @@
+#include "features/replay/ReplayShotData.h"
+
+#include "core/time/TimeUtil.h"
+#include "engine/describe/Fields.h"
+
+namespace Game {
+
+ReplayShotData::ReplayShotData(std::string userId, int shotIndex, int serviceVersion)
+    : userId(std::move(userId)), createdTime(TimeUtil::now()), serviceVersion(serviceVersion), shotIndex(shotIndex) {}
+
+void ReplayCourseConfig::describe(Fields<ReplayCourseConfig>& f) {
+    using C = ReplayCourseConfig;
+    f("courseAssetName", &C::courseAssetName), f("courseDisplayName", &C::courseDisplayName);
+    f("holeIndex", &C::holeIndex), f("par", &C::par), f("pin", &C::pin), f("tee", &C::tee);
+    f("manifestId", &C::manifestId);
+}
+
+void ReplayDeviceData::describe(Fields<ReplayDeviceData>& f) {
+    using D = ReplayDeviceData;
+    f("platform", &D::platform), f("name", &D::deviceModel);
+    f("vres", &D::verticalScreenResolution), f("hres", &D::horizontalScreenResolution);
+}
+
+void ReplayShotData::describe(Fields<ReplayShotData>& f) {
+    using R = ReplayShotData;
+    f("replayId", &R::replayId), f("userId", &R::userId), f("createdTime", &R::createdTime);
+    f("courseConfig", &R::courseConfig), f("deviceData", &R::deviceData);
+    f("serviceVersion", &R::serviceVersion), f("shotIndex", &R::shotIndex);
+    f("shotSetupData", &R::shotSetupData), f("shotReplayData", &R::shotReplayData), f("inventory", &R::inventory);
+    f("maxTrophyCount", &R::maxTrophyCount), f("maxDivisionReached", &R::maxDivisionReached);
+    f("shotTakenTime", &R::shotTakenTime), f("startingBallId", &R::startingBallId);
+    f("startingPinIds", &R::startingPinIds), f("eventHoleIndex", &R::eventHoleIndex);
+    f("holeAttempt", &R::holeAttempt), f("defaultShotName", &R::defaultShotName);
+    f("hasBannerAds", &R::hasBannerAds);
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "models/Inventory.h"
+#include "physics/shots/ShotReplayDataModel.h"
+#include "physics/shots/ShotSetupDataModel.h"
+
+// One shot as it is sent to the server, kept there and shown again.
+namespace Game {
+
+struct ReplayCourseConfig {
+    std::string courseAssetName, courseDisplayName;
+    int holeIndex = -1, par = -1, pin = -1, tee = -1;
+    int manifestId = -1;  // of the content that the course came from
+    bool isDataValid() const { return manifestId >= 0 && !courseAssetName.empty() && par >= 0 && holeIndex >= 0; }
+    static void describe(Fields<ReplayCourseConfig>& f);
+};
+
+struct ReplayDeviceData {
+    std::string platform, deviceModel;
+    int verticalScreenResolution = -1, horizontalScreenResolution = -1;
+    static void describe(Fields<ReplayDeviceData>& f);
+};
+
+struct ReplayShotData {
+    ReplayShotData() = default;
+    ReplayShotData(std::string userId, int shotIndex, int serviceVersion);  // made now
+
+    std::string replayId;  // given by the server
+    std::string userId;
+    std::optional<Instant> createdTime;
+    std::optional<ReplayCourseConfig> courseConfig;
+    std::optional<ReplayDeviceData> deviceData;
+    int serviceVersion = 0;  // of the format
+    int shotIndex = 0;       // on the hole, from 0
+    std::shared_ptr<ShotSetupDataModel> shotSetupData;
+    std::shared_ptr<ShotReplayDataModel> shotReplayData;
+    std::shared_ptr<Inventory> inventory;
+    int maxTrophyCount = 0, maxDivisionReached = 0;
+    float shotTakenTime = 0;  // seconds after the recording began
+    std::string startingBallId;
+    std::vector<std::string> startingPinIds;
+    int eventHoleIndex = 0, holeAttempt = 0;
+    std::string defaultShotName;
+    bool hasBannerAds = false;
+
+    static void describe(Fields<ReplayShotData>& f);
+};
+
+}

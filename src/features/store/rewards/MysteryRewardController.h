@@ -1,0 +1,30 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Face.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Look.h"
+#include "features/store/rewards/RevealedReward.h"
+
+namespace Game {
+
+// The card of one reward, large while it is shown alone and small among all of them.
+class MysteryRewardController : public Component {
+public:
+    void setData(const RevealedReward& reward);
+    void turnOver();  // comes into sight, and its quantity counts up
+    void finish();    // at once as it is in the end
+    static void describe(Fields<MysteryRewardController>& f);
+
+private:
+    void showProgress(const RevealedReward& reward);
+
+    Ref<Face> ground;
+    Ref<WebImage> image;
+    Ref<Label> kindLabel, titleLabel, captionLabel, quantityLabel, progressLabel;  // small cards have only some of them
+    Ref<Node> newLabel, progress;
+    Ref<BarLook> progressBar;
+    std::int64_t quantity = 0;
+    Tween turn, rollUp;
+};
+
+}

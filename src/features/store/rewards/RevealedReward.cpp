@@ -1,0 +1,122 @@
+#include "features/store/rewards/RevealedReward.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/equipment/InventoryServiceApi.h"
+
+namespace Game {
+
+namespace {
+
+template <class Pack>
+void addPacks(std::vector<Pack>& all, const std::vector<Pack>& more, std::string Pack::*id) {
+    for (auto& pack : more) {
+        auto same = std::ranges::find(all, pack.*id, id);
+        if (same == all.end())
+            all.push_back(pack);
+        else
+            same->count += pack.count;
+    }
+}
+
+RevealedReward::Look lookOf(CardType rarity) {
+    if (rarity == CardType::epic) return RevealedReward::Look::Epic;
+    return rarity == CardType::rare ? RevealedReward::Look::Rare : RevealedReward::Look::Common;
+}
+
+RevealedReward cardOf(CardType rarity, const std::string& title, std::int64_t quantity) {
+    RevealedReward card{.look = lookOf(rarity)};
+    card.kind = translate("common", enumText(rarity));
+    card.title = title;
+    card.quantity = quantity;
+    return card;
+}
+
+RevealedReward counted(RevealedReward::Look look, const char* name, const char* picture, std::int64_t quantity) {
+    RevealedReward card{.look = look};
+    card.title = translate("base", name);
+    card.picture = std::string("Images/store/") + picture;
+    card.quantity = quantity;
+    return card;
+}
+
+}
+
+RewardedItem together(const std::vector<RewardedItem>& rewards) {
+    static constexpr int RewardedItem::*counts[] = {
+        &RewardedItem::luckyShots,
+        &RewardedItem::miniGolfShots,
+        &RewardedItem::rewardSeasonPoints,
+        &RewardedItem::clubSeasonPoints,
+        &RewardedItem::sponsorshipTicketsH2H,
+        &RewardedItem::sponsorshipTicketsBattle,
+        &RewardedItem::sponsorshipTicketsTournament,
+        &RewardedItem::sponsorshipTicketsChallenge,
+        &RewardedItem::masteryPins,
+    };
+    RewardedItem all;
+    for (auto& reward : rewards) {
+        all.virtualCoins += reward.virtualCoins, all.premium += reward.premium;
+        for (auto count : counts) all.*count += reward.*count;
+        for (auto& [pin, count] : reward.specialPins) all.specialPins[pin] += count;
+        addPacks(all.clubCardPacks, reward.clubCardPacks, &ClubCardPack::club);
+        addPacks(all.ballCardPacks, reward.ballCardPacks, &BallCardPack::ball);
+        addPacks(all.pinCardPacks, reward.pinCardPacks, &PinCardPack::pin);
+    }
+    return all;
+}
+
+std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
+                                        const std::optional<std::set<std::string>>& previousUserClubAndBallIds) {
+    const auto& definitions = getService<InventoryServiceApi>();
+    std::vector<RevealedReward> cards;
+    for (auto& pack : reward.clubCardPacks) {
+        const auto club = definitions.getClubProgressionItem(pack.club, 1);
+        auto& card = cards.emplace_back(
+            cardOf(club ? club->cardType : CardType::common, club ? club->getName() : pack.club, pack.count));
+        if (club) card.caption = club->getClubTypeName();
+        card.picture = "Images/clubs/" + pack.club;
+        card.clubId = pack.club;
+        card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
+    }
+    for (auto& pack : reward.ballCardPacks) {
+        const auto ball = definitions.getBallProgressionItem(pack.ball);
+        auto& card = cards.emplace_back(
+            cardOf(ball ? ball->cardType : CardType::common, ball ? ball->getName() : "", pack.count));
+        card.picture = "Blueprints/GolfBalls/" + pack.ball + "/Images/ball";
+    }
+    for (auto& pack : reward.pinCardPacks) {
+        const auto pin = definitions.getPinProgressionItem(pack.pin);
+        auto& card =
+            cards.emplace_back(cardOf(pin ? pin->cardType : CardType::common, pin ? pin->getName() : "", pack.count));
+        if (pin) card.picture = pin->getSpritePath();
+    }
+    for (auto& [pin, count] : reward.specialPins) {
+        RevealedReward card{.title = translate("store", "specialPinPack.practicePins-confirm"), .quantity = count};
+        card.picture = "Images/store/store-specialPinPack-practicePins";
+        cards.push_back(card);
+    }
+    using enum RevealedReward::Look;
+    const struct {
+        std::int64_t amount;
+        RevealedReward::Look look;
+        const char *name, *picture;
+    } amounts[] = {
+        {reward.premium, Gems, "premium", "store-premiumPack-1"},
+        {reward.virtualCoins, Coins, "coins", "store-virtualPack-0"},
+        {reward.luckyShots, Epic, "luckyshots", "store-luckyshots"},
+        {reward.miniGolfShots, Epic, "luckyputts", "store-luckyputts"},
+        {reward.rewardSeasonPoints, Epic, "rewardseasonpoints", "store-rewardseasonpoints"},
+        {reward.clubSeasonPoints, Epic, "clubseasonpoints", "store-clubseasonpoints"},
+        {reward.sponsorshipTicketsH2H, Epic, "sponsorshipticketsh2h", "store-sponsorship-h2h"},
+        {reward.sponsorshipTicketsBattle, Epic, "sponsorshipticketsbattle", "store-sponsorship-royale"},
+        {reward.sponsorshipTicketsTournament, Epic, "sponsorshipticketstournament", "store-sponsorship-tournament"},
+        {reward.sponsorshipTicketsChallenge, Epic, "sponsorshipticketschallenge", "store-sponsorship-challenge"},
+        {reward.masteryPins, Epic, "masteryPins", "store-masteryPins"},
+    };
+    for (auto& [amount, look, name, picture] : amounts)
+        if (amount > 0) cards.push_back(counted(look, name, picture, amount));
+    return cards;
+}
+
+}
