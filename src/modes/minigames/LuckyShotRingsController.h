@@ -1,0 +1,83 @@
+#pragma once
+#include <array>
+#include <optional>
+#include <span>
+
+#include "engine/picture/Projector.h"
+#include "presentation/effects/LuckyShotParticles.h"
+
+namespace Game {
+
+class Ball;
+
+// Up to five rings on the ground around a pin, the first one the innermost. Those that are on the board can be hit: a
+// ball belongs to the smallest of them that it lies in. They light up below a rolling ball, and the one in which it
+// comes to rest is celebrated and leaves the board. Feet.
+class LuckyShotRingsController : public Component {
+public:
+    static constexpr int cMAX_RING_COUNT = 5;
+    static constexpr float cMAX_ELEVATION_TO_GLOW = 50;  // feet above the middle from which a ball lights nothing
+
+    // Rings without a radius or a sign are not on the board. They are seen after `animateOn`.
+    void init(int ringCount, std::span<const float> customRingRadii, const std::vector<bool>& ringsActivated,
+              std::optional<float> customRingEdgeWidth = {}, std::optional<float> customBloomIntensity = {});
+    void reset();  // an empty board; a celebration ends at once
+    void setPosition(const Vec3& position);
+    void setBallTransform(Node* ball) { ballTransform = ball; }  // whose rest counts
+
+    // One ring after the other: they appear from the innermost on, and go from the outermost on.
+    void animateOn();
+    void animateOff() { allowAnimateOff = true; }
+    void animateRingOff(int ringIdx);  // takes it from the board
+
+    std::optional<int> getRingIndexAtPosition(const Vec3& position) const;  // none without a ball, too
+    bool isOnBoard(int ringIdx) const { return rings.at(std::size_t(ringIdx)).activation; }
+
+    static SoundClipTypes getRingTargetLockSound(int ringIdx);
+    static SoundClipTypes getRingTargetImpactSound(int ringIdx);
+    static SoundClipTypes getRingRolloverSound(int ringIdx);
+    static SoundClipTypes getCrowdAudio(int index);
+    static float sCurveOvershoot0(float x, float overshoot) {
+        return x * x * (3 - overshoot) + (overshoot - 2 * x * x) * x;
+    }
+
+    void created() override;
+    void update() override;
+    static void describe(Fields<LuckyShotRingsController>& f);
+
+private:
+    struct RingRuntimeState {
+        float radius = 0;
+        bool activation = false, glow0 = false, glow1 = false;  // on the board; below the ball; the ball stopped in it
+        float activationSmooth = 0, smoothGlow0 = 0, smoothGlow1 = 0;  // how much of each is seen
+    };
+    std::span<RingRuntimeState> counted() { return {rings.data(), std::size_t(ringCount)}; }
+    void handleBallStopped(Ball& ball);
+    void startBallStoppedCelebration(const Vec3& ballPosition, int ringIdx);
+    void animationStep();
+    void lightBelowBall();
+    void enterRing(std::optional<int> ringIdx);
+    void updateParticles();
+    void updateShader();
+
+    // --- set by the blueprint
+    std::vector<Color> ringColors, ringParticleColors;
+    float ringAnimateOnRate = 1, ringAnimateOffRate = 1;  // rings a second
+    float ringGlow0Rate = 5, ringGlow1Rate = 3;           // share of the way that is left, a second
+    float particleDelayTime = 2;                          // seconds after the ball has stopped
+    float celebrationEffectFtPerSecond = 25, verticalGlowTime = 3;
+    Ref<Projector> projector;
+    Ref<Renderer> celebrationVerticalCylinder;
+    std::vector<Ref<Node>> celebrationParticleRoots;
+    std::vector<Ref<ParticleSystem>> celebrationParticles, celebrationColorizedParticles;
+
+    std::array<RingRuntimeState, cMAX_RING_COUNT> rings;
+    int ringCount = cMAX_RING_COUNT;
+    int currentRingBallIsOn = 0;  // also from one shot to the next
+    bool allowAnimateOn = false, allowAnimateOff = false, ballBounced = false;
+    std::optional<float> ringEdgeWidth, bloomIntensity;
+    std::optional<LuckyShotParticles> particles;
+    Ref<Node> ballTransform;
+};
+
+}
