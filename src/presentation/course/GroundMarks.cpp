@@ -127,26 +127,33 @@ void main() {
     color = result * share;
 })";
 
+// From the ground as the ball feels it, not as it is drawn.
+constexpr std::string_view greenHeight = R"(
+uniform sampler2D greenHeights;
+uniform vec4 greenSquare;  // corner, 1 / side
+float heightAt(vec2 ground) { return textureLod(greenHeights, (ground - greenSquare.xy) * greenSquare.z, 0.0).r; }
+)";
+
+constexpr std::string_view puttVertex = R"(
+layout(location = 0) in vec3 point;
+uniform vec3 cup;
+out vec3 place;
+flat out float cupHeight;
+void main() {
+    place = point;
+    cupHeight = heightAt(cup.xz);
+    gl_Position = toClip * vec4(point, 1.0);
+})";
+
 constexpr std::string_view puttFragment = R"(
 in vec3 place;
+flat in float cupHeight;
 out vec4 color;
 uniform sampler2D outlines;
 uniform sampler2D slopes;
-uniform sampler2D greenHeights;
-uniform vec4 square, greenSquare;
+uniform vec4 square;
 uniform vec3 ball, cup;
 uniform float opacity;
-
-// From the ground as the ball feels it, not as it is drawn: softened between its points, or the lines would have corners.
-float heightAt(vec2 ground) {
-    vec2 at = (ground - greenSquare.xy) * greenSquare.z * greenSquare.w, cell = floor(at), t = at - cell;
-    vec2 s = 1.0 - t, a = s * s * s, b = 3.0 * t * t * t - 6.0 * t * t + 4.0, c = 3.0 * s * s * s - 6.0 * s * s + 4.0, d = t * t * t;
-    vec2 low = a + b, high = c + d;
-    vec2 from = (cell - 0.5 + b / low) / greenSquare.w, to = (cell + 1.5 + d / high) / greenSquare.w;
-    float below = texture(greenHeights, from).r * low.x + texture(greenHeights, vec2(to.x, from.y)).r * high.x;
-    float above = texture(greenHeights, vec2(from.x, to.y)).r * low.x + texture(greenHeights, to).r * high.x;
-    return (below * low.y + above * high.y) / 36.0;
-}
 
 void lay(inout vec4 result, vec3 over, float share) { result = vec4(shown(over), 1.0) * share + result * (1.0 - share); }
 
@@ -154,7 +161,7 @@ void main() {
     vec2 uv = (place.xz - square.xy) * square.z + 0.5 / square.w;
     float green = texture(outlines, uv).y;
     if (green > 1.0) discard;
-    float above = heightAt(place.xz) - heightAt(cup.xz);
+    float above = heightAt(place.xz) - cupHeight;
     vec4 result = vec4(0.0);
     // Cooler below the cup, warmer above it.
     float height = clamp(above / 0.8, -1.0, 1.0);
@@ -263,7 +270,9 @@ void MarkRenderer::upload(Scenery& scenery) {
     rings = mark("aim rings", ringsFragment);
     grip = mark("aim grip", gripFragment);
     limit = mark("aim limit", limitFragment);
-    putt = mark("putt", puttFragment);
+    const std::string heightText(greenHeight);
+    putt = device.program("putt", sceneShader(heightText + std::string(puttVertex)),
+                          sceneShader(heightText + std::string(markText) + std::string(puttFragment)));
     dewLine = mark("roll line", rollFragment);
     sandLine = mark("roll line", rollFragment, {"SAND"});
     dots = device.program("dots", sceneShader(dotVertex), sceneShader(dotFragment));

@@ -79,9 +79,11 @@ GroundRenderer::GroundRenderer(const HoleScene& scene) : indices(scene.ground.co
                Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
 }
 
-// Only a square around the green has heights.
+// Only a square around the green has heights. They are softened between the picture's points, and read at more places
+// than it has: height lines on them have no corners.
 void GroundRenderer::takeGreen(const GroundPicture& picture) {
     constexpr float border = 8;  // feet
+    constexpr int finer = 4;
     int low[2]{picture.size, picture.size}, high[2]{0, 0};
     for (int z = 0; z < picture.size; ++z)
         for (int x = 0; x < picture.size; ++x) {
@@ -89,17 +91,38 @@ void GroundRenderer::takeGreen(const GroundPicture& picture) {
             low[0] = std::min(low[0], x), low[1] = std::min(low[1], z);
             high[0] = std::max(high[0], x), high[1] = std::max(high[1], z);
         }
-    const int size = std::max({high[0] - low[0], high[1] - low[1], 0}) + 1;
-    greenHeights.resize(std::size_t(size) * std::size_t(size) * 4);
-    for (int z = 0; z < size; ++z)
-        for (int x = 0; x < size; ++x) {
-            const int column = std::min(low[0] + x, picture.size - 1), row = std::min(low[1] + z, picture.size - 1);
-            greenHeights[std::size_t(z * size + x) * 4] =
-                glm::packHalf1x16(picture.at(GroundPicture::Height, column, row));
+    const int size = std::max({high[0] - low[0], high[1] - low[1], 0}) + 1, fine = size * finer;
+    const float middle = picture.at(GroundPicture::Height, std::min(low[0] + size / 2, picture.size - 1),
+                                    std::min(low[1] + size / 2, picture.size - 1));
+    auto heightAt = [&](int column, int row) {
+        return picture.at(GroundPicture::Height, std::clamp(low[0] + column, 0, picture.size - 1),
+                          std::clamp(low[1] + row, 0, picture.size - 1)) - middle;  // half floats are exact near 0
+    };
+    // What the four points around a place have to say, by a cubic spline.
+    auto shares = [](float t) {
+        const float s = 1 - t;
+        return Vec4(s * s * s, 3 * t * t * t - 6 * t * t + 4, 3 * s * s * s - 6 * s * s + 4, t * t * t) / 6.0f;
+    };
+    std::vector<float> rows(std::size_t(fine) * std::size_t(size + 3));  // fine along x only, from row -1 on
+    for (int z = 0; z < size + 3; ++z)
+        for (int x = 0; x < fine; ++x) {
+            const Vec4 share = shares(float(x % finer) / finer);
+            float& height = rows[std::size_t(z * fine + x)];
+            for (int i = 0; i < 4; ++i) height += share[i] * heightAt(x / finer + i - 1, z - 1);
         }
-    values.set("greenSquare", Vec4(picture.cornerX + float(low[0]) * picture.cell,
-                                   picture.cornerZ + float(low[1]) * picture.cell,
-                                   1 / (picture.cell * float(size)), float(size)));
+    greenHeights.resize(std::size_t(fine) * std::size_t(fine) * 4);
+    for (int z = 0; z < fine; ++z) {
+        const Vec4 share = shares(float(z % finer) / finer);
+        for (int x = 0; x < fine; ++x) {
+            float height = 0;
+            for (int i = 0; i < 4; ++i) height += share[i] * rows[std::size_t((z / finer + i) * fine + x)];
+            greenHeights[std::size_t(z * fine + x) * 4] = glm::packHalf1x16(height);
+        }
+    }
+    const float cell = picture.cell / finer;
+    values.set("greenSquare", Vec4(picture.cornerX + float(low[0]) * picture.cell - 0.5f * cell,
+                                   picture.cornerZ + float(low[1]) * picture.cell - 0.5f * cell,
+                                   1 / (cell * float(fine)), float(fine)));
 }
 
 Routine GroundRenderer::upload(Scenery& scenery) {
@@ -116,9 +139,8 @@ Routine GroundRenderer::upload(Scenery& scenery) {
 
     const auto greenSize = int(values.get<Vec4>("greenSquare").w);
     TexturePointer green = device.texture(Texture::Settings{greenSize, greenSize, PixelFormat::Rgba16F});
-    green->write(greenHeights.data());
     values.set("greenHeights", green);
-    greenHeights = {};
+    co_await uploadRows(green, &greenHeights);
 
     const Texture::Settings layer{layerSize, layerSize, PixelFormat::Rgba16F};
     for (auto [name, points] : {std::pair("outlines", &outlines), {"slopes", &slopes}}) {
