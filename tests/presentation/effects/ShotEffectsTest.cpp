@@ -315,4 +315,50 @@ TEST_F(ShotListTest, WhatBeginsAndEndsWithAShotIsTheSameFromItsRecord) {
     for (const AudioSource* source : game.world.findAll<AudioSource>())
         EXPECT_TRUE(!source->isPlaying() || source->isLooping()) << source->clip()->name;  // water and birds stay
 }
+
+TEST_F(ShotListTest, WhereTheBallHopsInSandItsTrackHasAGap) {
+    const Vec3 sand = ShotEffectsTest::find(ball.holePosition, [](const Vec3& place) {
+        for (float turn = 0; turn < 360; turn += 60)
+            if (GolfPhysicsUtils::GetTerrainBelowPosition(ProposedRound::onGround(
+                    place + rotation(turn, engine::up) * Vec3(0, 0, 9))) != TerrainType::Bunker)
+                return false;
+        return true;
+    });
+    ball.placeBallAtPosition(sand);
+    Ball::events().onBallLaunch(ball);
+    constexpr float step = 0.05f, hopFrom = -1, hopTo = 2;  // feet
+    for (float along = -7; along < 7; along += step) {
+        const bool isHopping = along > hopFrom && along < hopTo;
+        ball.node().setPosition(ProposedRound::onGround(sand + Vec3(along, 0, 0)) +
+                                Vec3(0, ball.getRadius() + (isHopping ? 1.0f : 0.0f), 0));
+        game.world.frame();
+    }
+    int tracks = 0;
+    for (const BallTraces* traces : BallTraces::all(game.world))
+        for (const auto& line : traces->lines) {
+            if (line.kind != BallTraces::Line::Kind::sand) continue;
+            ++tracks;
+            const float from = line.points.front().x - sand.x, to = line.points.back().x - sand.x;
+            EXPECT_TRUE(to <= hopFrom + step || from >= hopTo - step) << from << " to " << to;
+        }
+    EXPECT_EQ(tracks, 2);
+}
+
+TEST_F(ShotListTest, SmokeOfADriveDoesNotEndTheNextDrivesTrail) {
+    ClubTrails& trails = *ClubTrails::of(ball);
+    auto pass = [&](int seconds) {
+        for (int i = 0; i < 60 * seconds; ++i) game.world.frame();
+    };
+    trails.play(ClubType::Driver);
+    pass(1);
+    trails.stop();
+    pass(3);
+    trails.play(ClubType::Driver);
+    pass(3);
+    EXPECT_TRUE(trails.isPlaying());
+    trails.stop();
+    pass(6);
+    EXPECT_FALSE(trails.fireTrailPS->node().isActive());
+}
+
 }
