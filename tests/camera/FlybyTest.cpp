@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "FilmedRound.h"
+#include "camera/CameraFilm.h"
 #include "camera/sequences/AnimatorCameraSequence.h"
 #include "camera/sequences/FlybySequence.h"
 #include "camera/sequences/PlaceGolferCameraSequence.h"
@@ -89,4 +90,23 @@ TEST_F(FlybyTest, FromAboveTheAimIsFollowedSoftly) {
     EXPECT_LT(above.node().position().x, eye.x + 50);
     round.frames(5);
     EXPECT_NEAR(above.node().position().x, eye.x + 60, 0.1f);
+}
+
+TEST_F(FlybyTest, AFilmCanBeWrittenDownAsAFewMoments) {
+    Node& film = Node::create("film");
+    Node& eye = Node::create("eye", &film);
+    auto& player = film.add<ClipPlayer>();
+    film.setActive(false);
+    Node& lane = Blueprint::load(links.world, "Courses/MG_Autumn/Hole01")->instantiate();
+    auto* written = lane.findBelow<CameraFilm>();
+    player.setClip(written->node().get<ClipPlayer>()->clip());
+    film.setActive(true);
+    player.play();
+    links.world.frame();
+    const auto& first = written->moments.front();
+    const auto& last = written->moments.back();
+    EXPECT_LT(glm::distance(eye.localPosition(), first.eye), 0.1f);
+    EXPECT_GT(glm::dot(eye.forward(), normalized(first.look - first.eye)), 0.999f);
+    for (int i = 0; player.isPlaying() && i < 1000; ++i) links.world.frame();
+    EXPECT_LT(glm::distance(eye.localPosition(), last.eye), 0.01f);
 }

@@ -1,6 +1,7 @@
 #include "physics/course/CourseManager.h"
 
 #include "core/CrashManager.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/text/PlainText.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/ground/CurrentHole.h"
@@ -196,6 +197,8 @@ std::string CourseManager::constructLensFlarePath(const std::string& courseName)
 }
 
 Node* CourseManager::getCurrentHoleFlybyAnimationController() {
+    if (auto* own = dynamic_cast<ClipPlayer*>(CurrentHole ? CurrentHole->flyByAnimator.get() : nullptr))
+        return &own->node();
     const auto& settings = *GolfGameSettings::instance();
     const std::string key = settings.currentCourseAssetName + "_" + std::to_string(settings.currentHoleNumber) + "_" +
                             std::to_string(settings.startingPin);

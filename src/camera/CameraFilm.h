@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/world/Component.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A film over a hole, written down as a few moments: where the eye is then, and what it looks at. Feet and seconds, in
+// the space of its node. Gives it to the ClipPlayer beside it, which moves the first node inside:
+//     ClipPlayer  playsWhenEnabled=false
+//       + CameraFilm
+//         moments  time=0 eye=0,40,60 look=0,30,80
+//         moments  time=4 eye=0,36,0 look=0,30,80
+//       Node eye
+class CameraFilm final : public Component {
+public:
+    struct Moment {
+        float time = 0;
+        Vec3 eye{0}, look{0};
+        static void describe(Fields<Moment>& f);
+    };
+    std::vector<Moment> moments;  // in order
+
+    static void describe(Fields<CameraFilm>& f) { f.optional("moments", &CameraFilm::moments); }
+
+private:
+    void created() override;
+};
+
+}
