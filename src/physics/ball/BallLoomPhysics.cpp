@@ -16,6 +16,7 @@ struct MiniGolfMaterial {
     const char* name;
     float bounciness, friction;
 };
+constexpr float feltDrag = 0.1f, grassDrag = 1.5f;
 constexpr MiniGolfMaterial miniGolfMaterials[] = {
     {"MGGreen", 0.3f, 0.4f}, {"MGWall", 0.7f, 0.2f}, {"MGWallBouncy", 0.95f, 0.2f}, {"MGBumper", 1.3f, 0.2f}};
 
@@ -32,14 +33,24 @@ void BallLoomPhysics::setup(Ball& newBallController, const std::string& ballMat,
     auto& added = node().add<RollingBody>();
     added.isKinematic = true;
     added.mass = ballMass;
-    added.drag = 0.1f;
+    added.drag = feltDrag;
     added.angularDrag = 1;
     added.collisionEntered.subscribe(this, [this](const RollingBody::Collision& collision) {
+        feelGround(collision.other);
         if (auto action = collisionAction) action(collision);
     });
     added.triggerEntered.subscribe(this, [this](const Collider& other) { triggerEntered(other); });
     rigidBody = &added;
     if (auto* sphere = node().get<SphereCollider>()) sphere->material = ballMat, sphere->refresh();
+}
+
+// A ball that has left its lane soon comes to rest.
+void BallLoomPhysics::feelGround(const Collider& ground) {
+    const auto name = GolfPhysicsUtils::getSafePhysicsMaterialName(&ground);
+    if (name == "MGGreen")
+        rigidBody->drag = feltDrag;
+    else if (name.starts_with("Fairway"))
+        rigidBody->drag = grassDrag;
 }
 
 void BallLoomPhysics::launchBall() {
@@ -48,6 +59,7 @@ void BallLoomPhysics::launchBall() {
     boostsUsed.clear();
     if (!ball || !rigidBody || !ball->shotSetupData) return;
     rigidBody->isKinematic = false;
+    rigidBody->drag = feltDrag;
     rigidBody->addForce(ball->shotSetupData->getImpulse() * powerConversion);
 }
 

@@ -45,6 +45,7 @@ public:
 private:
     void destroyed() override { abandonShot(); }
     void holdStill();
+    void feelGround(const Collider& ground);
     void triggerEntered(const Collider& other);
 
     std::function<void(const RollingBody::Collision&)> collisionAction;

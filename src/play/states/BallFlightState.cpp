@@ -24,6 +24,11 @@ void BallFlightState::load() { ui = makeStateUI<BallFlightStateUI>("BallFlightSt
 SwingShotType BallFlightState::shotQuality() const { return ui ? ui->shotQuality : SwingShotType::NORMAL; }
 
 GolfCameraSequence* BallFlightState::makeCamera() {
+    if (ballLoomPhysics) {
+        auto* flight = cameraMgr->CreateSequence<MiniGolfFlightCameraSequence>("MiniGolfFlightCamera");
+        if (flight) flight->updateTargetCheckpoint(latestCheckpoint);
+        return flight;
+    }
     if (golfer->isPutting()) return cameraMgr->CreateSequence<PuttingRollCameraSequence>("PuttingRollCamera");
     return cameraMgr->CreateSequence<BallFlightCameraSequence>("BallFlightCamera");
 }
@@ -59,6 +64,7 @@ void BallFlightState::launchBall() {
     tookShot.golfer = golfer.get();
     eventBus().Publish(tookShot);
     ball->lockInShot(golfer->shotSetupData, SimType::SimRecord);
+    if (ballLoomPhysics) ball->setBallLoomPhysics(*ballLoomPhysics);
     ball->launchBallSim();
     ball->launch();
     if (auto* mode = dynamic_cast<GolfGameModeBaseDriver*>(GameModeManager::getCurrentGameMode());
@@ -73,6 +79,20 @@ void BallFlightState::launchBall() {
             complete.golfer = shooter.get();
             eventBus().Publish(complete);
         });
+}
+
+MiniGolfFlightCameraSequence* BallFlightState::miniGolfCamera() const {
+    return dynamic_cast<MiniGolfFlightCameraSequence*>(cameraSequence.get());
+}
+void BallFlightState::updateTargetCheckpoint(const Place& checkpoint) {
+    latestCheckpoint = checkpoint;
+    if (auto* flight = miniGolfCamera()) flight->updateTargetCheckpoint(checkpoint);
+}
+void BallFlightState::updateCurrentStationaryCam(const std::optional<Place>& camera) {
+    if (auto* flight = miniGolfCamera()) flight->updateCurrentStationaryCam(camera);
+}
+void BallFlightState::setupTransparencyChecker() {
+    if (auto* flight = miniGolfCamera()) flight->setupTransparencyChecker();
 }
 
 void BallFlightState::update() {

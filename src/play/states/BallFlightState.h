@@ -1,4 +1,6 @@
 #pragma once
+#include "camera/flight/MiniGolfFlightCameraSequence.h"
+#include "physics/ball/BallLoomPhysics.h"
 #include "play/input/SwingEvents.h"
 #include "play/states/GolfGameState.h"
 
@@ -14,6 +16,13 @@ public:
 
     SwingShotType shotQuality() const;  // of the last swing
 
+    // --- mini golf: what the mode knows about ball and lane. The first one before the shot.
+    using Place = MiniGolfFlightCameraSequence::Place;
+    void setLoomPhysics(BallLoomPhysics& physics) { ballLoomPhysics = physics; }
+    void updateTargetCheckpoint(const Place& checkpoint);
+    void updateCurrentStationaryCam(const std::optional<Place>& camera);
+    void setupTransparencyChecker();
+
     void onEnterState() override;
     void onExitState() override;
     void onCancelState() override;
@@ -28,6 +37,7 @@ protected:
 
 private:
     GolfCameraSequence* makeCamera();
+    MiniGolfFlightCameraSequence* miniGolfCamera() const;  // none while another one films
     void handleBallPaused(const Ball& paused, bool isPaused);
     void timeOut(double seconds);
     void shutDown();
@@ -36,6 +46,8 @@ private:
     std::optional<double> ballFlightStartTime;  // seconds of real time; none when nothing flies
     bool isFlightPaused = false;
     SubscriptionToken cameraCuts;
+    Ref<BallLoomPhysics> ballLoomPhysics;
+    Place latestCheckpoint;
 };
 
 }

@@ -75,6 +75,7 @@ GroundRenderer::GroundRenderer(const HoleScene& scene) : indices(scene.ground.co
     outlines = layerPoints(layers, {Layer::Fairway, Layer::Green, Layer::Bunker, Layer::Water});
     slopes = layerPoints(layers, {Layer::Tee, Layer::Path, Layer::SlopeX, Layer::SlopeZ});
     takeGreen(layers);
+    if (scene.rails) values.set("rails", *scene.rails);
     values.set("square",
                Vec4(layers.cornerX, layers.cornerZ, 1 / (layers.cell * float(layers.size)), float(layers.size)));
 }
@@ -127,7 +128,9 @@ void GroundRenderer::takeGreen(const GroundPicture& picture) {
 
 Routine GroundRenderer::upload(Scenery& scenery) {
     GraphicsDevice& device = scenery.device();
-    program = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment));
+    const bool isFelt = values.get<Vec3>("rails") != Vec3(0);
+    program = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment),
+                             isFelt ? std::vector<std::string>{"FELT"} : std::vector<std::string>());
     mirrored = device.program("ground", sceneShader(groundVertex), sceneShader(groundFragment), {"MIRROR"});
     mesh = device.geometry({{device.buffer(GpuBuffer::Use::Vertices, vertices), sizeof(Vertex),
                              {{0, 3, 0}, {1, 3, 12, VertexInput::Byte}, {2, 2, 16}}}},

@@ -44,6 +44,20 @@ float stripes(float at, float width) {
     return mix(smoothstep(0.5 - soft, 0.5 + soft, wave), 0.5, smoothstep(0.22, 0.5, pixel));
 }
 
+#ifdef FELT
+uniform vec3 rails;  // how wide they are, how high over the felt, and how high the felt lies over the lawn
+
+// What the sun and the sky reach beside a rail. `green`: signed feet to the felt.
+vec2 besideRail(vec2 uv, float green) {
+    vec2 perFoot = sun.xz / sun.y * square.z;  // the way towards the sun, for each foot that its beam rises
+    float high = green < 0.0 ? rails.y : rails.y + rails.z, beyond = green < 0.0 ? 0.0 : rails.x;
+    float end = texture(outlines, uv + perFoot * high).y, half_ = texture(outlines, uv + perFoot * high * 0.5).y;
+    float lit = green < 0.0 ? smoothstep(0.05, -0.05, max(end, half_)) : smoothstep(beyond - 0.05, beyond + 0.08, min(end, half_));
+    float near = green < 0.0 ? -green : green - beyond;
+    return vec2(lit, mix(0.78, 1.0, smoothstep(0.0, 0.35, near)));
+}
+#endif
+
 void main() {
 #ifdef MIRROR
     if (place.y < water.x) discard;
@@ -55,7 +69,11 @@ void main() {
     float fairway = one.x, green = one.y, bunker = one.z, lake = one.w, tee = two.x, path = two.y;
     vec2 fromMiddle = abs(at - 0.5);
     float inside = smoothstep(0.498, 0.49, max(fromMiddle.x, fromMiddle.y));
+#ifdef FELT
+    vec3 normal = normalize(faceNormal);
+#else
     vec3 normal = normalize(mix(faceNormal, vec3(-two.z, 1.0, -two.w), inside));
+#endif
     vec2 sun2 = mix(vec2(1.0), texture(shade, at).rg, inside);
     sun2.r *= sunlit;
 
@@ -95,12 +113,23 @@ void main() {
     ground = mix(ground, striped * (1.0 + 0.07 * fine), isFairway);
     mown = max(mown, isFairway);
 
+#ifndef FELT
     ground = mix(ground, #78B054 * (1.0 + 0.05 * fine), cover(0.5 + soft, green - 4.5));
+#endif
     float isTee = cover(0.5 + soft, tee);
     ground = mix(ground, mix(#8FC45A, #A9D470, stripes(way.y, 4.0)) * (1.0 + 0.05 * fine), isTee);
+#ifdef FELT
+    // Cloth in lengths of a yard, woven finely. No dew lies on it.
+    float isGreen = cover(0.02 + soft, green - 0.12);  // it goes on below the rails
+    float weave = 0.6 * texture(noise, place.xz * 6.1).r + texture(noise, place.zx * 9.7).a - 0.8;
+    ground = mix(ground, mix(#3C8C6A, #489A76, stripes(way.x, 3.0)) * (1.0 + 0.13 * weave), isGreen);
+    mown = max(mown, isTee) * (1.0 - 0.75 * isGreen);
+    if (green < 3.0) sun2 *= besideRail(uv, green);
+#else
     float isGreen = cover(0.3 + soft, green);
     ground = mix(ground, mix(#9DCD76, #B3DB8A, stripes(way.y * 0.9397 + way.x * 0.3420, 3.0)) * (1.0 + 0.03 * fine), isGreen);
     mown = max(mown, max(isTee, isGreen));
+#endif
 
     float shore = smoothstep(1.9, 0.9, place.y - water.x + wobble * 0.5) * step(lake, 60.0);
     ground = mix(ground, #8C9A6A * (1.0 + 0.2 * fine), shore * (1.0 - mown));

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -39,6 +40,8 @@ struct HoleScene {
     std::vector<Landmark> landmarks;
     std::vector<Vec3> tees, pins;  // front, middle, back
     std::vector<Vec3> route;       // places to aim at on the way to the green, which is the last
+    // Mini golf: the greens are felt between rails, this wide and high, and lie this high over the lawn.
+    std::optional<Vec3> rails;
 
     // What the course maker wrote for a hole, such as "courses/whisper/hole-03". `points` is the width of the ground
     // picture, 1024 or 512. Throws std::runtime_error when a file is missing or damaged. From any thread.

@@ -19,26 +19,30 @@ void HoleScenery::created() {
 }
 
 void HoleScenery::show(const std::string& path) {
-    hole = path;
+    show(path,
+         [&content = world().part<Content>(), path](int points) { return HoleScene::load(content, path, points); });
+}
+
+void HoleScenery::show(const std::string& name, Source source) {
+    hole = name;
     shown.reset();
     isBroken = false;
     stopAllRoutines();
-    if (world().part<Graphics>().hasDevice()) startRoutine(bring(path));
+    if (world().part<Graphics>().hasDevice()) startRoutine(bring(name, std::move(source)));
 }
 
-Routine HoleScenery::bring(std::string path) {
+Routine HoleScenery::bring(std::string name, Source source) {
     auto& scenery = world().part<Scenery>();
-    const auto& content = world().part<Content>();
     const int points = scenery.quality == PictureQuality::low ? 512 : 1024;
-    auto make = [&content, path, points] {
+    auto make = [source, points] {
         noiseTile();  // so that no frame waits for it
-        return std::make_shared<HolePicture>(std::make_shared<const HoleScene>(HoleScene::load(content, path, points)));
+        return std::make_shared<HolePicture>(std::make_shared<const HoleScene>(source(points)));
     };
     std::shared_ptr<HolePicture> picture;
     try {
         picture = co_await inBackground(world(), make);
     } catch (const std::exception& error) {
-        logError(path + " can't be shown: " + error.what());
+        logError(name + " can't be shown: " + error.what());
         isBroken = true;
         co_return;
     }

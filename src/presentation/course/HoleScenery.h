@@ -13,13 +13,16 @@ public:
     engine::Event<HolePicture&> onShown;
     bool hasFailed() const { return isBroken; }           // its files are missing or damaged
     void show(const std::string& hole);  // instead of what is there
+    // What is made instead of read: on another thread, for that width of the ground's picture.
+    using Source = std::function<HoleScene(int points)>;
+    void show(const std::string& name, Source source);
 
     static void describe(engine::Fields<HoleScenery>& f) { f("hole", &HoleScenery::hole); }
 
 private:
     void created() override;
     void lateUpdate() override;
-    engine::Routine bring(std::string hole);
+    engine::Routine bring(std::string name, Source source);
     void destroyed() override { shown.reset(); }
     std::shared_ptr<HolePicture> shown;
     bool isBroken = false;

@@ -1,0 +1,78 @@
+#pragma once
+#include <vector>
+
+#include "engine/world/Component.h"
+#include "engine/world/Node.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A lane of mini golf: felt between rails, with an open cup at each of its pins. It lies in its node's plane and begins
+// at its tees. Makes its own colliders; others ask it for its shape. Feet; a Vec2 is a place to the right and ahead.
+class MiniGolfLane final : public Component {
+public:
+    static constexpr float railWidth = 0.34f, railHeight = 0.34f;  // beside and over the felt
+    static constexpr float overLawn = 0.2f;                        // how high the felt lies
+
+    enum class Side { Rail, Bank, Open };  // wood; wood with a springy edge; the ball may leave here
+    struct Corner {
+        float x = 0, z = 0;
+        float bend = 0;          // radius of the curve that takes its place
+        Side side = Side::Rail;  // from here to the next corner
+        static void describe(Fields<Corner>& f);
+    };
+    struct Bumper {
+        float x = 0, z = 0, radius = 0.3f;
+        static void describe(Fields<Bumper>& f);
+    };
+    struct Hump {
+        float x = 0, z = 0, radius = 2, height = 0.2f;
+        float heightAt(Vec2 place) const;
+        static void describe(Fields<Hump>& f);
+    };
+
+    std::vector<Corner> outline;  // clockwise, as seen from above
+    std::vector<Bumper> bumpers;
+    std::vector<Hump> humps;
+    std::vector<Ref<Node>> pins;
+
+    // A straight piece of the border. `fromAside` and `toAside` lead one foot out of the lane, so that neighbours meet.
+    struct Edge {
+        Vec2 from, to, fromAside, toAside;
+        Side side;
+    };
+    std::vector<Edge> edges() const;
+
+    static void describe(Fields<MiniGolfLane>& f);
+
+private:
+    void created() override;
+    void addFelt();
+    void addCup(const Vec3& pin);
+    void addBorder(Side side, const char* material);
+    void addHump(const Hump& hump);
+    void addBumper(const Bumper& bumper);
+};
+
+// The level grass around the lanes below its node, in one piece with holes for them: cups reach deeper than it lies.
+class MiniGolfGround final : public Component {
+public:
+    float radius = 40;
+    static void describe(Fields<MiniGolfGround>& f) { f("radius", &MiniGolfGround::radius); }
+
+private:
+    void created() override;
+};
+
+// Three corners a triangle, clockwise: all that lies inside the first loop and in none of the others.
+std::vector<Vec2> trianglesInside(const std::vector<std::vector<Vec2>>& loops);
+
+// A round net over a hump, from its middle to its foot.
+struct HumpNet {
+    std::vector<Vec3> points, normals;
+    std::vector<std::uint32_t> corners;
+    explicit HumpNet(const MiniGolfLane::Hump& hump);
+};
+
+}

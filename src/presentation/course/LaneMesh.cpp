@@ -1,0 +1,130 @@
+#include "presentation/course/LaneMesh.h"
+
+#include "engine/math/Functions.h"
+#include "engine/math/Palette.h"
+#include "engine/picture/Material.h"
+
+namespace Game {
+
+namespace {
+
+const Vec4 wood = inLight(Color::rgb(0xB98457)), woodTop = inLight(Color::rgb(0xD3A274)),
+           woodFoot = inLight(Color::rgb(0x8A5F46)), brassTop = inLight(Color::rgb(0xF0BE5C)),
+           brass = inLight(Palette::brass), darkBrass = inLight(Color::rgb(0x9A6A22)), cream = inLight(Palette::cream);
+
+class Joiner {
+public:
+    Mesh mesh;
+
+    // Corners clockwise as seen from the front.
+    void face(std::initializer_list<Vec3> corners, std::initializer_list<Vec3> normals, const Vec4& color) {
+        const auto first = std::uint32_t(mesh.points.size());
+        mesh.points.insert(mesh.points.end(), corners);
+        mesh.normals.insert(mesh.normals.end(), normals);
+        mesh.colors.resize(mesh.points.size(), color);
+        for (std::uint32_t i = 2; i < corners.size(); ++i)
+            mesh.corners.insert(mesh.corners.end(), {first, first + i - 1, first + i});
+    }
+
+    // What a border is like from the felt outwards: feet aside and up, and the colour from there to the next point.
+    struct Rib {
+        float aside, up;
+        Vec4 color;
+    };
+    using Profile = std::vector<Rib>;
+
+    void border(const MiniGolfLane::Edge& edge, const Profile& profile, bool isOpenBefore, bool isOpenBehind) {
+        const Vec2 way = normalized(edge.to - edge.from), aside(-way.y, way.x);
+        auto at = [](Vec2 place, Vec2 out, const Rib& rib) {
+            const Vec2 on = place + out * rib.aside;
+            return Vec3(on.x, rib.up, on.y);
+        };
+        for (std::size_t i = 0; i + 1 < profile.size(); ++i) {
+            const Rib &a = profile[i], &b = profile[i + 1];
+            const Vec2 rise = normalized(Vec2(b.aside - a.aside, b.up - a.up));
+            const Vec3 normal(-rise.y * aside.x, rise.x, -rise.y * aside.y);
+            face({at(edge.from, edge.fromAside, a), at(edge.from, edge.fromAside, b), at(edge.to, edge.toAside, b),
+                  at(edge.to, edge.toAside, a)},
+                 {normal, normal, normal, normal}, a.color);
+        }
+        const Vec3 ahead(way.x, 0, way.y);
+        for (std::size_t i = 1; i + 1 < profile.size(); ++i) {
+            const Rib &a = profile[0], &b = profile[i], &c = profile[i + 1];
+            if (isOpenBehind)
+                face({at(edge.to, edge.toAside, a), at(edge.to, edge.toAside, b), at(edge.to, edge.toAside, c)},
+                     {ahead, ahead, ahead}, wood);
+            if (isOpenBefore)
+                face({at(edge.from, edge.fromAside, c), at(edge.from, edge.fromAside, b),
+                      at(edge.from, edge.fromAside, a)},
+                     {-ahead, -ahead, -ahead}, wood);
+        }
+    }
+
+    // Turned on a lathe: from the foot up.
+    void turn(Vec2 middle, float radius, const Profile& profile) {
+        constexpr int sides = 28;
+        auto out = [](int side) {
+            const float angle = 2 * pi * float(side) / sides;
+            return Vec3(sine(angle), 0, cosine(angle));
+        };
+        for (std::size_t i = 0; i + 1 < profile.size(); ++i) {
+            const Rib &a = profile[i], &b = profile[i + 1];
+            const Vec2 rise = normalized(Vec2((b.aside - a.aside) * radius, b.up - a.up));
+            for (int side = 0; side < sides; ++side) {
+                const Vec3 right = out(side), left = out(side + 1), foot(middle.x, 0, middle.y);
+                auto at = [&](const Vec3& way, const Rib& rib) {
+                    return foot + way * (rib.aside * radius) + up * rib.up;
+                };
+                const Vec3 normalLeft = left * rise.y - up * rise.x, normalRight = right * rise.y - up * rise.x;
+                face({at(left, a), at(left, b), at(right, b), at(right, a)},
+                     {normalLeft, normalLeft, normalRight, normalRight}, a.color);
+            }
+        }
+    }
+};
+
+}
+
+Mesh laneMesh(const MiniGolfLane& lane) {
+    using Side = MiniGolfLane::Side;
+    constexpr float wide = MiniGolfLane::railWidth, high = MiniGolfLane::railHeight,
+                    foot = -MiniGolfLane::overLawn - 0.1f, edge = 0.035f;
+    const Joiner::Profile rail{{0, -0.02f, wood},
+                               {0, high - edge, woodTop},
+                               {edge, high, woodTop},
+                               {wide - edge, high, woodTop},
+                               {wide, high - edge, woodFoot},
+                               {wide, foot, wood}};
+    const Joiner::Profile bank{{0, -0.02f, wood},
+                               {0, 0.06f, cream},
+                               {0, 0.22f, wood},
+                               {0, high - edge, woodTop},
+                               {edge, high, woodTop},
+                               {0.1f, high, brassTop},
+                               {wide - 0.1f, high, woodTop},
+                               {wide - edge, high, woodTop},
+                               {wide, high - edge, woodFoot},
+                               {wide, foot, wood}};
+    const Joiner::Profile sill{{0, 0.004f, woodTop}, {wide, 0.004f, woodFoot}, {wide, foot, wood}};
+    // A post with a ring of rubber where the ball meets it.
+    const Joiner::Profile bumper{{0.95f, -0.02f, darkBrass}, {0.95f, 0.03f, darkBrass}, {0.62f, 0.05f, brass},
+                                 {0.62f, 0.07f, cream},      {1, 0.1f, cream},          {1, 0.17f, cream},
+                                 {0.62f, 0.2f, brass},       {0.56f, 0.44f, brassTop},  {0.72f, 0.46f, brass},
+                                 {0.74f, 0.52f, brassTop},   {0.56f, 0.59f, brassTop},  {0, 0.63f, brassTop}};
+    Joiner joiner;
+    const auto edges = lane.edges();
+    for (std::size_t i = 0; i < edges.size(); ++i) {
+        const Side side = edges[i].side;
+        auto isOpen = [&](std::size_t other) { return side != Side::Open && edges[other].side == Side::Open; };
+        joiner.border(edges[i],
+                      side == Side::Rail   ? rail
+                      : side == Side::Bank ? bank
+                                           : sill,
+                      isOpen((i + edges.size() - 1) % edges.size()), isOpen((i + 1) % edges.size()));
+    }
+    for (const auto& post : lane.bumpers) joiner.turn({post.x, post.z}, post.radius, bumper);
+    joiner.mesh.measure();
+    return std::move(joiner.mesh);
+}
+
+}

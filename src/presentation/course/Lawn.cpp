@@ -1,0 +1,85 @@
+#include "presentation/course/Lawn.h"
+
+#include "engine/world/World.h"
+#include "physics/course/Hole.h"
+#include "presentation/course/HoleScenery.h"
+#include "presentation/course/LaneMesh.h"
+
+namespace Game {
+
+using namespace engine;
+
+static const ComponentClass<Lawn> lawnClass("Lawn");
+
+void LawnPlan::Grove::describe(Fields<Grove>& f) {
+    f("kind", &Grove::kind);
+    f("number", &Grove::number);
+    f("from", &Grove::from);
+    f("to", &Grove::to);
+    f("near", &Grove::near);
+    f("far", &Grove::far);
+    f("tint", &Grove::tint);
+    f("scale", &Grove::scale);
+    f("isGolden", &Grove::isGolden);
+}
+void LawnPlan::Place::describe(Fields<Place>& f) {
+    f("x", &Place::x);
+    f("z", &Place::z);
+}
+void LawnPlan::describe(Fields<LawnPlan>& f) {
+    f("radius", &LawnPlan::radius);
+    f("seed", &LawnPlan::seed);
+    f.optional("groves", &LawnPlan::groves);
+    f.optional("path", &LawnPlan::path);
+    f.optional("landmarks", &LawnPlan::landmarks);
+    f("morning", &LawnPlan::morning);
+}
+
+static LawnScene::Lane laneOf(const MiniGolfLane& lane) {
+    LawnScene::Lane made;
+    const Node& node = lane.node();
+    auto add = [&](const Vec3& point, const Vec3& normal) {
+        made.points.push_back(node.toWorld(point));
+        made.normals.push_back(node.rotation() * normal);
+        made.ways.push_back({point.z, point.x});
+        return std::uint32_t(made.points.size() - 1);
+    };
+    std::vector<Vec2> loop;
+    for (const auto& edge : lane.edges()) {
+        loop.push_back(edge.from);
+        const Vec3 corner = node.toWorld({edge.from.x, 0, edge.from.y});
+        made.outline.push_back({corner.x, corner.z});
+    }
+    for (Vec2 place : trianglesInside({loop})) made.corners.push_back(add({place.x, 0, place.y}, up));
+    for (const auto& hump : lane.humps) {
+        const HumpNet net(hump);
+        const auto first = std::uint32_t(made.points.size());
+        for (std::size_t i = 0; i < net.points.size(); ++i) add(net.points[i], net.normals[i]);
+        for (std::uint32_t corner : net.corners) made.corners.push_back(first + corner);
+    }
+    return made;
+}
+
+void Lawn::started() {
+    auto* scenery = node().get<HoleScenery>();
+    const auto* hole = node().get<Hole>();
+    if (!scenery || !hole || !world().part<Graphics>().hasDevice()) return;
+    LawnScene scene{*this, node().position(), -hole->sunDirection(), {}};
+    bumperShades.emplace(world());
+    for (const auto* lane : node().findAllBelow<MiniGolfLane>()) {
+        scene.middle.y = lane->node().position().y - MiniGolfLane::overLawn;
+        scene.lanes.push_back(laneOf(*lane));
+        showLane(*lane);
+    }
+    scenery->show(name(), [scene = std::move(scene)](int points) { return scene.make(points); });
+}
+
+void Lawn::showLane(const MiniGolfLane& lane) {
+    auto& renderer = Node::create("Rails", &lane.node()).add<MeshRenderer>();
+    renderer.setModel(std::make_shared<Model>(laneMesh(lane)));
+    renderer.setMaterialName({"minigolf/lane"});
+    for (const auto& bumper : lane.bumpers)
+        bumperShades->balls.push_back({lane.node().toWorld({bumper.x, bumper.radius, bumper.z}), bumper.radius});
+}
+
+}

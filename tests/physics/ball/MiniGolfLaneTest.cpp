@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "engine/blueprint/Blueprint.h"
+#include "physics/Range.h"
+#include "physics/ball/Ball.h"
+#include "physics/ball/BallLoomPhysics.h"
+#include "physics/ball/BallLoomPhysicsSimulation.h"
+#include "physics/ball/MiniGolfCourse.h"
+#include "physics/ball/MiniGolfLane.h"
+#include "physics/simulation/SimulationManager.h"
+
+using namespace Game;
+
+namespace {
+
+// The lanes that players play, and a ball on them.
+struct MiniGolfLaneTest : testing::Test {
+    Range range;
+    SimulationManager& manager = Node::create("manager").add<SimulationManager>();
+    Node& course = Blueprint::load(range.world, "Courses/MG_Autumn/Hole01")->instantiate();
+    MiniGameHoleManager& holes = *course.findBelow<MiniGameHoleManager>();
+    Ball* ball = nullptr;
+    BallLoomPhysics* physics = nullptr;
+
+    MiniGolfLaneTest() {
+        Node& node = Node::create("ball");
+        node.layer = layerNamed("Ball");
+        node.add<SphereCollider>().radius = 0.1f;
+        ball = &node.add<Ball>();
+        ball->initialize();
+        physics = &node.add<BallLoomPhysics>();
+        physics->setup(*ball, "MGGreen", nullptr);
+        range.world.frame();
+    }
+    void playTo(MiniGameHoleManager::Hole& hole, std::size_t tee, std::size_t pin) {
+        for (std::size_t i = 0; i < hole.cupLids.size(); ++i) hole.cupLids[i]->setActive(i != pin);
+        ball->holePosition = hole.pins[pin]->position();
+        ball->placeBallAtPosition(hole.tees[tee]->position());
+    }
+    struct Result {
+        bool isSunk;
+        float time;
+        Vec3 place;
+    };
+    // To the right of straight ahead, from where the ball lies, and it is put back there.
+    Result putt(float speed, float angle) {
+        const Vec3 from = ball->position();
+        auto setup = range.setup(ClubType::Putter);
+        setup->shot = std::make_shared<ShotImpulseSpin>(rotation(angle, up) * forward * (speed / 0.52f), Vec3(0));
+        ball->lockInShot(setup, SimType::SimRecord);
+        ball->setBallLoomPhysics(*physics);
+        ball->launchBallSim();
+        auto simulation = ball->ballSimulation;
+        while (!simulation->isSettled()) simulation->advanceStep(false);
+        const Result result{simulation->isSunk(), simulation->elapsed, ball->position()};
+        manager.cancelAll();
+        ball->node().setPosition(from);
+        return result;
+    }
+};
+
+}
+
+// Feet a second and degrees; the putter that players are lent reaches 13.5.
+TEST_F(MiniGolfLaneTest, EachCupOfEachLaneIsHoledInOne) {
+    const struct {
+        std::size_t lane, tee, pin;
+        float angle, speed;
+    } putts[] = {{0, 0, 0, 1.5f, 10.5f}, {0, 0, 1, -2, 10.25f}, {0, 1, 2, 1, 10.75f},
+                 {1, 0, 0, -2.5f, 12},   {1, 1, 1, -7, 11.75f}, {1, 0, 2, -0.5f, 12},
+                 {2, 1, 0, -3, 11.5f},   {2, 1, 1, -5, 10.25f}, {2, 0, 2, 4.5f, 10.25f}};
+    ASSERT_EQ(holes.holes.size(), 3u);
+    for (auto& [lane, tee, pin, angle, speed] : putts) {
+        playTo(holes.holes[lane], tee, pin);
+        EXPECT_TRUE(putt(speed, angle).isSunk) << "lane " << lane + 1 << " pin " << pin + 1;
+    }
+    playTo(holes.holes[0], 0, 0);
+    holes.holes[0].cupLids[0]->setActive(true);
+    EXPECT_FALSE(putt(10.5f, 1.5f).isSunk) << "a closed cup";
+}
+
+TEST_F(MiniGolfLaneTest, WhatLeavesTheLaneRestsInTheGrassSoon) {
+    playTo(holes.holes[1], 0, 0);
+    const auto result = putt(13.5f, 180);
+    EXPECT_LT(result.place.z, -11.5f);
+    EXPECT_NEAR(result.place.y, 30.1f, 0.02f);
+    EXPECT_LT(result.time, 6);
+    const auto next = putt(12, -2.5f);
+    EXPECT_TRUE(next.isSunk) << "felt takes no speed that grass would";
+}
