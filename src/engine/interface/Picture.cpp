@@ -15,6 +15,15 @@ Rect scaledInto(const Rect& box, Vec2 size) {  // whole, and in the middle
     return {box.center() - size * (scale / 2), box.center() + size * (scale / 2)};
 }
 
+bool isRound(PictureFill fill) { return fill == PictureFill::clockwise || fill == PictureFill::counterclockwise; }
+
+// Takes away what is not filled yet; `size` is the length of the whole on each axis.
+void cut(Rect& rect, PictureFill fill, float share, Vec2 size) {
+    if (fill == PictureFill::whole || isRound(fill)) return;
+    const int axis = fill == PictureFill::right || fill == PictureFill::left ? 0 : 1;
+    const bool fromStart = fill == PictureFill::right || fill == PictureFill::up;
+    (fromStart ? rect.max : rect.min)[axis] += (fromStart ? share - 1 : 1 - share) * size[axis];
+}
 }
 
 void Picture::describe(Fields<Picture>& f) {
@@ -69,8 +78,10 @@ LayoutSize Picture::layoutSize(Element::Axis axis) {
 void Picture::build(QuadList& out) {
     Rect box = element().rect();
     if (box.width() <= 0 || box.height() <= 0 || tint.a <= 0) return;
+    const float share = std::clamp(amount, 0.0f, 1.0f);
     if (!shown) {
-        if (!hidesEmpty && name.empty()) out.addBox(Quad::Box, box, 0, tint);
+        cut(box, fill, share, box.size());
+        if (!hidesEmpty && name.empty() && box.width() > 0 && box.height() > 0) out.addBox(Quad::Box, box, 0, tint);
         return;
     }
     if (shown->isIcon()) return buildIcon(out, box);
@@ -88,19 +99,12 @@ void Picture::build(QuadList& out) {
         Vec2 middle = uv.center(), half = (uv.max - uv.min) * 0.5f * wanted;
         uv = {middle - half, middle + half};
     }
-    float share = std::clamp(amount, 0.0f, 1.0f);
-    bool isRound = fill == PictureFill::clockwise || fill == PictureFill::counterclockwise;
-    if (fill != PictureFill::whole && !isRound) {
-        int axis = fill == PictureFill::right || fill == PictureFill::left ? 0 : 1;
-        bool fromStart = fill == PictureFill::right || fill == PictureFill::up;
-        float cut = 1 - share;
-        (fromStart ? box.max : box.min)[axis] += (fromStart ? -cut : cut) * element().extent()[axis];
-        (fromStart ? uv.max : uv.min)[axis] += (fromStart ? -cut : cut) * (shown->uv.max - shown->uv.min)[axis];
-        if (share <= 0) return;
-    }
-    Quad& quad = out.add(isRound ? Quad::Radial : Quad::Picture, box, tint, shown->texture);
+    cut(box, fill, share, element().extent());
+    cut(uv, fill, share, shown->uv.max - shown->uv.min);
+    if (share <= 0 && fill != PictureFill::whole && !isRound(fill)) return;
+    Quad& quad = out.add(isRound(fill) ? Quad::Radial : Quad::Picture, box, tint, shown->texture);
     quad.uv = uv;
-    if (isRound) quad.shape = {0, 0, share, fill == PictureFill::clockwise ? 0 : -4 * share};
+    if (isRound(fill)) quad.shape = {0, 0, share, fill == PictureFill::clockwise ? 0 : -4 * share};
     buildShade(out);
 }
 
