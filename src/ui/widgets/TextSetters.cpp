@@ -102,7 +102,9 @@ void TypesetValueSizeFitter::OnUpdate() {
     if (!text) return;
     previousTextValue = text->text(), previousPadding = padding, previousOffset = offset;
     Element& element = Element::on(node());
-    element.setSizeDelta(text->textRect().size() + padding);
+    Vec2 size = text->textRect().size();
+    if (!text->setting.wraps) size.x = text->preferredWidth();  // its own element may still have to grow
+    element.setSizeDelta(size + padding);
     element.setAnchoredPosition(offset);
 }
 void TypesetValueSizeFitter::lateUpdate() {
@@ -156,13 +158,13 @@ void ToggleRectSize::describe(Fields<ToggleRectSize>& f) {
     f.method("Toggle", &ToggleRectSize::Toggle);
 }
 void ToggleRectSize::started() {
-    originalSize = Element::on(node()).extent();
     if (toggle) Toggle(true);
 }
 void ToggleRectSize::Toggle(bool newState) {
     toggle = lastToggle = newState;
     Element& element = Element::on(node());
-    const Vec2 size = newState ? toggledSize : originalSize;
+    if (!originalSize) originalSize = element.extent();
+    const Vec2 size = newState ? toggledSize : *originalSize;
     element.setSizeAlong(Element::X, size.x);
     element.setSizeAlong(Element::Y, size.y);
 }
@@ -272,8 +274,9 @@ void RawImageUVScroller::describe(Fields<RawImageUVScroller>& f) {
     f("tileHeight", &RawImageUVScroller::tileHeight);
 }
 void RawImageUVScroller::update() {
-    const Vec2 corner(xScrollAmount, yScrollAmount);
-    if (rawImage) rawImage->setWindow({corner, corner + Vec2(tileWidth, tileHeight)});
+    const Vec2 corner(xScrollAmount, yScrollAmount), size(tileWidth, tileHeight);
+    const Vec4 wanted(corner, size);
+    if (std::exchange(last, wanted) != wanted && rawImage) rawImage->setWindow({corner, corner + size});
 }
 
 }

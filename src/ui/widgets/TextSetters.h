@@ -101,7 +101,7 @@ public:
     static void describe(Fields<ToggleRectSize>& f);
 
 private:
-    Vec2 originalSize{0};
+    std::optional<Vec2> originalSize;  // before the first change
     bool lastToggle = false;
 };
 
@@ -184,6 +184,9 @@ public:
     float xScrollAmount = 0, yScrollAmount = 0, tileWidth = 1, tileHeight = 1;
     void update() override;
     static void describe(Fields<RawImageUVScroller>& f);
+
+private:
+    Vec4 last{0};  // others may move the picture meanwhile
 };
 
 }
