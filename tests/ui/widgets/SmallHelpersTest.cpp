@@ -1,7 +1,15 @@
+#include <fstream>
+#include <set>
+
 #include "engine/interface/Picture.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/ParticleSystem.h"
+#include "ui/widgets/AnimatedValues.h"
+#include "ui/widgets/ButtonGlint.h"
 #include "ui/widgets/PlacementSetters.h"
 #include "ui/widgets/SetupComponents.h"
 #include "ui/widgets/SliderSetters.h"
+#include "ui/widgets/StateManagers.h"
 #include "ui/widgets/StateMessengers.h"
 #include "ui/widgets/TextSetters.h"
 #include "ui/widgets/TweenOnEnable.h"
@@ -60,6 +68,15 @@ const Helper helpers[] = {
      "  Node s  at=center size=10,10 offset=100,0\n"
      "    + TransformProximityScale  scaleTarget=s scaleThresholdDistance=100 scaleAtThreshold=0.8",
      nothing, 0.1, [](Node& n) { return n.child("s")->localScale().x; }, 0.8},
+    // --- in the world
+    {"TweenCameraFOVOnEnable", "Node\n  + Camera\n  + TweenCameraFOVOnEnable  fov=20 startDelay=0.1 duration=0.2",
+     nothing, 0.4, [](Node& n) { return part<Camera>(n).field; }, 20},
+    {"TweenTransformOnEnable",
+     "Node  at=fill\n  + TweenTransformOnEnable  tweenTarget=t chainTween=next position=3,4,5 positionDuration=0.1 "
+     "tweenRotation=false\n  Node t\n  Node next",
+     nothing, 0.3, [](Node& n) { return n.child("t")->position().z + 10 * n.child("next")->isActive(); }, 15},
+    {"RectSizeToParticleSystem", "Node  at=center size=120,40\n  + ParticleSystem\n  + RectSizeToParticleSystem",
+     nothing, 0.1, [](Node& n) { return part<ParticleSystem>(n).area.x; }, 120},
     // --- texts, toggles and pictures
     {"TextValueRelay",
      "Node  at=fill\n  + TextValueRelay  sourceText=a targetTexts=b runConstantly=true\n  Label a\n  Label b",
@@ -67,6 +84,13 @@ const Helper helpers[] = {
      [](Node& n) { return std::stod(part<Label>(n, "b").text()); }, 42},
     {"ToggleRectSize", "Node  at=center size=100,50\n  + ToggleRectSize  toggledSize=300,60",
      [](Node& n) { part<ToggleRectSize>(n).Toggle(true); }, 0.1, [](Node& n) { return part<Element>(n).width(); }, 300},
+    {"ToggleRectSizeBeforeItStarts", "Node  at=center size=100,50\n  + ToggleRectSize  toggledSize=300,60",
+     [](Node& n) {
+         Node& copy = Node::create("late", &n);
+         Element::on(copy).setSize({Extent::fixed(80), Extent::fixed(40)});
+         copy.add<ToggleRectSize>().Toggle(false);  // as events do while a screen is built
+     },
+     0.1, [](Node& n) { return part<Element>(n, "late").width(); }, 80},
     {"ImageFillToAnchor",
      "Node  at=topLeft size=200,20\n  + ImageFillToAnchor  filledImage=i rectTransform=e\n"
      "  Image i  at=fill fill=right\n  Node e  at=center size=10,10",
@@ -186,6 +210,109 @@ TEST_F(HelperEventsTest, EventsComeAtMostOnceInAWhile) {
     run(0.15);
     messenger.SendMessages();
     EXPECT_EQ(heard, 3);
+}
+
+// What it moves is its own; whatever else moves goes on.
+TEST_F(HelperEventsTest, ANodeGoesWhereItBelongsAndStopsNothingElse) {
+    auto& mover = Node::create("mover").add<TweenTransformOnUpdate>();
+    mover.duration = 0.2f;
+    float other = 0;
+    const Tween still = tween(&root, 0.0f, 1.0f, 0.5s, [&](float now) { other = now; });
+    run(0.05);
+    mover.position = {10, 0, 0};
+    run(0.1);
+    mover.position = {0, 0, 4};  // half-way to the first place
+    run(0.3);
+    EXPECT_EQ(mover.node().position(), Vec3(0, 0, 4));
+    EXPECT_TRUE(still.isActive());
+    mover.position = {0, 7, 0};
+    run(0.05);
+    mover.node().destroy();
+    run(0.2);
+    EXPECT_EQ(other, 1);
+}
+
+// There may be only one thing to draw from, and then it is that one.
+TEST_F(HelperEventsTest, DrawsEndAndRepeatNothing) {
+    Node& crowd = build("Node  at=fill\n  + Animator\n  + OnStateEnteredIntRandomizer  intName=clip");
+    auto& randomizer = part<OnStateEnteredIntRandomizer>(crowd);
+    std::set<int> drawn;
+    for (int i = 0, last = 0; i < 60; ++i) {
+        randomizer.stateEntered(part<Animator>(crowd));
+        const int now = part<Animator>(crowd).getInteger(parameterId("clip"));
+        EXPECT_NE(now, last);
+        drawn.insert(last = now);
+    }
+    EXPECT_EQ(drawn, (std::set{1, 2, 3}));
+
+    Node& pages =
+        build("Node  at=fill\n  + SceneNodeStateManager\n    states  enableObjects=only\n  Node only\n  Node not");
+    auto& manager = part<SceneNodeStateManager>(pages);
+    for (int i = 0; i < 3; ++i) manager.GoToRandomState();
+    EXPECT_EQ(manager.getActiveState(), 0);
+    EXPECT_FALSE(pages.child("not")->isActive());
+
+    std::ifstream file("build/content/sounds/interface/note-1.ogg", std::ios::binary);
+    folder.write("sounds/tap.ogg", std::string(std::istreambuf_iterator<char>(file), {}));
+    Node& radio = build("Node  at=fill\n  + AudioSource\n  + AudioSourcePlayer  audioClips=tap,tap");
+    for (int i = 0; i < 3; ++i) part<AudioSourcePlayer>(radio).PlaySource();
+    EXPECT_EQ(part<AudioSource>(radio).clipName().path, "tap");
+}
+
+TEST_F(HelperEventsTest, AStateThatThereIsNotChangesNothing) {
+    Node& switches = build(R"(
+Node  at=fill
+  + BooleanEventStateManager
+    states  BooleanEventMessengers=a
+    states  BooleanEventMessengers=b
+  Node a
+    + BooleanEventMessenger
+  Node b
+    + BooleanEventMessenger
+)");
+    auto& manager = part<BooleanEventStateManager>(switches);
+    auto on = [&] {
+        return part<BooleanEventMessenger>(switches, "a").isTrue +
+               2 * part<BooleanEventMessenger>(switches, "b").isTrue;
+    };
+    manager.GoToState(1);
+    EXPECT_EQ(on(), 2);
+    manager.GoToState(2);
+    EXPECT_EQ(on(), 2);
+    manager.GoToNextState();  // from where it was: round to the first
+    EXPECT_EQ(on(), 1);
+}
+
+namespace {
+struct Prize : Component, IClaimable {
+    bool isReady = true;
+    bool getIsClaimable() const override { return isReady; }
+};
+}
+
+// Once there is nothing left to claim, it comes to the end of its pass and everything stands where it stood.
+TEST_F(HelperEventsTest, AnInvitationEndsWithTheClaim) {
+    Node& card =
+        build("Node  at=fill\n  Node button  at=center size=300,100\n  Image a  at=center\n  Image b  at=center");
+    auto& prize = card.add<Prize>();
+    auto& invitation = card.add<ClaimReadyAnimation>();
+    invitation.claimButton = Element::of(*card.child("button"));
+    invitation.glints = {&part<Picture>(card, "a"), &part<Picture>(card, "b")};
+    float largest = 1;
+    auto watch = [&](double seconds) {
+        for (double end = world.time.real + seconds; world.time.real < end; world.frame())
+            largest = std::max(largest, card.child("button")->localScale().x);
+        return std::exchange(largest, 1.0f);
+    };
+    EXPECT_NEAR(watch(6), 1.2f, 0.01f);
+    prize.isReady = false;
+    prize.onClaimUpdate(false);
+    watch(2.5);
+    EXPECT_EQ(watch(4), 1);
+    EXPECT_EQ(part<Element>(card, "a").anchoredPosition(), Vec2(0));
+    prize.isReady = true;
+    prize.onClaimUpdate(true);  // and it begins again
+    EXPECT_NEAR(watch(3), 1.2f, 0.01f);
 }
 
 TEST_F(HelperEventsTest, ItemsEnterOneAfterTheOther) {

@@ -1,0 +1,101 @@
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/ScrollView.h"
+#include "engine/interface/TextField.h"
+#include "engine/math/Palette.h"
+#include "ui/widgets/WidgetFixture.h"
+
+using namespace Game;
+
+namespace {
+
+// The pages of widgets in a player's hands: each card answers as it promises.
+struct SamplePagesTest : WidgetFixture {
+    Ref<ScrollView> scroll;
+
+    void open(const char* name) {
+        scroll = Blueprint::load(world, name)->instantiate(&root).findBelow<ScrollView>();
+        canvas.layOutNow();
+        run(0.3);
+    }
+    Node& card(const char* name) { return *scroll->content->node().child(name); }
+    Element& element(Node& inside, std::string_view name) {
+        for (Element* each : inside.findAllBelow<Element>(Inactive::Include))
+            if (each->node().name() == name) return *each;
+        throw std::runtime_error("there is no " + std::string(name));
+    }
+    std::string text(const char* inCard, std::string_view name) {
+        return element(card(inCard), name).node().get<Label>()->text();
+    }
+    void tapOn(const char* inCard, std::string_view name) {
+        Element& wanted = element(card(inCard), name);
+        scroll->bringIntoView(wanted, Seconds(0));
+        run(0.1);
+        tap(middle(wanted));
+        run(0.1);
+    }
+};
+
+}
+
+TEST_F(SamplePagesTest, HelpersFollowWhatTheyShow) {
+    open("Samples/WidgetsHelpers");
+    EXPECT_EQ(text("Power", "share"), "40");
+    const Element& strength = element(card("Power"), "strength");
+    tap(middle(strength) + Vec2(strength.width() * 0.4f, 0));
+    run(0.1);
+    EXPECT_EQ(text("Power", "advice"), "per cent: it may fly wide");
+
+    tapOn("Wind", "blows");
+    EXPECT_TRUE(element(card("Wind"), "TimerPill").node().isActive());
+    tapOn("Wind", "blows");
+    EXPECT_FALSE(element(card("Wind"), "TimerPill").node().isActive());
+
+    tapOn("Way", "SecondaryButton");
+    run(0.8);
+    EXPECT_EQ(text("Way", "lie"), "The ball lies on the green.");
+    EXPECT_LT(element(card("Way"), "line").height(), 200);
+
+    element(card("Initials"), "field").node().get<TextField>()->setTextSilently("Marta K.");
+    run(0.6);
+    EXPECT_EQ(text("Initials", "copy"), "Marta K.");
+    EXPECT_GT(element(card("Initials"), "plate").width(), 200);
+
+    tapOn("Colour", "Dot");
+    EXPECT_EQ(text("Colour", "word"), "It will be easy to find.");
+    tapOn("Colour", "Dot");
+    EXPECT_EQ(text("Colour", "word"), "Choose a colour");
+
+    tapOn("Bag", "QuietButton");
+    run(0.4);
+    EXPECT_EQ(element(card("Bag"), "more").height(), 112);
+
+    for (int i = 0; i < 3; ++i) tapOn("Cheer", "SecondaryButton");
+    run(0.4);
+    EXPECT_EQ(element(card("Cheer"), "note").node().children().size(), 1u);
+    run(2);
+    EXPECT_EQ(text("Cheer", "coins"), "1,250");
+    EXPECT_TRUE(element(card("Cheer"), "note").node().children().empty());
+}
+
+TEST_F(SamplePagesTest, StatesAreToldInTurn) {
+    open("Samples/WidgetsShown");
+    auto alpha = [&](const char* name) { return element(card("Order"), name).node().get<CanvasGroup>()->alpha(); };
+    run(2);
+    EXPECT_EQ(alpha("third"), 1);
+    tapOn("Order", "SecondaryButton");
+    run(0.4);  // the last one is still to come
+    EXPECT_GT(alpha("first"), alpha("third"));
+    run(1);
+    EXPECT_EQ(alpha("third"), 1);
+
+    tapOn("Duel", "SecondaryButton");
+    EXPECT_EQ(text("Duel", "reach"), "230 yd");
+    EXPECT_EQ(element(card("Duel"), "bar").node().get<Graphic>()->color(), Palette::mown);
+
+    const char* words[] = {"Two more.", "One more.", "500 coins are yours."};
+    for (const char* word : words) {
+        tapOn("Prize", "PrimaryButton");
+        EXPECT_EQ(text("Prize", "word"), word);
+    }
+}
