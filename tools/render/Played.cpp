@@ -2,6 +2,7 @@
 
 #include "../../tests/camera/FilmedRound.h"
 #include "../../tests/physics/course/AllHoles.h"
+#include "camera/sequences/AnimatorCameraSequence.h"
 #include "engine/text/PlainText.h"
 #include "presentation/course/HoleScenery.h"
 
@@ -47,22 +48,42 @@ private:
     std::set<std::string> taken;
 };
 
+// A hole in the game's own picture.
+struct Stage {
+    Stage(const std::string& course, int number, int width, int height) {
+        constexpr int small = 8;  // what is not kept is drawn this much smaller
+        auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
+            .width = width, .height = height, .window = GraphicsDevice::Settings::Window::Hidden});
+        links.world.part<Graphics>().use(device);
+        links.world.part<Scenery>().screen = device->smoothTarget(width / small, height / small);
+        if (!links.load(course, number)) throw std::runtime_error("there is no such hole");
+        for (auto* scenery = links.world.find<HoleScenery>(); scenery && !scenery->picture(); links.world.frame())
+            if (scenery->hasFailed()) throw std::runtime_error("the hole cannot be drawn");
+        round.emplace(links, CourseHole{course.c_str(), number}.par());
+    }
+    Links links;
+    std::optional<FilmedRound> round;
+};
+
+}
+
+int renderFilm(const std::string& course, int number, const std::string& file, int width, int height) {
+    Stage stage(course, number, width, height);
+    FilmedRound& round = *stage.round;
+    round.start(0, 0);
+    Photographer photos(round, file, width, height);
+    const double start = stage.links.world.time.game;
+    round.eachFrame = [&] { photos.take(formatted("%02d", int(stage.links.world.time.game - start))); };
+    constexpr float longest = 60;  // seconds
+    round.film<AnimatorCameraSequence>("AnimatorCamera", CamTransitionType::NONE, longest);
+    photos.take("end");
+    return 0;
 }
 
 int renderPlayed(const std::string& course, int number, const std::string& file, int width, int height) {
-    constexpr int small = 8;  // what is not kept is drawn this much smaller
-    Links links;
-    World& world = links.world;
-    auto device = std::make_shared<GraphicsDevice>(
-        GraphicsDevice::Settings{.width = width, .height = height, .window = GraphicsDevice::Settings::Window::Hidden});
-    world.part<Graphics>().use(device);
-    auto& scenery = world.part<Scenery>();
-    scenery.screen = device->smoothTarget(width / small, height / small);
-    if (!links.load(course, number)) throw std::runtime_error("there is no such hole");
-    const CourseHole hole{course.c_str(), number};
-    FilmedRound round(links, hole.par());
+    Stage stage(course, number, width, height);
+    FilmedRound& round = *stage.round;
     round.start(1, 0);
-    for (auto* picture = world.find<HoleScenery>(); picture && !picture->picture();) world.frame();
     Photographer photos(round, file, width, height);
 
     round.eachFrame = [&] {

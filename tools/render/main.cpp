@@ -4,7 +4,7 @@
 //     render live BLUEPRINT [--tap NAME ...] FILE.png [--size 1080x1920] [--language de]
 // VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or of drive, sand, splash, mark, celebration,
 // a moment after something has happened; or all, which makes FILE-tee.png and so on; or played: what the game's own
-// cameras show from the first aim to the first putt.
+// cameras show from the first aim to the first putt; or film: the flight over the hole before play, second by second.
 // With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content
 // changes.
 #include <cstdio>
@@ -40,16 +40,17 @@ int main(int count, char** arguments) {
     int width = 720, height = 1280;
     const bool isSizeRead =
         count < 7 || (std::sscanf(arguments[6], "%dx%d", &width, &height) == 2 && width > 0 && height > 0);
-    const bool isPlayed = count > 4 && arguments[4] == std::string_view("played");
-    if (count < 6 || std::string_view(arguments[1]) != "hole" || (looks.empty() && !isPlayed) || !isSizeRead) {
+    const std::string_view view = count > 4 ? arguments[4] : "";
+    const auto renderRound = view == "played" ? renderPlayed : view == "film" ? renderFilm : nullptr;
+    if (count < 6 || what != "hole" || (looks.empty() && !renderRound) || !isSizeRead) {
         std::fprintf(stderr,
-                     "usage: render hole COURSE NUMBER VIEW|all|played FILE.png "
+                     "usage: render hole COURSE NUMBER VIEW|all|played|film FILE.png "
                      "[WIDTHxHEIGHT]\n%s",
                      screenUsage);
         return 2;
     }
     try {
-        if (isPlayed) return renderPlayed(arguments[2], std::atoi(arguments[3]), arguments[5], width, height);
+        if (renderRound) return renderRound(arguments[2], std::atoi(arguments[3]), arguments[5], width, height);
         engine::World world;
         engine::World::Scope scope(world);
         HoleShowcase hole(engine::formatted("courses/%s/hole-%02d", arguments[2], std::atoi(arguments[3])));

@@ -16,6 +16,7 @@ void AnimatorCameraSequence::Setup() {
 void AnimatorCameraSequence::Play() {
     if (film) film->play();
     if (!eye || !film->isPlaying()) return RaiseDoneEvent();
+    lateUpdate();  // a cut late in a frame is seen in it
     film->onEnd.subscribe(this, [this] {
         stop();
         RaiseDoneEvent();

@@ -14,7 +14,7 @@ public:
     static constexpr float CUP_DEPTH = Cup::depth;
     static constexpr auto MINI_GAME_COURSE_NAME = "MG_Autumn";
     // Holes that are built in: "course/number". A hole is meant when an entry contains its text.
-    static inline std::vector<std::string> bundleExclusions{"VazuzezuzoRerev/03"};
+    static inline std::vector<std::string> bundleExclusions{"whisper/03"};
 
     Ref<Hole> CurrentHole;
     Ref<Node> flag, targetAimingCursor, targetRedLine, FDCAimerRoot, fdcAimingCursor, shotPreviewLine, PuttPreviewLine,

@@ -93,9 +93,9 @@ TEST(CourseManager, NothingOfTheLastHoleStaysAndItsEndHitsNoSearchOfTheNext) {
 }
 
 TEST(CourseManager, PathsAndBuiltInHolesFollowTheirNames) {
-    EXPECT_TRUE(CourseManager::bypassAssetBundlesForCourseHole("VazuzezuzoRerev", 3));
-    EXPECT_TRUE(CourseManager::bypassAssetBundlesForCourseHole("Rerev", 3)) << "contained in the entry";
-    EXPECT_FALSE(CourseManager::bypassAssetBundlesForCourseHole("VazuzezuzoRerev", 13));
+    EXPECT_TRUE(CourseManager::bypassAssetBundlesForCourseHole("whisper", 3)) << "the first hole anybody plays";
+    EXPECT_TRUE(CourseManager::bypassAssetBundlesForCourseHole("isper", 3)) << "contained in the entry";
+    EXPECT_FALSE(CourseManager::bypassAssetBundlesForCourseHole("whisper", 13));
     EXPECT_FALSE(CourseManager::bypassAssetBundlesForCourseHole("Pines", 3));
     Links links;
     EXPECT_EQ(CourseManager::constructCameraAnimatorPath("X", 4, 0), "Blueprints/Courses/X/FlyByAnimations/Hole04_01");
