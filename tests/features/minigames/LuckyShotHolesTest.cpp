@@ -22,10 +22,14 @@ struct LuckyShotHole : PlayedHole {
                 std::make_shared<InventoryClub>(InventoryClub{.clubId = id, .level = 99, .config = levels.front()});
             bag.selectedClubIds.insert(id);
         }
+        GolfGameSettings::instance()->setPhysicsTuningData(data().physicsTuningsData);
         player->clubBag = ClubFactory::createClubBag(inventory, *player);
+        player->selectedClub = nullptr;
         hole().PlaceFlagAtPin(int(config.pin), &Node::create("flag"));
         player->ball->holePosition = cup = hole().CurrentPin()->position();
-        putBall(config.ballPos);
+        const Vec3 ground = computePositionOnGround(config.ballPos + engine::up * 100.0f);
+        EXPECT_LT(glm::distance(ground, config.ballPos), 0.3f) << "the ground is at " << ground.y;
+        putBall(ground);
         player->shotSetupData->wind = Wind();
         player->shotSetupData->wind->setAngle(float(day.wind.angle), hole().GetNorth());
         player->shotSetupData->wind->setSpeed(day.wind.speed);
@@ -80,9 +84,12 @@ TEST(LuckyShotHoles, EachRingCanBeReached) {
         for (int ring : hits) count += std::to_string(ring) + " ";
         RecordProperty("hits", count);
         if (std::getenv("LUCKY_SHOTS"))
-            std::printf("%s %d: best %.1f ft, aimed %.0f beyond %.0f right, first aim %.0f ft; rings %s; %s\n",
-                        config.courseDefn.course.c_str(), config.courseDefn.hole, best, beyond, right,
-                        hole.restFrom(0, 0), count.c_str(), story.c_str());
+            std::printf(
+                "%s %s %s from %.1f: best %.1f ft, aimed %.0f beyond %.0f right, first aim %.0f ft; rings %s; %s\n",
+                config.id.c_str(),
+                std::string(enumText(GolfPhysicsUtils::GetTerrainBelowPosition(config.ballPos))).c_str(),
+                std::string(enumText(hole.player->selectedClub->clubType)).c_str(), hole.player->ball->position().y,
+                best, beyond, right, hole.restFrom(0, 0), count.c_str(), story.c_str());
         EXPECT_LE(best, config.ringRadii[0]) << "the middle is out of reach";
         for (int ring = 0; ring < rings; ++ring) EXPECT_GT(hits[std::size_t(ring)], 0) << ring << ": " << story;
     }
