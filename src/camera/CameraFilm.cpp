@@ -28,7 +28,7 @@ static Vec3 between(const std::vector<CameraFilm::Moment>& moments, std::size_t 
 }
 
 void CameraFilm::created() {
-    constexpr float step = 1 / 20.0f;  // seconds between the values of the clip
+    constexpr float step = 1 / 60.0f;  // seconds between the values of the clip: a frame
     auto* player = node().get<ClipPlayer>();
     if (!player || node().children().empty() || moments.size() < 2) return;
     const std::string eye = node().children().front()->name();

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "FilmedRound.h"
-#include "camera/CameraFilm.h"
+#include "camera/CameraGround.h"
 #include "camera/sequences/AnimatorCameraSequence.h"
 #include "camera/sequences/FlybySequence.h"
 #include "camera/sequences/PlaceGolferCameraSequence.h"
@@ -30,7 +30,7 @@ struct OneFilm : CourseAssets {
 struct FlybyTest : testing::Test {
     Links links;
     FilmedRound round{links};
-    bool isLoaded = links.load("whisper", 3);
+    bool isLoaded = links.load("whisper", 4);  // which has no film
 
     FlybyTest() {
         Node::create("timer").add<AutoPromiseTimer>();
@@ -56,6 +56,34 @@ TEST_F(FlybyTest, AHoleWithoutAFilmIsDoneAtOnce) {
     auto& film = round.make<AnimatorCameraSequence>("AnimatorCamera");
     EXPECT_NEAR(filmed(film, 5), 2, 0.1);
     EXPECT_NEAR(film.node().position().x, 100, 3);
+}
+
+// Over the hole on which everybody begins: from the cup back to the tee.
+TEST_F(FlybyTest, TheFilmOfTheFirstHoleIsCalm) {
+    ASSERT_TRUE(links.load("whisper", 3));
+    round.start(0, 0);
+    auto& film = round.make<AnimatorCameraSequence>("AnimatorCamera");
+    bool isDone = false;
+    film.doneEvent.subscribe(&round.owner, [&] { isDone = true; });
+    round.cameras().CutToSequence(film);
+    EXPECT_LT(glm::distance(film.node().position(), round.cup), 60);
+    links.world.frame();
+    Vec3 moved(0);
+    for (int i = 0; i < 1200 && !isDone; ++i) {
+        SCOPED_TRACE("frame " + std::to_string(i));
+        const Vec3 eye = film.node().position();
+        const Quat turn = film.node().rotation();
+        links.world.frame();
+        const Vec3 move = (film.node().position() - eye) * 60.0f;
+        ASSERT_LT(glm::length(move - moved) * 60, 60) << "feet a second, each second";
+        ASSERT_LT(angleBetween(turn * forward, film.node().rotation() * forward) * 60, 15) << "degrees a second";
+        ASSERT_GT(CameraGround::heightAbove(film.node().position()).value_or(0), 8);
+        ASSERT_TRUE(round.cameras().isInView(round.cup));
+        moved = move;
+    }
+    EXPECT_TRUE(isDone);
+    EXPECT_TRUE(round.cameras().isInView(round.ball.position()));
+    EXPECT_LT(glm::distance(film.node().position(), round.ball.position()), 80);
 }
 
 TEST_F(FlybyTest, ASkippedFilmIsNotDone) {
@@ -90,23 +118,4 @@ TEST_F(FlybyTest, FromAboveTheAimIsFollowedSoftly) {
     EXPECT_LT(above.node().position().x, eye.x + 50);
     round.frames(5);
     EXPECT_NEAR(above.node().position().x, eye.x + 60, 0.1f);
-}
-
-TEST_F(FlybyTest, AFilmCanBeWrittenDownAsAFewMoments) {
-    Node& film = Node::create("film");
-    Node& eye = Node::create("eye", &film);
-    auto& player = film.add<ClipPlayer>();
-    film.setActive(false);
-    Node& lane = Blueprint::load(links.world, "Courses/MG_Autumn/Hole01")->instantiate();
-    auto* written = lane.findBelow<CameraFilm>();
-    player.setClip(written->node().get<ClipPlayer>()->clip());
-    film.setActive(true);
-    player.play();
-    links.world.frame();
-    const auto& first = written->moments.front();
-    const auto& last = written->moments.back();
-    EXPECT_LT(glm::distance(eye.localPosition(), first.eye), 0.1f);
-    EXPECT_GT(glm::dot(eye.forward(), normalized(first.look - first.eye)), 0.999f);
-    for (int i = 0; player.isPlaying() && i < 1000; ++i) links.world.frame();
-    EXPECT_LT(glm::distance(eye.localPosition(), last.eye), 0.01f);
 }

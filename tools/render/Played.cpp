@@ -16,11 +16,6 @@ public:
     Photographer(FilmedRound& round, std::string file, int width, int height)
         : round(round), file(std::move(file)), width(width), height(height) {
         if (Node* flag = CourseManager::instance()->flag.get()) round.links.hole().PlaceFlagAtPin(0, flag);
-        Node& node = Node::create("picture", &round.ball.node());
-        node.setLocalScale(Vec3(0.14f));
-        auto& mesh = node.add<MeshRenderer>();
-        mesh.setMeshName({"shapes/ball"}), mesh.setMaterialName({"ball/plain"});
-        mesh.leastRadius = 9, mesh.restsOnGround = true;
     }
 
     // The first time that it is asked for.
@@ -31,6 +26,8 @@ public:
             auto& marks = scenery->picture()->marks;
             marks.balls = {{round.ball.position(), 0.07f}};
             marks.cup = round.cup;
+            marks.aim.reset();
+            if (name == "aim") marks.aim = GroundMarks::Aim{round.golfer.shotSetupData->aimPosition};
         }
         auto canvas = World::current().part<Scenery>().device().smoothTarget(width, height);
         camera.setTarget(canvas);
@@ -59,6 +56,9 @@ struct Stage {
         if (!links.load(course, number)) throw std::runtime_error("there is no such hole");
         for (auto* scenery = links.world.find<HoleScenery>(); scenery && !scenery->picture(); links.world.frame())
             if (scenery->hasFailed()) throw std::runtime_error("the hole cannot be drawn");
+        links.golfer->ball = Ball::createDefaultBall();
+        links.golfer->ball->setTrailProperties(TrailHandleMethod::FollowBall, TrailType::Player);
+        links.golfer->ball->setTrailBasedOnCarryTime();
         round.emplace(links, CourseHole{course.c_str(), number}.par());
     }
     Links links;
