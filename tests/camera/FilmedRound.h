@@ -19,6 +19,8 @@ inline bool filmsAll() { return std::getenv("FILM") != nullptr; }
 struct FilmedRound : ProposedRound {
     explicit FilmedRound(Links& links, int par = 4) : ProposedRound(links) {
         GolfGameSettings::instance()->currentHolePar = par;
+        const BallSimConfig config = BallSimConfig::createDefault();  // estimates count as the last simulation did
+        FlightComputer::shared() = {config.step, config.gravity};
         Blueprint::load(links.world, "GolfAssets/Camera/CMMainCamera")->instantiate();
         Node::create("cameras").add<GolfCameraManager>();
         Ball::events().onBallStopped.subscribe(&owner, [this](Ball& stopped) {

@@ -1,5 +1,6 @@
 #include "play/input/GolferAvatar.h"
 
+#include "engine/device/Device.h"
 #include "engine/interface/Canvas.h"
 #include "features/social/ProfilePicController.h"
 #include "features/social/UserInfoManager.h"
@@ -14,6 +15,13 @@ static const ComponentClass<GolferAvatar> golferAvatarClass("GolferAvatar");
 static constexpr float offset = 0.2f;                    // feet above the ball
 static constexpr float TRANSLUCENT_AVATAR_ALPHA = 0.7f;  // of an opponent
 static constexpr Seconds showTime{0.18}, hideTime{0.14};
+
+// Units from the lower edge. What is lower would look out from behind them.
+static float heightOfButtons(const Canvas& canvas) {
+    constexpr float buttons = 264;  // with the gap below them
+    const auto screen = Device::current().screen();
+    return buttons + float(screen.safeBottom) * canvas.size().y / float(std::max(screen.height, 1));
+}
 
 void GolferAvatar::describe(Fields<GolferAvatar>& f) { f("bubble", &GolferAvatar::bubble); }
 
@@ -72,11 +80,10 @@ void GolferAvatar::lateUpdate() { follow(); }
 
 void GolferAvatar::follow() {
     if (!ball || !avatarCanvasGroup) return;
-    constexpr float buttons = 300;  // units from the lower edge, where it would look out from behind them
     Element& shown = *Element::of(avatarCanvasGroup->node());
     const Canvas* canvas = shown.canvas();
     const bool isSeen = canvas && standOver(shown, ball->position() + up * offset) &&
-                        shown.worldRect().min.y > canvas->element().worldRect().min.y + buttons;
+                        shown.worldRect().min.y > canvas->element().worldRect().min.y + heightOfButtons(*canvas);
     shown.node().setActive(isSeen);
 }
 
