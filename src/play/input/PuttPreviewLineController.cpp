@@ -4,6 +4,7 @@
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/SimulationManager.h"
 #include "presentation/course/HoleScenery.h"
+#include "presentation/effects/GenericPSEffect.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -13,6 +14,7 @@ static const ComponentClass<PuttEndMarker> puttEndMarkerClass("PuttEndMarker");
 
 void PuttPreviewLineController::describe(Fields<PuttPreviewLineController>& f) {
     f("puttEndMarker", &PuttPreviewLineController::puttEndMarker);
+    f("puttBeamEffect", &PuttPreviewLineController::puttBeamEffect);
     f("normalColor", &PuttPreviewLineController::normalColor);
     f("overShotPuttColor", &PuttPreviewLineController::overShotPuttColor);
     f("offsetTrailFeet", &PuttPreviewLineController::offsetTrailFeet);
@@ -50,7 +52,9 @@ void PuttPreviewLineController::renderPuttPreviewLine(const std::function<void(P
             onSimComplete(sim->willSinkIfCupIsOpen ? PuttPreviewSimResults::WILL_SINK
                           : isPast                 ? PuttPreviewSimResults::OVERSHOOT
                                                    : PuttPreviewSimResults::MISS);
-        changeColor(isPast ? overShotPuttColor : normalColor);
+        const Color& color = isPast ? overShotPuttColor : normalColor;
+        changeColor(color);
+        showBeam(isOverCup, ball.holePosition, color);
         draw(*recorder.replay, ball.holePosition);
     } catch (const std::exception&) {
         if (std::exchange(bubbleUpSimExceptions, false)) throw;
@@ -67,6 +71,11 @@ void PuttPreviewLineController::draw(const ShotReplayDataModel& replay, const Ve
     line.erase(line.begin(), line.begin() + std::ptrdiff_t(first));
     lineRenderer->setPoints(std::move(line));
     lineRenderer->setEnabled(visible);
+}
+
+void PuttPreviewLineController::showBeam(bool isShown, const Vec3& hole, const Color& color) {
+    constexpr bool fades = true, endsByItself = false;
+    if (puttBeamEffect) puttBeamEffect->activate(isShown, hole, engine::up, color, fades, endsByItself);
 }
 
 void PuttPreviewLineController::changeColor(const Color& color) {
@@ -91,6 +100,7 @@ void PuttPreviewLineController::reset() {
     lineRenderer->clear();
     lineRenderer->setEnabled(false);
     if (puttEndMarker) puttEndMarker->setActive(false);
+    if (puttBeamEffect) showBeam(false, puttBeamEffect->node().position(), normalColor);
 }
 
 void PuttPreviewLineController::showSlopes(bool isShown) { slopesShown = isShown; }

@@ -5,6 +5,7 @@
 
 namespace Game {
 
+class GenericPSEffect;
 class PuttEndMarker;
 
 // Helps with a putt: shows the slopes of the green, and the way that the ball would roll.
@@ -15,6 +16,7 @@ public:
     static PuttPreviewLineController* current();  // that of the course; none before the first hole
 
     Ref<PuttEndMarker> puttEndMarker;
+    Ref<GenericPSEffect> puttBeamEffect;  // at the cup, while the way goes over it
     Color normalColor = Palette::cream, overShotPuttColor = Palette::brass;
     float offsetTrailFeet = 0.5f;      // free around the ball
     float beginEndFadePercent = 0.8f;  // from there on it fades
@@ -35,6 +37,7 @@ private:
     void lateUpdate() override;
     void disabled() override;
     void draw(const ShotReplayDataModel& replay, const Vec3& hole);
+    void showBeam(bool isShown, const Vec3& hole, const Color& color);
     void changeColor(const Color& color);
     void applyColor(const Color& color);
 
