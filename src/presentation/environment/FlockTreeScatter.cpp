@@ -157,14 +157,26 @@ void BirdRelease::describe(Fields<BirdRelease>& f) {
     f.method("release", &BirdRelease::release);
 }
 
+// They rise behind the place and fly away from the player: right before his eyes they would fill the view.
 void BirdRelease::release() {
     constexpr Seconds outOfSight = 25s;
+    constexpr float behind = 30, far = 100, climb = 35;  // feet
     Node& freed = flock.instantiate(node().parent());
-    freed.setPosition(node().position());
-    callLater(freed.get<FlockTreeScatter>(), outOfSight, [birds = Ref<Node>(freed)] {
-        if (birds) birds->destroy();
+    auto& birds = *freed.get<FlockTreeScatter>();
+    Vec3 place = node().position();
+    auto& cameras = CourseParts::current().cameras;
+    if (const Node* camera = cameras ? cameras->currentCamera() : nullptr) {
+        const Vec3 way = place - camera->position(), away = normalized(Vec3(way.x, 0, way.z));
+        place += away * behind;
+        Node& target = Node::create("target", &freed);
+        target.setLocalPosition(away * far + engine::up * climb);
+        birds.OverrideTarget = target;
+    }
+    freed.setPosition(place);
+    callLater(&birds, outOfSight, [freed = Ref<Node>(freed)] {
+        if (freed) freed->destroy();
     });
-    freed.get<FlockTreeScatter>()->DebugScatterAtStart = true;
+    birds.DebugScatterAtStart = true;
 }
 
 }
