@@ -1,4 +1,5 @@
 #include "../tests/play/AimedHole.h"
+#include "../tests/play/TouchedRound.h"
 #include "Bench.h"
 
 using namespace Game;
@@ -19,6 +20,31 @@ void measureAiming() {
     report("play.aim_dragged", secondsPerCall(drag) * 1000, "ms");
 }
 
-const Bench play("play", measureAiming);
+// Some holes by touches: all but the slowest frame of a hundred, for each moment of play.
+void measureRounds() {
+    std::map<std::string, std::vector<double>> moments;
+    for (const HoleToTry& hole : {par3, par4, par5}) {
+        TouchedRound round;
+        round.enter(hole);
+        while (round.waitForTurn() && !round.isHoled()) {
+            const char* gesture = round.finger.canPutt() ? "play.putt" : "play.swing";
+            auto last = std::chrono::steady_clock::now();
+            round.inEachFrame = [&] {
+                const auto now = std::chrono::steady_clock::now();
+                const bool isFlying = round.mode()->getGolfer()->ball->isBallInMotion();
+                moments[isFlying ? "play.flight" : gesture].push_back(
+                    std::chrono::duration<double>(now - last).count());
+                last = std::chrono::steady_clock::now();
+            };
+            round.playShot();
+            round.inEachFrame = nullptr;
+        }
+    }
+    for (auto& [name, frames] : moments) {
+        std::ranges::sort(frames);
+        report(name, frames[frames.size() * 99 / 100] * 1000, "ms");
+    }
+}
 
+const Bench aiming("play", measureAiming), rounds("play", measureRounds);
 }

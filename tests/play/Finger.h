@@ -29,6 +29,12 @@ public:
         frame();
     }
 
+    // Where a place on the course is seen.
+    Vec2 pixelsOf(const Vec3& place) const {
+        const Vec3 seen = GolfCameraManager::instance()->CurrentCamera()->toScreen(place);
+        return {seen.x, world.part<Scenery>().screenSize().y - seen.y};
+    }
+
     // What there is to do now; false while the game is busy with something else.
     bool canAim() const { return isReady(world.find<AimingStateUI>()); }
     bool canSwing() const { return isReady(world.find<FullSwingUI>()); }
@@ -58,6 +64,7 @@ public:
         return isFound;
     }
 
+    Vec2 place() const { return now; }      // where it holds the ball
     std::function<void()> beforeLettingGo;  // to look, or to disturb
     void letGo() {
         if (beforeLettingGo) beforeLettingGo();

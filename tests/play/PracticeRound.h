@@ -37,8 +37,9 @@ struct GivenGameData : GameDataServiceApi {
 struct PracticeRound {
     // With a screen and something to draw on, for whoever wants to look.
     explicit PracticeRound(std::shared_ptr<Device> device = plainDevice(),
-                           std::shared_ptr<GraphicsDevice> graphics = nullptr)
-        : world{{.clock = std::make_shared<ManualClock>(), .device = std::move(device), .usesThreads = false}} {
+                           std::shared_ptr<GraphicsDevice> graphics = nullptr,
+                           std::shared_ptr<Clock> clock = std::make_shared<ManualClock>())
+        : world{{.clock = std::move(clock), .device = std::move(device), .usesThreads = false}} {
         if (graphics) world.part<Graphics>().use(std::move(graphics));
         auto& services = managers.add<ServiceLocator>();
         managers.add<EventHub>();

@@ -1,6 +1,7 @@
 #include "../app/GameStart.h"
 #include "Finger.h"
 #include "app/ReloadManager.h"
+#include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/GameModeLoadingState.h"
 
@@ -12,7 +13,11 @@ namespace {
 struct RealRound : testing::Test {
     StartServer server;
     GameStart start{server, server.disk.part<engine::DataFolder>().at("player")};
-    Finger finger{start.world, [this] { start.world.frame(); }};
+    std::function<void()> inEachFrame = [] {};
+    Finger finger{start.world, [this] {
+                      start.world.frame();
+                      inEachFrame();
+                  }};
 
     void SetUp() override { start.begin(); }
     static bool isHoled() {
@@ -21,12 +26,14 @@ struct RealRound : testing::Test {
     bool waitForTurn() {
         return start.runUntil([&] { return finger.canAim() || finger.canSwing() || finger.canPutt() || isHoled(); });
     }
-    void playTheFourthHole() {  // again: this server has no fifth
-        start.world.part<engine::Preferences>().set("lastPlayedHole", "heron/3");
+    bool playsTheFourthHole() {
+        if (!start.playsTheHole() || !waitForTurn()) return false;
+        start.world.part<engine::Preferences>().set("lastPlayedHole", "heron/3");  // this server has no fifth
+        return true;
     }
     void startSwing() {
         finger.shoot();
-        start.runUntil([&] { return finger.canSwing(); });
+        for (int i = 0; i < 600 && !finger.canSwing(); ++i) finger.wait(1);
     }
 };
 
@@ -46,28 +53,47 @@ TEST_F(RealRound, GoesFromTheMenuIntoTheCup) {
     }
     EXPECT_TRUE(isHoled());
     EXPECT_LE(shots, 7);
+    // The hole does not load for a second round.
+    GolfGameSettings::instance()->currentHoleNumber = 77;
+    EXPECT_TRUE(start.reachesTheMenu());
 }
 
+// In each moment of a shot in turn. ROUND_STEP=10 ./test RealRound tries every tenth frame.
 TEST_F(RealRound, TheWayBackAndASoftRestartEndAShot) {
-    ASSERT_TRUE(start.playsTheHole());
-    ASSERT_TRUE(waitForTurn());
-    startSwing();
-    finger.beforeLettingGo = [&] {
-        playTheFourthHole();
-        for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
-            start.world.part<Input>().push({.kind = kind, .key = Key::Back});
-    };
-    finger.swing();
-    EXPECT_TRUE(start.reachesTheMenu());
-    EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
-
-    ASSERT_TRUE(start.playsTheHole());
-    ASSERT_TRUE(waitForTurn());
-    startSwing();
-    finger.beforeLettingGo = [] { ReloadManager::reloadNextFrame(); };
-    finger.swing();
-    ASSERT_TRUE(start.runUntil([&] { return start.world.find<SplashController>(); }, 5));
-    playTheFourthHole();
-    EXPECT_TRUE(start.playsTheHole());
-    EXPECT_TRUE(waitForTurn());
+    struct Left {};
+    const char* wish = std::getenv("ROUND_STEP");
+    const int step = wish ? std::atoi(wish) : 170;
+    int launches = 0;
+    bool isOver = false;
+    engine::Object listener;
+    Ball::events().onBallLaunch.subscribe(&listener, [&](Ball&) { ++launches; });
+    for (int at = 60; !isOver; at += step)
+        for (const bool restarts : {false, true}) {
+            SCOPED_TRACE((restarts ? "restarted in frame " : "left in frame ") + std::to_string(at));
+            ASSERT_TRUE(playsTheFourthHole());
+            int frames = 0;
+            inEachFrame = [&] {
+                if (++frames == at) throw Left();
+            };
+            try {
+                startSwing();
+                finger.swing();
+                finger.wait(120);
+                isOver = true;
+            } catch (Left) {
+            }
+            inEachFrame = [] {};
+            const int before = launches;
+            if (restarts) {
+                ReloadManager::reloadNextFrame();
+                ASSERT_TRUE(start.runUntil([&] { return start.world.find<SplashController>(); }, 5));
+            } else {
+                for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
+                    start.world.part<Input>().push({.kind = kind, .key = Key::Back});
+            }
+            finger.touch(InputKind::PointerUp, finger.place());
+            EXPECT_TRUE(start.reachesTheMenu());
+            EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
+            EXPECT_EQ(launches, before) << "a ball flew that nobody let go";
+        }
 }

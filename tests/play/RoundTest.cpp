@@ -1,75 +1,16 @@
 #include <gmock/gmock.h>
 
-#include "Finger.h"
-#include "PracticeRound.h"
-#include "engine/log/Log.h"
+#include "TouchedRound.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/files/Content.h"
 #include "engine/random/Random.h"
+#include "engine/text/PlainText.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
-#include "play/states/GameModeLoadingState.h"
 #include "play/states/PuttingState.h"
 #include "ui/views/InputLocks.h"
 
 using namespace Game;
-
-namespace {
-
-struct HoleToTry {
-    const char* course;
-    int hole, par;
-};
-
-// A round that is played by touches. What happens in it is noted.
-struct TouchedRound : PracticeRound {
-    LogCapture log;
-    std::function<void()> inEachFrame;
-    Finger finger{world, [this] {
-                      world.frame();
-                      if (inEachFrame) inEachFrame();
-                  }};
-    std::vector<std::string> story;  // states in their order
-    std::vector<Vec3> rests;         // where balls have stopped
-    int launches = 0;
-
-    TouchedRound() {
-        GameState::events().stateChanged.subscribe(
-            &managers, [this](GameState*, GameState& to) { story.push_back(to.text().substr(0, to.text().find(':'))); });
-        Ball::events().onBallStopped.subscribe(&managers, [this](Ball& ball) { rests.push_back(ball.position()); });
-        Ball::events().onBallLaunch.subscribe(&managers, [this](Ball&) { ++launches; });
-    }
-
-    bool enter(const HoleToTry& hole) {
-        auto opened = open(hole.course, hole.hole, hole.par);
-        return runUntil([&] { return !opened.isPending(); }) && opened.isResolved();
-    }
-    bool isHoled() { return inState<GameModeLoadingState>(); }
-    bool waitForTurn() {
-        return runUntil([&] { return finger.canAim() || finger.canSwing() || finger.canPutt() || isHoled(); });
-    }
-    // One shot, and until the next one can be played.
-    void playShot() {
-        if (finger.canPutt()) {
-            finger.putt();
-        } else {
-            if (finger.canAim()) finger.shoot();
-            for (int i = 0; i < 600 && !finger.canSwing(); ++i) finger.wait(1);
-            finger.swing();
-        }
-        for (int i = 0; i < 4000 && !finger.canAim() && !finger.canPutt() && !isHoled(); ++i) finger.wait(1);
-    }
-    std::string playHole() {
-        std::string shots;
-        for (int shot = 0; shot < 12 && waitForTurn() && !isHoled(); ++shot) {
-            playShot();
-            shots += std::to_string(mode()->getGolfer()->ball->distanceToHole()) + " ft left\n";
-        }
-        return shots;
-    }
-};
-
-constexpr HoleToTry par3{"whisper", 3, 3}, par4{"whisper", 1, 4}, par5{"heron", 4, 5};
-
-}
 
 TEST(Round, HolesArePlayedIntoTheCupByTouchesAlone) {
     for (const HoleToTry& hole : {par3, par4, par5}) {
@@ -80,8 +21,10 @@ TEST(Round, HolesArePlayedIntoTheCupByTouchesAlone) {
         EXPECT_TRUE(round.isHoled()) << shots;
         EXPECT_LE(round.mode()->getShotNumber(), hole.par + 2) << shots;
         EXPECT_EQ(round.launches, round.mode()->getShotNumber());
-        EXPECT_THAT(std::vector(round.story.begin(), round.story.begin() + 4),
-                    testing::ElementsAre("PreAimState", "AimSwingState", "BallFlightState", "PreAimState"));
+        EXPECT_THAT(std::vector(round.story.begin(), round.story.begin() + 9),
+                    testing::ElementsAre("PreAimState", "film PreAimingCamera", "AimSwingState", "film AimingCamera",
+                                         "film PreSwingCamera", "film SwingCamera", "BallFlightState",
+                                         "film BallFlightCamera", "film tee"));
         EXPECT_EQ(round.story.back(), "GameModeLoadingState");
         // Ten seconds later it begins anew.
         ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }, 20));
@@ -165,35 +108,90 @@ TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
     }
 }
 
-// Touches at random, on all holes: there is always a next shot, and nothing of the mode stays. ROUND_SECONDS=300 plays an
-// hour.
+namespace {
+
+// Files that cannot be read for a while.
+struct Damage final : ContentSource {
+    std::set<std::string> files;
+    std::optional<std::string> read(std::string_view path) const override {
+        return exists(path) ? std::optional<std::string>("damaged") : std::nullopt;
+    }
+    bool exists(std::string_view path) const override { return files.contains(std::string(path)); }
+};
+
+struct RandomRound : TouchedRound {
+    std::shared_ptr<Damage> damage = std::make_shared<Damage>();
+    Random random{7};
+
+    RandomRound() { world.part<Content>().add(damage); }
+    void spoil(std::set<std::string> blueprints) {
+        damage->files.clear();
+        for (const std::string& name : blueprints) damage->files.insert("blueprints/Blueprints/" + name + ".blueprint");
+        world.part<Blueprints>().forget();
+    }
+    void touchAnything(double seconds) {
+        bool isDown = false;
+        Vec2 place{540, 1700};
+        for (const double end = world.time.real + seconds; world.time.real < end;) {
+            if (random.unit() < 0.3f) {
+                if (random.unit() < 0.3f)
+                    place = {random.between(170.0f, 1080.0f), random.between(160.0f, 1920.0f)};
+                else
+                    place += Vec2(random.between(-40.0f, 40.0f), random.between(-40.0f, 90.0f));
+                const InputKind kind = !isDown                 ? InputKind::PointerDown
+                                       : random.unit() < 0.15f ? InputKind::PointerUp
+                                                               : InputKind::PointerMove;
+                isDown = kind != InputKind::PointerUp;
+                finger.touch(kind, place);
+            }
+            world.frame(random.unit() < 0.05f ? 0.1f : 1 / 60.0f);
+        }
+        if (isDown) finger.touch(InputKind::PointerUp, place);
+    }
+    // From a foot beside the cup.
+    bool holeOut() {
+        for (int i = 0; i < 5 && !isHoled(); ++i) {
+            mode()->placeGolferAtPosition(mode()->getGolfer()->ball->holePosition + Vec3(1, 0, 0));
+            if (runUntil([&] { return finger.canPutt(); })) playShot();
+        }
+        return isHoled();
+    }
+};
+
+}
+
+// Touches at random, on all holes, with holes and views that fail: there is always a next shot, and nothing of the mode
+// stays. ROUND_SECONDS=300 plays an hour.
 TEST(Round, RandomTouchesLeadToANextShot) {
     const char* wish = std::getenv("ROUND_SECONDS");
     const float seconds = wish ? float(std::atof(wish)) : 8;
-    TouchedRound round;
-    Random random(7);
+    RandomRound round;
     std::size_t nodes = 0;
     auto countNodes = [&] { return round.world.findAll<Component>(true).size(); };
     for (auto& [id, course] : PlayedHole::data().courseConfig)
         for (auto& hole : course->holeInfos) {
             SCOPED_TRACE(course->asset + " " + std::to_string(hole.hole));
-            ASSERT_TRUE(round.enter({course->asset.c_str(), hole.hole, hole.par}));
-            bool isDown = false;
-            Vec2 place{540, 1700};
-            for (const double end = round.world.time.real + seconds; round.world.time.real < end;) {
-                if (random.unit() < 0.3f) {
-                    if (random.unit() < 0.3f) place = {random.between(170.0f, 1080.0f), random.between(160.0f, 1920.0f)};
-                    else place += Vec2(random.between(-40.0f, 40.0f), random.between(-40.0f, 90.0f));
-                    const InputKind kind = !isDown                  ? InputKind::PointerDown
-                                           : random.unit() < 0.15f ? InputKind::PointerUp
-                                                                    : InputKind::PointerMove;
-                    isDown = kind != InputKind::PointerUp;
-                    round.finger.touch(kind, place);
+            const HoleToTry next{course->asset.c_str(), hole.hole, hole.par};
+            const bool isSpecial = wish || hole.hole % 4 == 0;
+            if (isSpecial) {
+                const std::string file = formatted("Courses/%s/Hole%02d", next.course, next.hole);
+                for (const std::string& missing : {file, std::string("Screens/Gameplay/TestSinglePlayerGameMode")}) {
+                    round.spoil({missing});
+                    EXPECT_FALSE(round.enter(next)) << missing;
+                    round.run(1);
+                    EXPECT_FALSE(round.mode());
+                    EXPECT_FALSE(round.world.part<InputLocks>().isLocked());
                 }
-                round.world.frame(random.unit() < 0.05f ? 0.1f : 1 / 60.0f);
+                round.spoil({"ThemeAssets/GameModeLoadingScreen"});
             }
-            if (isDown) round.finger.touch(InputKind::PointerUp, place);
+            ASSERT_TRUE(round.enter(next));
+            round.touchAnything(seconds);
             ASSERT_TRUE(round.waitForTurn()) << "no next shot";
+            if (isSpecial) {
+                EXPECT_TRUE(round.holeOut());
+                EXPECT_TRUE(round.runUntil([&] { return round.finger.canAim(); }, 20)) << "no next round";
+                round.spoil({});
+            }
             round.leave();
             round.run(2);
             EXPECT_FALSE(round.mode());

@@ -4,6 +4,7 @@
 #include "assets/AssetManager.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryReferences.h"
@@ -16,6 +17,7 @@
 #include "play/states/BallFlightState.h"
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
+#include "play/ui/GolfTextUtil.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "presentation/audio/GolfGameSounds.h"
 #include "presentation/audio/SoundManager.h"
@@ -339,6 +341,22 @@ StatShotType GolfGameModeBaseDriver::determineStatShotType(const Golfer& golfer)
 bool GolfGameModeBaseDriver::canUseHoleOutMessage(const Golfer& golfer) {
     const float reach = ClubFinder::getMaxDistanceForTerrainType(golfer, golfer.ball->currentTerrainUnderBall());
     return golfer.ball->distanceToOuterLip() < reach * holeOutReach;
+}
+
+void GolfGameModeBaseDriver::determinePreAimStateMessage(int strokes) {
+    const bool isPutt = golfer->isPutting();
+    PreShotMessage& message = preAimState->preShotMessage();
+    message.messageType =
+        isPutt ? PreShotMessage::MessageType::preDetermined : PreShotMessage::MessageType::determineMessage;
+    message.holeResult = determineHoleResult(strokes + 1);
+    const std::string score = GolfTextUtil::getHoleResultText(message.holeResult);  // far over par there is none
+    if (!score.empty() && (isPutt || canUseHoleOutMessage(*golfer)))
+        message.message =
+            translate("game", isPutt ? "message.putt-for-result" : "message.hole-out-result", {{"result", score}});
+    else
+        message.message =
+            translate("game", "message.distance-to-hole",
+                      {{"distance", GolfTextUtil::getFormattedDistance(golfer->ball->distanceToOuterLip(), false)}});
 }
 
 GolfGameModeBaseDriver::NextShot GolfGameModeBaseDriver::getBallPositionForNextShot(

@@ -75,6 +75,9 @@ public:
     static StatShotType determineStatShotType(const ShotSetupDataModel& setup, const BallSimulation& simulation);
     static StatShotType determineStatShotType(const Golfer& golfer);
     static bool canUseHoleOutMessage(const Golfer& golfer);  // the cup is about in reach
+    // Writes the usual message before a shot that is not the first: what the ball would score if it dropped, or how far
+    // it is. `strokes`: taken so far. The next entry of the pre-aim state shows it.
+    virtual void determinePreAimStateMessage(int strokes);
     struct NextShot {
         Vec3 position;
         bool hadToRelocateBall = false;  // it is played again from where it was

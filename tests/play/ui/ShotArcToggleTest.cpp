@@ -1,0 +1,49 @@
+#include "play/ui/ShotArcToggle.h"
+
+#include <gtest/gtest.h>
+
+#include "account/OnePlayer.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Canvas.h"
+#include "play/PlayedHole.h"
+#include "presentation/PlayParts.h"
+
+namespace Game {
+
+namespace {
+
+struct SomeMode : Object, RunningModeApi {
+    GameModeKind kind = GameModeKind::Battle;
+    std::optional<GameModeKind> runningMode() const override { return kind; }
+    bool isReplay() const override { return false; }
+    bool isReplaying() const override { return false; }
+    GolferBase* localGolfer() const override { return nullptr; }
+};
+
+}
+
+TEST(ShotArcToggle, HidesTheArcsOfABattleForGood) {
+    PlayedHole game;
+    auto player = std::make_shared<OnePlayer>();
+    auto& settings = player->user->clientSettings = std::make_shared<GlobalSettings>();
+    ServiceLocator::instance()->registerService<UserServiceApi>(player);
+    SomeMode mode;
+    PlayParts::current().modes = mode;
+    Node& canvas = Node::create("canvas");
+    canvas.add<Canvas>();
+    auto make = [&]() -> ShotArcToggle& {
+        Node& view = Blueprint::load(game.world, "Screens/Gameplay/States/AimSwingStateUI")->instantiate(&canvas);
+        return *view.findBelow<ShotArcToggle>(Inactive::Include);
+    };
+    ShotArcToggle& shown = make();
+    EXPECT_TRUE(shown.node().isActive());
+    Toggle& toggle = *shown.node().findBelow<Toggle>(Inactive::Include);
+    EXPECT_FALSE(toggle.isOn()) << "arcs are shown";
+    toggle.setOn(true);
+    EXPECT_FALSE(settings->showShotArcs);
+    EXPECT_TRUE(make().node().findBelow<Toggle>(Inactive::Include)->isOn()) << "next time, too";
+    mode.kind = GameModeKind::SinglePlayer;
+    EXPECT_FALSE(make().node().isActive());
+}
+
+}
