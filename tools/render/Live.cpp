@@ -10,6 +10,7 @@
 #include "engine/math/Palette.h"
 #include "engine/net/LocalLink.h"
 #include "engine/picture/GraphicsDevice.h"
+#include "engine/picture/Scenery.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
 #include "ui/views/ViewExample.h"
@@ -20,9 +21,15 @@ using namespace Game;
 namespace {
 
 constexpr double longestStart = 60;  // seconds of the game's clock
+constexpr float sketch = 0.1f;       // of the picture's points, each way
 
+// The world is only drawn in full when somebody looks: without a graphics card that is what takes the time.
 void play(World& world, double seconds) {
+    float& resolution = world.part<Scenery>().resolution;
+    const float whole = resolution;
+    resolution = whole * sketch;
     for (double end = world.time.real + seconds; world.time.real < end;) world.frame();
+    resolution = whole;
 }
 
 }
@@ -65,6 +72,7 @@ int renderLive(const std::vector<std::string>& words) {
         }
         play(world, order.seconds);
     }
+    world.frame();
     writePng(order.picture, device->read());
     return 0;
 }

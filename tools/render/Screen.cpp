@@ -3,12 +3,11 @@
 #include <cstdio>
 
 #include "Order.h"
+#include "Texts.h"
 
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"
 #include "engine/blueprint/Value.h"
-#include "engine/describe/Json.h"
-#include "engine/files/Content.h"
 #include "engine/interface/Canvas.h"
 #include "engine/math/Palette.h"
 #include "engine/picture/WindowLoop.h"
@@ -17,19 +16,6 @@
 using namespace engine;
 
 namespace {
-
-// The game's texts, and those that only samples use. What a language lacks stays English.
-void useTexts(World& world, const std::string& language) {
-    std::map<std::string, std::string> texts;
-    for (const std::string& wanted : {std::string("en"), language})
-        for (const char* folder : {"Data/Localization/", "blueprints/Blueprints/Samples/"})
-            if (auto text = world.part<Content>().read(folder + wanted + ".lang"))
-                for (auto& [key, value] : readJson<std::map<std::string, std::string>>(*text)) texts[key] = value;
-    world.part<TextSource>().find = [texts](std::string_view file, std::string_view key) -> std::optional<std::string> {
-        auto found = texts.find(std::string(file) + "." + std::string(key));
-        return found == texts.end() ? std::nullopt : std::optional(found->second);
-    };
-}
 
 std::filesystem::file_time_type lastChange() {
     std::filesystem::file_time_type last{};

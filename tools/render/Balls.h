@@ -1,0 +1,5 @@
+#pragma once
+#include <string>
+
+// The small pictures of all ball designs, which lists and panels show, from their models: into the content's folder.
+int renderBalls(const std::string& content);

@@ -1,0 +1,98 @@
+#include <cstdio>
+
+#include "Order.h"
+#include "Played.h"
+#include "Texts.h"
+
+#include "../../tests/physics/course/AllHoles.h"
+#include "../../tests/play/TouchedRound.h"
+#include "engine/math/Palette.h"
+#include "play/input/TargetAimer.h"
+
+using namespace engine;
+using namespace Game;
+
+namespace {
+
+class RoundAlbum : public Object {
+public:
+    RoundAlbum(TouchedRound& round, std::string file) : round(round), file(std::move(file)) {
+        round.world.beforeDrawing.subscribe(this, [this] { device().clear(Palette::turf); });
+        sketch();
+    }
+    // The first time that it is asked for.
+    void take(const std::string& name) {
+        if (!taken.insert(name).second) return;
+        scenery().resolution = 1;
+        round.world.frame();
+        std::string path = file;
+        writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), device().read());
+        sketch();
+    }
+
+private:
+    void sketch() { scenery().resolution = 0.1f; }  // what nobody looks at is hardly drawn
+    Scenery& scenery() { return round.world.part<Scenery>(); }
+    GraphicsDevice& device() { return round.world.part<Graphics>().device(); }
+
+    TouchedRound& round;
+    std::string file;
+    std::set<std::string> taken;
+};
+
+// Somebody who tries to reach too far.
+void aimBeyondReach(TouchedRound& round, RoundAlbum& photos) {
+    Finger& finger = round.finger;
+    const Vec3 ball = round.mode()->getGolfer()->ball->position(), aim = TargetAimer::current()->Position();
+    auto moveTo = [&](InputKind kind, const Vec3& place) {
+        finger.touch(kind, finger.pixelsOf(place));
+        finger.wait(2);
+    };
+    moveTo(InputKind::PointerDown, aim);
+    for (int i = 1; i <= 10; ++i) moveTo(InputKind::PointerMove, aim + (aim - ball) * (0.015f * float(i)));
+    finger.wait(20);
+    photos.take("beyond");
+    moveTo(InputKind::PointerMove, aim);
+    moveTo(InputKind::PointerUp, aim);
+}
+
+}
+
+int renderRound(const std::vector<std::string>& words) {
+    const auto wanted =
+        words.size() < 3 ? std::nullopt : readOrder(std::vector<std::string>(words.begin() + 1, words.end()));
+    if (!wanted || wanted->isWindow())
+        return std::fprintf(stderr, "usage: render round COURSE NUMBER FILE.png [--size 1080x1920] [--language en]\n"),
+               2;
+    const Order& order = *wanted;
+    TouchedRound round(
+        std::make_shared<PictureDevice>(order),
+        std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
+            .width = order.width, .height = order.height, .window = GraphicsDevice::Settings::Window::Hidden}));
+    useTexts(round.world, order.language);
+    const CourseHole hole{words[0].c_str(), std::atoi(words[1].c_str())};
+    RoundAlbum photos(round, order.picture);
+    if (!round.enter({hole.course, hole.number, hole.par()})) throw std::runtime_error("there is no such hole");
+
+    int flying = 0, resting = 0;  // frames
+    round.inEachFrame = [&] {
+        const Ball& ball = *round.mode()->getGolfer()->ball;
+        const bool isMoving = ball.isBallInMotion();
+        flying = isMoving ? flying + 1 : 0;
+        resting = isMoving ? 0 : resting + 1;
+        if (flying == 100 && !ball.shotSetupData->IsPutting()) photos.take("flight");
+        if (resting == 60 && round.launches) photos.take(ball.shotResultsData->isBallInCup ? "sunk" : "result");
+    };
+    for (int shot = 0; shot < 10 && round.waitForTurn() && !round.isHoled(); ++shot) {
+        round.finger.wait(30);  // until all has come in
+        if (round.finger.canAim()) {
+            photos.take("aim");
+            aimBeyondReach(round, photos);
+        }
+        const bool isPutt = round.finger.canPutt();
+        if (isPutt) photos.take("putt");
+        round.finger.beforeLettingGo = [&] { photos.take(isPutt ? "line" : "swing"); };
+        round.playShot();
+    }
+    return 0;
+}
