@@ -12,9 +12,11 @@ namespace Game {
 
 namespace {
 
+const ComponentClass<RewardFigure> rewardFigureClass("RewardFigure");
 const ComponentClass<MysteryRewardController> mysteryRewardClass("MysteryRewardController");
 
 constexpr Seconds turnTime = 0.6s;
+constexpr float dotLine = 4;                            // units
 constexpr double longestRollUp = 1, rollUpOfOne = 0.1;  // seconds
 
 struct Paint {
@@ -41,12 +43,25 @@ void setText(const Ref<Label>& label, const std::string& text) {
 
 }
 
+void RewardFigure::describe(Fields<RewardFigure>& f) {
+    f("nameLabel", &RewardFigure::nameLabel);
+    f("valueLabel", &RewardFigure::valueLabel);
+    f("bar", &RewardFigure::bar);
+}
+void RewardFigure::show(const RevealedReward::Figure& figure) {
+    nameLabel->setText(figure.name);
+    valueLabel->setText(std::to_string(figure.value));
+    bar->setShareAtOnce(0);
+    bar->setShare(float(figure.value) / 100);
+}
+
 void MysteryRewardController::describe(Fields<MysteryRewardController>& f) {
     using M = MysteryRewardController;
     f("ground", &M::ground), f("image", &M::image), f("quantityLabel", &M::quantityLabel), f("newLabel", &M::newLabel);
     f.optional("kindLabel", &M::kindLabel), f.optional("titleLabel", &M::titleLabel);
     f.optional("captionLabel", &M::captionLabel), f.optional("progress", &M::progress);
     f.optional("progressBar", &M::progressBar), f.optional("progressLabel", &M::progressLabel);
+    f.optional("figures", &M::figures), f("rarity", &M::rarity);
 }
 
 void MysteryRewardController::setData(const RevealedReward& reward) {
@@ -54,6 +69,13 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
     ground->secondColor = paint.deep;
     ground->setColor(paint.light);
     if (kindLabel) kindLabel->setColor(paint.text);
+    for (int i = 0; i < int(rarity.size()); ++i) {
+        Face& dot = *rarity[std::size_t(i)];
+        dot.node().setActive(reward.dots > 0);
+        dot.isRing = i >= reward.dots;
+        dot.setColor(paint.text);
+        dot.setOutline(dotLine, paint.text);
+    }
     setText(kindLabel, reward.kind);
     setText(titleLabel, reward.title);
     setText(captionLabel, reward.caption);
@@ -62,14 +84,22 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
     newLabel->setActive(reward.isNew);
     (void)image->setResourceImageDefaultOnFail(reward.picture);
     showProgress(reward);
+    showFigures(reward);
 }
 
-// How far the club is from its next level, with the cards that have just come.
+void MysteryRewardController::showFigures(const RevealedReward& reward) {
+    for (std::size_t i = 0; i < figures.size(); ++i) {
+        figures[i]->node().setActive(i < reward.figures.size());
+        if (i < reward.figures.size()) figures[i]->show(reward.figures[i]);
+    }
+}
+
+// How far a club that the player knows is from its next level, with the cards that have just come.
 void MysteryRewardController::showProgress(const RevealedReward& reward) {
     if (!progress) return;
     const auto user = getService<UserServiceApi>().getUser();
     const auto* owned = user && user->inventory ? user->inventory->clubs.get(reward.clubId) : nullptr;
-    const auto next = owned && *owned
+    const auto next = owned && *owned && reward.figures.empty()
                           ? getService<InventoryServiceApi>().getClubProgressionItem(reward.clubId, (*owned)->level + 1)
                           : nullptr;
     progress->setActive(next != nullptr);

@@ -7,6 +7,17 @@
 
 namespace Game {
 
+// One line of what a club is good at.
+class RewardFigure : public Component {
+public:
+    void show(const RevealedReward::Figure& figure);
+    static void describe(Fields<RewardFigure>& f);
+
+private:
+    Ref<Label> nameLabel, valueLabel;
+    Ref<BarLook> bar;
+};
+
 // The card of one reward, large while it is shown alone and small among all of them.
 class MysteryRewardController : public Component {
 public:
@@ -17,12 +28,15 @@ public:
 
 private:
     void showProgress(const RevealedReward& reward);
+    void showFigures(const RevealedReward& reward);
 
     Ref<Face> ground;
     Ref<WebImage> image;
     Ref<Label> kindLabel, titleLabel, captionLabel, quantityLabel, progressLabel;  // small cards have only some of them
     Ref<Node> newLabel, progress;
+    std::vector<Ref<Face>> rarity;  // four dots
     Ref<BarLook> progressBar;
+    std::vector<Ref<RewardFigure>> figures;
     std::int64_t quantity = 0;
     Tween turn, rollUp;
 };

@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "models/GolfUtils.h"
 
 namespace Game {
 
@@ -27,9 +28,23 @@ RevealedReward::Look lookOf(CardType rarity) {
 RevealedReward cardOf(CardType rarity, const std::string& title, std::int64_t quantity) {
     RevealedReward card{.look = lookOf(rarity)};
     card.kind = translate("common", enumText(rarity));
+    card.dots = rarity == CardType::epic ? 3 : rarity == CardType::rare ? 2 : 1;
     card.title = title;
     card.quantity = quantity;
     return card;
+}
+
+std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club) {
+    static constexpr std::size_t most = 3;
+    const std::pair<ClubAttributes, int> all[] = {{ClubAttributes::Accuracy, club.accuracy},
+                                                  {ClubAttributes::BackSpin, club.backSpin},
+                                                  {ClubAttributes::Curl, club.curl},
+                                                  {ClubAttributes::ShotView, int(club.ballGuide)}};
+    std::vector<RevealedReward::Figure> figures;
+    for (auto& [attribute, value] : all)
+        if (value > 0 && figures.size() < most)
+            figures.push_back({GolfUtils::getLabelForClubAttribute(attribute), value});
+    return figures;
 }
 
 RevealedReward counted(RevealedReward::Look look, const char* name, const char* picture, std::int64_t quantity) {
@@ -78,6 +93,7 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
         card.picture = "Images/clubs/" + pack.club;
         card.clubId = pack.club;
         card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
+        if (club && card.isNew) card.figures = figuresOf(*club);
     }
     for (auto& pack : reward.ballCardPacks) {
         const auto ball = definitions.getBallProgressionItem(pack.ball);

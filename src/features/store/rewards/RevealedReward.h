@@ -6,14 +6,20 @@ namespace Game {
 // One card that comes out of a bag: its words, its picture and how many of it there are.
 struct RevealedReward {
     enum class Look { Common, Rare, Epic, Coins, Gems };  // what the card is painted like
+    struct Figure {
+        std::string name;
+        int value = 0;  // of 100
+    };
 
     Look look{};
     std::string kind;  // above the picture: its rarity; empty for what has none
+    int dots = 0;      // the same without words, up to 4
     std::string title, caption;
     std::string picture;
     std::string clubId;  // empty for all that is no club
     std::int64_t quantity = 0;
     bool isNew = false;
+    std::vector<Figure> figures;  // what a new club is good at
 };
 
 // Several rewards as one: amounts and equal cards add up.
