@@ -90,6 +90,26 @@ TEST(Film, TheBallIsSeenFromTheAimToItsRest) {
     EXPECT_EQ(totals.unseenBeforeSwing, 0);
 }
 
+// Over the ball one sees where it is meant to come down: the rim of the tee is not in the way.
+TEST(Film, FromEachTeeTheTargetIsSeenOverTheBall) {
+    constexpr float steep = 0.15f, above = 15;  // from a cliff nobody sees its foot; feet, about as high as a flag
+    for (const CourseHole& where : allHoles) {
+        Links links;
+        ASSERT_TRUE(links.load(where.course, where.number));
+        FilmedRound round(links, where.par());
+        for (int tee = 0; tee < 3; ++tee) {
+            round.start(tee, 0);
+            const Vec3 aim = round.proposedAim();
+            round.prepare(aim);
+            const Vec3 eye =
+                round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN).node().position();
+            if (eye.y - aim.y > steep * glm::distance(eye, aim)) continue;
+            EXPECT_TRUE(round.cameras().isInView(aim + up * above) && !CameraGround::hides(eye, aim + up * above))
+                << nameOf(where) << ", tee " << tee;
+        }
+    }
+}
+
 // The same however many frames there are, and when they are uneven: the ball does not tremble.
 TEST(Film, TheBallMovesSmoothlyAtEveryRate) {
     const struct {

@@ -10,6 +10,7 @@ namespace Game::coursemaker {
 namespace {
 constexpr float fringeWidth = 4.5f, collarWidth = 13;  // around the green: fringe, then fairway
 constexpr Vec2 teeHalf{11, 17};                        // half of a tee's width and length
+constexpr float teeMiddle = 12;  // behind the ball, which lies near the edge: the player looks over it at the hole
 
 // Signed distance to a rectangle with round corners, its middle at 0.
 float roundedBox(Vec2 point, Vec2 half, float corner) {
@@ -46,10 +47,10 @@ Terrain Site::terrain() const {
 
 Land::Land(const Design& design) : design(design) { greenLift = design.greenHeight - greenHeight(design.greenMark); }
 
-// Feet to the right of a tee and ahead of it.
+// Feet to the right of a tee's middle and ahead of it.
 Vec2 Land::fromTee(Vec2 point, Vec2 tee) const {
     const Vec2 ahead = design.way.direction(0), to = point - tee;
-    return {to.x * ahead.y - to.y * ahead.x, to.x * ahead.x + to.y * ahead.y};
+    return {to.x * ahead.y - to.y * ahead.x, to.x * ahead.x + to.y * ahead.y + teeMiddle};
 }
 
 Site Land::site(Vec2 point) const {
@@ -98,7 +99,7 @@ float Land::greenHeight(Vec2 point) const {
 // Each tee stands on a terrace of its own, right behind whose edge the ground falls into the valley: the player looks
 // out over the hole. The back tee's is a headland, with room for those who watch.
 float Land::terraces(Vec2 point, float valley) const {
-    constexpr float edge = 15;          // feet of level ground around a tee
+    constexpr float edge = 15, rim = 3;  // feet of level ground around a tee, and before it
     constexpr float steepness = 1.75f;  // feet of slope for a foot of height
     constexpr Vec2 room{46, 230};       // beside and behind the back tee
     float height = valley;
@@ -107,7 +108,7 @@ float Land::terraces(Vec2 point, float valley) const {
         if (above <= 0) continue;
         const Vec2 local = fromTee(point, design.tees[i]), more = i == 2 ? room : Vec2(0);
         const Vec2 outside{std::max(std::abs(local.x) - teeHalf.x - more.x, 0.0f),
-                           std::max({local.y - teeHalf.y, -local.y - teeHalf.y - more.y, 0.0f})};
+                           std::max({local.y - teeHalf.y + edge - rim, -local.y - teeHalf.y - more.y, 0.0f})};
         const float far = std::sqrt(outside.x * outside.x + outside.y * outside.y) - edge, fall = above * steepness;
         if (far >= fall) continue;
         const float wild = 14 * (noise(point / 38.0f, design.seed + 8) - 0.5f) * step(0, 20, far);
