@@ -1,6 +1,7 @@
 #include <ctime>
 #include <thread>
 
+#include "../tests/account/SkipTutorial.h"
 #include "Bench.h"
 #include "app/BootFlowManager.h"
 #include "app/StartupManager.h"
@@ -48,6 +49,7 @@ Start start(const std::string& server, const std::filesystem::path& data, std::s
 
 Bench startBench("start", [] {
     GameServer server;
+    skipTutorial(server);
     engine::ServerPort port(server, 0);
     std::thread serving([&port] { port.run(); });
     World disk;

@@ -6,6 +6,8 @@
 #include "account/UserCommands.h"
 #include "core/text/Guid.h"
 #include "engine/text/Digest.h"
+#include "features/equipment/DefaultInventory.h"
+#include "features/progression/FtueServiceApi.h"
 #include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
@@ -37,11 +39,6 @@ namespace {
 
 constexpr Duration timeToChangeOnesMind = std::chrono::days(30);
 constexpr std::int64_t firstCoins = 1000, firstGems = 50;
-constexpr const char* beginnerClubs[] = {
-    "driver_beginner",     "wood_beginner",  "long_iron_beginner",  "short_iron_beginner",
-    "rough_iron_beginner", "wedge_beginner", "sand_wedge_beginner", "putter_1"};
-constexpr const char* beginnerBall = "basic";
-constexpr int pinPlaces = 3;
 
 struct AccountCount {
     int made = 0;
@@ -56,15 +53,12 @@ struct IssuedToken {
 
 std::shared_ptr<Inventory> firstInventory() {
     auto inventory = std::make_shared<Inventory>();
-    InventoryBag& bag = inventory->bags.emplace_back();
-    for (const char* id : beginnerClubs) {
+    const InventoryBag& bag = inventory->bags.emplace_back();
+    setDefaultInventory(*inventory);
+    for (auto& id : bag.selectedClubIds)
         inventory->clubs[id] = std::make_shared<InventoryClub>(InventoryClub{.clubId = id, .level = 1});
-        bag.selectedClubIds.insert(id);
-    }
-    inventory->balls[beginnerBall] =
-        std::make_shared<InventoryBall>(InventoryBall{.ballId = beginnerBall, .quantity = 1});
-    bag.selectedBallId = beginnerBall;
-    bag.selectedPinIds.resize(pinPlaces);
+    inventory->balls[bag.selectedBallId] =
+        std::make_shared<InventoryBall>(InventoryBall{.ballId = bag.selectedBallId, .quantity = 1});
     return inventory;
 }
 
@@ -84,8 +78,7 @@ User newUser(GameServer& server, const std::string& id) {
     user.globalProgress = std::make_shared<GlobalProgress>();
     user.globalProgress->virtualCoins = firstCoins;
     user.globalProgress->premium = firstGems;
-    // There is no tutorial and no first match to play yet.
-    user.ftueStages = {"tutorialComplete", "h2hComplete"};
+    user.ftueStages = {FtueServiceApi::H2H_STAGE_COMPLETE};  // there is no first match to play yet
     user.clientSettings = std::make_shared<GlobalSettings>();
     user.rewards = std::make_shared<Rewards>();
     user.store = std::make_shared<Store>();

@@ -3,6 +3,7 @@
 #include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
 #include "account/GuestService.h"
+#include "account/SkipTutorial.h"
 #include "account/UserServiceApi.h"
 #include "app/BootFlowManager.h"
 #include "app/StartupManager.h"
@@ -31,6 +32,7 @@ struct Phone {
         : server(server),
           world{{.clock = std::make_shared<ManualClock>(), .device = std::move(device), .usesThreads = false}},
           link(std::make_shared<LocalLink>(world, server)) {
+        skipTutorial(server);
         world.part<Network>().use(link);
         world.part<BuildSettings>().useServer("http://server");
         BootFlowManager::loadBootScene(world);

@@ -1,6 +1,7 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "../account/SkipTutorial.h"
 #include "app/BootFlowManager.h"
 #include "app/SplashController.h"
 #include "app/StartupManager.h"
@@ -11,12 +12,13 @@
 #include "engine/net/LocalLink.h"
 #include "net/services/BuildSettings.h"
 #include "physics/course/CourseManager.h"
-#include "server/GameServer.h"
 #include "ui/views/UIManager.h"
 
-// The local server with one hole, and a list of what is asked of it.
+// The local server with one hole, and a list of what is asked of it. Who comes to it has played the tutorial somewhere
+// else, unless a test is about that.
 struct StartServer final : engine::Peer {
-    StartServer() {
+    enum class Players { KnowTheGame, AreNew };
+    explicit StartServer(Players players = Players::KnowTheGame) : players(players) {
         namespace fs = std::filesystem;
         for (auto& file : fs::recursive_directory_iterator("build/content"))
             if (std::string path = file.path().string();
@@ -30,6 +32,7 @@ struct StartServer final : engine::Peer {
         server.emplace(Game::GameServer::Settings{.folder = disk.part<engine::DataFolder>().inside("server"),
                                                   .made = made.at(""),
                                                   .bundles = disk.part<engine::DataFolder>().at("bundles")});
+        if (players == Players::KnowTheGame) skipTutorial(*server);
     }
     void step(engine::Instant now) override { server->step(now); }
     void request(const engine::HttpRequest& request, std::function<void(Reply)> answer) override {
@@ -53,25 +56,35 @@ struct StartServer final : engine::Peer {
     engine::Folder made = disk.part<engine::DataFolder>().inside("made");
     std::optional<std::size_t> breaksAfter;  // of the next hole that is asked for
     std::vector<std::string> asked;
+    const Players players;
     std::optional<Game::GameServer> server;
 };
 
-// Sounds come with the game, other than the holes that are made beside them.
-inline std::filesystem::path withSounds(const std::filesystem::path& data) {
+// Sounds and the tutorial's hole come with the game, other than the holes that are made beside them.
+inline std::filesystem::path madeForTheGame(const std::filesystem::path& data) {
     namespace fs = std::filesystem;
-    const fs::path folder = data / "with-the-game";
+    const fs::path made = fs::absolute("build/content"), folder = data / "with-the-game";
+    if (fs::exists(folder)) return folder;
     fs::create_directories(folder);
-    if (!fs::exists(folder / "sounds"))
-        fs::create_directory_symlink(fs::absolute("build/content/sounds"), folder / "sounds");
+    fs::create_directory_symlink(made / "sounds", folder / "sounds");
+    for (auto& file : fs::recursive_directory_iterator(made)) {
+        const std::string path = fs::relative(file, made).string();
+        const bool isOfHole = path.find("hole-03") != path.npos || path.find("Hole03") != path.npos;
+        if (!file.is_regular_file() || path.find("whisper") == path.npos || !isOfHole) continue;
+        fs::create_directories((folder / path).parent_path());
+        fs::create_symlink(file, folder / path);
+    }
     return folder;
 }
 
-// One run of the whole game. Holes do not come with it: its own content lacks them.
+// One run of the whole game. Other holes do not come with it: its own content lacks them.
 struct GameStart {
-    GameStart(engine::Peer& server, const std::filesystem::path& data)
+    GameStart(engine::Peer& server, const std::filesystem::path& data,
+              std::shared_ptr<engine::Device> device = engine::plainDevice())
         : world{{.clock = std::make_shared<engine::ManualClock>(),
                  .dataFolder = data,
-                 .contentFolders = {"content", withSounds(data)},
+                 .contentFolders = {"content", madeForTheGame(data)},
+                 .device = std::move(device),
                  .usesThreads = false}},
           link(std::make_shared<engine::LocalLink>(world, server)) {
         world.part<engine::Network>().use(link);

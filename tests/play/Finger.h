@@ -47,8 +47,7 @@ public:
         take(meter);
         for (int i = 1; i <= 20; ++i) pullTo({0, -pull * float(i) / 20});
         wait(framesHeld);
-        const Node& needle = *findBelow(meter.node(), "needle");
-        waitForMiddle([&] { return needle.localAngles().z; });
+        waitForNeedle(meter);
         letGo();
     }
 
@@ -58,10 +57,33 @@ public:
         take(meter);
         const bool isFound = findLine(meter);
         wait(10);  // what was held a tenth of a second before counts
-        const Node& needle = *findBelow(world.find<AimingArrow>()->node(), "hand");
-        waitForMiddle([&] { return needle.localAngles().y; });
+        waitForNeedle(meter);
         letGo();
         return isFound;
+    }
+
+    // The parts of a shot: takes the ball, and holds it so many units from where it lay.
+    void take(const BallPullUI& meter) {
+        const Element& ball =
+            Element::on(findBelow(meter.node(), "ball") ? *findBelow(meter.node(), "ball") : meter.node());
+        canvas = ball.canvas();
+        start = ball.worldRect().center();
+        now = canvas->toPixels(start);
+        touch(InputKind::PointerDown, now);
+        frame();
+    }
+    void pullTo(Vec2 units) {
+        now = canvas->toPixels(start + units);
+        touch(InputKind::PointerMove, now);
+        frame();
+    }
+    void waitForNeedle(const BallPullUI& meter) {
+        if (dynamic_cast<const FullSwingUI*>(&meter)) {
+            const Node& needle = *findBelow(meter.node(), "needle");
+            return waitForMiddle([&] { return needle.localAngles().z; });
+        }
+        const Node& needle = *findBelow(world.find<AimingArrow>()->node(), "hand");
+        waitForMiddle([&] { return needle.localAngles().y; });
     }
 
     Vec2 place() const { return now; }      // where it holds the ball
@@ -93,21 +115,6 @@ private:
         }
     }
     Vec2 pixelsOf(const Element& element) const { return element.canvas()->toPixels(element.worldRect().center()); }
-
-    void take(const BallPullUI& meter) {
-        const Element& ball = Element::on(findBelow(meter.node(), "ball") ? *findBelow(meter.node(), "ball")
-                                                                          : meter.node());
-        canvas = ball.canvas();
-        start = ball.worldRect().center();
-        now = canvas->toPixels(start);
-        touch(InputKind::PointerDown, now);
-        frame();
-    }
-    void pullTo(Vec2 units) {
-        now = canvas->toPixels(start + units);
-        touch(InputKind::PointerMove, now);
-        frame();
-    }
 
     // Turns until the line goes over the cup, and pulls so far that it ends a little behind it.
     bool findLine(const PuttingUI& meter) {

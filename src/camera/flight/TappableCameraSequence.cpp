@@ -8,8 +8,9 @@ namespace Game {
 bool TappableCameraSequence::canTrackInputs() const {
     const auto& modes = PlayParts::current().modes;
     const auto mode = modes ? modes->runningMode() : std::nullopt;
-    const bool isReplayMode = mode == GameModeKind::ReplayShot || mode == GameModeKind::ReplayRound;
-    return golfer && isLocalGolfer() && canUseFairwayLocator() && !isReplayMode;
+    const bool onlyLooks =  // or has enough to learn
+        mode == GameModeKind::ReplayShot || mode == GameModeKind::ReplayRound || mode == GameModeKind::Tutorial;
+    return golfer && isLocalGolfer() && canUseFairwayLocator() && !onlyLooks;
 }
 
 void TappableCameraSequence::Setup() {

@@ -18,7 +18,7 @@ void ProfilePicController::describe(Fields<ProfilePicController>& f) {
 }
 
 void ProfilePicController::created() {
-    if (!profilePicImage) profilePicImage = node().findBelow<WebImage>();
+    if (!profilePicImage) profilePicImage = node().findBelow<WebImage>(Inactive::Include);
     if (iconImage) iconImage->node().setActive(false);
 }
 

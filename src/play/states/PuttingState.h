@@ -43,6 +43,7 @@ public:
 
     Ball* getBall() const override { return GolfGameState::getBall(); }
     Golfer* getGolfer() const override { return GolfGameState::getGolfer(); }
+    float getAimDistance(float power) const { return (power + 1) * maxAimerDistInFeet; }
     float getInitialPower() const override { return originalRequiredPower; }
     float getInitialAccuracy() const override { return originalPushPull; }
     float getInitialCurl() const override { return originalCurl; }

@@ -195,13 +195,15 @@ BallFlightStateUI::Messages BallFlightStateUI::ofPlace(const Ball& ball, HoleRes
     if (results.isOutOfBound || results.isInHazard()) return {.result = message("out-of-bounds")};
     if (TerrainUtils::isRough(terrain)) return {.result = message("in-rough")};
     if (TerrainUtils::isSand(terrain)) return {.result = message("in-sand")};
+    const bool isTutorial = dynamic_cast<const TutorialShotData*>(data);
+    if (isTutorial && ball.shotSetupData->IsPutting()) return {};  // advice is there already
     if (TerrainUtils::isGreen(terrain)) {
         if (std::exchange(ignoreOnTheGreen, true)) return {};
         auto* regulation = dynamic_cast<const GIRData*>(data);
         const bool isInRegulation =
             shotNumber != 1 && (regulation ? regulation->gir == GreenInRegulationType::SUCCEEDED
                                            : GolfTextUtil::isGreenInRegulation(ball, holeResult, terrain));
-        cheer(isInRegulation);
+        cheer(isInRegulation || isTutorial);
         return {.result = message(isInRegulation ? "green-in-reg" : "on-green"),
                 .distance = GolfTextUtil::getPuttingFormattedDistance(ball.distanceToOuterLip(), false) +
                             tieBreakerPoints(data)};

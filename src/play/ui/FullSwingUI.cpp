@@ -27,12 +27,11 @@ constexpr Seconds buttonInTime{0.3}, buttonOutTime{0.15};
 constexpr float buttonWay = 450;  // off the widest canvas, too
 const std::string knowsRuleKey = "SwingLearned";
 
-float powerOf(float pulled) {
+float powerOf(float pulled, float deadZone) {
     const float off = pulled - FullSwingUI::PULL_BACK_AREA;
-    if (std::abs(off) <= FullSwingUI::POWER_DEAD_ZONE) return 0;
-    return (off - std::copysign(FullSwingUI::POWER_DEAD_ZONE, off)) / powerRange;
+    if (std::abs(off) <= deadZone) return 0;
+    return (off - std::copysign(deadZone, off)) / powerRange;
 }
-
 }
 
 void FullSwingUI::describe(Fields<FullSwingUI>& f) {
@@ -94,7 +93,7 @@ void FullSwingUI::pull(const Vec2& start, const Vec2& now) {
                 aside = std::clamp(now.x, -CURL_DEAD_ZONE - room, CURL_DEAD_ZONE + room);
     const bool isCurled = room >= sameInput && std::abs(aside) > CURL_DEAD_ZONE;
     const float curl = isCurled ? -(aside - std::copysign(CURL_DEAD_ZONE, aside)) / room : 0;
-    powerInput = powerOf(pulled);
+    powerInput = powerOf(pulled, isTutorialMode ? TUTORIAL_POWER_DEAD_ZONE : POWER_DEAD_ZONE);
     ball->element().setAnchoredPosition({aside, -pulled});
     showPull(pulled, powerInput < -evenPower  ? PowerState::UNDER
                      : powerInput > evenPower ? PowerState::OVER

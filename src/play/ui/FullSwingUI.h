@@ -19,6 +19,7 @@ public:
     static constexpr float PULL_BACK_AREA = 500, longestPull = 600;  // full power, and what the strip has room for
     static constexpr float CURL_DEAD_ZONE = 20;                      // this far aside a ball still flies straight
     static constexpr float POWER_DEAD_ZONE = 20;                     // this far from full power it still is full power
+    static constexpr float TUTORIAL_POWER_DEAD_ZONE = 45;            // and for who has never pulled a ball
     static constexpr float MAX_PULL_BACK_WIDTH = 300;                // aside, at full power with full curl
     static constexpr float MIN_ACCURACY_DEAD_ZONE = 0.02f, MAX_ACCURACY_DEAD_ZONE = 0.24f;
 

@@ -20,6 +20,7 @@ void PuttingTutorialController::enterState(PuttingTutorialState newState) {
     using enum PuttingTutorialState;
     Ref<TutorialBox> box;
     if (newState == DRAG_BALL) box = dragBallBox, appear(handAnimationGroup);
+    if (newState == DRAG_BALL && isTutorialMode) appear(releaseHereGroup);
     if (newState == RELEASE_BALL) box = releaseBallBox, appear(releaseHereGroup);
     if (newState == TOO_MUCH_POWER) {
         box = tooMuchPowerBox, appear(releaseHereGroup);
@@ -49,7 +50,8 @@ void PuttingTutorialController::exitState(PuttingTutorialState currentState, Put
     tryAgainDelay.kill();
     if (!startsOver) hideBox();
     disappear(handAnimationGroup, Seconds(0));
-    disappear(releaseHereGroup, Seconds(0));
+    const bool isPulling = nextState == DRAG_BALL || nextState == RELEASE_BALL || nextState == TOO_MUCH_POWER;
+    if (!isTutorialMode || !isPulling) disappear(releaseHereGroup, Seconds(0));
     exitPromise.resolve();
 }
 

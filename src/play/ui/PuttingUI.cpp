@@ -6,6 +6,7 @@
 #include "play/input/AimingArrow.h"
 #include "play/input/Golfer.h"
 #include "play/input/PuttPullBackLine.h"
+#include "play/modes/ShotResults.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/PuttingTutorialController.h"
 
@@ -28,6 +29,15 @@ void PuttingUI::created() {
 void PuttingUI::setTutorialMode(bool isTutorial) {
     isTutorialMode = isTutorial;
     puttingTutorialController->isTutorialMode = isTutorial;
+    auto& results = ShotResultEvents::current().onShotResultsComplete;
+    results.unsubscribe(this);
+    if (!isTutorial) return;
+    results.subscribe(this, [this](Ball& ball, HoleResult, const ShotResultEvents::Data&, int) {
+        if (!ball.shotResultsData->isBallInCup) return;
+        AnalyticsUtils::post(
+            "ftue-step-complete",
+            {{"WHAT", "putting-tutorial-complete"}, {"TRIES", puttingTutorialController->numTries}, {"MODE", "ftue"}});
+    });
 }
 
 void PuttingUI::onEnterState() {
@@ -40,12 +50,7 @@ void PuttingUI::onEnterState() {
 }
 
 void PuttingUI::onExitState() {
-    const Ball* ball = launcher->getBall();
     BallPullUI::onExitState();
-    if (isTutorialMode && ball && ball->shotResultsData->isBallInCup)
-        AnalyticsUtils::post(
-            "ftue-step-complete",
-            {{"WHAT", "putting-tutorial-complete"}, {"TRIES", puttingTutorialController->numTries}, {"MODE", "ftue"}});
     puttingTutorialController->setState(PuttingTutorialState::NONE);
     puttingHandler = nullptr;
 }
@@ -78,6 +83,20 @@ float PuttingUI::powerOf(float strength) const {
     return minPowerInput + EasingUtil::easeInCirc(0, 1, share);
 }
 
+// For a short straight putt: right back from the cup, and about as far from too soft as from too hard.
+Vec2 PuttingUI::wayIntoCup() const {
+    constexpr float sureAim = 3;  // times as far as the cup lies
+    constexpr int steps = 10;
+    const float wanted = launcher->getBall()->distanceToHole() * sureAim;
+    const auto& state = static_cast<const PuttingState&>(*gameState);
+    float least = MIN_PULLBACK_MAGNITUDE, most = MAX_PULLBACK_MAGNITUDE;
+    for (int i = 0; i < steps; ++i) {
+        const float pull = (least + most) / 2;
+        (state.getAimDistance(powerOf(pull)) < wanted ? least : most) = pull;
+    }
+    return {0, -most};
+}
+
 void PuttingUI::followInTutorial() {
     if (std::exchange(prevPuttPreviewSimResults, puttPreviewSimResults) == puttPreviewSimResults) return;
     puttingTutorialController->currentPower = currentPull.power;
@@ -104,7 +123,10 @@ void PuttingUI::launch(const Pull& last) {
 
 void PuttingUI::waitForFinger() {
     if (inReplayMode) return;
-    if (isTutorialMode) return puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
+    if (isTutorialMode) {
+        puttingTutorialController->showWay(wayIntoCup());
+        return puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
+    }
     dragHintTween = callLater(this, hintTime, [this] { puttingTutorialController->toggleDragHint(true); }).onRealTime();
 }
 

@@ -37,6 +37,7 @@ protected:
 
 private:
     void handleAccuracyChange(float accuracy);
+    Vec2 wayIntoCup() const;
     void followInTutorial();
 
     IPutting* puttingHandler = nullptr;  // the entered state

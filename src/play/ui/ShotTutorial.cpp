@@ -14,6 +14,11 @@ void ShotTutorial::describe(Fields<ShotTutorial>& f) {
     f.optional("handWay", &ShotTutorial::handWay);
 }
 
+void ShotTutorial::showWay(const Vec2& way) {
+    handWay = way;
+    Element::on(releaseHereGroup->node()).setAnchoredPosition(way);
+}
+
 void ShotTutorial::appear(const Ref<CanvasGroup>& sign) {
     sign->node().setActive(true);
     sign->fadeTo(1, fadeInTime);

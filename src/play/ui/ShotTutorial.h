@@ -10,6 +10,9 @@ public:
     float currentPower = 0;  // as the interface had it at the last step
     int numTries = 1;
 
+    // How the ball is to be pulled: there goes the hand, and there is the sign where to let go.
+    void showWay(const Vec2& way);
+
     static void describe(Fields<ShotTutorial>& f);
 
 protected:

@@ -10,14 +10,14 @@ TEST(FtueService, AStageIsThePlayersOnceTheServerHasIt) {
     getService<UserServiceApi>().loginUser({});
     game.run(1);
     auto& stages = getService<FtueServiceApi>();
-    EXPECT_TRUE(stages.hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE));
-    EXPECT_FALSE(stages.hasStage(FtueServiceApi::FB_INCENTIVE_GRANT));
-    const auto recorded = stages.updateStage(FtueServiceApi::FB_INCENTIVE_GRANT);
-    EXPECT_FALSE(stages.hasStage(FtueServiceApi::FB_INCENTIVE_GRANT)) << "nobody has answered yet";
+    EXPECT_TRUE(stages.hasStage(FtueServiceApi::H2H_STAGE_COMPLETE));
+    EXPECT_FALSE(stages.hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE));
+    const auto recorded = stages.updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+    EXPECT_FALSE(stages.hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE)) << "nobody has answered yet";
     game.run(1);
     ASSERT_TRUE(recorded.isResolved());
     EXPECT_TRUE(recorded.value());
-    EXPECT_TRUE(stages.hasStage(FtueServiceApi::FB_INCENTIVE_GRANT));
+    EXPECT_TRUE(stages.hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE));
 
     const auto invented = stages.updateStage("everythingIsMine");
     const auto grant = stages.updateStageAndGetGrant("everythingIsMine");

@@ -1,0 +1,13 @@
+#pragma once
+#include "modes/tutorial/TappedState.h"
+
+namespace Game {
+
+// After the tutorial's hole, for who has his first match before him. A tap leads there.
+class TutorialEndState final : public TappedState {
+protected:
+    void load() override;
+    void onPress() override { raiseDoneEvent(); }
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "features/social/ProfilePicController.h"
+#include "play/ui/BaseGameStateUI.h"
+#include "play/ui/TutorialBox.h"
+
+namespace Game {
+
+// Who waits for the player in his first match, and what there is to win.
+class TutorialEndStateUI final : public BaseGameStateUI {
+public:
+    static void describe(Fields<TutorialEndStateUI>& f);
+
+protected:
+    void onEnterState() override;
+    void onExitState() override { tutorialBox->hide(); }
+
+private:
+    void showPlayers();
+    void showRewards();
+
+    Ref<TutorialBox> tutorialBox;
+    Ref<WebImage> profilePic;
+    Ref<ProfilePicController> opponentProfilePic;
+    Ref<WebImage> bagRewardImage;
+    Ref<Label> userName, opponentName, bagReward, coinReward;
+};
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "play/modes/ShotLies.h"
+#include "play/modes/SoloGameMode.h"
+
+namespace Game {
+
+class TutorialBox;
+class TutorialEndState;
+class TutorialIntroState;
+
+// The first two minutes of a new player: a tee shot that cannot fail, then a short putt, from the same place again
+// until it drops. He plays with a beginner's bag, whatever is in his own. Each mistake is answered while the ball still
+// rolls.
+class TutorialGameModeController final : public SoloGameMode, public IArrowSpeedModifier {
+public:
+    static constexpr Vec3 ballPosWhenPutting{-229.1f, 29.1f, 296};  // feet, on the tutorial's hole
+
+    GameModeKind kind() const override { return GameModeKind::Tutorial; }
+    float getArrowSpeedModifier() const override { return 0; }
+    Promise<> onBackButton() override { return Promise<>::resolved(); }  // nobody leaves by accident
+
+    void gotoPreAimState() override;
+    void gotoAimSwingOrPuttingState() override;
+    void gotoAimSwingState(AimSwingSubState defaultState) override;  // always swings: the aim is right
+    void reset() override;                                           // back to the first words
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<TutorialGameModeController>& f);
+
+protected:
+    void createGameStates() override;
+    void handleGameStateDone(GameState& state) override;
+    void handleGameStateChanged(GameState* from, GameState& to) override;
+    void handleOnBallStopped(Ball& ball) override;
+
+private:
+    void initAimer();
+    void strike();
+    void adviseOnPutt();
+    void advise(const std::string& text);
+    void endShot();
+    void endHole();
+    void exitTutorial();
+
+    Ref<TutorialIntroState> tutorialIntroState;
+    Ref<TutorialEndState> tutorialEndState;
+    Ref<TutorialBox> adviceBox;  // what would have been better, until the next shot
+    ShotLies lies;
+};
+
+}

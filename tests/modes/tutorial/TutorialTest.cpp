@@ -1,0 +1,269 @@
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/text/Translation.h"
+#include "engine/files/Content.h"
+#include "features/progression/FtueServiceApi.h"
+#include "modes/tutorial/Newcomer.h"
+#include "play/states/BallFlightState.h"
+
+using namespace Game;
+using engine::Vec2;
+
+namespace {
+
+struct TutorialTest : testing::Test {
+    using Moment = Newcomer::Moment;
+    StartServer server{StartServer::Players::AreNew};
+    std::filesystem::path phone = server.disk.part<engine::DataFolder>().at("player");
+
+    bool serverHasStage() {
+        const auto ids = server.server->playerIds();
+        return !ids.empty() && server.server->player(ids.front()).get<User>().ftueStages.contains("tutorialComplete");
+    }
+    static bool isBallOnItsWay() { return Newcomer::ball() && Newcomer::ball()->isBallInMotion(); }
+    static void replay() { FlowManager::instance()->loadGameMode(BlueprintPaths::TutorialGameMode); }
+};
+
+}
+
+TEST_F(TutorialTest, WhoFollowsTheHandHolesOutWithinNinetySeconds) {
+    Newcomer player(server, phone);
+    GameStart& start = player.start;
+    player.begin();
+    int windows = 0;
+    std::optional<double> inTheAir;
+    engine::Object listener;
+    ASSERT_TRUE(start.runUntil([] { return UIManager::instance() != nullptr; }));
+    for (LayerType type : {LayerType::Popups, LayerType::FTUE, LayerType::FatalMessage})
+        UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(&listener, [&](UIView*) { ++windows; });
+    Ball::events().onBallLaunch.subscribe(&listener, [&](Ball&) {
+        if (!inTheAir) inTheAir = start.world.time.real;
+    });
+    ASSERT_TRUE(player.playsUntil([] { return Newcomer::isBallInCup(); }));
+    const double inTheCup = start.world.time.real;
+    ASSERT_TRUE(inTheAir);
+    EXPECT_LT(*inTheAir, 30);
+    EXPECT_LT(inTheCup, 90);
+    RecordProperty("inTheAir", std::to_string(*inTheAir));
+    RecordProperty("inTheCup", std::to_string(inTheCup));
+    for (auto& url : server.asked) EXPECT_EQ(url.find("/courses/"), url.npos) << url;
+    ASSERT_TRUE(player.reaches(Moment::Menu));
+    EXPECT_EQ(windows, 0);
+    EXPECT_TRUE(serverHasStage());
+    EXPECT_EQ(player.recorder->steps, (std::vector<std::string>{"introScreen0", "introScreen1", "introScreenComplete",
+                                                                "swing-tutorial-complete 1",
+                                                                "putting-tutorial-complete 1", "tutorialComplete"}));
+}
+
+TEST_F(TutorialTest, EachMistakeIsAnsweredAtOnce) {
+    Newcomer player(server, phone);
+    GameStart& start = player.start;
+    player.begin();
+    const auto answerTo = [&](const std::function<void()>& mistake) {
+        const std::string before = player.box();
+        mistake();
+        start.runUntil([&] { return !player.box().empty() && player.box() != before; }, 0.5);
+        return player.box();
+    };
+    const auto elsewhere = [&] {
+        const Moment now = player.now();
+        player.tap({900, 300}), player.swipe({200, 500}, {900, 700}), player.swipe({900, 1700}, {900, 300});
+        EXPECT_EQ(player.now(), now);
+    };
+
+    ASSERT_TRUE(player.reaches(Moment::Swing));
+    const auto& swing = *start.world.find<FullSwingUI>();
+    elsewhere();
+    for (float way : {300.0f, 600.0f}) {
+        EXPECT_EQ(answerTo([&] { player.pull(swing, {0, -way}); }), translate("game", "tutorial.swing-center")) << way;
+        player.finger.letGo();
+        EXPECT_TRUE(start.runUntil([&] { return player.seen(swing, "hand"); }, 0.5)) << "it shows how, once more";
+        start.run(0.5);
+    }
+    player.pull(swing, {0, -500});
+    const engine::Node& needle = player.seen(swing, "needle")->node();
+    ASSERT_TRUE(start.runUntil([&] { return std::abs(std::remainder(needle.localAngles().z, 360.0f)) > 30; }, 5));
+    EXPECT_EQ(answerTo([&] { player.finger.letGo(); }), translate("ftue", "advice.needle"));
+
+    for (auto& [turn, length, file, answer] : {std::tuple(0.0f, 1.6f, "game", "tutorial.putt-too-hard"),
+                                               {0.0f, 0.75f, "game", "tutorial.putt-again"},
+                                               {1.0f, 1.0f, "ftue", "advice.beside"}}) {
+        ASSERT_TRUE(start.runUntil([&] { return player.now() == Moment::Putt; })) << answer;
+        const auto& putt = *start.world.find<PuttingUI>();
+        elsewhere();
+        const float way = player.handWay(putt).y * length;
+        player.pull(putt, Vec2(std::sin(turn), std::cos(turn)) * way);
+        player.finger.waitForNeedle(putt);
+        EXPECT_EQ(answerTo([&] { player.finger.letGo(); }), translate(file, answer));
+    }
+    ASSERT_TRUE(player.playsUntil([] { return Newcomer::isBallInCup(); }));
+    EXPECT_LT(start.world.time.real, 180);
+}
+
+TEST_F(TutorialTest, NothingThatAPhoneDoesEndsIt) {
+    Newcomer player(server, phone);
+    engine::World& world = player.start.world;
+    player.begin();
+    const auto disturb = [&] {
+        player.start.link->weather().isDown = true;
+        player.start.run(3);
+        player.start.link->weather().isDown = false;
+        for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
+            world.part<engine::Input>().push({.kind = kind, .key = engine::Key::Back});
+        player.start.run(0.5);
+        world.pause(true), world.frame(60), world.pause(false);
+        player.start.run(3);
+    };
+    const std::pair<const char*, std::function<bool()>> moments[] = {
+        {"first words", [&] { return player.now() == Moment::Intro; }},
+        {"swing", [&] { return player.now() == Moment::Swing; }},
+        {"pulled", [&] { return player.now() == Moment::Swing && player.seen(*world.find<FullSwingUI>(), "arc"); }},
+        {"flight", [&] { return isBallOnItsWay(); }},
+        {"putt", [&] { return player.now() == Moment::Putt; }},
+        {"holed", [] { return Newcomer::isBallInCup(); }},
+    };
+    for (auto& [what, isNow] : moments) {
+        ASSERT_TRUE(player.playsUntil(isNow)) << what;
+        disturb();
+        EXPECT_FALSE(player.start.messageButton()) << what;
+    }
+    EXPECT_TRUE(player.reaches(Moment::Menu));
+    EXPECT_TRUE(serverHasStage());
+}
+
+TEST_F(TutorialTest, WhoIsThrownOutBeginsAnewUntilHeHasHoledOut) {
+    const std::pair<const char*, std::function<bool(Newcomer&)>> moments[] = {
+        {"loading", [](Newcomer&) { return GameModeManager::getCurrentGameMode() != nullptr; }},
+        {"first words", [](Newcomer& player) { return player.now() == Moment::Intro; }},
+        {"swing", [](Newcomer& player) { return player.now() == Moment::Swing; }},
+        {"flight", [](Newcomer&) { return isBallOnItsWay(); }},
+        {"putt", [](Newcomer& player) { return player.now() == Moment::Putt; }},
+        {"holed", [](Newcomer&) { return Newcomer::isBallInCup(); }},
+        {"told", [this](Newcomer&) { return serverHasStage(); }},
+    };
+    std::string bag;
+    for (auto& [what, isNow] : moments) {
+        EXPECT_FALSE(serverHasStage()) << what;
+        Newcomer player(server, phone);
+        player.begin();
+        ASSERT_TRUE(player.playsUntil([&] { return isNow(player); })) << what;
+        const User& user = server.server->player(server.server->playerIds().front()).get<User>();
+        const std::string owned = writeJson(*user.inventory) + std::to_string(user.globalProgress->virtualCoins);
+        EXPECT_EQ(bag.empty() ? owned : bag, owned) << what;
+        bag = owned;
+    }
+    Newcomer player(server, phone);
+    player.begin();
+    EXPECT_TRUE(player.start.runUntil([&] {
+        EXPECT_FALSE(GameModeManager::getCurrentGameMode());
+        return player.now() == Moment::Menu;
+    }));
+}
+
+TEST_F(TutorialTest, PlayedAgainItLeadsBackToTheMenuAndLeavesTheBagAlone) {
+    Newcomer player(server, phone);
+    player.begin();
+    ASSERT_TRUE(player.reaches(Moment::Menu));
+    Inventory& own = *getService<UserServiceApi>().getUser()->inventory;
+    own.selectedBag().selectedClubIds.erase("wood_beginner");
+    own.selectedBag().selectedPinIds = {"", "", "wind_1"};
+    const std::string bag = writeJson(own.selectedBag());
+    replay();
+    ASSERT_TRUE(player.reaches(Moment::Putt));
+    EXPECT_EQ(writeJson(own.selectedBag()), bag);
+    own.balls["ball_1"] = std::make_shared<InventoryBall>(InventoryBall{.ballId = "ball_1", .quantity = 3});
+    bool hasEnded = false;
+    EXPECT_TRUE(player.playsUntil([&] {
+        hasEnded |= player.now() == Moment::End;
+        return player.now() == Moment::Menu;
+    }));
+    EXPECT_FALSE(hasEnded) << "his first match is long over";
+    const Inventory& now = *getService<UserServiceApi>().getUser()->inventory;
+    EXPECT_EQ(writeJson(now.selectedBag()), bag);
+    EXPECT_TRUE(now.balls.contains("ball_1")) << "what was granted meanwhile";
+}
+
+// The first match is played before any menu; as long as there is none, the menu comes.
+TEST_F(TutorialTest, WhoHasHisFirstMatchBeforeHimSeesWhatHeCanWin) {
+    server.server->identify = [this, known = server.server->identify](const engine::HttpHeaders& client) {
+        const auto id = known(client);
+        if (id) server.server->player(*id).change<User>().ftueStages.erase(FtueServiceApi::H2H_STAGE_COMPLETE);
+        return id;
+    };
+    Newcomer player(server, phone);
+    player.begin();
+    ASSERT_TRUE(player.reaches(Moment::End));
+    player.run(1);
+    std::set<std::string> texts;
+    for (auto* label : player.start.shown(LayerType::Gameplay)->node().findAllBelow<engine::Label>())
+        texts.insert(label->text());
+    for (auto* text : {"Bronze bag", "200 coins", "Robin"}) EXPECT_TRUE(texts.contains(text)) << text;
+    EXPECT_TRUE(texts.contains(getService<UserServiceApi>().getUser()->username));
+    player.tap();
+    EXPECT_TRUE(player.start.reachesTheMenu());
+}
+
+TEST_F(TutorialTest, QuickTapsLeaveNoBoxBehind) {
+    Newcomer player(server, phone);
+    player.begin();
+    ASSERT_TRUE(player.reaches(Moment::Intro));
+    for (int i = 0; i < 2; ++i)
+        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
+            player.finger.touch(kind, {300, 300}), player.start.run(0.04);
+    const auto& intro = *player.start.world.find<TutorialIntroState>();
+    EXPECT_TRUE(intro.isComplete());
+    player.start.run(0.5);
+    EXPECT_FALSE(player.box() == translate("ftue", "intro.goal") || player.box() == translate("ftue", "intro.welcome"));
+}
+
+TEST_F(TutorialTest, AThirdBoxBeginsTheFilmAnew) {
+    Newcomer player(server, phone);
+    const std::string path = "blueprints/Blueprints/Screens/Gameplay/States/TutorialIntroStateUI.blueprint";
+    const engine::Folder other = server.disk.part<engine::DataFolder>().inside("other");
+    auto& content = player.start.world.part<engine::Content>();
+    std::string text = *content.read(path);
+    const std::string last = "    IntroBox goal";
+    other.write(path, text.insert(text.find(last), "    IntroBox another  text=ftue.intro.goal\n"));
+    content.add(std::make_shared<engine::ContentFolder>(other.at("")));
+    player.begin();
+    int cuts = 0;
+    std::vector<int> cutsBefore;
+    engine::Object listener;
+    ASSERT_TRUE(player.start.runUntil([] { return EventBusRef::instance() != nullptr; }));
+    eventBus().Subscribe<CameraCutToSequenceEvent>(&listener, [&](const CameraCutToSequenceEvent&) { ++cuts; });
+    ASSERT_TRUE(player.reaches(Moment::Intro));
+    for (int tap = 0; tap < 3; ++tap, player.tap(), player.run(0.5)) cutsBefore.push_back(cuts);
+    EXPECT_EQ(cutsBefore, (std::vector<int>{1, 1, 2}));
+    EXPECT_NE(player.now(), Moment::Intro);
+    EXPECT_EQ(player.recorder->steps,
+              (std::vector<std::string>{"introScreen0", "introScreen1", "introScreen2", "introScreenComplete"}));
+}
+
+// Whatever of it cannot be loaded, there is a screen to go on from, and nothing of the mode stays.
+TEST_F(TutorialTest, ComesAndGoesAlsoWhenItIsDamaged) {
+    const bool isThorough = std::getenv("START_RUNS") != nullptr;
+    Newcomer player(server, phone);
+    player.begin();
+    engine::World& world = player.start.world;
+    const engine::Folder damage = server.disk.part<engine::DataFolder>().inside("damage");
+    world.part<engine::Content>().add(std::make_shared<engine::ContentFolder>(damage.at("")));
+    ASSERT_TRUE(player.reaches(Moment::Menu));
+    const std::string blueprints = "blueprints/Blueprints/";
+    const std::string files[] = {"", "Courses/whisper/Hole03", "Screens/Gameplay/TutorialGameMode",
+                                 "Screens/Gameplay/States/TutorialIntroStateUI", "Screens/Gameplay/States/PuttingUI"};
+    for (int round = 0; round < (isThorough ? 50 : 10); ++round) {
+        const std::string& file = files[std::size_t(round) % std::size(files)];
+        if (!file.empty()) damage.write(blueprints + file + ".blueprint", "nonsense");
+        world.part<engine::Blueprints>().forget();
+        replay();
+        ASSERT_TRUE(player.start.runUntil([&] { return !player.start.isInMenu(); }, 1)) << file;
+        ASSERT_TRUE(player.start.runUntil([&] { return player.start.isInMenu() || player.start.isPlaying(); })) << file;
+        if (!file.empty()) damage.remove(blueprints + file + ".blueprint");
+        if (!player.start.isInMenu()) player.start.run(round % 3), FlowManager::instance()->tutorialStageComplete();
+        ASSERT_TRUE(player.start.reachesTheMenu()) << file;
+        player.start.run(1);
+        EXPECT_FALSE(GameModeManager::getCurrentGameMode()) << file;
+        EXPECT_TRUE(GameStateManager::instance()->getGameStates().empty()) << file;
+        EXPECT_TRUE(world.findAll<Golfer>(true).empty()) << file;
+    }
+}
