@@ -41,10 +41,17 @@ bool InputDrag::isOverUI() const {
     return pointer && world().part<PointerInput>().nodeAt(pointer->position);
 }
 
+bool InputDrag::isOn(const Node& target, Vec2 place) const {
+    const Node* hit = world().part<PointerInput>().nodeAt(place);
+    return hit && hit->isInside(target);
+}
 bool InputDrag::isOverSceneNode(const Node& target) const {
     const Input::Pointer* pointer = finger();
-    const Node* hit = pointer ? world().part<PointerInput>().nodeAt(pointer->position) : nullptr;
-    return hit && hit->isInside(target);
+    return pointer && isOn(target, pointer->position);
+}
+bool InputDrag::hasBegunOn(const Node& target) const {
+    const Input::Pointer* pointer = finger();
+    return pointer && isOn(target, pointer->start);
 }
 
 void InputDrag::setIsDragging(bool isDragging) {

@@ -27,6 +27,7 @@ public:
     void setIsDragging(bool isDragging);  // tells nobody
     bool isOverUI() const;
     bool isOverSceneNode(const Node& target) const;  // it, or something inside, is the topmost thing there
+    bool hasBegunOn(const Node& target) const;       // the same where the finger went down, wherever it is now
     // Whether the last drag ended by a reset, or because the device took the touch for itself: nobody let go.
     bool wasTakenAway() const { return takenAway; }
     void reset();  // ends a drag; so does the loss of the focus
@@ -38,6 +39,7 @@ public:
 
 private:
     const Input::Pointer* finger() const;
+    bool isOn(const Node& target, Vec2 place) const;
     void end();
 
     bool dragging = false, takenAway = false;

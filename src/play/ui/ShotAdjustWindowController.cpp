@@ -18,7 +18,7 @@ void ShotAdjustWindowController::created() {
     UIView::created();
     input = node().getOrAdd<InputDrag>();
     input->blockingUI = false;
-    input->conditionsDelegate = [this] { return isShowing && !input->isOverSceneNode(node()); };
+    input->conditionsDelegate = [this] { return isShowing && !input->hasBegunOn(node()); };
     input->onDragBeginEvent.subscribe(this, [this] {
         if (isShowing) hide(false);
     });
