@@ -1,9 +1,11 @@
 #include "play/ui/PlayerHudElementController.h"
 
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Group.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "play/ui/GameplayLayer.h"
 #include "play/ui/GolfTextUtil.h"
@@ -26,12 +28,27 @@ void PlayerHudElementController::describe(Fields<PlayerHudElementController>& f)
     f("userProfilePic", &Hud::userProfilePic), f("trophyBackground", &Hud::trophyBackground);
     f("timer", &Hud::timer), f("timerImage", &Hud::timerImage), f("timerCircle", &Hud::timerCircle);
     f("ballImage", &Hud::ballImage);
+    f.optional("ballAttributes", &Hud::ballAttributes), f.optional("chatBubble", &Hud::chatBubble);
 }
 
 void PlayerHudElementController::created() {
     originalPosition = Element::on(node()).anchoredPosition();
     timerDefaultColor = timerImage->color();
     hideTimer();
+}
+
+void PlayerHudElementController::started() {
+    auto* hub = EventHub::instance();
+    if (!chatBubble || !hub) return;
+    hub->subscribe<H2HChatMessagesUpdatedEvent>(this, [this](const H2HChatMessagesUpdatedEvent& event) {
+        if (!chatBubbleEnabled) return;
+        const auto* services = ServiceLocator::instance();
+        const auto match = services && services->hasService<H2HServiceApi>()
+                               ? getService<H2HServiceApi>().getCurrentMatchSession()
+                               : nullptr;
+        const bool breaksTie = match && match->startedHole > 0;
+        if (chatBubble->showNewMessageInList(event.chatMessages, breaksTie ? "tie-breaker" : "regulation")) show();
+    });
 }
 
 void PlayerHudElementController::destroyed() {
@@ -70,6 +87,7 @@ void PlayerHudElementController::hide(Leaving leaving) {
 
 Promise<> PlayerHudElementController::setUserInfo(const std::string& newUserId, int totalTrophies) {
     userId = newUserId;
+    if (chatBubble) chatBubble->setUserId(userId);
     trophiesText->setText(toText(totalTrophies, NumberFormat::Thousands));
     trophyBackground->setColor(GameColors::hudGreen);
     auto* users = UserInfoManager::instance();
@@ -84,6 +102,10 @@ Promise<> PlayerHudElementController::setUserInfo(const std::string& newUserId, 
 
 void PlayerHudElementController::setBall(const std::string& ballId) {
     (void)GolfUIUtil::loadBallImageSetDefaultOnFail(ballId, ballImage.get());
+}
+
+void PlayerHudElementController::setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& ball) {
+    if (ballAttributes) ballAttributes->setBallProgressionItem(ball);
 }
 
 void PlayerHudElementController::setNumShots(int shots) {

@@ -6,16 +6,18 @@
 #include "engine/tween/Tween.h"
 #include "features/social/ProfilePicController.h"
 #include "models/GolfUtils.h"
+#include "play/ui/PlayerPanelApis.h"
 
 namespace Game {
 
-// One player's panel in a match: picture, trophies, ball, strokes, and the time that is left for his shot. The mode of
-// the match has one for the player and one for his opponent.
+// One player's panel in a match: picture, trophies, ball, strokes, the time that is left for his shot, and what he
+// says. The mode of the match has one for the player and one for his opponent.
 class PlayerHudElementController : public Component {
 public:
     static constexpr float MOVE_OFFSET = 500;  // units that it slides out by
 
     bool isOpponent = false;
+    bool chatBubbleEnabled = true;  // a new message opens the panel
 
     void show();
     enum class Leaving { Slides, AtOnce };
@@ -24,6 +26,7 @@ public:
     // Resolves once the player is known, or cannot be: then the picture stays as it is.
     Promise<> setUserInfo(const std::string& newUserId, int totalTrophies);
     void setBall(const std::string& ballId);
+    void setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& ball);  // for what it can do
 
     // Strokes. After the hole's result nothing else is shown until `reset`.
     void setMaxShotsAllowed(int most) { maxShotsAllowed = most; }
@@ -42,6 +45,7 @@ public:
     bool isTimerRunning() const { return shotTimerExpire && isTimerActive(); }
 
     void created() override;
+    void started() override;
     void update() override;
     void destroyed() override;
     static void describe(Fields<PlayerHudElementController>& f);
@@ -58,6 +62,8 @@ private:
     Ref<Node> timer;
     Ref<Picture> timerImage;
     Ref<WebImage> ballImage;
+    Ref<BallAttributesApi> ballAttributes;  // or none
+    Ref<ChatBubbleApi> chatBubble;          // or none
 
     std::string userId;
     int numShots = 0, maxShotsAllowed = 0;

@@ -5,11 +5,14 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/h2h/H2HChatBubble.h"
+#include "features/h2h/H2HServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/SidebandData.h"
 #include "play/AimedHole.h"
 #include "play/ui/DecrementController.h"
 #include "play/ui/FlagIconController.h"
+#include "play/ui/PlacementMeter.h"
 #include "play/ui/PlayerHudElementController.h"
 #include "presentation/effects/Flag.h"
 #include "ui/theme/UISounds.h"
@@ -157,6 +160,135 @@ TEST_F(MatchIndicatorsTest, TellsWhatAShotHasUsedUp) {
         EXPECT_EQ(raised, shot.raised);
         EXPECT_EQ(sounds, raised.empty() ? 0 : 1);
     }
+}
+
+// Everything around a hole at once, looked at after each second of a match. In its middle somebody corrects the
+// device's clock by an hour.
+TEST_F(MatchIndicatorsTest, FollowAMatchToTheSecond) {
+    auto& own = component<PlayerHudElementController>("PlayerHud");
+    auto& other = component<PlayerHudElementController>("PlayerHud");
+    auto& place = component<PlacementMeter>("PlacementMeter");
+    auto& used = component<DecrementController>("ShotDecrement");
+    other.isOpponent = true;
+    for (auto* hud : {&own, &other}) hud->setMaxShotsAllowed(3), hud->setNumShots(0);
+    place.reset(), place.setNumPayers(20), place.setMinPlacementRank(8), place.setCurrentRank(20);
+    int usedUp = 0;
+    for (auto& event : used.onWithBallDecrement) event.callback.subscribe(&used, [&] { ++usedUp; });
+    Published<SidebandDataUpdatedEvent> reports;
+    InventoryBall ball;
+    ball.ballId = "dewdrop", ball.quantity = 6;
+    ball.config = std::make_shared<BallProgressionItem>();
+    ball.config->refillType = RefillType::refillable;
+    auto shoot = [&](PlayerHudElementController& hud, int strokes, int rank) {
+        hud.hideTimer();
+        hud.setNumShots(strokes);
+        place.setCurrentRank(rank);
+        if (&hud == &other) return;
+        used.setBallInventoryItem(ball);
+        used.showDecrement();
+    };
+    auto report = [&] {
+        auto news = std::make_shared<SidebandData>();
+        --ball.quantity;
+        news->updatedInventoryBalls.emplace().push_back(std::make_shared<InventoryBall>(ball));
+        reports.publish({.sidebandData = news});
+    };
+    auto turn = [](PlayerHudElementController& hud, int seconds) {
+        hud.setTimer(TimeUtil::gameTimeNow() + std::chrono::seconds(seconds), seconds);
+    };
+    auto correctClock = [&] {
+        auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(world.clock()));
+        clock.set(clock.utc() + 1h);
+        TimeUtil::setCurrentServerTimeOffsetAndLatency(-1h, {});
+    };
+    const std::map<int, std::function<void()>> match = {
+        {0, [&] { turn(own, 20); }},
+        {7, correctClock},
+        {14, [&] { shoot(own, 1, 9), turn(other, 15); }},
+        {15, report},
+        {21, [&] { shoot(other, 1, 9), turn(own, 20); }},
+        {38, [&] { shoot(own, 2, 8), turn(other, 15); }},
+        {40, report},
+        {53, [&] { other.hideTimer(), other.setStrokedOut(), own.setFinal(HoleResult::Par); }},
+    };
+    const struct {
+        int from, ownEnds, otherEnds;  // when their time is over, 0: it is not their turn
+        const char *ownStrokes, *otherStrokes, *rank;
+    } shown[] = {{0, 20, 0, "number-shots 0", "number-shots 0", "20th"},
+                 {14, 0, 29, "number-shots 1", "number-shots 0", "9th"},
+                 {21, 41, 0, "number-shots 1", "number-shots 1", "9th"},
+                 {38, 0, 53, "number-shots 2", "number-shots 1", "8th"},
+                 {53, 0, 0, "label.shots-final ", "number-shots 1", "8th"}};
+    auto now = std::begin(shown);
+    for (int second = 0; second < 60; ++second) {
+        SCOPED_TRACE("after " + std::to_string(second) + " s");
+        if (auto event = match.find(second); event != match.end()) event->second();
+        if (now + 1 != std::end(shown) && (now + 1)->from == second) ++now;
+        auto left = [&](int end) { return end ? end - second : 0; };
+        EXPECT_EQ(own.getTimerSeconds(), left(now->ownEnds));
+        EXPECT_EQ(other.getTimerSeconds(), left(now->otherEnds));
+        EXPECT_TRUE(text(own, "numShotsField").starts_with(now->ownStrokes));
+        EXPECT_EQ(text(other, "numShotsField"), now->otherStrokes);
+        run(0.7);
+        EXPECT_EQ(usedUp, (second >= 15) + (second >= 40));
+        EXPECT_EQ(text(place, "currentRankField"), now->rank);
+        run(0.3);
+    }
+}
+
+TEST_F(MatchIndicatorsTest, APlayerIsHeardOnceAndHisPanelComes) {
+    auto& hud = component<PlayerHudElementController>("PlayerHud");
+    auto& bubble = *hud.node().findBelow<H2HChatBubble>(Inactive::Include);
+    (void)hud.setUserInfo("marta", 1204);
+    run(0.1);
+    Published<H2HChatMessagesUpdatedEvent> chat;
+    std::vector<ChatMessage> messages;
+    auto say = [&](const char* who, const char* what, const char* name = "") {
+        messages.push_back({std::int64_t(messages.size() + 1), {who, name}, {what, ""}});
+        chat.publish({.chatMessages = messages});
+        run(0.4);
+    };
+    auto said = [&] { return bubble.node().isActive() ? text(bubble, "messageField") : ""; };
+    hud.hide(PlayerHudElementController::Leaving::AtOnce);
+    say("ken", "chat-text-1");
+    EXPECT_FALSE(hud.node().isActive()) << "somebody else";
+    say("marta", "chat-text-2");
+    EXPECT_TRUE(hud.node().isActive());
+    EXPECT_EQ(said(), "chat-text-2");
+    run(4);
+    EXPECT_EQ(said(), "");
+    say("ken", "chat-text-3");
+    say("marta", "private-chat-text-1");
+    EXPECT_EQ(said(), "") << "said before, or not for here";
+    hud.chatBubbleEnabled = false;
+    say("marta", "chat-text-4");
+    EXPECT_EQ(said(), "");
+    // After a while without a link there are many; only the newest is news.
+    for (int i = 0; i < 4; ++i) messages.push_back({std::int64_t(messages.size() + 1), {"marta", ""}, {"old", ""}});
+    hud.chatBubbleEnabled = true;
+    say("marta", "new");
+    EXPECT_EQ(said(), "new");
+}
+
+TEST_F(MatchIndicatorsTest, ABallTellsWhatItCanDo) {
+    auto& hud = component<PlayerHudElementController>("PlayerHud");
+    auto shown = [&] {
+        std::string all;
+        Node& panel = *hud.node().child("ballAttributes");
+        if (panel.isActive())
+            for (Node* row : panel.children())
+                if (row->isActive()) all += row->findBelow<Label>()->text() + " ";
+        return all;
+    };
+    auto ball = std::make_shared<BallProgressionItem>();
+    ball->powerMult = 1, ball->bounceSideSpin = 10;
+    hud.setBallProgressionItem(ball);
+    EXPECT_EQ(shown(), "") << "a plain one";
+    ball->powerMult = 1.03f, ball->windResistence = 16, ball->bounceSideSpin = 40;
+    hud.setBallProgressionItem(ball);
+    EXPECT_EQ(shown(), "+3% -16% 40% ");
+    hud.setBallProgressionItem(nullptr);
+    EXPECT_EQ(shown(), "+3% -16% 40% ");
 }
 
 struct FlagIconTest : testing::Test, AimedHole {};

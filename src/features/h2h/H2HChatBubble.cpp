@@ -1,0 +1,82 @@
+#include "features/h2h/H2HChatBubble.h"
+
+#include <algorithm>
+
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/Translation.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<H2HChatBubble> h2hChatBubbleClass("H2HChatBubble");
+
+static constexpr Seconds bubbleFadesIn{0.22}, bubbleStays{3.5}, bubbleFadesOut{0.16};
+static constexpr std::string_view rematchPhrases[] = {"private-chat-text-1",
+                                                      "private-chat-text-2"};  // answered elsewhere
+static constexpr const char* computerGolfer = "bot";  // his messages have no numbers of their own
+
+void H2HChatBubble::describe(Fields<H2HChatBubble>& f) {
+    f("canvasGroup", &H2HChatBubble::canvasGroup);
+    f("messageField", &H2HChatBubble::messageField);
+    f("emojiImage", &H2HChatBubble::emojiImage);
+}
+
+void H2HChatBubble::started() {
+    if (!wasShown) node().setActive(false);
+}
+
+const ChatMessage* H2HChatBubble::newMessage(const std::vector<ChatMessage>& messages) const {
+    const auto& seen = world().part<MessagesShown>().ids;
+    auto isNew = [&](const ChatMessage& message) {
+        return message.sender.id == userId && !seen.contains(message.id) &&
+               std::ranges::find(rematchPhrases, message.item.id) == std::end(rematchPhrases);
+    };
+    const auto found = std::ranges::find_if(messages, isNew);
+    return found == messages.end() ? nullptr : &*found;
+}
+
+bool H2HChatBubble::showNewMessageInList(const std::vector<ChatMessage>& messages, const std::string& locationSent) {
+    if (userId.empty() || messages.empty()) return false;
+    auto& seen = world().part<MessagesShown>().ids;
+    if (messages.size() >= seen.size() + 2) {  // after a gap only the newest is news
+        const auto newest = std::ranges::max_element(messages, {}, &ChatMessage::id)->id;
+        for (const ChatMessage& message : messages)
+            if (message.id != newest) seen.insert(message.id);
+    }
+    const ChatMessage* message = newMessage(messages);
+    if (!message) return false;
+    if (message->sender.name != computerGolfer) seen.insert(message->id);
+    write(message->item);
+    popUp();
+    const bool isPicture = !message->item.imageUrl.empty();
+    AnalyticsUtils::post("send-chat", {{"MODE", "h2h"},
+                                       {"STAGE", locationSent},
+                                       {isPicture ? "EMOJI_IMAGE" : "PHRASE",
+                                        isPicture ? message->item.imageUrl : messageField->text()}});
+    return true;
+}
+
+void H2HChatBubble::write(const InGameChatItem& item) {
+    const bool isPicture = !item.imageUrl.empty();
+    messageField->node().setActive(!isPicture);
+    emojiImage->node().setActive(isPicture);
+    if (isPicture)
+        emojiImage->setImageUrl(item.imageUrl).catchError([] {});
+    else
+        messageField->setText(translate("ingamechat", item.id));
+}
+
+void H2HChatBubble::popUp() {
+    wasShown = true;
+    node().setActive(true);
+    UISounds::playSfx("GP_TextPopup");
+    canvasGroup->setAlpha(0);
+    canvasGroup->fadeTo(1, bubbleFadesIn);
+    going.kill();
+    going = callLater(this, bubbleStays, [this] {
+        canvasGroup->fadeTo(0, bubbleFadesOut, Ease::inCubic).onComplete([this] { node().setActive(false); });
+    });
+    going.onRealTime();
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <set>
+
+#include "assets/WebImage.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "engine/tween/Tween.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "play/ui/PlayerPanelApis.h"
+
+namespace Game {
+
+// Beside a player: pops up with what he has just said, and goes again after a moment.
+class H2HChatBubble : public Component, public ChatBubbleApi {
+public:
+    // Messages that some bubble has shown already. A part of the world; whoever joins or leaves a match clears it.
+    struct MessagesShown {
+        std::set<std::int64_t> ids;
+    };
+
+    void setUserId(const std::string& id) override { userId = id; }
+    bool showNewMessageInList(const std::vector<ChatMessage>& messages, const std::string& locationSent) override;
+
+    void started() override;
+    static void describe(Fields<H2HChatBubble>& f);
+
+private:
+    const ChatMessage* newMessage(const std::vector<ChatMessage>& messages) const;
+    void write(const InGameChatItem& item);
+    void popUp();
+
+    Ref<CanvasGroup> canvasGroup;
+    Ref<Label> messageField;
+    Ref<WebImage> emojiImage;
+    std::string userId;
+    bool wasShown = false;
+    Tween going;
+};
+
+}
