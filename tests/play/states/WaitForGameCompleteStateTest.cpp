@@ -127,17 +127,24 @@ struct WatchedRound : PracticeRound {
 }
 
 TEST(WaitForGameCompleteState, ShowsEachShotAndResultOfAHoleAndIsDoneOnce) {
-    WatchedRound round("whisper", 3, 3);
-    ASSERT_FALSE(round.shots.empty());
-    const int strokes = int(round.shots.size());
-    round.enter();
-    for (int i = 0; i < 120 * 60 && !round.done; ++i) round.frame(6);
-    EXPECT_EQ(round.played, strokes);
-    EXPECT_EQ(round.filmed, strokes);
-    EXPECT_EQ(round.messages, strokes);
-    for (int i = 0; i < 5 * 60; ++i) round.frame(6);
-    EXPECT_EQ(round.done, 1);
-    EXPECT_EQ(round.messages, strokes);
+    const struct {
+        const char* course;
+        int hole, par;
+    } holes[] = {{"whisper", 3, 3}, {"whisper", 1, 4}, {"heron", 4, 5}};
+    for (auto& [course, hole, par] : holes) {
+        SCOPED_TRACE(std::string(course) + " " + std::to_string(hole));
+        WatchedRound round(course, hole, par);
+        ASSERT_FALSE(round.shots.empty());
+        const int strokes = int(round.shots.size());
+        round.enter();
+        for (int i = 0; i < 180 * 60 && !round.done; ++i) round.frame(6);
+        EXPECT_EQ(round.played, strokes);
+        EXPECT_EQ(round.filmed, strokes);
+        EXPECT_EQ(round.messages, strokes);
+        for (int i = 0; i < 5 * 60; ++i) round.frame(6);
+        EXPECT_EQ(round.done, 1);
+        EXPECT_EQ(round.messages, strokes);
+    }
 }
 
 // A wait that has ended films and tells nothing more, and the next one ends by itself.
