@@ -1,6 +1,8 @@
 #include "../tests/play/AimedHole.h"
 #include "../tests/play/TouchedRound.h"
 #include "Bench.h"
+#include "engine/interface/Canvas.h"
+#include "play/ui/ShotAdjustWindowController.h"
 
 using namespace Game;
 
@@ -46,5 +48,27 @@ void measureRounds() {
     }
 }
 
+// A frame of aiming with the window for the ball's spin open: while nothing moves, and while a finger turns the ball.
+void measureSpinWindow() {
+    AimedHole game;
+    Node& canvas = Node::create("Canvas");
+    canvas.add<Canvas>();
+    auto& window = *Blueprint::load(game.world, "Screens/Gameplay/ShotAdjustWindow")
+                        ->instantiate(&canvas)
+                        .get<ShotAdjustWindowController>();
+    BallSpinAdjustController& spins = *window.ballSpinAdjustController;
+    spins.enter(*game.player, BallSpinAdjustController::Keep::Nothing);
+    window.show(false);
+    game.run(60);
+    report("ui.spin_window", secondsPerCall([&] { game.world.frame(); }) * 1000, "ms");
+    int step = 0;
+    auto drag = [&] {
+        spins.setReplayForwardSpin(0.1f * float(++step % 8 - 4));
+        game.world.frame();
+    };
+    report("ui.spin_window_dragged", secondsPerCall(drag) * 1000, "ms");
+}
+
 const Bench aiming("play", measureAiming), rounds("play", measureRounds);
+const Bench spinWindow("ui", measureSpinWindow);
 }

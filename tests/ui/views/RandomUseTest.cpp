@@ -5,6 +5,7 @@
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "play/ui/ShotAdjustWindowController.h"
 #include "ui/lists/ListViewController.h"
 #include "ui/modals/GenericModalController.h"
 #include "ui/views/ViewFixture.h"
@@ -40,6 +41,18 @@ struct BusyPanel final : UIView {
     static void describe(Fields<BusyPanel>& f) { f.inherit<UIView>(); }
 };
 
+// Somebody prepares a shot, again and again.
+struct BusyShot final : SampleScreen {
+    Ref<ShotAdjustWindowController> window;
+    void afterLoad() override;
+    void adjust();
+    static void describe(Fields<BusyShot>& f) {
+        f.inherit<SampleScreen>();
+        f("window", &BusyShot::window);
+        f.method("adjust", &BusyShot::adjust);
+    }
+};
+
 struct BusyRow final : ListViewItem<ListViewItemData> {
     void UpdateImmediateData() override {}
     void UpdateDirtyData() override { OnUpdateComplete(); }
@@ -50,12 +63,13 @@ using BusyList = ListViewController<ListViewItemData, BusyRow>;
 
 const ComponentClass<BusyScreen> busyScreen("BusyScreen");
 const ComponentClass<BusyPanel> busyPanel("BusyPanel");
+const ComponentClass<BusyShot> busyShot("BusyShot");
 const ComponentClass<BusyRow> busyRow("BusyRow");
 const ComponentClass<BusyList> busyList("BusyList");
 
 constexpr LayerType levels[] = {LayerType::Screen, LayerType::Gameplay, LayerType::Popups};
-constexpr const char* paths[] = {"Menu", "Menu",         "Kept",         "Nest",          "Tabs",
-                                 "Form", "WidgetsShown", "WidgetsLists", "WidgetsHelpers"};
+constexpr const char* paths[] = {"Menu", "Menu",         "Kept",         "Nest",           "Tabs",
+                                 "Form", "WidgetsShown", "WidgetsLists", "WidgetsHelpers", "Shot"};
 
 // A page of the samples as a screen of this player's.
 std::string screenOf(const std::string& sample) {
@@ -100,6 +114,14 @@ BusyScreen  at=fill
     BusyScreen second  at=fill cache=true
 )");
         for (const char* sample : {"WidgetsShown", "WidgetsLists", "WidgetsHelpers"}) write(sample, screenOf(sample));
+        managers.add<EventBusRef>();
+        eventBus().Subscribe<ForwardSpinUpdateEvent>(&managers, [this](const auto&) { ++spun; });
+        write("Shot", R"(
+BusyShot  at=fill
+  Button  at=top size=fill,700 onClick=adjust
+    Image  at=fill
+  Screens/Gameplay/ShotAdjustWindow window  at=bottom
+)");
         write("Form", R"(
 BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
   TextField  at=center size=900,900 onValueChanged=write
@@ -164,6 +186,8 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
     void push(InputEvent event) { world.part<Input>().push(std::move(event)); }
     void touch() {
         if (!isDown || chance(0.3)) finger = {random.between(0.0f, 1080.0f), random.between(0.0f, 1920.0f)};
+        if (window && window->isShowing && chance(0.8))  // where its sliders and its ball are
+            finger = {random.between(80.0f, 560.0f), random.between(1400.0f, 1900.0f)};
         InputKind kind = !isDown ? InputKind::PointerDown : chance(0.4) ? InputKind::PointerMove : InputKind::PointerUp;
         isDown = kind != InputKind::PointerUp;
         push({.kind = kind, .pointer = 1, .position = finger});
@@ -230,6 +254,7 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
         }
         run(0.1);
         EXPECT_EQ(SampleScreen::alive, 0);
+        EXPECT_FALSE(world.findNode("UIBall3D")) << "a ball that no window shows";
         EXPECT_EQ(answered, asked);
         for (auto& load : loads) {
             EXPECT_FALSE(load.isPending()) << load.name();
@@ -243,6 +268,8 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
     Random random;
     std::vector<ViewPromise> loads;
     int opened = 0, refused = 0, asked = 0, answered = 0, pressed = 0, touched = 0, written = 0, panels = 0;
+    int spun = 0;
+    Ref<ShotAdjustWindowController> window;  // opened last
     bool isDown = false;
     Vec2 finger{0};
 };
@@ -268,6 +295,22 @@ void BusyScreen::beginUnload(const ViewPromise& promise) {
 void BusyScreen::hide(const ViewPromise& promise, bool reverse) {
     if (hour->chance(0.02)) return promise.reject(NonFatalException("not hidden"));
     SampleScreen::hide(promise, reverse);
+}
+
+void BusyShot::afterLoad() {
+    SampleScreen::afterLoad();
+    auto& golfer = Node::create("golfer", &node()).add<Golfer>();
+    golfer.inventoryBall = std::make_shared<InventoryBall>();
+    golfer.inventoryBall->ballId = "basic";
+    golfer.inventoryBall->config = std::make_shared<BallProgressionItem>();
+    window->ballSpinAdjustController->enter(golfer, BallSpinAdjustController::Keep::Nothing);
+}
+void BusyShot::adjust() {
+    if (window->isShowing)
+        window->hide(false);
+    else
+        window->show(false);
+    BusyScreen::hour->window = window;
 }
 
 void BusyPanel::beginLoad(const ViewPromise& promise, const ViewData& data, const ViewData& state) {
@@ -298,6 +341,7 @@ TEST(RandomUse, AnHourOfAnything) {
                        {"panels", hour.panels, 700},
                        {"buttons and rows", hour.touched, 100},
                        {"letters", hour.written, 10},
+                       {"spins", hour.spun, 10},
                        {"answers", hour.pressed, 3}};
         for (auto& each : reached) EXPECT_GT(each.count, each.least) << each.what;
         for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line;
