@@ -21,6 +21,8 @@ struct FilmReport {
     struct Shot {
         float longestUnseen = 0, fastestTurn = 0, longestHidden = 0, longestBehindTrees = 0;
         std::string unseenBy, turnedBy, joltedBy;
+        float fastestLineup = 0;  // around a ball that rolls by the hole
+        int wrongLenses = 0;
         float worstJolt = 0, joltAt = 0;
         int frames = 0, jolts = 0;  // the ball's step through the picture has changed by more than 10 pixels
         int fairwayFrames = 0, fairwayWithoutGround = 0, landingFrames = 0, landingSeen = 0;
@@ -77,8 +79,13 @@ struct FilmReport {
         if (last && !now.isCut) {
             const float turn = angleBetween(last->ahead, now.ahead) / delta;
             if (turn > shot.fastestTurn) shot.fastestTurn = turn, shot.turnedBy = now.camera;
+            if (now.camera == "BallHoleLineupCameraSequence") shot.fastestLineup = std::max(shot.fastestLineup, turn);
         }
         if (now.camera == "FairwayLocatorCameraSequence") lookAtFairway(view, camera);
+        constexpr std::pair<const char*, float> lenses[] = {{"FairwayLocatorCameraSequence", 44},
+                                                            {"DescentFollowCameraSequence", 46}};
+        for (auto [name, field] : lenses)
+            shot.wrongLenses += now.camera == name && std::abs(camera.field - field) > 0.1f;
         followBall(view, now.isCut || !now.isBallSeen);
         last = now;
     }

@@ -45,9 +45,12 @@ void filmHole(const CourseHole& where, int shots, Totals& totals) {
             round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
             totals.unseenBeforeSwing = std::max(totals.unseenBeforeSwing, report.shot.longestUnseen);
             report.begin();
-            round.strike();
+            const float watched = round.strike(), flown = round.ball.shotRecorder->replay->results.totalTime;
             EXPECT_EQ(round.dones, 1) << name;
             const FilmReport::Shot& shot = report.shot;
+            EXPECT_LT(watched, flown + 8) << name << ": the player waits";
+            EXPECT_LT(shot.fastestLineup, 100) << name;
+            EXPECT_EQ(shot.wrongLenses, 0) << name;
             ++totals.shots;
             if (shot.longestUnseen > 0.5f)
                 ++totals.lost, totals.story += name + ": no ball for " + std::to_string(shot.longestUnseen) + " s, " +
@@ -118,7 +121,7 @@ TEST(Film, TheBallMovesSmoothlyAtEveryRate) {
     for (auto [rate, uneven] : std::span(cases).first(filmsAll() ? std::size(cases) : 2)) {
         int frames = 0, jolts = 0;
         std::string worst;
-        for (const CourseHole& where : {CourseHole{"whisper", 1}, CourseHole{"heron", 7}}) {
+        for (const CourseHole& where : filmsAll() ? allHoles : std::vector<CourseHole>{{"whisper", 1}, {"heron", 7}}) {
             Links links;
             ASSERT_TRUE(links.load(where.course, where.number));
             FilmedRound round(links, where.par());
@@ -137,13 +140,15 @@ TEST(Film, TheBallMovesSmoothlyAtEveryRate) {
                              std::to_string(report.shot.joltAt) + " s, " + report.shot.joltedBy + "\n";
             }
         }
-        EXPECT_LE(100.0 * jolts / frames, 0.2) << rate << " frames a second, " << uneven << "\n" << worst;
+        // What is left comes right after a bounce: the record of a shot is good to a tenth of a foot.
+        std::printf("%g frames a second, %g s uneven: %d of %d jolt\n", rate, uneven, jolts, frames);
+        EXPECT_LE(100.0 * jolts / frames, 0.05) << worst;
     }
 }
 
 TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
     const int puttsOfAHole = filmsAll() ? 20 : 3;
-    int putts = 0;
+    int all = 0;
     for (const CourseHole& where : allHoles) {
         Links links;
         ASSERT_TRUE(links.load(where.course, where.number));
@@ -153,7 +158,7 @@ TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
             if (!round.ball.shotResultsData->isBallInCup) report.look();  // what follows is the celebration
         };
         Random luck{std::uint64_t(where.number)};
-        for (int i = 0; i < puttsOfAHole; ++i) {
+        for (int i = 0, putts = 0; putts < puttsOfAHole && i < 10 * puttsOfAHole; ++i) {
             round.start(0, i % 3);
             const float distance = luck.between(3.0f, i % 4 ? 24.0f : 45.0f), angle = luck.between(0.0f, 360.0f);
             const Vec3 place = round.onGround(round.cup + rotation(angle, up) * forward * distance);
@@ -167,13 +172,19 @@ TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
             EXPECT_TRUE(round.cameras().isInView(round.cup)) << name;
             report.begin();
             round.strike();
-            ++putts;
+            ++putts, ++all;
             EXPECT_EQ(round.dones, 1) << name;
             EXPECT_LT(report.shot.longestUnseen, 0.5f) << name << ", " << report.shot.unseenBy;
+            if (round.isHoled) {
+                const Vec3 eye = round.cameras().CurrentCameraTransform()->position();
+                round.frames(0.5f);
+                EXPECT_GT(glm::distance(eye, round.cameras().CurrentCameraTransform()->position()), 0.5f)
+                    << name << ": nobody circles the hole";
+            }
             if (distance < 25) EXPECT_LT(report.shot.fastestTurn, 45) << name;
         }
     }
-    EXPECT_GT(putts, puttsOfAHole * 8);
+    EXPECT_EQ(all, puttsOfAHole * int(std::size(allHoles)));
 }
 
 // Whatever happens in the middle of a shot, nothing is left of its cameras.
@@ -217,8 +228,22 @@ TEST(Film, AShotCanBeLeftAtAnyMoment) {
             round.film<AimingCameraSequence>("AimingCamera", CamTransitionType::FADEIN);
             EXPECT_EQ(drawing.size(), 1u) << name;
             EXPECT_EQ(world.findAll<VirtualCamera>(true).size(), 0u) << name;
+            EXPECT_EQ(world.findAll<GolfCameraSequence>(true).size(), 1u) << name;
             EXPECT_LE(dones, 1) << name;
             round.ball.reset();
         }
     }
+}
+
+// A long hole without any is filmed all the same, and so is a ball that stays where it lands.
+TEST(Film, AHoleNeedsNoFairwayCameras) {
+    Links links;
+    ASSERT_TRUE(links.load("whisper", 4));
+    ASSERT_TRUE(links.hole().FairwayCamLocators.empty());
+    FilmedRound round(links, 5);
+    round.start(0, 0);
+    round.prepare(round.proposedAim());
+    round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
+    EXPECT_LT(round.strike(), 20);
+    EXPECT_EQ(round.dones, 1);
 }

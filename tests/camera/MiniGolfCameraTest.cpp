@@ -103,6 +103,21 @@ TEST_F(MiniGolfCameraTest, FollowsTheBallAndThenShowsWhereItLies) {
     EXPECT_TRUE(cameras->isInView(ball->position()) && cameras->isInView(ball->holePosition));
 }
 
+TEST_F(MiniGolfCameraTest, AViewThatIsLeftWhileItFilmsLeavesNothing) {
+    auto& flight = make<MiniGolfFlightCameraSequence>("MiniGolfFlightCamera");
+    flight.doneEvent.subscribe(&listener, [] { ADD_FAILURE() << "done"; });
+    cameras->CutToSequence(flight);
+    for (int i = 0; i < 20; ++i) range.world.frame();
+    flight.cancelSequence();
+    auto& putt = make<MiniGolfPuttCameraSequence>("MiniGolfPuttingCamera");
+    putt.transitionType = CamTransitionType::FADEIN;
+    cameras->CutToSequence(putt);
+    for (int i = 0; i < 300; ++i) range.world.frame();
+    EXPECT_EQ(range.world.part<Scenery>().cameras.size(), 1u);
+    EXPECT_EQ(range.world.findAll<VirtualCamera>(true).size(), 0u);
+    EXPECT_EQ(range.world.findAll<GolfCameraSequence>(true).size(), 1u);
+}
+
 TEST_F(MiniGolfCameraTest, AChaseEndsWithTheHoleAhead) {
     EXPECT_EQ(watch(make<PhysicsBallFlightCameraSequence>("Chase"), 3, normalized(Vec3(1, 0, 3))), 1);
     const Vec3 look = ball->position() - cameras->CurrentCameraTransform()->position();

@@ -53,7 +53,8 @@ struct Stage {
             .width = width, .height = height, .window = GraphicsDevice::Settings::Window::Hidden});
         links.world.part<Graphics>().use(device);
         links.world.part<Scenery>().screen = device->smoothTarget(width / small, height / small);
-        if (!links.load(course, number)) throw std::runtime_error("there is no such hole");
+        if (!links.load(course, number))
+            throw std::runtime_error("there is no such hole, or nobody has made it: tools/prepare debug does");
         for (auto* scenery = links.world.find<HoleScenery>(); scenery && !scenery->picture(); links.world.frame())
             if (scenery->hasFailed()) throw std::runtime_error("the hole cannot be drawn");
         links.golfer->ball = Ball::createDefaultBall();
@@ -77,6 +78,9 @@ int renderFilm(const std::string& course, int number, const std::string& file, i
     constexpr float longest = 60;  // seconds
     round.film<AnimatorCameraSequence>("AnimatorCamera", CamTransitionType::NONE, longest);
     photos.take("end");
+    round.prepare(round.proposedAim());
+    round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
+    photos.take("swing");
     return 0;
 }
 
@@ -84,6 +88,7 @@ int renderPlayed(const std::string& course, int number, const std::string& file,
     Stage stage(course, number, width, height);
     FilmedRound& round = *stage.round;
     round.start(1, 0);
+    round.frameTime = [] { return 1 / 20.0f; };  // nobody sees what lies between the pictures
     Photographer photos(round, file, width, height);
 
     round.eachFrame = [&] {

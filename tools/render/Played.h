@@ -5,7 +5,7 @@
 // What the player sees while he plays the hole: FILE-aim.png, -swing, -flight, -descent, -landing, -lineup and -putt.
 int renderPlayed(const std::string& course, int number, const std::string& file, int width, int height);
 
-// Its flight before play: FILE-00.png and so on, one for each second, and FILE-end.png.
+// Its flight before play: FILE-00.png and so on, one for each second, and FILE-end.png; FILE-swing.png is what follows.
 int renderFilm(const std::string& course, int number, const std::string& file, int width, int height);
 
 // The whole screen while a finger plays the hole: FILE-aim.png, -beyond, -swing, -flight, -result, -putt, -line and
