@@ -51,7 +51,10 @@ public:
 
     bool exists(const std::string& path) const;
     std::shared_ptr<const Blueprint> load(const std::string& path);
-    void forget() { known.clear(), existing.clear(); }  // after files have changed
+    // Reads them beside the frames, with all that they use. Once it is resolved, loading them costs nothing; what could
+    // not be read tells its mistakes when it is loaded.
+    Promise<> readAhead(std::vector<std::string> paths);
+    void forget() { ++timesForgotten, known.clear(), existing.clear(); }  // after files have changed
 
     bool isPreview = false;  // whether `sample=` counts; set before the first load
 
@@ -64,9 +67,10 @@ private:
     static const blueprint::Plan& planOf(const Blueprint& blueprint) { return blueprint.plan; }
 
     World& world;
-    std::map<std::string, std::shared_ptr<const Blueprint>> known;  // none while it is being read
+    std::map<std::string, std::shared_ptr<const Blueprint>> known;  // by their files
     mutable std::unordered_map<std::string, bool> existing;  // each kind in a file asks
     std::vector<std::string> reading;
+    int timesForgotten = 0;
 };
 
 }

@@ -1,3 +1,4 @@
+#include "engine/async/Background.h"
 #include "engine/blueprint/CompilerBody.h"
 #include "engine/files/Content.h"
 
@@ -73,8 +74,8 @@ bool Blueprints::exists(const std::string& path) const {
 }
 
 std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
-    if (auto found = known.find(path); found != known.end()) return found->second;
     std::string fileName = fileOf(path), name = shortName(path);
+    if (auto found = known.find(fileName); found != known.end()) return found->second;
     auto text = world.part<Content>().read(fileName);
     if (!text) throw std::runtime_error("there is no blueprint \"" + path + "\"");
     if (std::ranges::find(reading, fileName) != reading.end())
@@ -93,7 +94,28 @@ std::shared_ptr<const Blueprint> Blueprints::load(const std::string& path) {
         mistakes.erase(std::ranges::unique(mistakes).begin(), mistakes.end());
         throw BlueprintError(std::move(mistakes));
     }
-    return known[path] = make(name, std::move(plan));
+    return known[fileName] = make(name, std::move(plan));
+}
+
+// By a library of its own, so that this one can be used meanwhile.
+Promise<> Blueprints::readAhead(std::vector<std::string> paths) {
+    std::erase_if(paths, [this](const std::string& path) { return known.contains(fileOf(path)); });
+    if (paths.empty()) return Promise<>::resolved();
+    auto apart = std::make_shared<Blueprints>(world);
+    apart->isPreview = isPreview;
+    apart->known = known;
+    return inBackground(world,
+                        [apart, paths = std::move(paths)] {
+                            for (auto& path : paths) try {
+                                    apart->load(path);
+                                } catch (const std::exception&) {  // told by who loads it
+                                }
+                        })
+        .then(detached([this, apart, before = timesForgotten] {
+            if (before != timesForgotten) return;
+            known.merge(apart->known);
+            existing.merge(apart->existing);
+        }));
 }
 
 }

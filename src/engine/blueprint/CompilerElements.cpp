@@ -35,7 +35,9 @@ Component& blueprint::prototypeOf(const ComponentInfo& info) {
     static std::mutex mutex;
     std::lock_guard lock(mutex);
     auto& made = (*prototypes)[info.type];
-    if (!made) made = info.create();
+    if (made) return *made;
+    made = info.create();
+    static_cast<void>(Ref<Component>(*made));  // the first one makes what those of all threads share
     return *made;
 }
 

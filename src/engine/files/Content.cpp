@@ -6,7 +6,16 @@
 
 namespace engine {
 
+std::optional<std::string> ContentSource::readBeginning(std::string_view path, std::size_t bytes) const {
+    auto content = read(path);
+    if (content && content->size() > bytes) content->resize(bytes);
+    return content;
+}
+
 std::optional<std::string> ContentFolder::read(std::string_view path) const { return Folder(root).read(path); }
+std::optional<std::string> ContentFolder::readBeginning(std::string_view path, std::size_t bytes) const {
+    return Folder(root).read(path, bytes);
+}
 bool ContentFolder::exists(std::string_view path) const { return Folder(root).exists(path); }
 
 std::vector<std::string> ContentFolder::list(std::string_view folder) const {
@@ -26,6 +35,12 @@ Content::Content(World& world) {
 std::optional<std::string> Content::read(std::string_view path) const {
     for (auto source = sources.rbegin(); source != sources.rend(); ++source)
         if (auto content = (*source)->read(path)) return content;
+    return std::nullopt;
+}
+
+std::optional<std::string> Content::readBeginning(std::string_view path, std::size_t bytes) const {
+    for (auto source = sources.rbegin(); source != sources.rend(); ++source)
+        if (auto content = (*source)->readBeginning(path, bytes)) return content;
     return std::nullopt;
 }
 

@@ -16,6 +16,8 @@ class ContentSource {
 public:
     virtual ~ContentSource() = default;
     virtual std::optional<std::string> read(std::string_view path) const = 0;
+    // No more bytes than these, for who needs only the head of a large file.
+    virtual std::optional<std::string> readBeginning(std::string_view path, std::size_t bytes) const;
     virtual bool exists(std::string_view path) const = 0;
     // Names of files, if it can tell.
     virtual std::vector<std::string> list(std::string_view folder) const {
@@ -28,6 +30,7 @@ class ContentFolder final : public ContentSource {
 public:
     explicit ContentFolder(std::filesystem::path root) : root(std::move(root)) {}
     std::optional<std::string> read(std::string_view path) const override;
+    std::optional<std::string> readBeginning(std::string_view path, std::size_t bytes) const override;
     bool exists(std::string_view path) const override;
     std::vector<std::string> list(std::string_view folder) const override;
 
@@ -43,6 +46,7 @@ class Content {
 public:
     explicit Content(World& world);
     std::optional<std::string> read(std::string_view path) const;
+    std::optional<std::string> readBeginning(std::string_view path, std::size_t bytes) const;
     bool exists(std::string_view path) const;
     std::vector<std::string> list(std::string_view folder) const;  // for tools and for what helps to find mistakes
     // Sources added later are asked first. Call it before other threads read.

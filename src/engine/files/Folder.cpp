@@ -36,13 +36,13 @@ std::uint64_t Folder::sizeOf(std::string_view name) const {
     return error ? 0 : size;
 }
 
-std::optional<std::string> Folder::read(std::string_view name) const {
+std::optional<std::string> Folder::read(std::string_view name, std::size_t atMost) const {
     fs::path path = at(name);
     std::error_code error;
     if (!fs::is_regular_file(path, error)) return std::nullopt;
     std::ifstream file(path, std::ios::binary | std::ios::ate);
     if (!file) return std::nullopt;
-    std::string content(std::size_t(std::max<std::streamoff>(file.tellg(), 0)), '\0');
+    std::string content(std::min(std::size_t(std::max<std::streamoff>(file.tellg(), 0)), atMost), '\0');
     file.seekg(0);
     file.read(content.data(), std::streamsize(content.size()));
     return file ? std::optional(std::move(content)) : std::nullopt;

@@ -27,7 +27,7 @@ public:
 
     bool exists(std::string_view name) const;
     std::uint64_t sizeOf(std::string_view name) const;  // 0 when there is none
-    std::optional<std::string> read(std::string_view name) const;
+    std::optional<std::string> read(std::string_view name, std::size_t atMost = std::string::npos) const;
     // Replaces the file whole: at any moment, and after a killed process, there is the old or the new one. Makes the
     // folders on the way. Throws FileError, and then the old file is still there.
     enum class Flush { Later, First };  // First: also after a dead battery; takes milliseconds, at times many

@@ -104,6 +104,7 @@ std::optional<Pictures::Sign> Pictures::signOf(std::string_view name) const {
     bool isBold = name.starts_with("bold/");
     if (isBold) name.remove_prefix(5);
     std::string weight = isBold ? "bold" : "fill";
+    std::lock_guard lock(signsMutex);
     auto& all = signs[weight];
     if (all.empty()) {
         all[""] = 0;
@@ -117,9 +118,12 @@ std::optional<Pictures::Sign> Pictures::signOf(std::string_view name) const {
     }
     auto found = all.find(name);
     if (found == all.end() || !found->second) return std::nullopt;
-    Font* font = world.part<Fonts>().find("icons-" + weight);
-    if (!font || font->files().empty()) return std::nullopt;
-    return Sign{font->files().front().get(), found->second};
+    return Sign{"icons-" + weight, found->second};
+}
+
+FontFile* Pictures::fileOf(const Sign& sign) const {
+    Font* font = world.part<Fonts>().find(sign.typeface);
+    return font && !font->files().empty() ? font->files().front().get() : nullptr;
 }
 
 bool Pictures::exists(std::string_view path) const {
@@ -175,26 +179,29 @@ std::shared_ptr<Sprite> Pictures::build(const std::string& path, const Image& si
 }
 
 SpritePointer Pictures::load(const std::string& path) {
-    if (auto sign = path.starts_with("icons/") ? signOf(path.substr(6)) : std::nullopt) {
+    const auto sign = path.starts_with("icons/") ? signOf(path.substr(6)) : std::nullopt;
+    if (FontFile* file = sign ? fileOf(*sign) : nullptr) {
         constexpr float usualIcon = 54;
         auto sprite = std::make_shared<Sprite>();
         sprite->path = path;
-        sprite->iconFile = sign->file;
-        sprite->iconGlyph = sign->file->glyphOf(sign->code);
+        sprite->iconFile = file;
+        sprite->iconGlyph = file->glyphOf(sign->code);
         sprite->size = Vec2(usualIcon);
         return sprite;
     }
+    constexpr std::size_t largestHead = 64 << 10;  // bytes that a picture needs to tell its size
     for (const char* ending : {".png", ".jpg"}) {
-        auto data = content.read("pictures/" + path + ending);
-        if (!data) continue;
+        const std::string file = "pictures/" + path + ending;
+        auto head = content.readBeginning(file, largestHead);
+        if (!head) continue;
         try {
-            auto sprite = build(path, decodeImageSize(*data));
+            auto sprite = build(path, decodeImageSize(*head));
             // Without a graphics system, as in most tests, pictures have their size only.
             if (!world.part<Graphics>().hasDevice()) return sprite;
             if (areReadBesideFrames)
-                readBeside(sprite, std::move(*data));
+                readBeside(sprite, file);
             else
-                upload(*sprite, pointsOf(decodeImage(*data)));
+                upload(*sprite, pointsOf(decodeImage(content.read(file).value())));
             return sprite;
         } catch (const std::runtime_error& error) {
             logError("picture " + path + ": " + error.what());
@@ -210,7 +217,9 @@ SpritePointer Pictures::load(const std::string& path) {
 void Pictures::readBeside(const std::shared_ptr<Sprite>& sprite, std::string file) {
     Promise<> isSeen;
     inBackground(world,
-                 [file = std::move(file)] { return std::make_shared<const Points>(pointsOf(decodeImage(file))); })
+                 [this, file = std::move(file)] {
+                     return std::make_shared<const Points>(pointsOf(decodeImage(content.read(file).value())));
+                 })
         .then(&owner,
               [this, isSeen, wanted = std::weak_ptr(sprite)](const std::shared_ptr<const Points>& points) {
                   arrived.push_back({wanted, points, isSeen});

@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <mutex>
 #include <unordered_map>
 
 #include "engine/async/Promise.h"
@@ -48,7 +49,7 @@ public:
     Promise<> allRead() const;            // what has been asked for until now can be seen, or is damaged
     void showOnceRead(Graphic& graphic);  // builds it again when a picture has come
 
-    bool exists(std::string_view path) const;
+    bool exists(std::string_view path) const;  // from any thread
     SpritePointer find(std::string_view path);  // none, and logged once, when it is missing or damaged
     // The same, for who has read the file beside the frames.
     SpritePointer find(std::string_view path, const Image& decoded);
@@ -66,7 +67,10 @@ private:
         std::string file; // another name for this picture
         static void describe(Fields<Setting>& f);
     };
-    struct Sign { FontFile* file = nullptr; char32_t code = 0; };
+    struct Sign {
+        std::string typeface;
+        char32_t code = 0;
+    };
     struct Known {
         SpritePointer sprite;
         double heldUntil = 0;  // by somebody else; real time of the world
@@ -89,6 +93,7 @@ private:
     SpritePointer load(const std::string& path);
     std::shared_ptr<Sprite> build(const std::string& path, const Image& size) const;
     void readBeside(const std::shared_ptr<Sprite>& sprite, std::string file);
+    FontFile* fileOf(const Sign& sign) const;
     void upload(Sprite& sprite, const Points& points);
     void takeArrived();
     void letGo();
@@ -98,6 +103,7 @@ private:
     std::map<std::string, Setting, std::less<>> settings;
     std::map<std::string, std::string> icons;  // our names and those of the typeface
     mutable std::map<std::string, std::map<std::string, char32_t, std::less<>>> signs;  // of each weight
+    mutable std::mutex signsMutex;
     std::unordered_map<std::string, Known> loaded;
     std::vector<std::weak_ptr<Sheet>> sheets;  // held by the pictures on them
     std::vector<TexturePointer> unfinished;
