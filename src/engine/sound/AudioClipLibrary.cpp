@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 constexpr double longestClip = 600;  // seconds; a damaged header must not fill the memory
-constexpr double longestAtOnce = 5;  // seconds; what is longer would hold up a frame
+constexpr std::size_t largestAtOnce = 64 << 10;  // bytes, some five seconds; a larger file would hold up a frame
 
 struct OggMemory {
     std::string_view file;
@@ -45,6 +45,16 @@ struct LoadedClips {
     std::map<std::string, std::weak_ptr<const AudioClip>> clips;
 };
 
+std::string fileOf(const std::string& name) { return "sounds/" + name + ".ogg"; }
+
+std::shared_ptr<AudioClip> readWhole(World& world, const std::string& name) {
+    auto file = world.part<Content>().read(fileOf(name));
+    if (!file) throw std::runtime_error("missing");
+    return AudioClip::decode(name, *file);
+}
+
+void logMistake(const std::string& name, const std::string& mistake) { logError("sound " + name + ": " + mistake); }
+
 }
 
 // What the head of a file says, and the way to the rest.
@@ -56,15 +66,13 @@ struct OggReader {
     ~OggReader() { ov_clear(&ogg); }
     OggReader(const OggReader&) = delete;
 
-    std::shared_ptr<AudioClip> head(std::string name) {
-        auto clip = std::make_shared<AudioClip>();
-        clip->name = std::move(name);
-        clip->rate = int(ov_info(&ogg, -1)->rate);
-        clip->channels = ov_info(&ogg, -1)->channels;
-        clip->announced = ov_time_total(&ogg, -1);
-        if (clip->channels > 2 || clip->rate < 8000 || !(clip->announced >= 0 && clip->announced <= longestClip))
+    void readInto(AudioClip& clip) {
+        clip.rate = int(ov_info(&ogg, -1)->rate);
+        clip.channels = ov_info(&ogg, -1)->channels;
+        const double length = ov_time_total(&ogg, -1);
+        if (clip.channels > 2 || clip.rate < 8000 || !(length >= 0 && length <= longestClip))
             throw std::runtime_error("more than two channels, or too long");
-        return clip;
+        clip.samples = samples();
     }
 
     std::vector<std::int16_t> samples() {
@@ -87,10 +95,10 @@ struct OggReader {
     OggVorbis_File ogg;
 };
 
-std::shared_ptr<const AudioClip> AudioClip::decode(std::string name, std::string_view file) {
-    OggReader reader(file);
-    auto clip = reader.head(std::move(name));
-    clip->samples = reader.samples();
+std::shared_ptr<AudioClip> AudioClip::decode(std::string name, std::string_view file) {
+    auto clip = std::make_shared<AudioClip>();
+    clip->name = std::move(name);
+    OggReader(file).readInto(*clip);
     return clip;
 }
 
@@ -98,23 +106,44 @@ std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string
     auto& known = world.part<LoadedClips>().clips[name];
     if (auto clip = known.lock()) return clip;
     try {
-        auto file = world.part<Content>().read("sounds/" + name + ".ogg");
+        auto file = world.part<Content>().readBeginning(fileOf(name), largestAtOnce + 1);
         if (!file) throw std::runtime_error("missing");
-        auto clip = OggReader(*file).head(name);
-        known = clip;
-        if (clip->announced <= longestAtOnce) {
-            clip->samples = OggReader(*file).samples();
+        if (file->size() <= largestAtOnce) {
+            auto clip = decode(name, *file);
+            known = clip;
             return clip;
         }
-        // Megabytes that are handed over, not copied.
-        inBackground(world, [file = std::move(*file)] {
-            return std::make_shared<std::vector<std::int16_t>>(OggReader(file).samples());
-        }).then(detached([clip](const auto& samples) { clip->samples.swap(*samples); }));
-        return clip;
     } catch (const std::exception& error) {
-        logError("sound " + name + ": " + error.what());
+        logMistake(name, error.what());
         return nullptr;
     }
+    auto clip = std::make_shared<AudioClip>();
+    clip->name = name;
+    clip->announced = std::numeric_limits<double>::infinity();
+    known = clip;
+    inBackground(world, [&world, name] { return readWhole(world, name); })
+        .then(detached([clip](const std::shared_ptr<AudioClip>& read) { *clip = std::move(*read); }))
+        .catchError(detached([clip](const Failure& failure) {
+            clip->announced = 0;
+            logMistake(clip->name, failure.message());
+        }));
+    return clip;
+}
+
+Promise<std::shared_ptr<const AudioClip>> AudioClip::loadAhead(World& world, const std::string& name) {
+    using Clip = std::shared_ptr<const AudioClip>;
+    if (auto clip = world.part<LoadedClips>().clips[name].lock()) return Promise<Clip>::resolved(clip);
+    return inBackground(world, [&world, name]() -> Clip { return readWhole(world, name); })
+        .then(detached([&world, name](const Clip& clip) {
+            auto& known = world.part<LoadedClips>().clips[name];
+            if (auto other = known.lock()) return other;  // somebody could not wait
+            known = clip;
+            return clip;
+        }))
+        .catchError(detached([name](const Failure& failure) {
+            logMistake(name, failure.message());
+            return Clip();
+        }));
 }
 
 }

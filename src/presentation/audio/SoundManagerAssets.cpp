@@ -18,13 +18,14 @@ void SoundManagerAssets::created() {
 }
 
 Routine SoundManagerAssets::readAll() {
+    constexpr double longestKept = 5;  // seconds; music is megabytes: whoever plays it keeps it
     for (std::size_t i = 0; i < clips.size(); ++i) {
-        read(clips[i].clip);
-        co_await nextFrame();
+        const auto clip = AudioClip::loadAhead(world(), clips[i].clip.path);
+        co_await clip;
+        if (clip.value() && clip.value()->length() <= longestKept) kept.try_emplace(clips[i].clip.path, clip.value());
     }
 }
 
-// Music is megabytes: whoever plays it keeps it.
 SoundManagerAssets::Clip SoundManagerAssets::read(const SoundName& name) {
     if (auto found = kept.find(name.path); found != kept.end()) return found->second;
     Clip clip = AudioClip::load(world(), name.path);

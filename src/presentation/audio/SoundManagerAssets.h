@@ -9,7 +9,7 @@ namespace Game {
 
 using namespace engine;
 
-// Which sound stands for each type. Short ones are read one in each frame after the start, so that none holds up the
+// Which sound stands for each type. Short ones are read beside the frames after the start, so that none holds up the
 // frame in which it is first heard.
 class SoundManagerAssets : public Component {
 public:
