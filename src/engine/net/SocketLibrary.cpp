@@ -47,23 +47,15 @@ private:
 };
 using Stream = beast::basic_stream<asio::ip::tcp, asio::any_io_executor, Meter>;
 
-// Lives on the thread of the sockets, kept by its own operations. The game's end of it is a SystemSocket.
-class Connection {
+// Whom a connection tells what happens to it.
+class Listener {
 public:
-    explicit Connection(SocketEvents events) : events(std::move(events)) {}
-    virtual ~Connection() = default;
-    virtual void start(SocketRequest request, Url url) = 0;
-    virtual void send(std::string text) = 0;
-    virtual void ping() = 0;
-    virtual void close() = 0;
-    virtual void cut() = 0;
+    explicit Listener(SocketEvents events) : events(std::move(events)) {}
 
     void silence() {  // after it no event comes any more
         std::lock_guard lock(mutex);
         events = {};
     }
-
-protected:
     template <class F, class... Args>
     void tell(F SocketEvents::*event, Args&&... args) {
         std::lock_guard lock(mutex);
@@ -83,12 +75,28 @@ private:
     SocketEvents events;
 };
 
+// Lives on the thread of the sockets, kept by its own operations. The game's end of it is a SystemSocket.
+class Connection {
+public:
+    explicit Connection(std::shared_ptr<Listener> listener) : listener(std::move(listener)) {}
+    virtual ~Connection() = default;
+    virtual void start(SocketRequest request, Url url) = 0;
+    virtual void send(std::string text) = 0;
+    virtual void ping() = 0;
+    virtual void close() = 0;
+    virtual void cut() = 0;
+
+protected:
+    void end(std::string reason) { listener->end(std::move(reason)); }
+    const std::shared_ptr<Listener> listener;
+};
+
 template <class Layer>
 class StreamConnection final : public Connection, public std::enable_shared_from_this<StreamConnection<Layer>> {
 public:
     template <class... Args>
-    StreamConnection(SocketEvents events, asio::io_context& context, Args&... args)
-        : Connection(std::move(events)), resolver(context), socket(context, args...) {}
+    StreamConnection(std::shared_ptr<Listener> listener, asio::io_context& context, Args&... args)
+        : Connection(std::move(listener)), resolver(context), socket(context, args...) {}
 
     void start(SocketRequest wanted, Url address) override {
         request = std::move(wanted);
@@ -137,14 +145,14 @@ private:
         if (::ioctl(tcp.socket().native_handle(), SIOCOUTQ, &underWay) != 0) return;
         const std::size_t now = tcp.rate_policy().written - std::size_t(underWay), bytes = now - delivered;
         delivered = now;
-        if (bytes >= leastOfTransfer) tell(&SocketEvents::heard, bytes);
+        if (bytes >= leastOfTransfer) listener->tell(&SocketEvents::heard, bytes);
     }
 
     void connected() {
         auto& tcp = beast::get_lowest_layer(socket);
         Error ignored;
         tcp.socket().set_option(asio::ip::tcp::no_delay(true), ignored);
-        tcp.rate_policy().received = [this](std::size_t bytes) { tell(&SocketEvents::heard, bytes); };
+        tcp.rate_policy().received = [this](std::size_t bytes) { listener->tell(&SocketEvents::heard, bytes); };
         tcp.expires_never();  // its clock and the WebSocket's own must not both run
         if constexpr (requires {
                           socket.next_layer().native_handle();
@@ -176,7 +184,7 @@ private:
         socket.async_handshake(host, url.target, [self = this->shared_from_this()](Error error) {
             if (error) return self->end(error.message());
             self->isOpen = true;
-            self->tell(&SocketEvents::opened);
+            self->listener->tell(&SocketEvents::opened);
             self->read();
             if (!self->unsent.empty()) self->write();
         });
@@ -188,7 +196,7 @@ private:
             if (error) return self->end(error.message());
             std::string text = beast::buffers_to_string(self->buffer.data());
             self->buffer.consume(self->buffer.size());
-            if (self->socket.got_text()) self->tell(&SocketEvents::received, std::move(text));
+            if (self->socket.got_text()) self->listener->tell(&SocketEvents::received, std::move(text));
             self->read();
         });
     }
@@ -201,7 +209,7 @@ private:
         });
     }
 
-    void closedCleanly() { endClosed(socket.reason().code, std::string(socket.reason().reason.c_str())); }
+    void closedCleanly() { listener->endClosed(socket.reason().code, std::string(socket.reason().reason.c_str())); }
 
     asio::ip::tcp::resolver resolver;
     websocket::stream<Layer> socket;
@@ -215,10 +223,13 @@ private:
 
 class SystemSocket final : public Socket {
 public:
-    SystemSocket(asio::io_context& context, std::shared_ptr<Connection> connection)
-        : context(context), connection(std::move(connection)) {}
+    using Begin = std::function<std::shared_ptr<Connection>()>;  // on the thread of the sockets
+    SystemSocket(asio::io_context& context, std::shared_ptr<Listener> listener, Begin begin)
+        : context(context), listener(std::move(listener)) {
+        asio::post(context, [connection = connection, begin = std::move(begin)] { *connection = begin(); });
+    }
     ~SystemSocket() override {
-        connection->silence();
+        listener->silence();
         call([](Connection& connection) { connection.cut(); });
     }
     void send(std::string text) override {
@@ -235,52 +246,53 @@ private:
     template <class F>
     void call(F function) {
         asio::post(context,
-                   [connection = connection, function = std::move(function)]() mutable { function(*connection); });
+                   [connection = connection, function = std::move(function)]() mutable { function(**connection); });
     }
     asio::io_context& context;  // the link outlives its sockets
-    std::shared_ptr<Connection> connection;
+    std::shared_ptr<Listener> listener;
+    std::shared_ptr<std::shared_ptr<Connection>> connection = std::make_shared<std::shared_ptr<Connection>>();
 };
 
 }
 
 class SystemLink::SocketThread {
 public:
-    SocketThread() {
-        security.set_verify_mode(asio::ssl::verify_peer);
-        thread = std::jthread([this] {
-            // Reading all certificates takes 20 ms; connections begin on this thread, and so after that. Without any, every
-            // secure one is refused.
-            Error ignored;
-            security.set_default_verify_paths(ignored);
-            context.run();
-        });
-    }
+    SocketThread() : thread([this] { context.run(); }) {}
     ~SocketThread() {
         working.reset();
         context.stop();
     }
 
     std::unique_ptr<Socket> open(SocketRequest request, SocketEvents events) {
-        auto url = readUrl(request.url);
-        std::shared_ptr<Connection> connection;
-        if (url && url->isSecure())
-            connection =
-                std::make_shared<StreamConnection<asio::ssl::stream<Stream>>>(std::move(events), context, security);
-        else
-            connection = std::make_shared<StreamConnection<Stream>>(std::move(events), context);
-        asio::post(context, [connection, request = std::move(request), url]() mutable {
-            if (url)
-                connection->start(std::move(request), *url);
+        auto listener = std::make_shared<Listener>(std::move(events));
+        auto begin = [this, listener, request = std::move(request)] {
+            const auto url = readUrl(request.url);
+            std::shared_ptr<Connection> connection;
+            if (url && url->isSecure())
+                connection =
+                    std::make_shared<StreamConnection<asio::ssl::stream<Stream>>>(listener, context, security());
             else
-                connection->close();
-        });
-        return std::make_unique<SystemSocket>(context, std::move(connection));
+                connection = std::make_shared<StreamConnection<Stream>>(listener, context);
+            url ? connection->start(request, *url) : connection->close();
+            return connection;
+        };
+        return std::make_unique<SystemSocket>(context, std::move(listener), std::move(begin));
     }
 
 private:
+    // Made for the first secure connection: reading all certificates takes 20 ms. Without any, every one is refused.
+    asio::ssl::context& security() {
+        if (secure) return *secure;
+        Error ignored;
+        secure.emplace(asio::ssl::context::tls_client);
+        secure->set_verify_mode(asio::ssl::verify_peer);
+        secure->set_default_verify_paths(ignored);
+        return *secure;
+    }
+
     asio::io_context context{1};
     asio::executor_work_guard<asio::io_context::executor_type> working = asio::make_work_guard(context);
-    asio::ssl::context security{asio::ssl::context::tls_client};
+    std::optional<asio::ssl::context> secure;  // used on the thread only
     std::jthread thread;
 };
 
