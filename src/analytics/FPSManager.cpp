@@ -1,7 +1,6 @@
 #include "analytics/FPSManager.h"
 
-#include <malloc.h>
-
+#include "core/AssetUtil.h"
 #include "engine/text/PlainText.h"
 #include "engine/tween/Tween.h"
 
@@ -65,7 +64,7 @@ void SystemMetricsManager::update() {
 
 void SystemMetricsManager::updateHighWaterMemoryMetrics() {
     nextLook = world().time.real + 1;
-    currentMemoryUsed = std::int64_t(mallinfo2().uordblks);
+    currentMemoryUsed = AssetUtil::bytesInUse();
     memoryHighWaterMark = std::max(memoryHighWaterMark, currentMemoryUsed);
 }
 

@@ -1,17 +1,20 @@
 #include "core/AssetUtil.h"
 
 #include <malloc.h>
+#include <unistd.h>
+
+#include <fstream>
 
 #include "core/time/TimeUtil.h"
 #include "engine/text/PlainText.h"
 
 namespace Game::AssetUtil {
 
-namespace {
+// The heap could tell it to the byte, but takes a millisecond of the frame for that.
 std::int64_t bytesInUse() {
-    struct mallinfo2 heap = mallinfo2();
-    return std::int64_t(heap.uordblks + heap.hblkhd);
-}
+    std::int64_t pages = 0, inMemory = 0;
+    std::ifstream("/proc/self/statm") >> pages >> inMemory;
+    return inMemory * ::sysconf(_SC_PAGESIZE);
 }
 
 std::string MemoryStats::getSizeString(std::int64_t bytes) {

@@ -24,11 +24,11 @@ struct CachedInfo {
 SentGameData SentGameData::read(std::string text) {
     auto gameData = std::make_shared<GlobalGameData>();
     readJsonInto(*gameData, text);
-    return {std::move(gameData), std::move(text)};
+    return {std::move(gameData), std::make_shared<const std::string>(std::move(text))};
 }
 
 void GameDataFiles::save(const SentGameData& sent) const {
-    std::string bytes = ZipUtils::zipStringToBytes(sent.text);
+    std::string bytes = ZipUtils::zipStringToBytes(*sent.text);
     std::lock_guard lock(*saving);
     folder.remove(hashFile);
     folder.write(dataFile, bytes);

@@ -9,7 +9,7 @@ namespace Game {
 // more of it, while the version stays the same.
 struct SentGameData {
     std::shared_ptr<GlobalGameData> gameData;  // none when the version that was asked about is current
-    std::string text;
+    std::shared_ptr<const std::string> text;   // megabytes that are never copied
     static SentGameData read(std::string text);  // throws JsonError
 };
 

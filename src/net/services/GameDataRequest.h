@@ -13,7 +13,7 @@ struct UpdatedGameDataRequest : ServiceRequest {
     };
     struct Result {
         SentGameData sent;
-        JsonText text() const { return {sent.text}; }
+        JsonText text() const { return {sent.text ? *sent.text : std::string()}; }
         void read(const JsonText& text) { sent = SentGameData::read(text.text); }
         static void describe(Fields<Result>& f) { f.property("gameData", &Result::text, &Result::read); }
     };
