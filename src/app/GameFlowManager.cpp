@@ -39,10 +39,15 @@ void GameFlowManager::started() {
         lockVisualWait = std::exchange(locks->showVisualWaitTime, std::numeric_limits<float>::infinity());
     if (auto* startup = StartupManager::instance())  // none in a preview of the scene
         startup->onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
-    if (auto* interface = UIManager::instance())
-        interface->getUILayer(LayerType::Screen)->onViewBeginLoad.subscribe(this, [](UIView* view) {
+    if (auto* interface = UIManager::instance()) {
+        UILayer& menus = *interface->getUILayer(LayerType::Screen);
+        menus.onViewBeginLoad.subscribe(this, [](UIView* view) {
             CrashManager::leaveBreadcrumb("Entering screen " + view->path.substr(view->path.rfind('/') + 1));
         });
+        menus.onViewDidShow.subscribe(this, [this](UIView*) {
+            if (isReady) arrived();
+        });
+    }
 }
 
 // --- the start
@@ -105,7 +110,7 @@ Routine GameFlowManager::boot() {
         deepLinks->isReady = true;
         if (!world().part<FirstView>().path.empty())
             showFirstView();
-        else if (!isElsewhere)
+        else if (!isElsewhere || !screens->isSomewhere())  // behind the store, a popup, comes the menu
             gotoTutorialOrMainMenu();
         downloadInitialAssets();
     }

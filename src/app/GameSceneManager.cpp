@@ -19,6 +19,8 @@ void GameSceneManager::created() {
 
 Routine GameSceneManager::startupInitializer() {
     LOG_INFO("GameScene start loading");
+    const auto isRead = world().part<Blueprints>().readAhead({"Scenes/GameScene"});
+    co_await isRead;
     std::string mistake;
     try {
         world().clearScene();

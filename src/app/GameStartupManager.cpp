@@ -9,6 +9,7 @@
 #include "account/LoginManager.h"
 #include "account/UserService.h"
 #include "analytics/FPSManager.h"
+#include "app/BootSteps.h"
 #include "app/CoreSystemsManager.h"
 #include "app/GameFatalMessageManager.h"
 #include "app/GameReloadManager.h"
@@ -94,6 +95,7 @@ void GameStartupManager::addManagers() {
 }
 
 void GameStartupManager::registerServices() {
+    world().part<BootSteps>() = {};  // features add theirs below, anew after each soft restart
     auto& services = *ServiceLocator::instance();
     services.registerService<RuntimeConfigServiceApi>(runtimeConfigService);
     services.registerService<RequestServiceApi>(std::make_shared<RequestService>());

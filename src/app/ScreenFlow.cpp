@@ -24,6 +24,10 @@ static UILayer& layer(LayerType type) { return *UIManager::instance()->getUILaye
 static void close(LayerType type) {
     layer(type).unloadAndHideAllViews().catchError([](const Failure&) {});
 }
+// Reading takes more of a frame than building.
+static Promise<> readAhead(std::vector<std::string> blueprints) {
+    return World::current().part<Blueprints>().readAhead(std::move(blueprints));
+}
 static void leave(UIView* view) {
     if (view) view->layer->hideAndDestroyView(view).catchError([](const Failure&) {});
 }
@@ -71,13 +75,17 @@ Routine ScreenFlow::change() {
     showWhenReady();
 }
 
+static bool hasScreen() {
+    return layer(LayerType::Screen).getCurrentView() || layer(LayerType::Gameplay).getCurrentView();
+}
+bool ScreenFlow::isSomewhere() const { return isUnderWay || hasScreen(); }
+
 // Who was on his way to a menu may still be where he was. All others go to the main menu; without that nothing is left
 // but to start anew.
 void ScreenFlow::goOnAfter(const Failure& failure) {
     CrashManager::logNonFatalHandledException(failure);
     if (place.arrival) place.arrival->reject(failure);
-    const bool isSomewhere = layer(LayerType::Screen).getCurrentView() || layer(LayerType::Gameplay).getCurrentView();
-    if (next || (place.arrival && isSomewhere && !cover)) return;
+    if (next || (place.arrival && hasScreen() && !cover)) return;
     if (place.arrival && place.target.blueprintPath == BlueprintPaths::MainMenuScreen)
         return FatalMessageManager::instance()->showDefaultFatalPopup();
     next = Place{{BlueprintPaths::MainMenuScreen}, Promise<>("way out")};
@@ -99,6 +107,8 @@ Routine ScreenFlow::enterGameMode() {
     close(LayerType::Popups);
     co_await coverScreen();
     rehearseOnce();
+    const auto isRead = readAhead({place.target.blueprintPath});
+    co_await isRead;
 
     std::vector<Ref<UIView>> left;  // seen until the mode has come
     std::vector<ViewPromise> unloads;
@@ -137,12 +147,14 @@ Routine ScreenFlow::enterGameMode() {
 // Ends when nothing behind the loading screen can be seen any more.
 Routine ScreenFlow::coverScreen() {
     if (cover && !isLeaving(*cover)) co_return;  // of a change that led elsewhere
+    const std::string path = constructTemplatePath(place.target.loadingScreenPath);
+    const auto isRead = readAhead({path});
+    co_await isRead;
     const Promise<> isUp("loading screen");
     auto data = std::make_shared<BattleStageLoadingUI::LoadData>();
     data->showPromise = isUp;
     data->leadsToHole = !place.arrival;
-    const ViewPromise loaded = UIManager::instance()->loadViewIntoLayer(
-        constructTemplatePath(place.target.loadingScreenPath), LayerType::Notification, data);
+    const ViewPromise loaded = UIManager::instance()->loadViewIntoLayer(path, LayerType::Notification, data);
     co_await loaded;
     cover = loaded.value();
     co_await isUp;
@@ -181,6 +193,8 @@ Routine ScreenFlow::enterMenu() {
         co_await coverScreen();
     }
 
+    const auto isRead = readAhead({place.target.blueprintPath, BlueprintPaths::HUD});
+    co_await isRead;
     const ViewPromise loaded = ui.loadViewIntoLayer(place.target.blueprintPath, LayerType::Screen, place.target.data);
     std::optional<ViewPromise> bar;
     if (!hud.getCurrentView()) bar = ui.loadViewIntoLayer(BlueprintPaths::HUD, LayerType::HUD, {});

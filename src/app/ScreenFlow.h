@@ -19,6 +19,8 @@ public:
     ViewPromise processInitialViewLoads(const Promise<std::vector<Ref<UIView>>>& views,
                                         const std::type_info* returnViewType, std::vector<Ref<UIView>> unloadedViews);
 
+    bool isSomewhere() const;  // in a menu or a game mode, or on the way there
+
     Event<> leavesGameMode;  // before the menu loads
     Event<> hasArrived;      // a menu or a game mode is there
 

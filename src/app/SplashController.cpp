@@ -3,6 +3,7 @@
 #include "app/FlowManager.h"
 #include "assets/AssetManager.h"
 #include "core/startup/StartupInitializerManager.h"
+#include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"
 
 namespace Game {
@@ -18,7 +19,10 @@ void SplashController::describe(Fields<SplashController>& f) {
 }
 
 // Until the first answer of a server nobody knows how long it takes.
-void SplashController::created() { setWaiting(true); }
+void SplashController::created() {
+    setWaiting(true);
+    if (!world().part<Blueprints>().isPreview) canvasGroup->setAlpha(0);
+}
 void SplashController::setWaiting(bool isWaiting) {
     loadingIcon->setWaiting(isWaiting);
     ball->node().setActive(!isWaiting);
@@ -56,6 +60,10 @@ void SplashController::update() {
         percentLabel->setText(std::to_string(int(now)) + "%");
     };
     fillTween = tween(this, shownPercent, percent, fillTime, fill).ease(Ease::inOutCubic).onRealTime();
+}
+
+void SplashController::lateUpdate() {
+    if (frames <= framesUnseen && frames++ == framesUnseen) canvasGroup->setAlpha(1);
 }
 
 void SplashController::remove() {

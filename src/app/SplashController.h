@@ -10,6 +10,7 @@ class SplashController : public Component {
 public:
     static constexpr float STARTUP_INITIALIZER_PERCENT = 20, POST_DLC_PERCENT = 75;
     static constexpr Seconds fillTime = 0.5s, fadeTime = 0.3s;
+    static constexpr int framesUnseen = 3;  // in which its pictures and texts arrive
 
     Ref<BarLook> loadingIcon;
     Ref<Element> ball;  // rolls ahead of the stripes
@@ -22,12 +23,14 @@ public:
 
     void created() override;
     void update() override;
+    void lateUpdate() override;
     static void describe(Fields<SplashController>& f);
 
 private:
     static float percentNow();
     void setWaiting(bool isWaiting);
     float currentPercent = 0, shownPercent = 0;
+    int frames = 0;
     Tween fillTween;
 };
 
