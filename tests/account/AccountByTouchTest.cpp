@@ -10,6 +10,7 @@
 #include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
@@ -131,7 +132,7 @@ struct Phone {
 };
 
 void manage(Phone& phone) {
-    phone.tap("settings");
+    if (!phone.canTap("userNameInputField")) phone.tap("settings");
     phone.tapText("settings", "manage-account");
 }
 
@@ -184,6 +185,35 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
     for (Phone* phone : {&old, &other}) EXPECT_FALSE(log.contains(phone->token()));
 }
 
+TEST(AccountByTouch, AnExpiredCodeLeadsToANewNumber) {
+    GameServer server;
+    Phone phone(server);
+    manage(phone);
+    phone.tapText("settings", "secured-button");
+    for (bool isExpired : {true, false}) {
+        phone.write("phoneNumberInputField", "2079460000");
+        phone.tap("submitBtn");
+        if (!isExpired) continue;
+        getService<AuthServiceApi>().getUserAccountVerificationStatus()->expireTime = TimeUtil::now() - 1s;
+        phone.tap("noCodeReceivedBtn");
+        phone.tap("enterNewNumberBtn");
+        EXPECT_FALSE(phone.canTap("codeInputField"));
+    }
+    phone.write("codeInputField", phone.code());
+    phone.tap("submitBtn");
+    phone.press(Key::Back);  // closes the good news, and with it what led there
+    EXPECT_TRUE(phone.isSecured());
+    EXPECT_FALSE(phone.canTap("codeInputField"));
+    EXPECT_TRUE(phone.canTap("userNameInputField"));
+
+    // Who takes the number away again is asked, and the flag stands for leaving it.
+    manage(phone);
+    phone.tapText("auth", "unlink-phone-title");
+    phone.tap("flagButton");
+    EXPECT_TRUE(phone.isSecured());
+    EXPECT_TRUE(phone.canTap("userNameInputField"));
+}
+
 TEST(AccountByTouch, ANameIsRefusedOrTaken) {
     GameServer server;
     Phone phone(server);
@@ -201,7 +231,7 @@ TEST(AccountByTouch, ANameIsRefusedOrTaken) {
                                     {"Bernhardine von Hohenstein", "invalid-name.long"}}) {
         writeName(name);
         EXPECT_TRUE(phone.shows("settings", complaint)) << name;
-        phone.tapText("common", "ok");
+        phone.press(Key::Back);  // closes it, like OK
         EXPECT_EQ(phone.textOf("userNameInputField"), first);
         EXPECT_EQ(phone.user()->username, first);
     }

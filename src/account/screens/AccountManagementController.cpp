@@ -35,10 +35,6 @@ public:
         answers.push_back(std::move(then));
         return *this;
     }
-    Question& rejectButton(std::string label) {
-        modal->addButton(std::move(label), ActionType::REJECT);
-        return *this;
-    }
     void ask() {
         UIManager::instance()->openGenericPopup(modal).then(
             detached([answers = answers](const std::optional<std::string>& answer) {
@@ -131,8 +127,9 @@ void AccountManagementController::openUnlinkPopup() const {
             })
             .catchError([] { alert("unlink-phone-body-failed"); });
     };
+    // The number may be all that leads back to the account: "No" comes first, and has the flag.
     Question(text("unlink-phone-title"), text("unlink-phone-body-v2"))
-        .rejectButton(translate("common", "no"))
+        .button(translate("common", "no"), [] {})
         .button(translate("common", "yes"), unlink)
         .ask();
 }
