@@ -11,7 +11,8 @@
 #include "ui/views/InputLocks.h"
 
 // The whole start, again and again, with one thing going wrong each time. `START_RUNS=all ./test StartRuns` leaves out
-// none of its messages and restarts a hundred times; otherwise it is every third and a fifth of them.
+// none of its messages, restarts a hundred times and plays fifty rounds; otherwise it is every third and a part of
+// them.
 using namespace Game;
 
 namespace {
@@ -146,7 +147,7 @@ TEST_F(StartRunsTest, RoundAfterRoundLeavesNothingBehind) {
     GameStart start(server, device("rounds"));
     start.begin();
     int nodes = 0;
-    for (int round = 0; round < 8; ++round) {
+    for (int round = 0; round < (isThorough ? 50 : 8); ++round) {
         ASSERT_TRUE(start.playsTheHole()) << round;
         start.world.part<Preferences>().set("lastPlayedHole", "heron/3");  // the same one again
         FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
