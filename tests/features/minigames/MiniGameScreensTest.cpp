@@ -1,5 +1,6 @@
 #include "../../app/GameStart.h"
 #include "account/UserServiceApi.h"
+#include "engine/input/Input.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamePlay.h"
 #include "features/store/OpenMysteryRewards.h"
@@ -46,6 +47,12 @@ TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
     ASSERT_TRUE(shows(LayerType::Screen, BlueprintPaths::MiniGamesScreen));
     EXPECT_EQ(text(LayerType::Screen, "courseLabel"), "Heron Lake");
     ASSERT_TRUE(start.press(LayerType::Screen, "backButton"));
+    EXPECT_TRUE(start.reachesTheMenu());
+
+    ASSERT_TRUE(start.press(LayerType::Screen, "miniGames"));
+    ASSERT_TRUE(shows(LayerType::Screen, BlueprintPaths::MiniGamesScreen));
+    for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
+        start.world.part<Input>().push({.kind = kind, .key = Key::Back});
     EXPECT_TRUE(start.reachesTheMenu());
 }
 

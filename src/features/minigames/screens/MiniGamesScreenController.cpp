@@ -99,5 +99,8 @@ void MiniGamesScreenController::showGames() {
 void MiniGamesScreenController::goBack() {
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
 }
-
+Promise<> MiniGamesScreenController::onBackButton() {
+    goBack();
+    return Promise<>::resolved();
+}
 }

@@ -32,6 +32,7 @@ private:
 class MiniGamesScreenController : public UIScreen {
 public:
     void goBack();
+    Promise<> onBackButton() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<MiniGamesScreenController>& f);
 
