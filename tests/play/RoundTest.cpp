@@ -4,6 +4,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
 #include "engine/random/Random.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/text/PlainText.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
@@ -57,6 +58,7 @@ TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
     const int step = wish ? std::atoi(wish) : 240;
     for (What what : {What::Focus, What::Pause, What::SecondFinger, What::Leave}) {
         TouchedRound round;
+        Blueprint::load(round.world, "Common/Sounds")->instantiate();
         ASSERT_TRUE(round.enter(par5));
         for (int at = 5 + int(what) * step / 4;; at += step) {
             SCOPED_TRACE("interrupted by " + std::to_string(int(what)) + " in frame " + std::to_string(at));
@@ -99,6 +101,9 @@ TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
                 EXPECT_FALSE(round.mode());
                 EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
                 EXPECT_FALSE(GolfCameraManager::instance()->CurrentSequence());
+                for (AudioSource* source : round.world.findAll<AudioSource>())
+                    if (source->isPlaying() && source->isLooping())
+                        EXPECT_TRUE(source->clipName().path.starts_with("music/")) << source->clipName().path;
                 ASSERT_TRUE(round.enter(par5));
             }
             EXPECT_FALSE(round.world.part<InputLocks>().isLocked());
@@ -152,6 +157,7 @@ struct RandomRound : TouchedRound {
     bool holeOut() {
         for (int i = 0; i < 5 && !isHoled(); ++i) {
             mode()->placeGolferAtPosition(mode()->getGolfer()->ball->holePosition + Vec3(1, 0, 0));
+            run(0.5);  // the interface of before goes
             if (runUntil([&] { return finger.canPutt(); })) playShot();
         }
         return isHoled();

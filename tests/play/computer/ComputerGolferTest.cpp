@@ -186,12 +186,16 @@ TEST(ComputerGolfer, DisturbsNobodyWhileHeThinks) {
     EXPECT_EQ(flight(true), flight(false));
 }
 
+// THOUGHT_STEP=10 ./test ComputerGolfer.Stopped tries every tenth frame.
 TEST(ComputerGolfer, StoppedAtAnyMomentNothingOfHimIsLeft) {
     enum Way { Stopped, HoleGone, GolferGone, Paused };
+    const char* wish = std::getenv("THOUGHT_STEP");
+    const int step = wish ? std::atoi(wish) : 50;
     for (const Way way : {Stopped, HoleGone, GolferGone, Paused}) {
         ComputerHole golf({"whisper", 1});
         const std::size_t nodes = golf.player->node().children().size();
-        for (int frames = 0; frames < 120; frames += 10) {
+        bool isOver = false;  // he had answered before he was disturbed
+        for (int frames = 0; !isOver; frames += step) {
             golf.teeUp();
             int answers = 0;
             auto count = [&](const Shots&) { ++answers; };
@@ -199,8 +203,9 @@ TEST(ComputerGolfer, StoppedAtAnyMomentNothingOfHimIsLeft) {
                                            count);
             for (int i = 0; i < frames; ++i) golf.world.frame();
             const int before = answers;
+            isOver = before > 0;
             if (way == Stopped) golf.computer->stopPlayingHole();
-            if (way == HoleGone) golf.load("whisper", 1 + frames / 10 % 2);
+            if (way == HoleGone) golf.load("whisper", 1 + frames / step % 2);
             if (way == GolferGone) golf.computer->destroy();
             if (way == Paused) {
                 golf.world.pause(true);
@@ -222,14 +227,19 @@ TEST(ComputerGolfer, TakesHisTimeForAShotAndMissesWhenHeMust) {
     golf.teeUp();
     struct Told : Object {
         int taken = 0, complete = 0;
+        float wind = 0;
         bool isSunk = false;
     } told;
-    eventBus().Subscribe<GolferTookShotEvent>(&told, [&](const auto&) { ++told.taken; });
+    eventBus().Subscribe<GolferTookShotEvent>(&told, [&](const auto& event) {
+        ++told.taken;
+        told.wind = event.golfer->shotSetupData->wind->speed;
+    });
     eventBus().Subscribe<GolfersBallSimCompleteEvent>(&told, [&](const auto& event) {
         ++told.complete;
         told.isSunk = event.golfer->ball->ballSimulation->isSunk();
     });
     const Vec3 cup = golf.player->ball->holePosition;
+    constexpr float windSpeed = 0.2f;
     struct Case {
         Rules rule;
         bool mayDrop;
@@ -240,11 +250,18 @@ TEST(ComputerGolfer, TakesHisTimeForAShotAndMissesWhenHeMust) {
         told.taken = told.complete = 0;
         auto context = golf.context(each.rule, -1, -1, -1);
         context->thinkingDelay = 3;
+        context->windForShotDelegate = [] {
+            Wind wind;
+            wind.setAngle(90, engine::forward);
+            wind.setSpeed(windSpeed);
+            return wind;
+        };
         const auto taken = golf.computer->takeShotWhenReady(*context);
         const int frames = golf.framesUntil([&] { return !taken.isPending(); });
         EXPECT_GE(frames, 3 * 60 - 5);
         golf.framesUntil([&] { return told.complete > 0; });
         EXPECT_EQ(told.taken, 1) << enumText(each.rule);
+        EXPECT_FLOAT_EQ(told.wind, windSpeed) << "he feels it, too";
         EXPECT_EQ(told.complete, 1);
         if (!each.mayDrop) EXPECT_FALSE(told.isSunk) << enumText(each.rule);
         if (each.rule == Rules::NONE) EXPECT_TRUE(told.isSunk);
@@ -256,6 +273,37 @@ TEST(ComputerGolfer, TakesHisTimeForAShotAndMissesWhenHeMust) {
     for (int i = 0; i < 20 * 60; ++i) golf.world.frame();
     EXPECT_TRUE(taken.isPending());
     EXPECT_EQ(told.taken, 1);
+}
+
+TEST(ComputerGolfer, ANewThoughtSilencesTheOneBefore) {
+    ComputerHole golf({"whisper", 3});
+    golf.teeUp();
+    std::string answers;
+    auto ask = [&](const char* name) {
+        auto answer = [&answers, name](const auto&) { answers += name; };
+        golf.computer->simulateToDistance(*golf.context(ShotContext::AiRules::DESIRED_DISTANCE, -1, 8, 13), answer,
+                                          answer);
+    };
+    ask("first ");
+    for (int i = 0; i < 10; ++i) golf.world.frame();
+    ask("second ");
+    golf.framesUntil([&] { return false; }, 300);
+    EXPECT_EQ(answers, "second ");
+}
+
+// With nothing but a putter, no search finds anything off the green.
+TEST(ComputerGolfer, PlaysOnWhereNoShotIsToBeFound) {
+    ComputerHole golf({"whisper", 3});
+    Inventory few = PlayedHole::beginnersBag();
+    few.bags[0].selectedClubIds = {"putter_1"};
+    golf.player->clubBag = ClubFactory::createClubBag(few, *golf.player);
+    golf.teeUp();
+    std::optional<Shots> played;
+    auto answer = [&](const Shots& shots) { played = shots; };
+    golf.computer->simulateToScore(golf.context(ShotContext::AiRules::DESIRED_STROKES, 4, -1, -1), answer, answer);
+    EXPECT_LE(golf.framesUntil([&] { return played.has_value(); }, 3000), 2000);
+    ASSERT_TRUE(played);
+    EXPECT_FALSE(played->empty());
 }
 
 INSTANTIATE_TEST_SUITE_P(Holes, ComputerGolfer, testing::ValuesIn(allHoles), [](const auto& info) {
