@@ -41,7 +41,7 @@ private:
 };
 
 // Somebody who tries to reach too far.
-void aimBeyondReach(TouchedRound& round, RoundAlbum& photos) {
+void aimBeyondReach(TouchedRound& round, RoundAlbum& album) {
     Finger& finger = round.finger;
     const Vec3 ball = round.mode()->getGolfer()->ball->position(), aim = TargetAimer::current()->Position();
     auto moveTo = [&](InputKind kind, const Vec3& place) {
@@ -51,11 +51,10 @@ void aimBeyondReach(TouchedRound& round, RoundAlbum& photos) {
     moveTo(InputKind::PointerDown, aim);
     for (int i = 1; i <= 10; ++i) moveTo(InputKind::PointerMove, aim + (aim - ball) * (0.015f * float(i)));
     finger.wait(20);
-    photos.take("beyond");
+    album.take("beyond");
     moveTo(InputKind::PointerMove, aim);
     moveTo(InputKind::PointerUp, aim);
 }
-
 }
 
 int renderRound(const std::vector<std::string>& words) {
@@ -71,7 +70,7 @@ int renderRound(const std::vector<std::string>& words) {
             .width = order.width, .height = order.height, .window = GraphicsDevice::Settings::Window::Hidden}));
     useTexts(round.world, order.language);
     const CourseHole hole{words[0].c_str(), std::atoi(words[1].c_str())};
-    RoundAlbum photos(round, order.picture);
+    RoundAlbum album(round, order.picture);
     if (!round.enter({hole.course, hole.number, hole.par()})) throw std::runtime_error("there is no such hole");
 
     int flying = 0, resting = 0;  // frames
@@ -80,18 +79,23 @@ int renderRound(const std::vector<std::string>& words) {
         const bool isMoving = ball.isBallInMotion();
         flying = isMoving ? flying + 1 : 0;
         resting = isMoving ? 0 : resting + 1;
-        if (flying == 100 && !ball.shotSetupData->IsPutting()) photos.take("flight");
-        if (resting == 60 && round.launches) photos.take(ball.shotResultsData->isBallInCup ? "sunk" : "result");
+        if (flying == 100 && !ball.shotSetupData->IsPutting()) album.take("flight");
+        if (resting == 60 && round.launches) album.take(ball.shotResultsData->isBallInCup ? "sunk" : "result");
     };
-    for (int shot = 0; shot < 10 && round.waitForTurn() && !round.isHoled(); ++shot) {
-        round.finger.wait(30);  // until all has come in
+    // A tee shot, then putts from twelve feet.
+    const Vec3 tee = round.mode()->getGolfer()->ball->position();
+    for (int shot = 0; shot < 6 && round.waitForTurn() && !round.isHoled(); ++shot) {
+        const Vec3 cup = round.mode()->getGolfer()->ball->holePosition;
+        if (shot == 1)
+            round.mode()->placeGolferAtPosition(cup + normalized(Vec3(tee.x - cup.x, 0, tee.z - cup.z)) * 12.0f);
+        round.finger.wait(60);  // until all has come in
         if (round.finger.canAim()) {
-            photos.take("aim");
-            aimBeyondReach(round, photos);
+            album.take("aim");
+            aimBeyondReach(round, album);
         }
         const bool isPutt = round.finger.canPutt();
-        if (isPutt) photos.take("putt");
-        round.finger.beforeLettingGo = [&] { photos.take(isPutt ? "line" : "swing"); };
+        if (isPutt) album.take("putt");
+        round.finger.beforeLettingGo = [&] { album.take(isPutt ? "line" : "swing"); };
         round.playShot();
     }
     return 0;

@@ -234,6 +234,7 @@ void GolfGameModeBaseDriver::gotoBallFlightState() {
 }
 
 void GolfGameModeBaseDriver::placeGolferAtPosition(const Vec3& position) {
+    golfer->ball->shotResultsData = std::make_shared<ShotResultsDataModel>();  // a lost ball would go back
     golfer->ball->placeBallAtPosition(position);
     golfer->ball->enableShadow(true);
     golfer->shotSetupData->IsTeeShot = false;
