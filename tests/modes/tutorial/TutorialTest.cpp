@@ -4,6 +4,7 @@
 #include "engine/files/Content.h"
 #include "features/progression/FtueServiceApi.h"
 #include "modes/tutorial/Newcomer.h"
+#include "modes/tutorial/TutorialGameModeController.h"
 #include "play/states/BallFlightState.h"
 
 using namespace Game;
@@ -39,11 +40,16 @@ TEST_F(TutorialTest, WhoFollowsTheHandHolesOutWithinNinetySeconds) {
     Ball::events().onBallLaunch.subscribe(&listener, [&](Ball&) {
         if (!inTheAir) inTheAir = start.world.time.real;
     });
+    std::optional<engine::Vec3> rest;
+    Ball::events().onBallStopped.subscribe(&listener, [&](Ball& ball) {
+        if (!rest) rest = ball.position();
+    });
     ASSERT_TRUE(player.playsUntil([] { return Newcomer::isBallInCup(); }));
     const double inTheCup = start.world.time.real;
     ASSERT_TRUE(inTheAir);
     EXPECT_LT(*inTheAir, 30);
     EXPECT_LT(inTheCup, 90);
+    EXPECT_LT(glm::distance(*rest, TutorialGameModeController::ballPosWhenPutting), 2) << "his shot is taken from him";
     RecordProperty("inTheAir", std::to_string(*inTheAir));
     RecordProperty("inTheCup", std::to_string(inTheCup));
     for (auto& url : server.asked) EXPECT_EQ(url.find("/courses/"), url.npos) << url;

@@ -1,16 +1,16 @@
 #include <gtest/gtest.h>
 
-#include "PlayedHole.h"
+#include "../../play/PlayedHole.h"
 #include "engine/math/Functions.h"
 #include "engine/random/Random.h"
+#include "modes/tutorial/TutorialGameModeController.h"
 #include "physics/course/GolfTee.h"
 
 using namespace Game;
 
 namespace {
 
-// Where whoever plays for the first time putts from, however his tee shot has gone. The mode knows this place.
-const Vec3 puttPlace{-229.1f, 29.1f, 296};
+constexpr Vec3 puttPlace = TutorialGameModeController::ballPosWhenPutting;  // however the tee shot has gone
 
 float apart(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
