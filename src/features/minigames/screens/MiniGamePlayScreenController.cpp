@@ -15,8 +15,19 @@ const ComponentClass<MiniGameRing> miniGameRingClass("MiniGameRing");
 const ComponentClass<MiniGamePlayScreenController> miniGamePlayScreenClass("MiniGamePlayScreenController");
 
 constexpr Seconds beforeTick = 1s, tickTime = 0.3s;
-constexpr float thinLine = 3, boldLine = 7;  // units
+constexpr float thinLine = 3, boldLine = 8;  // units
 
+// As the rings on the ground are painted: by the bag that they win.
+Color colorOf(const std::optional<BagRewardPreview::RewardDefn>& reward) {
+    if (!reward || !reward->clubDefn) return Palette::ink;
+    switch (reward->clubDefn->bagType) {
+        case BagType::bronze: return Color::rgb(0xB0744A);
+        case BagType::silver: return Color::rgb(0x8C9A97);
+        case BagType::gold: return Palette::brass;
+        case BagType::platinum: return Palette::heather;
+        default: return Palette::ink;
+    }
+}
 }
 
 void MiniGameRing::describe(Fields<MiniGameRing>& f) {
@@ -31,7 +42,7 @@ void MiniGameRing::show(int ring, int rings, const std::optional<BagRewardPrevie
     for (int i = 0; i < int(circles.size()); ++i) {
         Face& circle = *circles[std::size_t(i)];
         circle.node().setActive(i < rings);
-        circle.setOutline(i == ring ? boldLine : thinLine, i == ring ? Palette::ink : Palette::pebble);
+        circle.setOutline(i == ring ? boldLine : thinLine, i == ring ? colorOf(reward) : Palette::sand);
     }
     rewards->node().setActive(reward.has_value());
     noRewardFound->setActive(!reward);
