@@ -121,7 +121,8 @@ void TutorialGameModeController::strike() {
     ++shotNumber;
     const bool isSwing = gameStateMgr->getCurrentState() == aimSwingState.get();
     gotoBallFlightState();
-    if (isSwing && ballFlightState->shotQuality() == SwingShotType::NORMAL) advise(translate("ftue", "advice.needle"));
+    if (isSwing && ballFlightState->shotQuality() == SwingShotType::NORMAL)
+        advise(translate("ftue", "advice.swing"), "Golf_UI_FTUE_Neutral");  // it reaches the green all the same
 }
 
 void TutorialGameModeController::handleOnBallStopped(Ball& ball) {
@@ -166,12 +167,13 @@ void TutorialGameModeController::adviseOnPutt() {
     advise(isShort       ? translate("game", "tutorial.putt-again")
            : isFast      ? translate("game", "tutorial.putt-too-hard")
            : wasStraight ? translate("ftue", "advice.beside")
-                         : translate("ftue", "advice.needle"));
+                         : translate("ftue", "advice.needle"),
+           "Golf_UI_FTUE_Negative");
 }
 
-void TutorialGameModeController::advise(const std::string& text) {
+void TutorialGameModeController::advise(const std::string& text, const std::string& sound) {
     adviceBox->setBodyText(text);
+    adviceBox->onEnterSFXClip = sound;
     adviceBox->show();
 }
-
 }

@@ -38,7 +38,7 @@ private:
     void initAimer();
     void strike();
     void adviseOnPutt();
-    void advise(const std::string& text);
+    void advise(const std::string& text, const std::string& sound);
     void endShot();
     void endHole();
     void exitTutorial();

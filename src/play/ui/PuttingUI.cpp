@@ -60,6 +60,7 @@ void PuttingUI::onExitState() {
 void PuttingUI::pullBegan() {
     puttingTutorialController->currentPower = currentPull.power;
     puttingTutorialController->setState(isTutorialMode ? PuttingTutorialState::DRAG_BALL : PuttingTutorialState::NONE);
+    if (isTutorialMode) puttingTutorialController->setBallHeld(true);
     SlingshotUI::pullBegan();
 }
 
@@ -125,7 +126,8 @@ void PuttingUI::waitForFinger() {
     if (inReplayMode) return;
     if (isTutorialMode) {
         puttingTutorialController->showWay(wayIntoCup());
-        return puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
+        puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
+        return puttingTutorialController->setBallHeld(false);
     }
     dragHintTween = callLater(this, hintTime, [this] { puttingTutorialController->toggleDragHint(true); }).onRealTime();
 }

@@ -19,7 +19,17 @@ void ShotTutorial::showWay(const Vec2& way) {
     Element::on(releaseHereGroup->node()).setAnchoredPosition(way);
 }
 
+void ShotTutorial::setBallHeld(bool isHeld) {
+    constexpr Seconds fadeOutTime{0.1};
+    isBallHeld = isHeld;
+    if (isHeld)
+        disappear(handAnimationGroup, fadeOutTime);
+    else
+        appear(handAnimationGroup);
+}
+
 void ShotTutorial::appear(const Ref<CanvasGroup>& sign) {
+    if (isBallHeld && sign == handAnimationGroup) return;
     sign->node().setActive(true);
     sign->fadeTo(1, fadeInTime);
     if (sign == handAnimationGroup) moveHand();
@@ -33,7 +43,7 @@ void ShotTutorial::disappear(const Ref<CanvasGroup>& sign, Seconds duration) {
 
 void ShotTutorial::moveHand() {
     handTween.kill();
-    if (world().part<MotionSetting>().isReduced()) return;
+    if (world().part<MotionSetting>().isReduced()) return hand->setAnchoredPosition(handWay);
     handTween = tween(hand.get(), Vec2(0), handWay, handTime,
                       [this](Vec2 way) {
                           hand->setAnchoredPosition(way);

@@ -12,6 +12,7 @@ public:
 
     // How the ball is to be pulled: there goes the hand, and there is the sign where to let go.
     void showWay(const Vec2& way);
+    void setBallHeld(bool isHeld);  // by the player's own hand: then the other one is in its way
 
     static void describe(Fields<ShotTutorial>& f);
 
@@ -32,6 +33,7 @@ protected:
 
 private:
     void moveHand();
+    bool isBallHeld = false;
     Tween handTween;
 };
 

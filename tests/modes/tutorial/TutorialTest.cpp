@@ -1,6 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
 #include "core/text/Translation.h"
+#include "engine/device/Device.h"
 #include "engine/files/Content.h"
 #include "features/progression/FtueServiceApi.h"
 #include "modes/tutorial/Newcomer.h"
@@ -89,7 +90,7 @@ TEST_F(TutorialTest, EachMistakeIsAnsweredAtOnce) {
     player.pull(swing, {0, -500});
     const engine::Node& needle = player.seen(swing, "needle")->node();
     ASSERT_TRUE(start.runUntil([&] { return std::abs(std::remainder(needle.localAngles().z, 360.0f)) > 30; }, 5));
-    EXPECT_EQ(answerTo([&] { player.finger.letGo(); }), translate("ftue", "advice.needle"));
+    EXPECT_EQ(answerTo([&] { player.finger.letGo(); }), translate("ftue", "advice.swing"));
 
     for (auto& [turn, length, file, answer] : {std::tuple(0.0f, 1.6f, "game", "tutorial.putt-too-hard"),
                                                {0.0f, 0.75f, "game", "tutorial.putt-again"},
@@ -104,6 +105,46 @@ TEST_F(TutorialTest, EachMistakeIsAnsweredAtOnce) {
     }
     ASSERT_TRUE(player.playsUntil([] { return Newcomer::isBallInCup(); }));
     EXPECT_LT(start.world.time.real, 180);
+    RecordProperty("inTheCup", std::to_string(start.world.time.real));
+}
+
+// On a short screen, a long one and a tablet, each in another language.
+TEST_F(TutorialTest, NoBoxCoversWhatItIsAbout) {
+    struct Phone final : engine::Device {
+        Phone(int width, int height, std::string words)
+            : size{.width = width, .height = height}, words(std::move(words)) {}
+        Screen screen() const override { return size; }
+        std::string language() const override { return words; }
+        Screen size;
+        std::string words;
+    };
+    for (auto& device : {std::make_shared<Phone>(1080, 1920, "de"), std::make_shared<Phone>(1080, 2400, "ja"),
+                         std::make_shared<Phone>(1536, 2048, "en")}) {
+        SCOPED_TRACE(device->words);
+        Newcomer player(server, phone / device->words, device);
+        player.begin();
+        std::set<std::string> covered;
+        const auto look = [&] {
+            const Ball* ball = Newcomer::ball();
+            if (!player.start.isPlaying() || !ball || !ball->node().isActiveInTree()) return;
+            for (const TutorialBox* box : player.start.world.findAll<TutorialBox>()) {
+                if (!box->node().findAbove<UIView>()->isShowing) continue;  // it fades while the ball takes off
+                const engine::Element& element = engine::Element::on(box->node());
+                const engine::Rect place = element.worldRect();
+                const auto covers = [&](Vec2 pixels) { return place.contains(element.canvas()->fromPixels(pixels)); };
+                if (covers(player.finger.pixelsOf(ball->position()))) covered.insert("ball: " + player.box());
+                if (ball->distanceToHole() < 30 && covers(player.finger.pixelsOf(ball->holePosition)))
+                    covered.insert("cup: " + player.box());
+                for (const BallPullUI* meter : player.start.world.findAll<BallPullUI>())
+                    for (const char* name : {"hand", "ball"})
+                        if (const auto* sign = player.seen(*meter, name);
+                            sign && place.contains(sign->worldRect().center()))
+                            covered.insert(name + (": " + player.box()));
+            }
+        };
+        EXPECT_TRUE(player.playsUntil([&] { return look(), Newcomer::isBallInCup(); }));
+        EXPECT_EQ(covered, std::set<std::string>());
+    }
 }
 
 TEST_F(TutorialTest, NothingThatAPhoneDoesEndsIt) {
