@@ -158,7 +158,9 @@ SnapshotList ShotReplayDataModel::writtenCollisions() const {
         }
         return copied;
     };
-    reducedSnapshots = reduceSnapshots(copyOf(snapshots));
+    // One that was read holds nothing else: written again it is the same text, by which the server knows it.
+    const SnapshotList all = copyOf(snapshots);
+    reducedSnapshots = reducedSnapshots.size() == all.size() ? all : reduceSnapshots(all);
     setpvals(reducedSnapshots, matchId);
     SnapshotList written = copyOf(collisions);
     setpvals(written, matchId);
@@ -170,7 +172,13 @@ SnapshotList ShotReplayDataModel::writtenSnapshots() const {
     return reducedSnapshots;
 }
 
+// Collisions stand in both lists, as they did when they were recorded.
 void ShotReplayDataModel::afterRead() {
+    auto collision = collisions.begin();
+    for (auto& snapshot : reducedSnapshots)
+        if (collision != collisions.end() && snapshot->type == SnapshotType::Collision &&
+            snapshot->time == (*collision)->time)
+            snapshot = *collision++;
     snapshots = reducedSnapshots;
     snapshotTimes.clear();
     for (auto& snapshot : snapshots) snapshotTimes.push_back(snapshot->time);

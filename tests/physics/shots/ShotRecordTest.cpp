@@ -66,6 +66,7 @@ TEST(ShotRecord, TravelsWithTheMomentsThatMatter) {
     EXPECT_EQ(received.snapshotCount(), int(reduced.size()));
     EXPECT_EQ(received.getCollisionCount(), 2);
     EXPECT_EQ(received.matchId, "match-7");
+    EXPECT_EQ(writeJson(received), written[0]) << "sent again by a later run, it is known by its text";
     EXPECT_EQ(received.getPositionAtTime(5.05f).z, record.getPositionAtTime(5.05f).z);
     // A changed record shows: each moment is marked by the one before it.
     record.collisions[0]->position.x += 1;
