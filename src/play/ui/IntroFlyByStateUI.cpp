@@ -12,7 +12,7 @@ const ComponentClass<LoadingHoleStateUI> loadingHoleStateUIClass("LoadingHoleSta
 constexpr Seconds captionTime = 3s, moveTime = 0.3s, fadeTime = 0.15s;
 
 void showPicture(WebImage& image, const std::string& url) {
-    image.setImageUrl(url)
+    image.setImageWithDownloadSupport(url, url, url)
         .then(&image, [&image] { image.node().setActive(true); })
         .catchError([](const Failure&) {});  // without a picture its place stays empty
 }
