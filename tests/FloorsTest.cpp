@@ -33,6 +33,7 @@ const std::set<std::string> openToAll = {
     "features/minigames/MiniGameShots.h",
     "features/minigames/MiniGamesServiceApi.h",
     "features/minigames/MiniGamesUserData.h",
+    "features/minigames/PreLuckyShotPlayText.h",
     "features/progression/FtueServiceApi.h",
     "features/progression/RewardSeasonServiceApi.h",
     "features/replay/ReplayServiceApi.h",

@@ -1,0 +1,235 @@
+#include "../../app/GameStart.h"
+#include "../../play/Finger.h"
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/services/ServiceLocator.h"
+#include "features/minigames/LuckyShotServiceApi.h"
+#include "features/minigames/LuckyShotUserData.h"
+#include "modes/minigames/LuckyShotGameModeController.h"
+#include "modes/minigames/LuckyShotRingsController.h"
+#include "play/input/TargetAimer.h"
+#include "play/modes/GameModeManager.h"
+#include "play/states/GameStateManager.h"
+
+using namespace Game;
+
+namespace {
+
+int wished(const char* variable, int usual) {
+    const char* wish = std::getenv(variable);
+    return wish ? std::atoi(wish) : usual;
+}
+
+// The lucky shot of the whole game on the local server, played by touches.
+struct LuckyShotVisit {
+    StartServer& server;
+    GameStart start{server, server.disk.part<engine::DataFolder>().at("player")};
+    Finger finger{start.world, [this] { start.world.frame(); }};
+
+    explicit LuckyShotVisit(StartServer& server) : server(server) { start.begin(); }
+
+    bool enter() {
+        if (!start.reachesTheMenu()) return false;
+        FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode);
+        return start.runUntil([this] { return isBetweenShots() || finger.canAim(); });
+    }
+    bool isBetweenShots() const {
+        auto* screen = start.shown(LayerType::Screen);
+        return screen && screen->path == BlueprintPaths::MiniGamePlayScreen && start.isPlaying() &&
+               !UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    }
+    // Aimed as the game proposes it, or where the finger drags the rings to.
+    bool launch(std::optional<Vec3> aim = {}) {
+        if (!finger.canAim() && !start.press(LayerType::Screen, "playButton")) return false;
+        if (!start.runUntil([this] { return finger.canAim(); })) return false;
+        if (aim) dragAimTo(*aim);
+        finger.shoot();
+        if (!start.runUntil([this] { return finger.canSwing(); })) return false;
+        finger.swing();
+        return true;
+    }
+    void dragAimTo(const Vec3& place) {
+        auto pixels = [this](const Vec3& point) {
+            const Vec3 seen = GolfCameraManager::instance()->CurrentCamera()->toScreen(point);
+            return Vec2(seen.x, start.world.part<Scenery>().screenSize().y - seen.y);
+        };
+        for (int drag = 0; drag < 3; ++drag) {  // the view goes along
+            const Vec2 from = pixels(TargetAimer::current()->Position()), to = pixels(place);
+            finger.touch(InputKind::PointerDown, from);
+            for (int i = 1; i <= 10; ++i) {
+                finger.wait(1);
+                finger.touch(InputKind::PointerMove, glm::mix(from, to, float(i) / 10));
+            }
+            finger.wait(1);
+            finger.touch(InputKind::PointerUp, to);
+            finger.wait(30);
+        }
+    }
+    // Through message and reward to the next turn.
+    bool goesOn() {
+        return start.runUntil([this] {
+            if (start.shown(LayerType::Popups) && start.isFree()) start.press(LayerType::Popups, "next");
+            return isBetweenShots();
+        });
+    }
+
+    User& user() { return *getService<UserServiceApi>().getUser(); }
+    LuckyShotUserData& state() { return *user().luckyShotUserData; }
+    ServerPlayer& onServer() { return server.server->player(user().id); }
+    std::int64_t promised(int ring, MiniGameShotType type) {
+        for (auto& row : getService<LuckyShotServiceApi>().getRewards())
+            if (row.ringIndex == ring && row.shotType == type) return row.rewardDefn.coins;
+        return -1;
+    }
+    LuckyShotGameModeController* mode() {
+        return dynamic_cast<LuckyShotGameModeController*>(GameModeManager::getCurrentGameMode());
+    }
+    LuckyShotRingsController& rings() { return *start.world.find<LuckyShotRingsController>(); }
+    int countNodes() {
+        int count = 0;
+        auto add = [&](auto& self, const Node& node) -> void {
+            ++count;
+            for (const Node* child : node.children()) self(self, *child);
+        };
+        for (const Node* root : start.world.roots()) add(add, *root);
+        return count;
+    }
+};
+
+// With the hole of the event.
+struct LuckyShotPlay : testing::Test {
+    StartServer server;
+    LuckyShotPlay() {
+        namespace fs = std::filesystem;
+        for (auto& file : fs::recursive_directory_iterator("build/content")) {
+            const std::string path = fs::relative(file, "build/content").string();
+            const bool isOfHole = path.find("hole-07") != path.npos || path.find("Hole07") != path.npos;
+            if (file.is_regular_file() && isOfHole && path.find("heron") != path.npos)
+                server.made.write(path, *engine::Folder("build/content").read(path));
+        }
+        server.restart();
+    }
+};
+
+}
+
+// What the play screen promises for a ring is what the wallet gets, and only rings on the board pay. When all are won
+// the board is full again. Who learns from his last shot gets them all, from the inside out. LUCKY_SHOTS=50 plays
+// longer.
+TEST_F(LuckyShotPlay, EachRingPaysWhatTheScreenPromises) {
+    LuckyShotVisit visit(server);
+    ASSERT_TRUE(visit.enter());
+    visit.onServer().change<User>().luckyShotUserData->freeShotsRemaining = 20;
+    visit.onServer().change<User>().luckyShotUserData->paidShotsRemaining = 100;
+    const auto& config = getService<LuckyShotServiceApi>().getCurrentLuckyShotEventData()->config;
+    const Ball& ball = *visit.mode()->getGolfer()->ball;
+    const Vec3 pin = ball.holePosition;
+    const int none = int(config.ringRadii.size());
+    std::string story;
+    std::vector<int> hits(std::size_t(none + 1));
+    Vec3 aim = pin;
+    for (int shot = 0; shot < wished("LUCKY_SHOTS", 8); ++shot) {
+        const auto wonBefore = visit.state().targetIndexesAchieved;
+        const auto type = visit.state().freeShotsRemaining > 0 ? MiniGameShotType::free : MiniGameShotType::paid;
+        const auto coins = visit.user().globalProgress->virtualCoins;
+        const int left = visit.state().shotsRemaining();
+        ASSERT_TRUE(visit.launch(aim)) << story;
+        ASSERT_TRUE(visit.goesOn()) << story << GameStateManager::instance()->getCurrentState()->text();
+
+        const Vec3 off = ball.shotResultsData->stopPosition - pin;
+        const float far = glm::length(Vec2(off.x, off.z));
+        int ring = 0;
+        while (ring < none && (wonBefore.contains(ring) || config.ringRadii[std::size_t(ring)] < far)) ++ring;
+        story += std::to_string(int(far)) + " ft: " + (ring < none ? "ring " + std::to_string(ring) : "none") + ", ";
+        ++hits[std::size_t(ring)];
+        EXPECT_EQ(visit.user().globalProgress->virtualCoins - coins, ring < none ? visit.promised(ring, type) : 0)
+            << story;
+        if (shot > 0) {
+            EXPECT_EQ(visit.state().shotsRemaining(), left - 1);
+        }
+        auto won = wonBefore;
+        if (ring < none) won.insert(ring);
+        if (int(won.size()) == none) won.clear();
+        EXPECT_EQ(visit.state().targetIndexesAchieved, won) << story;
+        visit.start.run(6);  // a celebration may still be under way
+        for (int i = 0; i < none; ++i) EXPECT_EQ(visit.rings().isOnBoard(i), !won.contains(i)) << i << ": " << story;
+
+        int next = 0;  // the smallest ring that is left, in the middle of its band
+        while (won.contains(next)) ++next;
+        const bool isWide = shot % 9 == 7;
+        const float wanted = isWide ? config.ringRadii.back() + 15
+                             : next == 0
+                                 ? 0
+                                 : (config.ringRadii[std::size_t(next)] + config.ringRadii[std::size_t(next - 1)]) / 2;
+        aim += (Vec3(0, 0, -wanted) - Vec3(off.x, 0, off.z)) * 0.8f;
+    }
+    if (std::getenv("LUCKY_SHOTS")) {
+        std::printf("%s\n", story.c_str());
+        for (int count : hits) EXPECT_GT(count, 0);
+    }
+}
+
+// The shot is on its way when the process dies. The next run brings its answer.
+TEST_F(LuckyShotPlay, KilledBeforeTheAnswerThePlayerLosesNothing) {
+    std::int64_t coins = 0;
+    int left = 0;
+    {
+        LuckyShotVisit visit(server);
+        ASSERT_TRUE(visit.enter());
+        coins = visit.user().globalProgress->virtualCoins;
+        left = visit.state().shotsRemaining();
+        server.server->faults.heldCommands.insert("TakeLuckyShotCommand");
+        ASSERT_TRUE(visit.launch());
+        visit.start.run(3);
+    }
+    server.server->faults.heldCommands.clear();
+    LuckyShotVisit again(server);
+    ASSERT_TRUE(again.enter());
+    EXPECT_EQ(again.state().shotsRemaining(), left - 1);
+    EXPECT_EQ(again.state().shotsTaken, 1);
+    EXPECT_GT(again.user().globalProgress->virtualCoins, coins);
+}
+
+// Whatever does not load on the way, there is a screen to go on from, and of the mode nothing stays. LUCKY_VISITS=50
+// comes more often.
+TEST_F(LuckyShotPlay, ComesAndGoesWithoutATrace) {
+    LuckyShotVisit visit(server);
+    ASSERT_TRUE(visit.start.reachesTheMenu());
+    visit.onServer().change<User>().luckyShotUserData->freeShotsRemaining = 1000;
+    const char* failing = nullptr;
+    Object listener;
+    for (LayerType type : {LayerType::Gameplay, LayerType::Screen, LayerType::Popups})
+        UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(&listener, [&](UIView* view) {
+            if (failing && view->path == failing)
+                view->addLoadDependency(Promise<>::rejected(std::runtime_error("broken")));
+        });
+    const char* const troubles[] = {nullptr, BlueprintPaths::LuckyShotGameMode, nullptr,
+                                    BlueprintPaths::MiniGamePlayScreen};
+    int nodes = 0;
+    for (int i = 0; i < wished("LUCKY_VISITS", 8); ++i) {
+        SCOPED_TRACE("visit " + std::to_string(i));
+        failing = troubles[i % std::size(troubles)];
+        if (!failing) {
+            ASSERT_TRUE(visit.enter());
+            if (i % 3 == 0) {
+                ASSERT_TRUE(visit.launch());
+            }
+            visit.start.run(float(i % 5));
+            FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+        } else {
+            FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode);
+        }
+        visit.start.run(1);
+        ASSERT_TRUE(visit.start.reachesTheMenu());
+        visit.start.run(3);
+        EXPECT_FALSE(GameModeManager::getCurrentGameMode());
+        EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
+        EXPECT_FALSE(visit.start.world.find<LuckyShotRingsController>());
+        EXPECT_FALSE(visit.user().inventory->clubs.contains("lucky_wood"));
+        EXPECT_EQ(visit.user().inventory->bags.size(), 1u);
+        if (i == 3) nodes = visit.countNodes();
+        if (i > 3) {
+            EXPECT_EQ(visit.countNodes(), nodes);
+        }
+    }
+}
