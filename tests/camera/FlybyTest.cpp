@@ -30,7 +30,7 @@ struct OneFilm : CourseAssets {
 struct FlybyTest : testing::Test {
     Links links;
     FilmedRound round{links};
-    bool isLoaded = links.load("whisper", 4);  // which has no film
+    bool isLoaded = links.load("heron", 4);  // which has no film
 
     FlybyTest() {
         Node::create("timer").add<AutoPromiseTimer>();
