@@ -6,8 +6,14 @@
 
 #include "../../tests/physics/course/AllHoles.h"
 #include "../../tests/play/TouchedRound.h"
+#include "core/time/TimeUtil.h"
 #include "engine/math/Palette.h"
+#include "features/h2h/H2HChatBubble.h"
 #include "play/input/TargetAimer.h"
+#include "play/ui/AimSwingStateUI.h"
+#include "play/ui/DecrementController.h"
+#include "play/ui/PlacementMeter.h"
+#include "play/ui/PlayerHudElementController.h"
 
 using namespace engine;
 using namespace Game;
@@ -55,6 +61,48 @@ void aimBeyondReach(TouchedRound& round, RoundAlbum& album) {
     moveTo(InputKind::PointerMove, aim);
     moveTo(InputKind::PointerUp, aim);
 }
+
+// The window for the ball's spin, open.
+void prepareBall(TouchedRound& round, RoundAlbum& album) {
+    auto& view = *round.world.find<AimSwingStateUI>();
+    view.handleBallAdjustPress(true);
+    view.getShotAdjustWindow()->ballSpinAdjustController->setReplayForwardSpin(0.3f);
+    round.finger.wait(30);
+    album.take("spin");
+    view.handleBallAdjustPress(false);
+    round.finger.wait(30);
+}
+
+// What a match would show around the same view.
+void playAgainstSomebody(TouchedRound& round, RoundAlbum& album) {
+    UILayer& layer = *UIManager::instance()->getUILayer(LayerType::Gameplay);
+    Node& match = Blueprint::load(round.world, "Samples/Match")->instantiate(&layer.node());
+    int seconds = 6;
+    for (auto* hud : match.findAllBelow<PlayerHudElementController>()) {
+        (void)hud->setUserInfo(hud->isOpponent ? "robin" : "marta", hud->isOpponent ? 12040 : 310);
+        hud->setMaxShotsAllowed(6);
+        hud->setNumShots(hud->isOpponent ? 6 : 2);
+        hud->setTimer(TimeUtil::gameTimeNow() + std::chrono::seconds(seconds), 20);
+        hud->setBallProgressionItem(round.mode()->getGolfer()->inventoryBall->config);
+        seconds += 12;
+    }
+    auto ball = std::make_shared<BallProgressionItem>();
+    ball->powerMult = 1.03f, ball->windResistence = 16, ball->bounceSideSpin = 40;
+    match.findBelow<PlayerHudElementController>()->setBallProgressionItem(ball);
+    match.findAllBelow<H2HChatBubble>(Inactive::Include)[1]->showNewMessageInList(
+        {{1, {"robin", ""}, {"chat-text-1", ""}}}, "regulation");
+    auto& place = *match.findBelow<PlacementMeter>();
+    place.setNumPayers(20), place.setMinPlacementRank(8), place.setCurrentRank(3);
+    auto& used = *match.findBelow<DecrementController>();
+    InventoryBall left;
+    left.ballId = "dewdrop", left.quantity = 11, left.config = ball;
+    ball->refillType = RefillType::refillable;
+    used.setBallInventoryItem(left);
+    used.showDecrement({}, true);
+    round.finger.wait(60);
+    album.take("match");
+    match.destroy();
+}
 }
 
 int renderRound(const std::vector<std::string>& words) {
@@ -91,6 +139,7 @@ int renderRound(const std::vector<std::string>& words) {
         round.finger.wait(60);  // until all has come in
         if (round.finger.canAim()) {
             album.take("aim");
+            if (!shot) prepareBall(round, album), playAgainstSomebody(round, album);
             aimBeyondReach(round, album);
         }
         const bool isPutt = round.finger.canPutt();
