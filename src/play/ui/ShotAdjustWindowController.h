@@ -19,6 +19,7 @@ public:
     using UIView::show;
 
     void created() override;
+    void disabled() override { replayLock.release(); }  // however it went
     static void describe(Fields<ShotAdjustWindowController>& f);
 
 private:

@@ -4,8 +4,9 @@
 #include "engine/interface/Canvas.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/PlayedHole.h"
-#include "play/ui/BallSpinAdjustController.h"
+#include "play/modes/GameModeBaseDriver.h"
 #include "play/ui/ClubIndicator.h"
+#include "play/ui/ShotAdjustWindowController.h"
 
 namespace Game {
 
@@ -66,6 +67,30 @@ TEST_F(BallSpinTest, ClubAndBallHoldTheSlidersAtTheirLimits) {
     panel->setReplayForwardSpin(0.25f);
     world.frame();
     EXPECT_GT(spins.y, 0);
+}
+
+// A replay opens it and keeps touches away meanwhile.
+TEST_F(BallSpinTest, TheLockOfAReplayEndsWithTheWindow) {
+    struct Replay : GameModeBaseDriver {
+        GameModeKind kind() const override { return GameModeKind::ReplayShot; }
+    };
+    Node::create("locks").add<InputLockManager>();
+    Node::create("modes").add<GameModeManager>();
+    Node::create("replay").add<Replay>();
+    const std::function<void(ShotAdjustWindowController&)> ways[] = {
+        [](auto& window) { window.hide(false); },
+        [](auto& window) { window.node().setActive(false); },
+        [](auto& window) { window.node().destroy(); },
+    };
+    for (auto& close : ways) {
+        Node& made = Blueprint::load(world, "Screens/Gameplay/ShotAdjustWindow")->instantiate(world.findNode("canvas"));
+        auto& window = *made.get<ShotAdjustWindowController>();
+        window.show(false);
+        EXPECT_TRUE(world.part<InputLocks>().isLocked());
+        close(window);
+        world.frame();
+        EXPECT_FALSE(world.part<InputLocks>().isLocked()) << &close - ways;
+    }
 }
 
 TEST_F(BallSpinTest, EachTypeOfClubHasItsPicture) {
