@@ -5,6 +5,7 @@
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"
+#include "engine/text/Font.h"
 
 namespace Game {
 
@@ -62,8 +63,12 @@ void SplashController::update() {
     fillTween = tween(this, shownPercent, percent, fillTime, fill).ease(Ease::inOutCubic).onRealTime();
 }
 
+// The menu's typefaces are opened one in a frame; together they would hold up the one in which it comes.
 void SplashController::lateUpdate() {
-    if (frames <= framesUnseen && frames++ == framesUnseen) canvasGroup->setAlpha(1);
+    static constexpr const char* typefaces[] = {"title", "bold", "regular", "icons-fill", "icons-bold"};
+    if (frames == framesUnseen) canvasGroup->setAlpha(1);
+    if (frames < int(std::size(typefaces))) world().part<Fonts>().find(typefaces[frames]);
+    ++frames;
 }
 
 void SplashController::remove() {

@@ -50,6 +50,18 @@ TEST_F(GameStartTest, BringsWhatIsMissingOrHasChanged) {
     EXPECT_TRUE(CourseManager::instance()->CurrentHole->node().child("newBench"));
 }
 
+TEST_F(GameStartTest, TheSplashIsSeenWhenItsPicturesAreThere) {
+    GameStart start(server, device);
+    start.begin();
+    auto* splash = start.world.find<SplashController>();
+    for (int frame = 0; frame < SplashController::framesUnseen; ++frame) {
+        start.world.frame();
+        EXPECT_EQ(splash->canvasGroup->alpha(), 0);
+    }
+    start.world.frame();
+    EXPECT_EQ(splash->canvasGroup->alpha(), 1);
+}
+
 TEST_F(GameStartTest, WaitsForTheServer) {
     GameStart start(server, device);
     start.link->weather().isDown = true;
