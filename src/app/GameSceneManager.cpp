@@ -2,6 +2,7 @@
 
 #include "app/ApplicationExt.h"
 #include "app/CoreSystemsManager.h"
+#include "assets/BlueprintPaths.h"
 #include "core/Log.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/Blueprint.h"
@@ -13,6 +14,7 @@ static const ComponentClass<GameSceneManager> gameSceneManagerClass("Game.GameSc
 
 void GameSceneManager::created() {
     SceneBehaviourSingleton::created();
+    world().part<Blueprints>().readAhead({"Scenes/GameScene"});  // ready when its turn comes
     StartupInitializerManager::instance()->addInitializer<CoreSystemsManager>(this,
                                                                               &GameSceneManager::startupInitializer);
 }
@@ -29,6 +31,8 @@ Routine GameSceneManager::startupInitializer() {
         mistake = error.what();
     }
     if (mistake.empty()) {
+        // While the player signs in, what he will see first is read.
+        world().part<Blueprints>().readAhead({BlueprintPaths::MainMenuScreen, BlueprintPaths::HUD});
         co_await nextFrame();
         LOG_INFO("GameScene finished loading");
         co_return;
