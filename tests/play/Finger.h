@@ -3,10 +3,12 @@
 #include "engine/input/Input.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"
+#include "engine/math/Functions.h"
 #include "engine/picture/LineRenderer.h"
 #include "play/input/AimingArrow.h"
 #include "play/ui/AimingStateUI.h"
 #include "play/ui/FullSwingUI.h"
+#include "play/ui/MiniGolfUI.h"
 #include "play/ui/PuttingUI.h"
 
 namespace Game {
@@ -39,6 +41,7 @@ public:
     bool canAim() const { return isReady(world.find<AimingStateUI>()); }
     bool canSwing() const { return isReady(world.find<FullSwingUI>()); }
     bool canPutt() const { return isReady(world.find<PuttingUI>()); }
+    bool canPuttMiniGolf() const { return isReady(world.find<MiniGolfUI>()); }
 
     void shoot() { tap(Element::on(world.find<AimingStateUI>()->shootButton->node())); }
 
@@ -87,6 +90,31 @@ public:
     }
 
     Vec2 place() const { return now; }      // where it holds the ball
+    // To the other side of the ball: held aside, it turns the view.
+    void turnAroundInMiniGolf() {
+        take(*world.find<MiniGolfUI>());
+        const Node& eye = *GolfCameraManager::instance()->CurrentCameraTransform();
+        const Vec3 before = eye.forward();
+        pullTo({300, -20});
+        for (int i = 0; i < 600 && glm::dot(eye.forward(), before) > -0.85f; ++i) frame();
+        pullTo({0, 0});
+        wait(10);
+        letGo();
+    }
+    // Along a way over the course, with a share of all power.
+    void puttMiniGolf(const Vec3& way, float power) {
+        take(*world.find<MiniGolfUI>());
+        const auto& cameras = *GolfCameraManager::instance();
+        const View view = cameras.CurrentCamera()->view();
+        const Vec3 ball = cameras.CurrentSequence()->ball->position();
+        const Vec2 back = normalized(Vec2(view.toScreen(ball - way * 0.5f) - view.toScreen(ball)));
+        constexpr float least = MiniGolfUI::MIN_PULLBACK_MAGNITUDE, most = MiniGolfUI::MAX_PULLBACK_MAGNITUDE;
+        const float pull = least + (most - least) * arcSine(power) * 2 / engine::pi;
+        for (int i = 1; i <= 10; ++i) pullTo(back * pull * (float(i) / 10));
+        wait(10);  // what was held a tenth of a second before counts
+        letGo();
+    }
+
     std::function<void()> beforeLettingGo;  // to look, or to disturb
     void letGo() {
         if (beforeLettingGo) beforeLettingGo();

@@ -3,6 +3,7 @@
 #include "engine/world/World.h"
 #include "physics/ball/Ball.h"
 #include "physics/ball/MiniGolfCourse.h"
+#include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
@@ -35,6 +36,7 @@ void BallLoomPhysics::setup(Ball& newBallController, const std::string& ballMat,
     added.mass = ballMass;
     added.drag = feltDrag;
     added.angularDrag = 1;
+    added.layers = ~layerMask({GolfGameLayers::LAYER_FLAG});  // it is out when the ball comes
     added.collisionEntered.subscribe(this, [this](const RollingBody::Collision& collision) {
         feelGround(collision.other);
         if (auto action = collisionAction) action(collision);

@@ -49,11 +49,12 @@ uniform vec3 rails;  // how wide they are, how high over the felt, and how high 
 
 // What the sun and the sky reach beside a rail. `green`: signed feet to the felt.
 vec2 besideRail(vec2 uv, float green) {
+    bool isFelt = green < 0.12;  // it goes on below the rails
     vec2 perFoot = sun.xz / sun.y * square.z;  // the way towards the sun, for each foot that its beam rises
-    float high = green < 0.0 ? rails.y : rails.y + rails.z, beyond = green < 0.0 ? 0.0 : rails.x;
+    float high = isFelt ? rails.y : rails.y + rails.z, beyond = isFelt ? 0.0 : rails.x;
     float end = texture(outlines, uv + perFoot * high).y, half_ = texture(outlines, uv + perFoot * high * 0.5).y;
-    float lit = green < 0.0 ? smoothstep(0.05, -0.05, max(end, half_)) : smoothstep(beyond - 0.05, beyond + 0.08, min(end, half_));
-    float near = green < 0.0 ? -green : green - beyond;
+    float lit = isFelt ? smoothstep(0.05, -0.05, max(end, half_)) : smoothstep(beyond - 0.05, beyond + 0.08, min(end, half_));
+    float near = isFelt ? -green : green - beyond;
     return vec2(lit, mix(0.78, 1.0, smoothstep(0.0, 0.35, near)));
 }
 #endif
@@ -120,7 +121,7 @@ void main() {
     ground = mix(ground, mix(#8FC45A, #A9D470, stripes(way.y, 4.0)) * (1.0 + 0.05 * fine), isTee);
 #ifdef FELT
     // Cloth in lengths of a yard, woven finely. No dew lies on it.
-    float isGreen = cover(0.02 + soft, green - 0.12);  // it goes on below the rails
+    float isGreen = cover(0.02 + soft, green - 0.12);
     float weave = 0.6 * texture(noise, place.xz * 6.1).r + texture(noise, place.zx * 9.7).a - 0.8;
     ground = mix(ground, mix(#3C8C6A, #489A76, stripes(way.x, 3.0)) * (1.0 + 0.13 * weave), isGreen);
     mown = max(mown, isTee) * (1.0 - 0.75 * isGreen);

@@ -36,6 +36,7 @@ void LawnPlan::describe(Fields<LawnPlan>& f) {
 }
 
 static LawnScene::Lane laneOf(const MiniGolfLane& lane) {
+    constexpr float belowRail = 0.1f;  // so that no gap is seen along its foot
     LawnScene::Lane made;
     const Node& node = lane.node();
     auto add = [&](const Vec3& point, const Vec3& normal) {
@@ -46,7 +47,7 @@ static LawnScene::Lane laneOf(const MiniGolfLane& lane) {
     };
     std::vector<Vec2> loop;
     for (const auto& edge : lane.edges()) {
-        loop.push_back(edge.from);
+        loop.push_back(edge.from + edge.fromAside * belowRail);
         const Vec3 corner = node.toWorld({edge.from.x, 0, edge.from.y});
         made.outline.push_back({corner.x, corner.z});
     }

@@ -85,7 +85,7 @@ void Flag::raiseNearBall() {
     if (ballRefToRaiseFlag->distanceToHole() > overrideVisibilityDistanceInFeet.value_or(raisedWithin)) return;
     isRaised = true;
     const Vec3 from = node().localPosition();
-    flagAnimationTween = tween(this, from, from + engine::up * raisedBy, raiseTime,
+    flagAnimationTween = tween(this, from, from + engine::up * (raisedBy * node().localScale().y), raiseTime,
                                [this](const Vec3& place) { node().setLocalPosition(place); });
     flagAnimationTween.ease(Ease::inCubic);
 }

@@ -25,7 +25,7 @@ struct MiniGolfLaneTest : testing::Test {
     MiniGolfLaneTest() {
         Node& node = Node::create("ball");
         node.layer = layerNamed("Ball");
-        node.add<SphereCollider>().radius = 0.1f;
+        node.add<SphereCollider>().radius = 0.07f;
         ball = &node.add<Ball>();
         ball->initialize();
         physics = &node.add<BallLoomPhysics>();
@@ -61,20 +61,29 @@ struct MiniGolfLaneTest : testing::Test {
 
 }
 
-// Feet a second and degrees; the putter that players are lent reaches 13.5.
-TEST_F(MiniGolfLaneTest, EachCupOfEachLaneIsHoledInOne) {
-    const struct {
-        std::size_t lane, tee, pin;
-        float angle, speed;
-    } putts[] = {{0, 0, 0, 1.5f, 10.5f}, {0, 0, 1, -2, 10.25f}, {0, 1, 2, 1, 10.75f},
-                 {1, 0, 0, -2.5f, 12},   {1, 1, 1, -7, 11.75f}, {1, 0, 2, -0.5f, 12},
-                 {2, 1, 0, -3, 11.5f},   {2, 1, 1, -5, 10.25f}, {2, 0, 2, 4.5f, 10.25f}};
+// By somebody who tries, a little to the left and to the right, with more and less power. The putter that players are
+// lent reaches 13.5 feet a second.
+TEST_F(MiniGolfLaneTest, EachCupIsHoledInOneAndEachRingReached) {
+    constexpr float radii[] = {0.8f, 1.7f, 2.8f};
     ASSERT_EQ(holes.holes.size(), 3u);
-    for (auto& [lane, tee, pin, angle, speed] : putts) {
-        playTo(holes.holes[lane], tee, pin);
-        EXPECT_TRUE(putt(speed, angle).isSunk) << "lane " << lane + 1 << " pin " << pin + 1;
-    }
+    for (std::size_t lane = 0; lane < 3; ++lane)
+        for (std::size_t pin = 0; pin < 3; ++pin) {
+            playTo(holes.holes[lane], pin % 2, pin);
+            bool isHoled = false, isReached[3]{};
+            auto isDone = [&] { return isHoled && isReached[0] && isReached[1] && isReached[2]; };
+            for (int i = 0; i < 33 && !isDone(); ++i)
+                for (float speed = 13; speed > 8 && !isDone(); speed -= 0.5f) {
+                    const auto result = putt(speed, float(i % 2 ? -i : i) / 4);
+                    const Vec3 way = result.place - ball->holePosition;
+                    const float far = glm::length(Vec2(way.x, way.z));
+                    isHoled |= result.isSunk;
+                    for (int ring = 0; ring < 3; ++ring)
+                        isReached[ring] |= far <= radii[ring] && (ring == 0 || far > radii[ring - 1]);
+                }
+            EXPECT_TRUE(isDone()) << "lane " << lane + 1 << " pin " << pin + 1;
+        }
     playTo(holes.holes[0], 0, 0);
+    EXPECT_TRUE(putt(10.5f, 1.5f).isSunk);
     holes.holes[0].cupLids[0]->setActive(true);
     EXPECT_FALSE(putt(10.5f, 1.5f).isSunk) << "a closed cup";
 }
@@ -83,7 +92,7 @@ TEST_F(MiniGolfLaneTest, WhatLeavesTheLaneRestsInTheGrassSoon) {
     playTo(holes.holes[1], 0, 0);
     const auto result = putt(13.5f, 180);
     EXPECT_LT(result.place.z, -11.5f);
-    EXPECT_NEAR(result.place.y, 30.1f, 0.02f);
+    EXPECT_NEAR(result.place.y, 30.07f, 0.02f);
     EXPECT_LT(result.time, 6);
     const auto next = putt(12, -2.5f);
     EXPECT_TRUE(next.isSunk) << "felt takes no speed that grass would";
