@@ -4,12 +4,24 @@
 
 namespace Game {
 
+// Backwards over the ball, which comes into the picture before the move ends.
+static CameraPose straightBack(const CameraPose& from, const CameraPose& to, const Vec3& ball, float t) {
+    const float far = 1 - (1 - t) * (1 - t);
+    return {mix(from.position, to.position, far), glm::slerp(from.rotation, to.rotation, far),
+            mix(from.field, to.field, far), ball};
+}
+
 Promise<> CameraTransitions::lead(const CameraPose& from, const CameraPose& to, const Vec3& around, float aspect,
                                   float seconds, Show show) {
     kill();
     const Promise<> promise("camera transition");
     arrival = promise;
-    auto step = [from, to, around, aspect, show](float t) { show(t < 1 ? between(from, to, around, aspect, t) : to); };
+    // A bow around what lies behind the eye would sweep through the woods.
+    const bool isBehind = glm::dot(from.rotation * forward, around - from.position) < 0;
+    auto step = [from, to, around, aspect, show, isBehind](float t) {
+        if (t >= 1) return show(to);
+        show(isBehind ? straightBack(from, to, around, t) : between(from, to, around, aspect, t));
+    };
     // Whoever hears of the arrival may begin the next move.
     auto arrive = [this] {
         if (auto over = std::exchange(arrival, std::nullopt)) over->resolve();

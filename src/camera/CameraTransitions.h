@@ -9,7 +9,8 @@ namespace Game {
 
 using namespace engine;
 
-// Leads a camera to another view, on a bow around what both show. One move at a time.
+// Leads a camera to another view: on a bow around what both show, or straight back over what lies behind it. One move
+// at a time.
 class CameraTransitions {
 public:
     using Show = std::function<void(const CameraPose&)>;

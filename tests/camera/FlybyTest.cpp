@@ -86,6 +86,32 @@ TEST_F(FlybyTest, TheFilmOfTheFirstHoleIsCalm) {
     EXPECT_LT(glm::distance(film.node().position(), round.ball.position()), 80);
 }
 
+// Who has read enough is taken to his ball, from wherever the film has got to.
+TEST_F(FlybyTest, FromTheMiddleOfAFilmTheWayLeadsStraightToTheBall) {
+    ASSERT_TRUE(links.load("whisper", 3));
+    for (float seen : {0.5f, 4.5f, 8.0f}) {
+        round.start(0, 0);
+        round.prepare(round.proposedAim());
+        round.cameras().CutToSequence(round.make<AnimatorCameraSequence>("AnimatorCamera"));
+        round.frames(seen);
+        const Vec3 start = round.cameras().CurrentCameraTransform()->position(), ball = round.ball.position();
+        float aside = 0, turn = 0;
+        Vec3 look = round.cameras().CurrentCameraTransform()->forward();
+        round.eachFrame = [&] {
+            const Node& camera = *round.cameras().CurrentCameraTransform();
+            const Vec3 way = normalized(projectOnPlane(ball - start, up)), to = camera.position() - start;
+            aside = std::max(aside, std::abs(glm::dot(to, glm::cross(up, way))));
+            turn = std::max(turn, angleBetween(look, camera.forward()) * 60);
+            look = camera.forward();
+        };
+        round.film<SwingCameraSequence>("PreSwingCamera", CamTransitionType::EASE);
+        round.eachFrame = [] {};
+        EXPECT_LT(aside, 12) << seen;
+        EXPECT_LT(turn, 60) << seen;
+        EXPECT_TRUE(round.cameras().isInView(ball)) << seen;
+    }
+}
+
 TEST_F(FlybyTest, ASkippedFilmIsNotDone) {
     showFilms();
     auto& film = round.make<AnimatorCameraSequence>("AnimatorCamera");
