@@ -1,5 +1,6 @@
 #include "play/ui/PuttingTutorialController.h"
 
+#include "engine/blueprint/States.h"
 #include "play/modes/GameModeBaseDriver.h"
 
 namespace Game {
@@ -10,6 +11,7 @@ static constexpr Seconds tryAgainTime{3};
 
 void PuttingTutorialController::describe(Fields<PuttingTutorialController>& f) {
     f.inherit<ShotTutorial>();
+    f("ring", &PuttingTutorialController::ring);
     f("tryAgainBox", &PuttingTutorialController::tryAgainBox);
     f("dragBallBox", &PuttingTutorialController::dragBallBox);
     f("releaseBallBox", &PuttingTutorialController::releaseBallBox);
@@ -54,6 +56,8 @@ void PuttingTutorialController::exitState(PuttingTutorialState currentState, Put
     if (!isTutorialMode || !isPulling) disappear(releaseHereGroup, Seconds(0));
     exitPromise.resolve();
 }
+
+void PuttingTutorialController::showMoment(bool isNow) { engine::setState(*ring, isNow ? "now" : ""); }
 
 void PuttingTutorialController::toggleDragHint(bool isOn) {
     if (isOn) {

@@ -13,6 +13,7 @@ public:
 
     void setState(PuttingTutorialState state) { statManager.setState(state); }
     void toggleDragHint(bool isOn);  // the hand alone
+    void showMoment(bool isNow);     // the ring says when to let go, too
 
     void exitState(PuttingTutorialState currentState, PuttingTutorialState nextState, Promise<> exitPromise) override;
     void enterState(PuttingTutorialState newState) override;
@@ -20,6 +21,7 @@ public:
     static void describe(Fields<PuttingTutorialController>& f);
 
 private:
+    Ref<Node> ring;
     Ref<TutorialBox> tryAgainBox, dragBallBox, releaseBallBox, tooMuchPowerBox;
     Tween tryAgainDelay;
     UIStateTransition<PuttingTutorialState> statManager{*this};

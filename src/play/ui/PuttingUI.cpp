@@ -72,6 +72,10 @@ void PuttingUI::pull(const Vec2& start, const Vec2& now) {
 void PuttingUI::pulled(float, float) {
     if (isTutorialMode) followInTutorial();
     if (aimingArrow && aimingArrow->accuracyMeterShowing()) handleAccuracyChange(aimingArrow->getAccuracy());
+    if (!isTutorialMode) return;
+    const float straight = static_cast<const PuttingState&>(*gameState).getStraightZone();
+    puttingTutorialController->showMoment(puttPreviewSimResults == Preview::WILL_SINK &&
+                                          std::abs(accuracy) <= straight);
 }
 
 // Short putts want a longer way for the same power, long ones a shorter.
@@ -127,6 +131,7 @@ void PuttingUI::waitForFinger() {
     if (isTutorialMode) {
         puttingTutorialController->showWay(wayIntoCup());
         puttingTutorialController->setState(PuttingTutorialState::DRAG_BALL);
+        puttingTutorialController->showMoment(false);
         return puttingTutorialController->setBallHeld(false);
     }
     dragHintTween = callLater(this, hintTime, [this] { puttingTutorialController->toggleDragHint(true); }).onRealTime();

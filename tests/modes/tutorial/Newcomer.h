@@ -2,6 +2,7 @@
 #include "../../app/GameStart.h"
 #include "../../play/Finger.h"
 #include "core/AnalyticsServiceApi.h"
+#include "engine/blueprint/States.h"
 #include "modes/tutorial/TutorialEndState.h"
 #include "modes/tutorial/TutorialGameModeController.h"
 #include "modes/tutorial/TutorialIntroState.h"
@@ -75,8 +76,14 @@ public:
         read();
         pull(meter, handWay(meter));
         read();
-        finger.waitForNeedle(meter);
+        waitForSign(meter);
         finger.letGo();
+    }
+    // A putt has a ring that says when, a swing its flag.
+    void waitForSign(const BallPullUI& meter) {
+        const engine::Element* ring = seen(meter, "ring");
+        if (!ring) return finger.waitForNeedle(meter);
+        while (ring->node().get<engine::States>()->current() != "now") frame();
     }
     // How far it goes from the ball, seen for one of its rounds. None when there is no hand.
     engine::Vec2 handWay(const BallPullUI& meter) {
