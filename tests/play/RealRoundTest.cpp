@@ -91,8 +91,9 @@ TEST_F(RealRound, TheWayBackAndASoftRestartEndAShot) {
                 for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
                     start.world.part<Input>().push({.kind = kind, .key = Key::Back});
             }
-            finger.touch(InputKind::PointerUp, finger.place());
             EXPECT_TRUE(start.reachesTheMenu());
+            finger.touch(InputKind::PointerUp, finger.place());
+            start.run(0.1);
             EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
             EXPECT_EQ(launches, before) << "a ball flew that nobody let go";
         }

@@ -2,7 +2,6 @@
 
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
-#include "engine/math/Functions.h"
 #include "physics/course/CourseManager.h"
 
 namespace Game {
@@ -44,16 +43,7 @@ Pair<Vec3, Vec3> AimingCameraSequence::overBallAndAim() const {
     const Vec3 back = rotation(at(aside), up) * normalized(from - aim);
     Vec3 eye = middle + normalized(raised(back, at(above))) * (at(away) * glm::distance(middle, from));
     eye = moveAboveTerrain(eye, eye);
-    return {eye, loweredToShow(from, eye, normalized(middle - eye))};
-}
-
-// The lowest fifth of the picture belongs to the buttons: the ball is seen above them.
-Vec3 AimingCameraSequence::loweredToShow(const Vec3& place, const Vec3& eye, const Vec3& ahead) {
-    constexpr float lowest = 0.6f;  // of the way from the middle of the picture to its lower edge
-    const float most = arcTangent2(lowest * tangent(GolfCameraManager::tuning().AimingCameraFov() / 2 * degrees), 1),
-                below = arcSine(ahead.y) - arcSine(normalized(place - eye).y);
-    if (below <= most) return ahead;
-    return rotation((below - most) * toDegrees, normalized(glm::cross(up, ahead))) * ahead;
+    return {eye, normalized(middle - eye)};
 }
 
 CamProperties AimingCameraSequence::overBallToHole() const {

@@ -16,7 +16,6 @@ public:
 
 private:
     Pair<Vec3, Vec3> overBallAndAim() const;
-    static Vec3 loweredToShow(const Vec3& place, const Vec3& eye, const Vec3& ahead);
     CamProperties overBallToHole() const;
     float shareOfHole() const;
 };
