@@ -1,15 +1,4 @@
-#include "../../app/GameStart.h"
-#include "../../play/Finger.h"
-#include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
-#include "core/services/ServiceLocator.h"
-#include "features/minigames/LuckyShotServiceApi.h"
-#include "features/minigames/LuckyShotUserData.h"
-#include "modes/minigames/LuckyShotGameModeController.h"
-#include "modes/minigames/LuckyShotRingsController.h"
-#include "play/input/TargetAimer.h"
-#include "play/modes/GameModeManager.h"
-#include "play/states/GameStateManager.h"
+#include "LuckyShotVisit.h"
 
 using namespace Game;
 
@@ -20,97 +9,7 @@ int wished(const char* variable, int usual) {
     return wish ? std::atoi(wish) : usual;
 }
 
-// The lucky shot of the whole game on the local server, played by touches.
-struct LuckyShotVisit {
-    StartServer& server;
-    GameStart start{server, server.disk.part<engine::DataFolder>().at("player")};
-    Finger finger{start.world, [this] { start.world.frame(); }};
-
-    explicit LuckyShotVisit(StartServer& server) : server(server) { start.begin(); }
-
-    bool enter() {
-        if (!start.reachesTheMenu()) return false;
-        FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode);
-        return start.runUntil([this] { return isBetweenShots() || finger.canAim(); });
-    }
-    bool isBetweenShots() const {
-        auto* screen = start.shown(LayerType::Screen);
-        return screen && screen->path == BlueprintPaths::MiniGamePlayScreen && start.isPlaying() &&
-               !UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
-    }
-    // Aimed as the game proposes it, or where the finger drags the rings to.
-    bool launch(std::optional<Vec3> aim = {}) {
-        if (!finger.canAim() && !start.press(LayerType::Screen, "playButton")) return false;
-        if (!start.runUntil([this] { return finger.canAim(); })) return false;
-        if (aim) dragAimTo(*aim);
-        finger.shoot();
-        if (!start.runUntil([this] { return finger.canSwing(); })) return false;
-        finger.swing();
-        return true;
-    }
-    void dragAimTo(const Vec3& place) {
-        auto pixels = [this](const Vec3& point) {
-            const Vec3 seen = GolfCameraManager::instance()->CurrentCamera()->toScreen(point);
-            return Vec2(seen.x, start.world.part<Scenery>().screenSize().y - seen.y);
-        };
-        for (int drag = 0; drag < 3; ++drag) {  // the view goes along
-            const Vec2 from = pixels(TargetAimer::current()->Position()), to = pixels(place);
-            finger.touch(InputKind::PointerDown, from);
-            for (int i = 1; i <= 10; ++i) {
-                finger.wait(1);
-                finger.touch(InputKind::PointerMove, glm::mix(from, to, float(i) / 10));
-            }
-            finger.wait(1);
-            finger.touch(InputKind::PointerUp, to);
-            finger.wait(30);
-        }
-    }
-    // Through message and reward to the next turn.
-    bool goesOn() {
-        return start.runUntil([this] {
-            if (start.shown(LayerType::Popups) && start.isFree()) start.press(LayerType::Popups, "next");
-            return isBetweenShots();
-        });
-    }
-
-    User& user() { return *getService<UserServiceApi>().getUser(); }
-    LuckyShotUserData& state() { return *user().luckyShotUserData; }
-    ServerPlayer& onServer() { return server.server->player(user().id); }
-    std::int64_t promised(int ring, MiniGameShotType type) {
-        for (auto& row : getService<LuckyShotServiceApi>().getRewards())
-            if (row.ringIndex == ring && row.shotType == type) return row.rewardDefn.coins;
-        return -1;
-    }
-    LuckyShotGameModeController* mode() {
-        return dynamic_cast<LuckyShotGameModeController*>(GameModeManager::getCurrentGameMode());
-    }
-    LuckyShotRingsController& rings() { return *start.world.find<LuckyShotRingsController>(); }
-    int countNodes() {
-        int count = 0;
-        auto add = [&](auto& self, const Node& node) -> void {
-            ++count;
-            for (const Node* child : node.children()) self(self, *child);
-        };
-        for (const Node* root : start.world.roots()) add(add, *root);
-        return count;
-    }
-};
-
-// With the hole of the event.
-struct LuckyShotPlay : testing::Test {
-    StartServer server;
-    LuckyShotPlay() {
-        namespace fs = std::filesystem;
-        for (auto& file : fs::recursive_directory_iterator("build/content")) {
-            const std::string path = fs::relative(file, "build/content").string();
-            const bool isOfHole = path.find("hole-07") != path.npos || path.find("Hole07") != path.npos;
-            if (file.is_regular_file() && isOfHole && path.find("heron") != path.npos)
-                server.made.write(path, *engine::Folder("build/content").read(path));
-        }
-        server.restart();
-    }
-};
-
+struct LuckyShotPlay : testing::Test, LuckyShotServer {};
 }
 
 // What the play screen promises for a ring is what the wallet gets, and only rings on the board pay. When all are won
