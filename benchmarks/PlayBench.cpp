@@ -28,6 +28,8 @@ void measureRounds() {
     for (const HoleToTry& hole : {par3, par4, par5}) {
         TouchedRound round;
         round.enter(hole);
+        round.waitForTurn();
+        round.finger.wait(60);  // the last sounds are read: beside the frames in the game, within them here
         while (round.waitForTurn() && !round.isHoled()) {
             const char* gesture = round.finger.canPutt() ? "play.putt" : "play.swing";
             auto last = std::chrono::steady_clock::now();
