@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/Picture.h"
 #include "features/minigames/MiniGamesServiceApi.h"
 #include "modes/minigames/MiniGameModeDriver.h"
 #include "modes/minigames/MiniGamePlayStates.h"
