@@ -1,8 +1,11 @@
+#include "engine/interface/Button.h"
+#include "engine/interface/Face.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/interface/TextField.h"
 #include "engine/math/Palette.h"
+#include "ui/widgets/VisibilityManager.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;
@@ -98,4 +101,75 @@ TEST_F(SamplePagesTest, StatesAreToldInTurn) {
         tapOn("Prize", "PrimaryButton");
         EXPECT_EQ(text("Prize", "word"), word);
     }
+}
+
+TEST_F(SamplePagesTest, WhatMovesArrivesAndComesBack) {
+    open("Samples/WidgetsMoves");
+    auto press = [&](const char* inCard, int which) {
+        auto buttons = card(inCard).findAllBelow<Button>();
+        scroll->bringIntoView(*Element::of(buttons.at(std::size_t(which))->node()), Seconds(0));
+        run(0.1);
+        tap(middle(*Element::of(buttons.at(std::size_t(which))->node())));
+        run(1);
+    };
+    press("Wheel", 0);
+    EXPECT_EQ(element(card("Wheel"), "lamp").node().get<Graphic>()->color(), Palette::sand);
+    EXPECT_NEAR(element(card("Wheel"), "Prize").node().up().y, 1, 0.01);
+    run(1.5);
+    EXPECT_NEAR(element(card("Wheel"), "lamp").node().get<Graphic>()->color().b, Palette::brass.b, 0.01);
+
+    for (int side : {0, 1, 0}) {
+        press("Sides", side);
+        EXPECT_EQ(element(card("Sides"), "cardBack").node().isActive(), side == 0);
+        EXPECT_EQ(element(card("Sides"), "cardFront").node().isActive(), side == 1);
+    }
+
+    EXPECT_EQ(element(card("Scores"), "sheet").height(), 4 * 72);
+    EXPECT_EQ(element(card("Scores"), "sum").height(), 72);
+    press("Scores", 1);
+    EXPECT_EQ(element(card("Scores"), "sheet").height() + element(card("Scores"), "sum").height(), 0);
+
+    const float before = element(card("Flight"), "line").height();
+    press("Flight", 0);
+    EXPECT_GT(element(card("Flight"), "line").height(), before + 400);
+    EXPECT_GT(element(card("Flight"), "needle").node().up().x, 0.5f);
+}
+
+TEST_F(SamplePagesTest, ControlsTakeWhatTheyAreGiven) {
+    open("Samples/WidgetsControls");
+    tapOn("Course", "choice");
+    run(0.3);
+    tapOn("Course", "Choice");
+    run(0.3);
+    EXPECT_EQ(text("Course", "label"), "Cliff Bay");
+    EXPECT_GE(element(card("Course"), "list").anchoredPosition().y, 336);  // out of its window again
+
+    const Element& stake = element(card("Stake"), "Slider");
+    scroll->bringIntoView(stake, Seconds(0));
+    run(0.1);
+    tap(middle(stake) + Vec2(stake.width() * 0.49f, 0));
+    run(0.1);
+    EXPECT_EQ(element(card("Stake"), "TextField").node().get<TextField>()->text(), "495");
+
+    tapOn("Gift", "send");
+    run(0.5);
+    EXPECT_EQ(text("Gift", "note"), "Marta has it.");
+    EXPECT_FALSE(element(card("Gift"), "send").node().get<Button>()->interactable());
+    tapOn("Gift", "SecondaryButton");
+    EXPECT_TRUE(element(card("Gift"), "send").node().get<Button>()->interactable());
+
+    tapOn("Paint", "SecondaryButton");
+    run(0.4);
+    EXPECT_EQ(element(card("Paint"), "paint").node().get<Graphic>()->color(), Palette::brass);
+
+    tapOn("Rules", "IconButton");
+    run(0.4);
+    EXPECT_EQ(element(card("Rules"), "row").height(), 104 + 112);
+    tapOn("Rules", "fold");
+    run(0.4);
+    EXPECT_EQ(element(card("Rules"), "fold").node().findBelow<Label>()->text(), "↓");
+
+    tapOn("Map", "Toggle");
+    EXPECT_FALSE(element(card("Map"), "map").node().findBelow<Face>()->isEnabled());
+    EXPECT_TRUE(element(card("Map"), "map").node().findBelow<Label>()->isEnabled());
 }
