@@ -57,7 +57,7 @@ void main() {
 
         float edge = abs(far - radius), wide = max(_HardEdgeWi, 3.6 * unit);
         lay(lines, #ink, 0.4 * here * smoothstep(wide + 3.0 * unit, wide + unit, edge));
-        lay(lines, mix(tint, #cream, 0.6 * max(lit, won)), here * smoothstep(wide + 0.5 * unit, wide - 0.5 * unit, edge));
+        lay(lines, mix(tint, #cream, 0.25 * max(lit, won)), here * smoothstep(wide + 0.5 * unit, wide - 0.5 * unit, edge));
 
         float marker = clamp(0.04 * radius, 5.0 * upright, 14.0 * upright), between = 2.9 * marker;
         float count = max(4.0 - float(i), 0.0), along = turn * radius / between + (count - 1.0) * 0.5;
@@ -211,7 +211,9 @@ std::optional<int> LuckyShotRingsController::getRingIndexAtPosition(const Vec3& 
 
 // --- the ball
 
+// Whichever ring it lies in once the celebrated one is gone, it did not win that as well: it lights no more.
 void LuckyShotRingsController::handleBallStopped(Ball& ball) {
+    ballBounced = false;
     for (auto& ring : counted()) ring.glow1 = false;
     if (auto ringIdx = getRingIndexAtPosition(ball.position()))
         startBallStoppedCelebration(ball.position(), *ringIdx);
@@ -242,11 +244,13 @@ void LuckyShotRingsController::update() {
     particles->updateRaycasts();
     particles->updateAnimation();
     const float seconds = world().time.delta;
-    if (ballTransform && ballBounced) {
-        if (ballTransform->position().y - node().position().y < cMAX_ELEVATION_TO_GLOW) lightBelowBall();
-        for (auto& ring : counted()) approach(ring.smoothGlow0, ring.glow0, ringGlow0Rate * seconds);
+    const bool isNear = ballTransform && ballTransform->position().y - node().position().y < cMAX_ELEVATION_TO_GLOW;
+    if (ballBounced && isNear) lightBelowBall();
+    for (auto& ring : counted()) {
+        ring.glow0 = ring.glow0 && ballBounced && isNear;
+        approach(ring.smoothGlow0, ring.glow0, ringGlow0Rate * seconds);
+        approach(ring.smoothGlow1, ring.glow1, ringGlow1Rate * seconds);
     }
-    for (auto& ring : counted()) approach(ring.smoothGlow1, ring.glow1, ringGlow1Rate * seconds);
     updateShader();
 }
 
