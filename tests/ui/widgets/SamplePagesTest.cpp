@@ -133,6 +133,11 @@ TEST_F(SamplePagesTest, WhatMovesArrivesAndComesBack) {
     press("Flight", 0);
     EXPECT_GT(element(card("Flight"), "line").height(), before + 400);
     EXPECT_GT(element(card("Flight"), "needle").node().up().x, 0.5f);
+
+    press("Letter", 0);
+    EXPECT_GT(element(card("Letter"), "sheet").width(), 800);
+    press("Letter", 1);
+    EXPECT_NEAR(element(card("Letter"), "sheet").width(), 144, 0.1);
 }
 
 TEST_F(SamplePagesTest, ControlsTakeWhatTheyAreGiven) {
@@ -143,6 +148,10 @@ TEST_F(SamplePagesTest, ControlsTakeWhatTheyAreGiven) {
     run(0.3);
     EXPECT_EQ(text("Course", "label"), "Cliff Bay");
     EXPECT_GE(element(card("Course"), "list").anchoredPosition().y, 336);  // out of its window again
+
+    tapOn("Holes", "back");
+    EXPECT_FALSE(element(card("Holes"), "out").node().isActive());
+    EXPECT_TRUE(element(card("Holes"), "home").node().isActive());
 
     const Element& stake = element(card("Stake"), "Slider");
     scroll->bringIntoView(stake, Seconds(0));
@@ -172,4 +181,26 @@ TEST_F(SamplePagesTest, ControlsTakeWhatTheyAreGiven) {
     tapOn("Map", "Toggle");
     EXPECT_FALSE(element(card("Map"), "map").node().findBelow<Face>()->isEnabled());
     EXPECT_TRUE(element(card("Map"), "map").node().findBelow<Label>()->isEnabled());
+}
+
+TEST_F(SamplePagesTest, WhatIsInTheMiddleCanBeTaken) {
+    open("Samples/WidgetsChoice");
+    auto press = [&](std::string_view wanted) {
+        for (Button* button : root.findAllBelow<Button>()) {
+            auto* label = button->node().findBelow<Label>();
+            if (!label || label->text() != wanted) continue;
+            tap(middle(*Element::of(button->node())));
+            return run(1);
+        }
+        FAIL() << "there is no button " << wanted;
+    };
+    for (const char* end : {"Last", "First"}) {
+        press(end);
+        press("Take it");
+        std::vector<float> signs;
+        for (Element* each : root.findAllBelow<Element>())
+            if (each->node().name() == "sign") signs.push_back(each->worldRect().center().x);
+        ASSERT_EQ(signs.size(), 1u) << end;
+        EXPECT_NEAR(signs[0], Element::of(root)->worldRect().center().x, 2) << end;
+    }
 }

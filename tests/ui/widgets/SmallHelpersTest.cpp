@@ -4,7 +4,9 @@
 #include "engine/interface/Picture.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/ParticleSystem.h"
+#include "engine/picture/Renderer.h"
 #include "ui/widgets/AnimatedValues.h"
+#include "ui/widgets/AnimatorParameterSetter.h"
 #include "ui/widgets/ButtonGlint.h"
 #include "ui/widgets/PlacementSetters.h"
 #include "ui/widgets/SetupComponents.h"
@@ -14,7 +16,10 @@
 #include "ui/widgets/TextSetters.h"
 #include "ui/widgets/TweenOnEnable.h"
 #include "ui/widgets/UIEventHelpers.h"
+#include "ui/widgets/UIMaterialSwitcher.h"
+#include "ui/widgets/VisibilityManager.h"
 #include "ui/widgets/WidgetFixture.h"
+#include "ui/widgets/tweens/QorDoTweens.h"
 
 using namespace Game;
 
@@ -77,7 +82,28 @@ const Helper helpers[] = {
      nothing, 0.3, [](Node& n) { return n.child("t")->position().z + 10 * n.child("next")->isActive(); }, 15},
     {"RectSizeToParticleSystem", "Node  at=center size=120,40\n  + ParticleSystem\n  + RectSizeToParticleSystem",
      nothing, 0.1, [](Node& n) { return part<ParticleSystem>(n).area.x; }, 120},
+    {"LayerSetter", "Node\n  + LayerSetter  layerNumber=7\n  Node inside",
+     [](Node& n) { part<LayerSetter>(n).OnSetLayerNow(); }, 0, [](Node& n) { return n.child("inside")->layer; }, 7},
+    {"MeshRendererMaterialSwitcher",
+     "Node\n  + MeshRenderer  material=tee-peg\n"
+     "  + MeshRendererMaterialSwitcher  defaultMaterial=tee-peg alternateMaterial=tee-stone",
+     [](Node& n) { part<MeshRendererMaterialSwitcher>(n).ToggleMaterialOn(); }, 0,
+     [](Node& n) { return part<Renderer>(n).materialName().path == "tee-stone"; }, 1},
+    {"AlignToCamera", "Node\n  Node eye  rotation=20,70,0\n  Node sign\n    + AlignToCamera  cameraTransform=eye",
+     nothing, 0.1, [](Node& n) { return glm::dot(n.child("sign")->forward(), n.child("eye")->forward()); }, 1},
+    {"AlignToTarget", "Node\n  Node flag  position=30,0,40\n  Node arrow\n    + AlignToTarget  targetTransform=flag",
+     nothing, 0.1, [](Node& n) { return n.child("arrow")->forward().x; }, 0.6},
+    {"QorDoRotateWorldSpace",
+     "Node  at=fill\n  + QorDoRotateWorldSpace  targetTransform=t onParameters.duration=0.1 "
+     "onParameters.endRotation=0,0,90\n  Node t  at=center size=10,10",
+     [](Node& n) { part<QorDoRotateWorldSpace>(n).TweenOn(); }, 0.3, [](Node& n) { return n.child("t")->up().x; }, -1},
+    {"QorDoPivot",
+     "Node  at=center size=10,10\n  + QorDoPivot  ONTweenParameters.duration=0.1 ONTweenParameters.endPivot=0,1",
+     [](Node& n) { part<QorDoPivot>(n).TweenOn(); }, 0.3,
+     [](Node& n) { return part<Element>(n).pivot().y - part<Element>(n).pivot().x; }, 1},
     // --- texts, toggles and pictures
+    {"AnimateTypesetValues", "Node  at=fill\n  + AnimateTypesetValues  text=t outlineThickness=3\n  Label t", nothing,
+     0.1, [](Node& n) { return part<Label>(n, "t").outline; }, 3},
     {"TextValueRelay",
      "Node  at=fill\n  + TextValueRelay  sourceText=a targetTexts=b runConstantly=true\n  Label a\n  Label b",
      [](Node& n) { part<Label>(n, "a").setText("42"); }, 0.1,
@@ -114,7 +140,43 @@ const Helper helpers[] = {
      "Node  at=fill\n  + Animator\n  + OnStateEnteredIntRandomizer  minValue=4 maxValue=4 intName=clip",
      [](Node& n) { part<OnStateEnteredIntRandomizer>(n).stateEntered(part<Animator>(n)); }, 0,
      [](Node& n) { return part<Animator>(n).getInteger(parameterId("clip")); }, 4},
+    {"DisableAnimatorBehaviour", "Node  at=fill\n  + Animator\n  + DisableAnimatorBehaviour",
+     [](Node& n) { part<DisableAnimatorBehaviour>(n).stateUpdated(part<Animator>(n)); }, 0,
+     [](Node& n) { return part<Animator>(n).isEnabled(); }, 0},
+    {"OffStateBehaviour",
+     "Node  at=fill\n  Node m\n    + Animator\n    + UIComponentDisabler\n"
+     "    + UIComponentDisablerMessenger  uiComponentDisabler=m\n    + OffStateBehaviour\n    Image i",
+     [](Node& n) { part<OffStateBehaviour>(n, "m").stateEntered(part<Animator>(n, "m")); }, 0.1,
+     [](Node& n) { return n.child("m")->findBelow<Picture>()->isEnabled(); }, 0},
+    {"AnimatorParameterSetterChildBinder",
+     "Node  at=fill\n  Node s\n    + AnimatorParameterSetter\n  Node b\n"
+     "    + AnimatorParameterSetterChildBinder  animatorParameterSetter=s\n    Node\n      + Animator",
+     nothing, 0,
+     [](Node& n) {
+         return part<AnimatorParameterSetter>(n, "s").animator.get() == n.child("b")->findBelow<Animator>();
+     },
+     1},
+    {"AnimatorLayerWeights",
+     "Node  at=fill\n  + Animator\n    moves  element=t to=wide when=on\n    moves  element=u to=wide when=on\n"
+     "  + AnimatorLayerWeightToggle  layerNames=t\n"
+     "  + AnimatorLayerWeightSetter  setLayerNamed=u watchIntNamed=page setWeightWhenIntIs=2\n"
+     "  Node t  at=center size=10,10\n    state wide  size=90,10\n"
+     "  Node u  at=center size=10,10\n    state wide  size=90,10",
+     [](Node& n) {
+         auto& animator = part<Animator>(n);
+         animator.setInteger(parameterId("page"), 2);
+         animator.setBool(parameterId("on"), true);
+         part<AnimatorLayerWeightToggle>(n).setEnabled(false);
+     },
+     0.2, [](Node& n) { return part<Element>(n, "u").width() - part<Element>(n, "t").width(); }, 80},
     // --- places
+    {"AnchorOnAwake", "Node  at=topLeft size=200,100\n  Node e\n    + AnchorOnAwake  max=0.5,1 right=-10", nothing, 0.1,
+     [](Node& n) { return part<Element>(n, "e").width(); }, 90},
+    {"AnimateLayoutElement",
+     "Node  at=topLeft layout=column size=300,fit\n  Node e  size=fill,fit\n    + LayoutElement  minHeight=50\n"
+     "    + AnimateLayoutElement  minHeight=50",
+     [](Node& n) { part<AnimateLayoutElement>(n, "e").minHeightAnimation = 2; }, 0.1,
+     [](Node& n) { return part<Element>(n, "e").height(); }, 100},
     {"LayoutElementAspectRatio",
      "Node  at=topLeft layout=column size=300,fit\n  Node e  size=fill,fit\n    + LayoutElement\n"
      "    + LayoutElementAspectRatio  aspectRatio=2",
