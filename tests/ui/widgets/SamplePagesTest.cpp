@@ -1,3 +1,4 @@
+#include "engine/describe/Json.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Face.h"
 #include "engine/interface/Group.h"
@@ -15,7 +16,14 @@ namespace {
 // The pages of widgets in a player's hands: each card answers as it promises.
 struct SamplePagesTest : WidgetFixture {
     Ref<ScrollView> scroll;
+    std::map<std::string, std::string> texts =
+        readJson<std::map<std::string, std::string>>(*Folder("content/blueprints/Blueprints/Samples").read("en.lang"));
 
+    SamplePagesTest() {
+        world.part<TextSource>().find = [this](std::string_view file, std::string_view key) {
+            return std::optional(texts.at(std::string(file) + "." + std::string(key)));
+        };
+    }
     void open(const char* name) {
         scroll = Blueprint::load(world, name)->instantiate(&root).findBelow<ScrollView>();
         canvas.layOutNow();
