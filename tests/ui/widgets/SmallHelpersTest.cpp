@@ -5,6 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Renderer.h"
+#include "ui/lists/QorGeneralInstantiation.h"
 #include "ui/widgets/AnimatedValues.h"
 #include "ui/widgets/AnimatorParameterSetter.h"
 #include "ui/widgets/ButtonGlint.h"
@@ -169,7 +170,34 @@ const Helper helpers[] = {
          part<AnimatorLayerWeightToggle>(n).setEnabled(false);
      },
      0.2, [](Node& n) { return part<Element>(n, "u").width() - part<Element>(n, "t").width(); }, 80},
+    {"AnimatorDisablerBehaviour",
+     "Node  at=fill\n  + Animator\n  + AnimatorParameterSetter  waitFrames=2\n  + AnimatorDisablerBehaviour",
+     [](Node& n) { part<AnimatorDisablerBehaviour>(n).stateEntered(part<Animator>(n)); }, 0.1,
+     [](Node& n) { return part<Animator>(n).isEnabled(); }, 0},
+    {"VisibilityZeroBehaviour",
+     "Node  at=fill\n  + Animator\n  + VisibilityManager  disableCamerasWhenOff=eye\n  + VisibilityZeroBehaviour\n  "
+     "Node eye\n    + Camera",
+     [](Node& n) { part<VisibilityZeroBehaviour>(n).stateEntered(part<Animator>(n)); }, 0.1,
+     [](Node& n) { return part<Camera>(n, "eye").isEnabled(); }, 0},
+    // --- what they look for
+    {"FindParentToggleGroup", "Node  at=fill\n  + ToggleGroup\n  Node t\n    + Toggle\n    + FindParentToggleGroup",
+     nothing, 0, [](Node& n) { return part<Toggle>(n, "t").group == &part<ToggleGroup>(n); }, 1},
+    {"DestroyIfGameScene", "Node  at=fill\n  Node stays\n    + DestroyIfGameScene",
+     [](Node&) { Node::create("goes", &Node::create("GameScene")).add<DestroyIfGameScene>(); }, 0.1,
+     [](Node& n) { return double(n.world().findAll<DestroyIfGameScene>().size()); }, 1},
+    {"QorGeneralReferences",
+     "Node  at=fill\n  + QorGeneralReferences\n    references  key=sum transform=l\n  Label l  text=\"7\"", nothing, 0,
+     [](Node& n) { return std::stod(part<QorGeneralReferences>(n).GetComponentWithKey<Label>("sum")->text()); }, 7},
     // --- places
+    {"RectOverlapTarget",
+     "Node  at=center size=100,100\n  + RectOverlapTarget\n  Image c\n    + GrayscaleEffect\n"
+     "  Node e  at=center size=10,10\n    + RectOverlapEvent  onOverlapTrue=c.GrayscaleEffect.GrayscaleOn",
+     nothing, 0.1, [](Node& n) { return part<GrayscaleEffect>(n, "c").EnableEffect; }, 1},
+    {"SyncSize",
+     "Node  at=fill\n  Node a  at=topLeft size=300,100\n  Node e  at=topLeft size=50,50\n"
+     "    + SyncSize  leftPositionSync=a",
+     nothing, 0.1,
+     [](Node& n) { return part<Element>(n, "e").worldRect().max.x - part<Element>(n, "a").worldRect().max.x; }, 0},
     {"AnchorOnAwake", "Node  at=topLeft size=200,100\n  Node e\n    + AnchorOnAwake  max=0.5,1 right=-10", nothing, 0.1,
      [](Node& n) { return part<Element>(n, "e").width(); }, 90},
     {"AnimateLayoutElement",
