@@ -273,7 +273,8 @@ void MiniGameModeDriver::tellEndOfShot() {
     static constexpr const char* bags[] = {"platinum", "gold", "silver", "bronze"};
     const bool isKnown = ringReached && *ringReached < 4;
     Json::Object p = lies.endShot(*golfer->ball);
-    p["MODE"] = p["SHOT_TYPE"] = shotName();
+    p["MODE"] = shotName();
+    p["SHOT_TYPE"] = shotName();
     p["SHOT_NUM"] = shotNumber;
     p["HOLE"] = GolfGameSettings::instance()->currentHoleNumber;
     p["DIFFICULTY_NUM"] = std::to_string(config().difficultyLevel);
