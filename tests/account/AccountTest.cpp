@@ -3,8 +3,10 @@
 #include "account/DeletionService.h"
 #include "account/UserCommands.h"
 #include "engine/log/Log.h"
+#include "features/progression/RewardSeasonServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "models/FeatureRecords.h"
 #include "models/UserEvents.h"
 #include "net/LocalGame.h"
 
@@ -113,6 +115,24 @@ TEST(Account, ALoginWithoutANameOrAPlayerFailsAndSignsOut) {
     EXPECT_FALSE(auth().getActiveNetworkId());
     EXPECT_FALSE(users().isHandlingLoginFailure());
     EXPECT_EQ(device.answer(auth().tryAutoLogin()).code, AutoLoginResponse::Code::LOGGED_OUT);
+}
+
+TEST(UserService, ALoginWithoutConsentAndASeasonWithoutPerksAreSoundOnes) {
+    struct NoPerks final : RewardSeasonServiceApi {
+        float getPinPerkMult() const override { return 0; }
+        float getOpenBagPerkMult() const override { return -1; }
+    };
+    Device device;
+    ASSERT_TRUE(device.comeIn());
+    device.server.player(*users().getUserId()).change<User>().targetedAdsConsentState = nullptr;
+    device.start();
+    ASSERT_TRUE(device.comeIn());
+    const auto user = users().getUser();
+    EXPECT_TRUE(user->targetedAdsConsentState);
+    user->rewardSeason = std::make_shared<RewardSeasonUserData>();
+    (*user->rewardSeason)["activeEntry"]["boughtSeasonPass"] = true;
+    ServiceLocator::instance()->registerService<RewardSeasonServiceApi>(std::make_shared<NoPerks>());
+    EXPECT_EQ(users().getDurationToOpenBag(3h), 3h);
 }
 
 TEST(UserService, TellsWhatChangesInTheWallet) {

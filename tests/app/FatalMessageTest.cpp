@@ -114,3 +114,10 @@ TEST_F(FatalMessageTest, TheFirstOneWins) {
     run(1);
     EXPECT_EQ(restarts.reasons.size(), 1u);
 }
+
+TEST_F(FatalMessageTest, TheGameStartsAnewAlsoWhenTheMessageCannotBeShown) {
+    write("Modals/GenericModal", "NoSuchKind\n");
+    messages->showDefaultFatalPopup();
+    run(1);
+    EXPECT_EQ(restarts.reasons, std::vector<std::string>{"system.cantConnectToServer-body - ex"});
+}
