@@ -33,8 +33,7 @@ void benchHole() {
     canvas->read();
     report("picture.hole_load", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() * 1000,
            "ms");
-    auto measure = [&](HoleShowcase::Look look, const std::string& name) {
-        hole.look(look);
+    auto measure = [&](const std::string& name) {
         hole.camera().render();
         canvas->read();  // shaders are compiled now
         double whole = 1e9, main = 1e9, work = 1e9;
@@ -60,9 +59,14 @@ void benchHole() {
     };
     for (auto look :
          {HoleShowcase::Look::tee, HoleShowcase::Look::flight, HoleShowcase::Look::aim, HoleShowcase::Look::putt})
-        measure(look, "picture.hole_" + std::string(engine::enumText(look)));
+        hole.look(look), measure("picture.hole_" + std::string(engine::enumText(look)));
+    hole.look(HoleShowcase::Look::shore);
+    measure("picture.hole_shore");
+    scenery.seconds += 1;  // a view that rests keeps its mirror
+    measure("picture.hole_shore_resting");
+    hole.look(HoleShowcase::Look::tee);
     scenery.hasSmoothEdges = true;
-    measure(HoleShowcase::Look::tee, "picture.hole_tee_smooth");
+    measure("picture.hole_tee_smooth");
 }
 
 // The largest hole comes by itself while another picture is being drawn, until some frames after it is seen. Only what
