@@ -14,7 +14,8 @@ namespace engine {
 namespace {
 
 constexpr double longestClip = 600;  // seconds; a damaged header must not fill the memory
-constexpr std::size_t largestAtOnce = 64 << 10;  // bytes, some five seconds; a larger file would hold up a frame
+constexpr double longestAtOnce = 5;              // seconds; what is longer would hold up a frame
+constexpr std::size_t largestAtOnce = 64 << 10;  // bytes; nothing longer is worth reading to its end for that
 
 struct OggMemory {
     std::string_view file;
@@ -66,11 +67,12 @@ struct OggReader {
     ~OggReader() { ov_clear(&ogg); }
     OggReader(const OggReader&) = delete;
 
+    double length() { return ov_time_total(&ogg, -1); }  // seconds
+
     void readInto(AudioClip& clip) {
         clip.rate = int(ov_info(&ogg, -1)->rate);
         clip.channels = ov_info(&ogg, -1)->channels;
-        const double length = ov_time_total(&ogg, -1);
-        if (clip.channels > 2 || clip.rate < 8000 || !(length >= 0 && length <= longestClip))
+        if (clip.channels > 2 || clip.rate < 8000 || !(length() >= 0 && length() <= longestClip))
             throw std::runtime_error("more than two channels, or too long");
         clip.samples = samples();
     }
@@ -108,7 +110,7 @@ std::shared_ptr<const AudioClip> AudioClip::load(World& world, const std::string
     try {
         auto file = world.part<Content>().readBeginning(fileOf(name), largestAtOnce + 1);
         if (!file) throw std::runtime_error("missing");
-        if (file->size() <= largestAtOnce) {
+        if (file->size() <= largestAtOnce && OggReader(*file).length() <= longestAtOnce) {
             auto clip = decode(name, *file);
             known = clip;
             return clip;
