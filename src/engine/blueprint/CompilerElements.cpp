@@ -324,6 +324,10 @@ std::optional<Target> BlueprintCompiler::Body::resolve(int node, std::string_vie
     if (problem.empty() && words.size() > 1) {
         auto found = named(words[0], node);
         if (found.size() == 1) return resolve(found[0], key.substr(words[0].size() + 1), line, label);
+        // A component, so that a state reaches its settings that are called like one of the element's own.
+        const int part = found.empty() ? partOf(node, words[0]) : -1;
+        if (const RecordType* record = part < 0 ? nullptr : plan.parts[part].info->record())
+            if (auto path = fields(*record, words, 1, {}, problem)) return Target{node, part, *path};
     }
     if (problem.empty()) problem = "unknown key \"" + words[0] + "\"" + suggestion(words[0], keysOf(node));
     mistake(line, label + ": " + problem);
@@ -359,6 +363,17 @@ void BlueprintCompiler::Body::setting(const Setting& each, int node, const Targe
         else mistake(each.line, label + ": no piece and no blueprint \"" + each.value + "\"");
         if (found) plan.actions.push_back({target, {}, {}, {}, found});
         return;
+    }
+    if (list && list->element().kind == Type::Kind::Text) {  // some of its texts may be named by their keys
+        const auto texts = splitOutside(each.value, ',');
+        if (std::ranges::any_of(texts, [](auto& text) { return readTextKey(text).has_value(); })) {
+            for (std::size_t i = 0; i < texts.size(); ++i) {
+                Target entry = target;
+                entry.path.steps.back().index = int(i);
+                setting({each.key, texts[i], each.line}, node, entry, label);
+            }
+            return;
+        }
     }
     if (type.kind == Type::Kind::Text)
         if (auto key = readTextKey(each.value)) {

@@ -128,8 +128,11 @@ void setAt(void* object, const Path& path, const void* value) {
 
 void getAt(void* object, const Path& path, void* value) {
     const Path::Step& last = path.steps.back();
-    if (last.index < 0) last.field->get(follow(object, path), value);
-    else path.type().copy(value, placeAt(object, path));
+    if (last.index < 0) return last.field->get(follow(object, path), value);
+    // What was built as an entry of a list may have been removed since.
+    auto& list = static_cast<const ListType&>(last.field->type());
+    const bool isThere = std::size_t(last.index) < list.count(last.field->in(follow(object, path)));
+    if (isThere) path.type().copy(value, placeAt(object, path));
 }
 
 bool BuiltField::is(const BuiltField& other) const {

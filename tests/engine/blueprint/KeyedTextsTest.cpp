@@ -10,6 +10,14 @@
 
 using namespace engine;
 
+namespace {
+struct Notices : Component {
+    std::vector<std::string> lines;
+    static void describe(Fields<Notices>& f) { f("lines", &Notices::lines); }
+};
+const ComponentClass<Notices> noticesClass("Notices");
+}
+
 TEST(KeyedTexts, AllThatIsOpenFollowsTheLanguage) {
     World outer;
     Folder folder = outer.part<DataFolder>();
@@ -21,6 +29,7 @@ TEST(KeyedTexts, AllThatIsOpenFollowsTheLanguage) {
     };
     folder.write("blueprints/Blueprints/Stage.blueprint", R"(
 Node  at=fill
+  + Notices  lines=stage.first,"2, 3",stage.last
   state won  title.text=stage.won
   Label title  text=stage.title
   Label player  text=stage.nobody
@@ -45,7 +54,11 @@ Node  at=fill
                     {"hint", "de stage-hint"},
                     {"tabs", "de stage-holes"}};
     for (auto& each : expected) EXPECT_EQ(text(each.name), each.text);
+    auto& lines = stage.get<Notices>()->lines;
+    EXPECT_EQ(lines, (std::vector<std::string>{"de stage-first", "2, 3", "de stage-last"}));
+    lines.pop_back();
     change("ja ");
+    EXPECT_EQ(lines, (std::vector<std::string>{"ja stage-first", "2, 3"}));
     EXPECT_EQ(text("title"), "ja stage-won");
     stage.get<States>()->leave();
     EXPECT_EQ(text("title"), "ja stage-title");
