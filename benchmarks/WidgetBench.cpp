@@ -15,7 +15,10 @@ struct Screen {
     World world{{.clock = std::make_shared<ManualClock>(), .contentFolders = {folder.at(""), "content"}}};
     World::Scope scope{world};
     Node& root = Node::create("Canvas");
-    Screen() { root.add<Canvas>(); }
+    Screen() {
+        root.add<Canvas>();
+        world.part<Blueprints>().isPreview = true;  // screens are seen without anybody who opens them
+    }
     Node& show(const std::string& path) { return Blueprint::load(world, path)->instantiate(&root); }
     void run(int frames) {
         while (frames--) world.frame();
@@ -26,7 +29,8 @@ struct Screen {
 Bench widgets("ui", [] {
     {
         Screen screen;
-        for (const char* page : {"Samples/WidgetsShown", "Samples/WidgetsLists", "Samples/WidgetsHelpers"}) {
+        for (const char* page : {"Samples/WidgetsShown", "Samples/WidgetsLists", "Samples/WidgetsHelpers",
+                                 "Samples/WidgetsStandings", "Samples/WidgetsScene"}) {
             Node& shown = screen.show(page);
             if (auto* ticker = shown.findBelow<NewsTicker>()) ticker->node().setActive(false);  // it never rests
         }

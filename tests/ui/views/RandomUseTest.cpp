@@ -1,5 +1,6 @@
 #include <malloc.h>
 
+#include <filesystem>
 #include <fstream>
 
 #include "engine/interface/TextField.h"
@@ -68,14 +69,21 @@ const ComponentClass<BusyRow> busyRow("BusyRow");
 const ComponentClass<BusyList> busyList("BusyList");
 
 constexpr LayerType levels[] = {LayerType::Screen, LayerType::Gameplay, LayerType::Popups};
-constexpr const char* paths[] = {"Menu", "Menu",         "Kept",         "Nest",           "Tabs",
-                                 "Form", "WidgetsShown", "WidgetsLists", "WidgetsHelpers", "Shot"};
+constexpr const char* aSample = "";  // any of them
+constexpr const char* paths[] = {"Menu", "Menu", "Kept", "Nest", "Tabs", "Form", "Shot", aSample, aSample, aSample};
 
-// A page of the samples as a screen of this player's.
+// The pages of widgets, as screens of this player's.
+std::vector<std::string> samplePages() {
+    std::vector<std::string> names;
+    for (auto& file : std::filesystem::directory_iterator("content/blueprints/Blueprints/Samples"))
+        if (std::string name = file.path().stem(); name.starts_with("Widgets")) names.push_back(std::move(name));
+    std::ranges::sort(names);  // so that an hour is the same everywhere
+    return names;
+}
 std::string screenOf(const std::string& sample) {
     std::ifstream file("content/blueprints/Blueprints/Samples/" + sample + ".blueprint");
     std::string text(std::istreambuf_iterator<char>(file), {});
-    return text.replace(text.find("\nNode") + 1, 4, "BusyScreen");
+    return text.replace(text.find("\nUIScreen") + 1, 8, "BusyScreen");
 }
 
 struct Hour final : ViewFixture {
@@ -113,7 +121,8 @@ BusyScreen  at=fill
       + CanvasGroup
     BusyScreen second  at=fill cache=true
 )");
-        for (const char* sample : {"WidgetsShown", "WidgetsLists", "WidgetsHelpers"}) write(sample, screenOf(sample));
+        for (const std::string& page : samples) write(page, screenOf(page)), Blueprint::load(world, page);
+        patterns = SampleScreen::alive;
         managers.add<EventBusRef>();
         eventBus().Subscribe<ForwardSpinUpdateEvent>(&managers, [this](const auto&) { ++spun; });
         write("Shot", R"(
@@ -139,7 +148,8 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
 
     void open(UILayer& layer) {
         ViewData data = chance(0.3) ? ViewData() : sample(pick(paths), random.between(0, 12), chance(0.25));
-        loads.push_back(layer.addView(pick(paths), data));
+        const std::string path = pick(paths);
+        loads.push_back(layer.addView(path == aSample ? pick(samples) : path, data));
     }
     void turnPage(UILayer& layer) {
         UIView* view = layer.getCurrentView();
@@ -253,8 +263,9 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
             }
         }
         run(0.1);
-        EXPECT_EQ(SampleScreen::alive, 0);
+        EXPECT_EQ(SampleScreen::alive, patterns);
         EXPECT_FALSE(world.findNode("UIBall3D")) << "a ball that no window shows";
+        EXPECT_FALSE(world.findNode("scene")) << "a scene that no picture shows";
         EXPECT_EQ(answered, asked);
         for (auto& load : loads) {
             EXPECT_FALSE(load.isPending()) << load.name();
@@ -266,9 +277,11 @@ BusyScreen  at=fill showAnimation=GROW hideAnimation=SHRINK
     }
 
     Random random;
+    const std::vector<std::string> samples = samplePages();
     std::vector<ViewPromise> loads;
     int opened = 0, refused = 0, asked = 0, answered = 0, pressed = 0, touched = 0, written = 0, panels = 0;
     int spun = 0;
+    int patterns = 0;                        // screens that the blueprints keep to know their class
     Ref<ShotAdjustWindowController> window;  // opened last
     bool isDown = false;
     Vec2 finger{0};

@@ -6,6 +6,8 @@
 #include "engine/interface/ScrollView.h"
 #include "engine/interface/TextField.h"
 #include "engine/math/Palette.h"
+#include "engine/picture/Camera.h"
+#include "ui/views/InputLocks.h"
 #include "ui/widgets/VisibilityManager.h"
 #include "ui/widgets/WidgetFixture.h"
 
@@ -15,17 +17,20 @@ namespace {
 
 // The pages of widgets in a player's hands: each card answers as it promises.
 struct SamplePagesTest : WidgetFixture {
-    Ref<ScrollView> scroll;
+    Ref<Node> page;
+    Ref<ScrollView> scroll;  // its first
     std::map<std::string, std::string> texts =
         readJson<std::map<std::string, std::string>>(*Folder("content/blueprints/Blueprints/Samples").read("en.lang"));
 
     SamplePagesTest() {
+        world.part<Blueprints>().isPreview = true;  // the pages are seen without anybody who opens them
         world.part<TextSource>().find = [this](std::string_view file, std::string_view key) {
             return std::optional(texts.at(std::string(file) + "." + std::string(key)));
         };
     }
     void open(const char* name) {
-        scroll = Blueprint::load(world, name)->instantiate(&root).findBelow<ScrollView>();
+        page = Blueprint::load(world, name)->instantiate(&root);
+        scroll = page->findBelow<ScrollView>();
         canvas.layOutNow();
         run(0.3);
     }
@@ -37,6 +42,17 @@ struct SamplePagesTest : WidgetFixture {
     }
     std::string text(const char* inCard, std::string_view name) {
         return element(card(inCard), name).node().get<Label>()->text();
+    }
+    Label* label(std::string_view wanted) {
+        for (Label* each : root.findAllBelow<Label>())
+            if (each->text() == wanted) return each;
+        return nullptr;
+    }
+    void press(std::string_view wanted) {  // a button with this text
+        Label* text = label(wanted);
+        ASSERT_TRUE(text) << "there is no button " << wanted;
+        tap(middle(*Element::of(text->node())));
+        run(1);
     }
     void tapOn(const char* inCard, std::string_view name) {
         Element& wanted = element(card(inCard), name);
@@ -193,15 +209,6 @@ TEST_F(SamplePagesTest, ControlsTakeWhatTheyAreGiven) {
 
 TEST_F(SamplePagesTest, WhatIsInTheMiddleCanBeTaken) {
     open("Samples/WidgetsChoice");
-    auto press = [&](std::string_view wanted) {
-        for (Button* button : root.findAllBelow<Button>()) {
-            auto* label = button->node().findBelow<Label>();
-            if (!label || label->text() != wanted) continue;
-            tap(middle(*Element::of(button->node())));
-            return run(1);
-        }
-        FAIL() << "there is no button " << wanted;
-    };
     for (const char* end : {"Last", "First"}) {
         press(end);
         press("Take it");
@@ -211,4 +218,54 @@ TEST_F(SamplePagesTest, WhatIsInTheMiddleCanBeTaken) {
         ASSERT_EQ(signs.size(), 1u) << end;
         EXPECT_NEAR(signs[0], Element::of(root)->worldRect().center().x, 2) << end;
     }
+}
+
+TEST_F(SamplePagesTest, ARoundCarriesThePlayerUpTheList) {
+    open("Samples/WidgetsStandings");
+    run(1);
+    const std::string own = texts.at("sample.you");
+    auto* light = page->child("light")->get<CanvasGroup>();
+    auto isInSight = [&] {
+        const Label* name = label(own);
+        return name && scroll->window().worldRect().contains(Element::of(name->node())->worldRect().center());
+    };
+    EXPECT_FALSE(isInSight());
+    press("Play a round");
+    run(3);
+    ASSERT_TRUE(isInSight());
+    EXPECT_TRUE(label("730 points"));
+    EXPECT_FALSE(world.part<InputLocks>().isLocked());
+
+    tap(middle(*Element::of(label(own)->node())));
+    run(0.5);
+    EXPECT_EQ(element(*page, "toolTip").node().get<CanvasGroup>()->alpha(), 1);
+
+    tap(middle(element(*page, "IconButton")));  // to another division
+    run(0.5);
+    EXPECT_EQ(element(*page, "toolTip").node().get<CanvasGroup>()->alpha(), 0);
+    EXPECT_FALSE(label(own));
+    press("Where am I?");
+    ASSERT_TRUE(isInSight());
+    EXPECT_EQ(light->alpha(), 1);
+    EXPECT_NEAR(middle(element(*page, "center")).y, middle(*Element::of(label(own)->node())).y, 40);
+    tap({540, 100});
+    run(0.3);
+    EXPECT_EQ(light->alpha(), 0);
+}
+
+TEST_F(SamplePagesTest, ASceneDoesAsItsButtonsSay) {
+    open("Samples/WidgetsScene");
+    Node* scene = world.findNode("scene");
+    ASSERT_TRUE(scene && !scene->parent());
+    const Node& ball = *scene->child("ball");
+    const float tee = ball.position().x;
+    press("Putt");
+    run(1);
+    EXPECT_GT(ball.position().x, tee + 6);
+    press("Take back");
+    EXPECT_NEAR(ball.position().x, tee, 0.01);
+    EXPECT_FALSE(Camera::main()) << "the scene is on the screen";
+    page->destroy();
+    run(0.1);
+    EXPECT_FALSE(world.findNode("scene"));
 }
