@@ -5,8 +5,14 @@ namespace engine {
 using namespace blueprint;
 
 namespace {
-std::string lowerFirst(std::string name) {
-    if (!name.empty()) name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
+// What a member of this class is called: stageScreen for StageScreen, uiScreen for UIScreen.
+std::string memberNameOf(std::string name) {
+    auto isCapital = [](unsigned char letter) { return std::isupper(letter); };
+    std::size_t first = std::size_t(std::ranges::find_if_not(name, isCapital) - name.begin());
+    if (first > 1 && first < name.size() && std::isalpha(static_cast<unsigned char>(name[first])))
+        --first;  // it begins the next word
+    std::transform(name.begin(), name.begin() + std::ptrdiff_t(first), name.begin(),
+                   [](unsigned char letter) { return char(std::tolower(letter)); });
     return name;
 }
 
@@ -161,7 +167,8 @@ void BlueprintCompiler::Body::bindReferenceByName(int part, const Target& target
         for (int i = 0; i < int(plan.parts.size()); ++i) {
             const PartPlan& each = plan.parts[i];
             if (each.node != own || i == part || !fits(wanted, *each.info)) continue;
-            if (name != lowerFirst(shortName(each.info->name)) && name != lowerFirst(nameOf(wanted.target()))) continue;
+            if (name != memberNameOf(shortName(each.info->name)) && name != memberNameOf(nameOf(wanted.target())))
+                continue;
             plan.actions.push_back({target, {}, {}, Target{own, i, {}}});
             return;
         }

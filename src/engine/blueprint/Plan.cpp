@@ -141,7 +141,10 @@ bool BuiltField::is(const BuiltField& other) const {
 }
 
 void BuiltField::write(const Value& value) const {
-    if (owner) setAt(object, path, value.place.get());
+    if (!owner) return;
+    setAt(object, path, value.place.get());
+    if (path.steps.back().field->isProperty()) return;
+    if (auto* component = dynamic_cast<Component*>(owner.get())) component->fieldsChanged();
 }
 
 Value BuiltField::read() const {

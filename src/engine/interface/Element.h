@@ -89,6 +89,7 @@ public:
     void created() override;
     void enabled() override;
     void disabled() override;
+    void fieldsChanged() override { contentChanged(); }
 
 private:
     friend class Canvas;

@@ -68,6 +68,7 @@ public:
     void created() override;
     void enabled() override;
     void disabled() override;
+    void fieldsChanged() override { changed(); }
 
 protected:
     Color tint;

@@ -46,6 +46,7 @@ public:
     void created() override { Element::on(node()).mask = this; }
     void enabled() override;
     void disabled() override { enabled(); }
+    void fieldsChanged() override { enabled(); }
 
 private:
     float radius = 0;

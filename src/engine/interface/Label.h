@@ -65,6 +65,7 @@ public:
     LayoutSize layoutSize(Element::Axis axis) override;
     void build(QuadList& out) override;
     void enabled() override;
+    void fieldsChanged() override { restyle(); }
     static void describe(Fields<Label>& f);
 
 private:

@@ -22,6 +22,7 @@ public:
     void created() override;
     void enabled() override { changed(); }
     void disabled() override { changed(); }
+    void fieldsChanged() override { changed(); }
 
 protected:
     Element& element() const { return Element::on(node()); }
@@ -114,6 +115,7 @@ public:
     void created() override;
     void enabled() override { changed(); }
     void disabled() override { changed(); }
+    void fieldsChanged() override { changed(); }
 };
 
 }

@@ -43,6 +43,7 @@ public:
     virtual void lateUpdate() {}
     virtual void disabled() {}
     virtual void destroyed() {}  // only if it was created; at the end of the frame
+    virtual void fieldsChanged() {}  // a state of the blueprint has set some that have no function to set them
     virtual void applicationPaused(bool isPaused) { (void)isPaused; }
     virtual void applicationFocused(bool hasFocus) { (void)hasFocus; }
     virtual void applicationQuits() {}

@@ -28,6 +28,9 @@ struct TestPanel : Component {
         f.method("On", &TestPanel::On), f.method("Show", &TestPanel::Show), f.method("Name", &TestPanel::Name);
     }
 };
+struct UITestPart : Component {
+    static void describe(Fields<UITestPart>&) {}
+};
 struct TestStat {
     Ref<Label> statName, statValue;
     static void describe(Fields<TestStat>& f) {
@@ -53,6 +56,7 @@ struct TestScreen : Component {
     Ref<Label> title;
     Ref<TestButton> claimButton;
     Ref<TestPanel> testPanel;
+    Ref<UITestPart> uiTestPart;
     std::vector<Ref<Node>> pages;
     std::vector<TestStat> stats;
     std::vector<TestDelay> delays;
@@ -69,8 +73,9 @@ struct TestScreen : Component {
     static void describe(Fields<TestScreen>& f) {
         f("title", &TestScreen::title), f("claimButton", &TestScreen::claimButton), f("pages", &TestScreen::pages),
             f("stats", &TestScreen::stats);
-        f.optional("testPanel", &TestScreen::testPanel), f("delays", &TestScreen::delays),
-            f("options", &TestScreen::options), f("choices", &TestScreen::choices), f("Row", &TestScreen::Row);
+        f.optional("testPanel", &TestScreen::testPanel), f.optional("uiTestPart", &TestScreen::uiTestPart);
+        f("delays", &TestScreen::delays), f("options", &TestScreen::options), f("choices", &TestScreen::choices),
+            f("Row", &TestScreen::Row);
         f.event("onNews", &TestScreen::onNews), f.event("onRewards", &TestScreen::onRewards);
         f.method("claim", &TestScreen::claim), f.method("tap", &TestScreen::tap),
             f.method("toggle", &TestScreen::toggle);
@@ -88,6 +93,7 @@ struct SmallScreen : Component {
 };
 const ComponentClass<TestButton> testButton("TestButton");
 const ComponentClass<TestPanel> testPanel("TestPanel");
+const ComponentClass<UITestPart> uiTestPart("UITestPart");
 const ComponentClass<TestScreen> testScreen("Test.Screens.TestScreen");
 const ComponentClass<BetterScreen> betterScreen("BetterScreen");
 const ComponentClass<SmallScreen> smallScreen("SmallScreen");
@@ -118,6 +124,7 @@ constexpr std::string_view screen = R"(TestScreen  at=fill options.loops=3
   delays  delay=0.5 callback=claim
   delays  delay=1.5 callback=hint.Show(true)
   + TestPanel
+  + UITestPart
   Label title  at=top margin=48 text="Stage 1" color=ink/60%
   TestButton claimButton  at=bottom size=fill,144 onClick=claim,hint.On onToggle=toggle
   Node pages  layout=column gap=8
@@ -152,6 +159,7 @@ TEST_F(BlueprintTest, AWholeScreenFindsItsMembersByName) {
     EXPECT_EQ(made.options.loops, 3);
     EXPECT_NEAR(made.options.curve.at(0.5f), 2, 1e-5f);
     EXPECT_EQ(made.testPanel.get(), root.get<TestPanel>());  // called like its class
+    EXPECT_EQ(made.uiTestPart.get(), root.get<UITestPart>());
     ASSERT_EQ(made.pages.size(), 2u);
     EXPECT_EQ(made.pages[1]->name(), "rewards");
     ASSERT_EQ(made.stats.size(), 2u);

@@ -460,6 +460,37 @@ TEST_F(ExampleTest, EventsReachElementsComponentsAndStates) {
     EXPECT_EQ(card.get<ShowManager>()->calls, "On ");
 }
 
+// Also what no function sets: an edge is painted, a layout makes room.
+TEST_F(ExampleTest, AStateIsSeenWhateverItSays) {
+    auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 108, .height = 192});
+    world.part<Graphics>().use(device);
+    Node& canvas = Node::create("canvas");
+    canvas.add<Canvas>();
+    folder.write("blueprints/Blueprints/Board.blueprint", R"(Node  at=fill
+  Node board  at=fill
+    + Face  color=ink
+    state edged  outline=300 outlineColor=paper
+  Node column  at=top size=100,fit layout=column
+    Node row  size=fill,fit
+      + LayoutElement  minHeight=50
+      state open  minHeight=400
+)");
+    Node& made = Blueprint::load(world, "Board")->instantiate(&canvas);
+    auto edge = [&] {
+        device->clear({0, 0, 0, 1});
+        world.frame();
+        return device->read().at(10, 96)[0];
+    };
+    EXPECT_LT(edge(), 100);
+    setState(*made.child("board"), "edged");
+    EXPECT_GT(edge(), 200);
+    const Element& column = *Element::of(made.child("column"));
+    EXPECT_EQ(column.height(), 50);
+    setState(*made.child("column/row"), "open");
+    world.frame();
+    EXPECT_EQ(column.height(), 400);
+}
+
 // One wrong word is one message, and hides none of the others.
 TEST_F(ExampleTest, MistakesDoNotHideEachOther) {
     EXPECT_EQ(mistakesIn("SampleVipList\n"
