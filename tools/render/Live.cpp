@@ -32,6 +32,13 @@ void play(World& world, double seconds) {
     resolution = whole;
 }
 
+// In place of what the field holds.
+void write(World& world, const std::string& text) {
+    constexpr int longestText = 100;
+    for (int i = 0; i < longestText; ++i) world.part<Input>().push({.kind = InputKind::KeyDown, .key = Key::Backspace});
+    world.part<Input>().push({.kind = InputKind::Text, .text = text});
+}
+
 }
 
 int renderLive(const std::vector<std::string>& words) {
@@ -62,7 +69,8 @@ int renderLive(const std::vector<std::string>& words) {
         throw std::runtime_error(order.blueprint + ": " + first.opened->failure().message());
 
     play(world, order.seconds);
-    for (const std::string& name : order.taps) {
+    for (const std::string& step : order.taps) {
+        const std::string name = step.substr(0, step.find('='));
         const auto place = placeToTap(world, name);
         if (!place)
             throw std::runtime_error("nothing called \"" + name + "\" can be tapped; there is:" + allToTap(world));
@@ -70,6 +78,7 @@ int renderLive(const std::vector<std::string>& words) {
             world.part<Input>().push({.kind = kind, .pointer = 1, .position = *place});
             world.frame();
         }
+        if (name != step) write(world, step.substr(name.size() + 1));
         play(world, order.seconds);
     }
     world.frame();

@@ -10,6 +10,7 @@ int renderLive(const std::vector<std::string>& words);
 
 inline constexpr const char* screenUsage =
     "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n"
-    "       render live BLUEPRINT [--tap NAME ...] FILE.png [--size 1080x1920] [--language en] [--seconds 1]\n"
+    "       render live BLUEPRINT [--tap NAME|FIELD=TEXT ...] FILE.png [--size 1080x1920] [--language en] [--seconds "
+    "1]\n"
     "       render round COURSE NUMBER FILE.png [--size 1080x1920] [--language en]\n"
     "       render balls\n";

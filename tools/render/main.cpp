@@ -1,7 +1,7 @@
 // Renders a hole or a screen into a PNG:
 //     render hole COURSE NUMBER VIEW FILE.png [WIDTHxHEIGHT]
 //     render screen BLUEPRINT FILE.png [--size 1080x1920] [--language de] [--state NAME]
-//     render live BLUEPRINT [--tap NAME ...] FILE.png [--size 1080x1920] [--language de]
+//     render live BLUEPRINT [--tap NAME|FIELD=TEXT ...] FILE.png [--size 1080x1920] [--language de]
 //     render round COURSE NUMBER FILE.png [--size 1080x1920] [--language de]
 //     render balls
 // VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or of drive, sand, splash, mark, celebration,
