@@ -34,9 +34,9 @@ Promise<> ProfilePicController::setUserAndImage(const std::string& uid, const st
     auto* users = UserInfoManager::instance();
     if (uid.empty() || !users) return Promise<>::rejected(NonFatalException("nobody to show"));
     return users->getSocialUserInfoData(uid).then(this, [this, uid](const SocialUserInfo& info) {
-        if (userId != uid) return;
+        if (userId != uid) return Promise<>::resolved();
         checkForFrameAndIconUpdate(info);
-        setPicture(info.imageUrl).catchError([] {});
+        return setPicture(info.imageUrl).catchError([] {});
     });
 }
 
@@ -68,19 +68,32 @@ void ProfilePicController::showDefaultPicture() {
     profilePicImage->setResourceImageDefaultOnFail(UserInfoManager::UNKNOWN_IMAGE);
 }
 
-void ProfilePicController::checkForFrameAndIconUpdate(const SocialUserInfo& info) {
-    if (!frameImage || !iconImage) return;
+// By which the frame's pictures are called; empty when the game data has no such frame.
+static std::string frameName(const std::string& frameId) {
     auto* services = ServiceLocator::instance();
-    const GameData gameData = services && services->hasService<GameDataServiceApi>()
-                                  ? services->getService<GameDataServiceApi>().getCachedGlobalGameData()
-                                  : nullptr;
-    const FrameItem* frame = gameData ? gameData->frameItems.get(info.frameId) : nullptr;
-    const bool hasIcon = frame && info.celebrity;
-    iconImage->node().setActive(hasIcon);
-    if (!frame) return frameImage->setToDefaultImage();
-    const std::string name = (*frame)["baseUrl"].asText() + ".png";
-    frameImage->setImageUrl(imageHost() + "/FRAME_" + name).catchError([] {});
-    if (hasIcon) iconImage->setImageUrl(imageHost() + "/ICON_" + name).catchError([] {});
+    if (!services || !services->hasService<GameDataServiceApi>()) return "";
+    const GameData gameData = services->getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const FrameItem* frame = gameData ? gameData->frameItems.get(frameId) : nullptr;
+    return frame ? (*frame)["baseUrl"].asText() : "";
+}
+
+void ProfilePicController::checkForFrameAndIconUpdate(const SocialUserInfo& info) {
+    showFrame(frameName(info.frameId), info.celebrity);
+}
+
+Promise<> ProfilePicController::setUserAndImageOverrideFrameAndIcon(const SocialUserInfo& info,
+                                                                    const std::string& overrideFrameId) {
+    const std::string name = frameName(overrideFrameId);
+    showFrame(name.empty() ? "VIP_GOLD" : name, true);
+    return setUserAndImage(info.userId, info.imageUrl);
+}
+
+void ProfilePicController::showFrame(const std::string& name, bool hasIcon) {
+    if (!frameImage || !iconImage) return;
+    iconImage->node().setActive(hasIcon && !name.empty());
+    if (name.empty()) return frameImage->setToDefaultImage();
+    frameImage->setImageUrl(imageHost() + "/FRAME_" + name + ".png").catchError([] {});
+    if (hasIcon) iconImage->setImageUrl(imageHost() + "/ICON_" + name + ".png").catchError([] {});
 }
 
 }

@@ -16,6 +16,9 @@ public:
     // Resolve when the picture is shown; rejected when there is none to show.
     Promise<> setUserAndImage(const SocialUserInfo& socialUserInfo);
     Promise<> setUserAndImage(const std::string& uid, const std::string& imageUrl);  // one of them may be empty
+    // With this frame and its sign, whatever the user has won himself.
+    Promise<> setUserAndImageOverrideFrameAndIcon(const SocialUserInfo& socialUserInfo,
+                                                  const std::string& overrideFrameId);
     // Rejected when it shows this user already.
     Promise<> setUserAndImageIfNecessary(const SocialUserInfo& socialUserInfo);
     Promise<> setFTUEBotUser();
@@ -29,6 +32,7 @@ public:
 private:
     Promise<> setPicture(const std::string& imageUrl);
     void checkForFrameAndIconUpdate(const SocialUserInfo& socialUserInfo);
+    void showFrame(const std::string& name, bool hasIcon);  // without a name there is none
     void showDefaultPicture();
     std::string userId;  // shown now
 };
