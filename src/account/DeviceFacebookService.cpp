@@ -80,6 +80,8 @@ void DeviceFacebookService::sdkStarted() {
 // An answer may come before the library is there to hear it.
 void DeviceFacebookService::takeConsent(SocialNetworkSdk::TrackingConsent consent) {
     using enum SocialNetworkSdk::TrackingConsent;
+    LOG_INFO("tracking consent: " + std::string(enumText(consent)) +
+             (sdk->isInitialized() ? "" : ", for when the social network's library has started"));
     waitingConsent = consent;
     if (!sdk->isInitialized() || (consent != Denied && consent != Authorized)) return;
     sdk->setAdvertiserTracking(consent == Authorized);

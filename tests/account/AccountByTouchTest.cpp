@@ -6,19 +6,23 @@
 #include "account/SkipTutorial.h"
 #include "account/UserServiceApi.h"
 #include "app/BootFlowManager.h"
+#include "app/FlowManager.h"
 #include "app/StartupManager.h"
 #include "assets/AssetManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "debug/DebugPage.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
+#include "engine/files/Folder.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
 #include "engine/interface/TextField.h"
 #include "engine/log/Log.h"
 #include "engine/net/LocalLink.h"
 #include "features/social/UserPicAndTrophy.h"
+#include "net/Misheard.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 #include "server/GameServer.h"
@@ -32,7 +36,7 @@ struct Phone {
     explicit Phone(GameServer& server, std::shared_ptr<Device> device = std::make_shared<Device>())
         : server(server),
           world{{.clock = std::make_shared<ManualClock>(), .device = std::move(device), .usesThreads = false}},
-          link(std::make_shared<LocalLink>(world, server)) {
+          link(std::make_shared<LocalLink>(world, way)) {
         skipTutorial(server);
         world.part<Network>().use(link);
         world.part<BuildSettings>().useServer("http://server");
@@ -72,6 +76,9 @@ struct Phone {
         tap(field);
         World::Scope inHand(world);
         for (int i = 0; i < 20; ++i) world.part<Input>().push({.kind = InputKind::KeyDown, .key = Key::Backspace});
+        type(text);
+    }
+    void type(const std::string& text) {
         for (char32_t letter : decodeUtf8(text))
             world.part<Input>().push({.kind = InputKind::Text, .text = encodeUtf8({&letter, 1})});
         rest(0.2);
@@ -123,9 +130,27 @@ struct Phone {
         return getService<AuthServiceApi>().isAccountSecured();
     }
     std::string code() { return user() ? server.player(user()->id).get<PhoneCode>().code : ""; }
-    std::string token() { return world.part<CredentialStore>().get(GuestService::GUEST_CREDENTIAL_KEY); }
+    // All that proves, or has proved, who the player is.
+    std::set<std::string> secrets() {
+        std::set<std::string> all;
+        for (const char* key : {GuestService::GUEST_CREDENTIAL_KEY, GuestService::ORIGINAL_GUEST_CREDENTIALS_KEY,
+                                GuestService::DEVICE_GUEST_CREDENTIALS_KEY})
+            if (world.part<CredentialStore>().has(key)) all.insert(world.part<CredentialStore>().get(key));
+        return all;
+    }
+    std::string filesWith(const std::string& text) {
+        std::string names;
+        const auto folder = world.part<DataFolder>().at("");
+        for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            const std::string name = std::filesystem::relative(entry.path(), folder).string();
+            if (!entry.is_regular_file()) continue;
+            if (Folder(folder).read(name).value_or("").find(text) != text.npos) names += name + " ";
+        }
+        return names;
+    }
 
     GameServer& server;
+    Misheard way{server};
     World world;
     World::Scope scope{world};
     std::shared_ptr<LocalLink> link;
@@ -165,10 +190,10 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
     other.tap("submitBtn");
     other.write("codeInputField", other.code());
     other.tap("submitBtn");
-    other.tapText("common", "ok");  // and the game starts anew by itself
+    other.press(Key::Back);  // closes the good news like OK, and the game starts anew by itself
     other.reachMenu();
-    EXPECT_EQ(other.user()->username, old.user()->username);
-    EXPECT_EQ(other.user()->globalProgress->virtualCoins, 4321);
+    EXPECT_TRUE(other.findsText(old.user()->username));
+    EXPECT_TRUE(other.findsText("4,321"));
 
     auto deletionTime = [&] { return server.player(other.user()->id).get<Account>().deletionTime; };
     for (bool isMeant : {false, true}) {
@@ -182,14 +207,22 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
     other.tapText("auth", "delete-account.complete.cancel-button");
     other.tapText("common", "ok");
     EXPECT_FALSE(deletionTime());
-    for (Phone* phone : {&old, &other}) EXPECT_FALSE(log.contains(phone->token()));
+
+    EXPECT_EQ(other.secrets().size(), 2u) << "the guest's and the found account's";
+    for (Phone* phone : {&old, &other})
+        for (const std::string& secret : phone->secrets()) {
+            EXPECT_FALSE(log.contains(secret));
+            for (auto& line : server.player(phone->user()->id).get<ClientLog>(ClientLog::file).lines)
+                EXPECT_EQ(line.message.find(secret), line.message.npos);
+            EXPECT_EQ(phone->filesWith(secret), "credentials/store.json ");
+        }
 }
 
 TEST(AccountByTouch, AnExpiredCodeLeadsToANewNumber) {
     GameServer server;
     Phone phone(server);
-    manage(phone);
-    phone.tapText("settings", "secured-button");
+    const Promise<> verified = FlowManager::instance()->verifyAccountAuthentication();
+    phone.tapText("common", "verify");
     for (bool isExpired : {true, false}) {
         phone.write("phoneNumberInputField", "2079460000");
         phone.tap("submitBtn");
@@ -203,8 +236,8 @@ TEST(AccountByTouch, AnExpiredCodeLeadsToANewNumber) {
     phone.tap("submitBtn");
     phone.press(Key::Back);  // closes the good news, and with it what led there
     EXPECT_TRUE(phone.isSecured());
+    EXPECT_TRUE(verified.isResolved()) << "who asked for it goes on";
     EXPECT_FALSE(phone.canTap("codeInputField"));
-    EXPECT_TRUE(phone.canTap("userNameInputField"));
 
     // Who takes the number away again is asked, and the flag stands for leaving it.
     manage(phone);
@@ -226,16 +259,23 @@ TEST(AccountByTouch, ANameIsRefusedOrTaken) {
         phone.write("userNameInputField", name);
         phone.press(Key::Enter);
     };
-    for (auto& [name, complaint] : {std::pair{"ab", "invalid-name.short"},
-                                    {"Little Shit", "invalid-name.profane"},
-                                    {"Bernhardine von Hohenstein", "invalid-name.long"}}) {
+    auto isRefused = [&](const std::string& name, const std::string& complaint) {
         writeName(name);
         EXPECT_TRUE(phone.shows("settings", complaint)) << name;
         phone.press(Key::Back);  // closes it, like OK
         EXPECT_EQ(phone.textOf("userNameInputField"), first);
         EXPECT_EQ(phone.user()->username, first);
-    }
-    writeName("Zoë #Lee");  // a sign that no name has does not get into the field
+    };
+    isRefused("ab", "invalid-name.short");
+    isRefused("Bernhardine von Hohenstein", "invalid-name.long");
+    isRefused("Little Shit", "invalid-name.profane");
+    phone.way.said = "INVALID_PROFANE", phone.way.heard = "INVALID_TODAY";
+    isRefused("Little Shit", "invalid-name.other");
+    phone.write("userNameInputField", first + "x");
+    phone.press(Key::Backspace);
+    phone.type("#");  // a sign that no name has does not get into the field
+    EXPECT_EQ(phone.textOf("userNameInputField"), first);
+    writeName("Zoë #Lee");
     EXPECT_EQ(phone.user()->username, "Zoë Lee");
     EXPECT_EQ(server.player(phone.user()->id).get<User>().username, "Zoë Lee");
     phone.tap("backButton");
@@ -312,6 +352,36 @@ TEST(AccountByTouch, WhateverIsTouchedTheMenuCanBeReached) {
         }
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
     }
+}
+
+TEST(PlayersPicture, HasTheFrameThatWasWonOrIsGiven) {
+    GameServer server;
+    Phone phone(server);
+    Node& place = Node::create("player");
+    auto picture = [&] {
+        return Ref(Blueprint::load(phone.world, "Kit/Avatar")->instantiate(&place).findBelow<WebImage>());
+    };
+    auto& player = place.add<ProfilePicController>();
+    player.profilePicImage = picture(), player.frameImage = picture(), player.iconImage = picture();
+    auto shown = [&] {
+        const bool hasIcon = player.iconImage->node().isActive();
+        return player.frameImage->imageUrl.substr(player.frameImage->imageUrl.rfind('/') + 1) +
+               (hasIcon ? " icon" : "");
+    };
+    SocialUserInfo info{.userId = "x", .imageUrl = phone.user()->profilePicURL, .frameId = "brass"};
+    player.setUserAndImage(info);
+    EXPECT_EQ(shown(), "FRAME_brass.png");
+    info.celebrity = true;
+    player.setUserAndImage(info);
+    EXPECT_EQ(shown(), "FRAME_brass.png icon");
+    info.celebrity = false;
+    player.setUserAndImageOverrideFrameAndIcon(info, "sky");
+    EXPECT_EQ(shown(), "FRAME_sky.png icon");
+    player.setUserAndImageOverrideFrameAndIcon(info, "unheard of");
+    EXPECT_EQ(shown(), "FRAME_VIP_GOLD.png icon");
+    info.frameId.clear();
+    player.setUserAndImage(info);
+    EXPECT_FALSE(player.iconImage->node().isActive());
 }
 
 TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {

@@ -7,8 +7,10 @@
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "models/FeatureRecords.h"
+#include "models/GameDataServiceApi.h"
 #include "models/UserEvents.h"
 #include "net/LocalGame.h"
+#include "net/Misheard.h"
 
 #include <sys/mman.h>
 
@@ -85,7 +87,10 @@ TEST(Account, ANewPlayerHasAllThatTheMenusNeedAndStaysWhoHeIs) {
     EXPECT_EQ(users().getUser()->username, name);
     EXPECT_EQ(timeWritten(), written) << "nothing new to keep";
     EXPECT_FALSE(users().getUser()->isNewUser);
-    EXPECT_EQ(device.server.playerIds().size(), 1u);
+    getService<GuestServiceApi>().resetGuestCredentials();
+    device.start();
+    ASSERT_TRUE(device.comeIn());
+    EXPECT_EQ(device.server.playerIds().size(), 1u) << "the device knows its first token";
     EXPECT_FALSE(log.contains(device.guestToken()));
 }
 
@@ -106,15 +111,26 @@ TEST(Account, TheServerGoesByTheTokenAlone) {
 
 TEST(Account, ALoginWithoutANameOrAPlayerFailsAndSignsOut) {
     LogCapture log;
-    Device device;
+    GameServer server;
+    Misheard way(server);
+    Device device({.server = &server});
+    device.world.part<Network>().use(std::make_shared<LocalLink>(device.world, way));
     ASSERT_TRUE(device.comeIn());
-    device.server.player(*users().getUserId()).change<User>().username.clear();
-    device.start();
-    EXPECT_FALSE(device.comeIn());
-    EXPECT_EQ(users().getUserLoginDataPromise()->failure().message(), "Social user info not found");
-    EXPECT_FALSE(auth().getActiveNetworkId());
-    EXPECT_FALSE(users().isHandlingLoginFailure());
-    EXPECT_EQ(device.answer(auth().tryAutoLogin()).code, AutoLoginResponse::Code::LOGGED_OUT);
+    std::string& name = server.player(*users().getUserId()).change<User>().username;
+    for (const std::string reason : {"Social user info not found", "The login brought no player"}) {
+        if (reason.starts_with("Social")) {
+            name.clear();
+        } else {
+            name = "Ada";
+            way.said = "\"user\":{", way.heard = "\"nobody\":{";
+        }
+        device.start();
+        EXPECT_FALSE(device.comeIn());
+        EXPECT_EQ(users().getUserLoginDataPromise()->failure().message(), reason);
+        EXPECT_FALSE(auth().getActiveNetworkId());
+        EXPECT_FALSE(users().isHandlingLoginFailure());
+        EXPECT_EQ(device.answer(auth().tryAutoLogin()).code, AutoLoginResponse::Code::LOGGED_OUT);
+    }
 }
 
 TEST(UserService, ALoginWithoutConsentAndASeasonWithoutPerksAreSoundOnes) {
@@ -133,6 +149,9 @@ TEST(UserService, ALoginWithoutConsentAndASeasonWithoutPerksAreSoundOnes) {
     (*user->rewardSeason)["activeEntry"]["boughtSeasonPass"] = true;
     ServiceLocator::instance()->registerService<RewardSeasonServiceApi>(std::make_shared<NoPerks>());
     EXPECT_EQ(users().getDurationToOpenBag(3h), 3h);
+    device.answer(getService<GameDataServiceApi>().getGlobalGameData(false));
+    EXPECT_EQ(users().getPinsRequired(),
+              getService<GameDataServiceApi>().getCachedGlobalGameData()->pinsEarnedRequired());
 }
 
 TEST(UserService, TellsWhatChangesInTheWallet) {
@@ -206,7 +225,10 @@ TEST(Account, ComputerGolfersNeedNoServerAndNobodyIsWithoutAName) {
     EXPECT_EQ(device.answer(golfers.getSocialUserInfoData("bot:ftue:1:1")).name, "Robin");
     EXPECT_EQ(device.answer(golfers.getSocialUserInfoData("bot:intro:12")).name, "Robin");
     EXPECT_EQ(device.server.timesApplied("GetSocialUserInfoCommand"), 0);
-    EXPECT_EQ(device.answer(golfers.getSocialUserInfoData("bot:intro:x")).name, UserInfoManager::UNKNOWN_NAME);
+    for (int asked : {1, 2}) {  // who was not found is asked for again
+        EXPECT_EQ(device.answer(golfers.getSocialUserInfoData("bot:intro:x")).name, UserInfoManager::UNKNOWN_NAME);
+        EXPECT_EQ(device.server.timesApplied("GetSocialUserInfoCommand"), asked);
+    }
     EXPECT_EQ(device.refusal(golfers.getSocialUserInfoData("")), "invalid user id");
 }
 
@@ -262,8 +284,8 @@ TEST(Account, AVerificationSurvivesANewStartUntilItsCodeExpires) {
     for (bool isExpired : {false, true}) {
         if (isExpired) device.run(601);
         device.start();
+        const AccountVerificationStatus& status = *auth().getUserAccountVerificationStatus();  // modals hold it
         ASSERT_TRUE(device.comeIn());
-        auto& status = *auth().getUserAccountVerificationStatus();
         EXPECT_EQ(status.requiresCompleteAccountVerification(), !isExpired);
         EXPECT_EQ(status.phoneNumber, isExpired ? "" : "30 1234567");
     }

@@ -57,6 +57,13 @@ void signOut() { auth().logout(AfterLogout::StartAnew); }
 bool isFacebookOffered() { return getService<FacebookServiceApi>().isOffered(); }
 std::string facebookLabel() { return text("sign-in-with") + " " + text("fb-radioButton"); }
 
+void openPhoneModalFromSettings(PhoneFor purpose) {
+    AnalyticsUtils::post(
+        "enter-menu",
+        {{"MENU", "settings"}, {"WHAT", purpose == PhoneFor::Recovery ? "ACCOUNT_RECOVER" : "ACCOUNT_SECURE"}});
+    AccountManagementController::openPhoneModal(purpose);
+}
+
 void tellLinkFailed(SNID network) {
     tell(translate("common", "error"),
          text(network == SNID::FACEBOOK ? "failedToRetrieveFBInfo" : "failedToRetrieveAppleInfo"));
@@ -79,7 +86,7 @@ void AccountManagementController::doAccountManagement() const {
     const AccountManagementController self = *this;
     if (isGuest && !isSecuredViaPhone) {
         question.button(translate("settings", "secured-button"), [self] { self.openSecurePopup(); });
-        question.button(text("phone"), [] { openPhoneModal(PhoneFor::Recovery); });
+        question.button(text("phone"), [] { openPhoneModalFromSettings(PhoneFor::Recovery); });
     } else if (canChangeAccount() && isFacebookOffered()) {
         question.button(text("switch-accounts-v4"), [self] { self.openChangePopup(); });
     }
@@ -89,11 +96,11 @@ void AccountManagementController::doAccountManagement() const {
 }
 
 void AccountManagementController::openSecurePopup() const {
-    if (!isFacebookOffered()) return openPhoneModal(PhoneFor::Verification);  // there is no choice
+    if (!isFacebookOffered()) return openPhoneModalFromSettings(PhoneFor::Verification);  // there is no choice
     Question question(translate("settings", "unsecured-v2"), text("unsecured-profile-body"));
-    question.button(text("phone-unsecured"), [] { openPhoneModal(PhoneFor::Verification); });
     question.button(
         facebookLabel(), [self = *this] { self.connectToNetwork(SNID::FACEBOOK); }, ButtonType::FACEBOOK);
+    question.button(text("phone-unsecured"), [] { openPhoneModalFromSettings(PhoneFor::Verification); });
     question.ask();
 }
 
@@ -106,8 +113,6 @@ void AccountManagementController::openChangePopup() const {
 
 void AccountManagementController::openPhoneModal(PhoneFor purpose) {
     const bool isRecovery = purpose == PhoneFor::Recovery;
-    AnalyticsUtils::post("enter-menu",
-                         {{"MENU", "settings"}, {"WHAT", isRecovery ? "ACCOUNT_RECOVER" : "ACCOUNT_SECURE"}});
     auto& status = auth().getUserAccountVerificationStatus();
     const bool isCodeOut = isRecovery ? status->requiresRecoveryCompleteAccountVerification()
                                       : status->requiresCompleteAccountVerification();

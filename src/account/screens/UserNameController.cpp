@@ -44,10 +44,10 @@ void UserNameController::showHint(bool isShown) {
 }
 
 void UserNameController::handleValueChanged(const std::string& text) {
-    if (text == originalName) return;
-    if (!PlayerName::hasOnlyAllowedCharacters(text)) return userNameInputField->setTextSilently(lastValidText);
+    if (text != originalName && !PlayerName::hasOnlyAllowedCharacters(text))
+        return userNameInputField->setTextSilently(lastValidText);
     lastValidText = text;
-    showHint(false);
+    if (text != originalName) showHint(false);
 }
 
 void UserNameController::handleEndEdit(const std::string& text) {
