@@ -93,9 +93,11 @@ TEST(Film, TheBallIsSeenFromTheAimToItsRest) {
     EXPECT_EQ(totals.unseenBeforeSwing, 0);
 }
 
-// Over the ball one sees where it is meant to come down: the rim of the tee is not in the way.
+// Over the ball one sees where it is meant to come down: the rim of the tee is not in the way. From a cliff one looks
+// down at the green itself.
 TEST(Film, FromEachTeeTheTargetIsSeenOverTheBall) {
-    constexpr float steep = 0.15f, above = 15;  // from a cliff nobody sees its foot; feet, about as high as a flag
+    constexpr float steep = 0.15f, aboveGreen = 0.5f, aboveFairway = 15;  // feet; the second is as high as a flag
+    int cliffs = 0;
     for (const CourseHole& where : allHoles) {
         Links links;
         ASSERT_TRUE(links.load(where.course, where.number));
@@ -106,11 +108,14 @@ TEST(Film, FromEachTeeTheTargetIsSeenOverTheBall) {
             round.prepare(aim);
             const Vec3 eye =
                 round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN).node().position();
-            if (eye.y - aim.y > steep * glm::distance(eye, aim)) continue;
-            EXPECT_TRUE(round.cameras().isInView(aim + up * above) && !CameraGround::hides(eye, aim + up * above))
+            const bool isCliff = eye.y - aim.y > steep * glm::distance(eye, aim);
+            cliffs += isCliff;
+            const Vec3 seen = aim + up * (isCliff ? aboveGreen : aboveFairway);
+            EXPECT_TRUE(round.cameras().isInView(seen) && !CameraGround::hides(eye, seen))
                 << nameOf(where) << ", tee " << tee;
         }
     }
+    EXPECT_EQ(cliffs, 3);
 }
 
 // The same however many frames there are, and when they are uneven: the ball does not tremble.

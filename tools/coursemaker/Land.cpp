@@ -10,7 +10,6 @@ namespace Game::coursemaker {
 namespace {
 constexpr float fringeWidth = 4.5f, collarWidth = 13;  // around the green: fringe, then fairway
 constexpr Vec2 teeHalf{11, 17};                        // half of a tee's width and length
-constexpr float teeMiddle = 12;  // behind the ball, which lies near the edge: the player looks over it at the hole
 
 // Signed distance to a rectangle with round corners, its middle at 0.
 float roundedBox(Vec2 point, Vec2 half, float corner) {
@@ -32,6 +31,15 @@ float fairwayDistance(const std::vector<Design::Width>& widths, Way::Place place
 }
 }
 
+// How a tee ends before the player, who looks over his ball at the hole. Steeply down he only sees it when the ball
+// lies right at the edge, and the ground breaks off there.
+struct Land::TeeEdge {
+    float middle;     // feet from the ball back to the tee's middle
+    float rim;        // feet of level ground before the tee
+    float steepness;  // feet of slope for a foot of height
+    float bank;       // feet in which the tee's own ground ends
+};
+
 float Site::rough() const { return std::min({fairway - 34, tee - 14, path - 16}); }
 float Site::play() const { return std::min({fairway, green, tee}); }
 
@@ -45,12 +53,20 @@ Terrain Site::terrain() const {
     return rough() < 0 ? Terrain::RoughShallow : Terrain::RoughDeep;
 }
 
-Land::Land(const Design& design) : design(design) { greenLift = design.greenHeight - greenHeight(design.greenMark); }
+Land::Land(const Design& design) : design(design) {
+    static constexpr TeeEdge slope{12, 3, 1.75f, 14}, cliff{16.4f, 0.6f, 0.5f, 3};
+    constexpr float steep = 0.15f;  // feet down to the green for a foot of way
+    greenLift = design.greenHeight - greenHeight(design.greenMark);
+    for (std::size_t i = 0; i < design.tees.size(); ++i) {
+        const float way = glm::length(design.green.centre() - design.tees[i]);
+        edges[i] = design.teeHeights[i] - design.greenHeight > steep * way ? &cliff : &slope;
+    }
+}
 
 // Feet to the right of a tee's middle and ahead of it.
-Vec2 Land::fromTee(Vec2 point, Vec2 tee) const {
-    const Vec2 ahead = design.way.direction(0), to = point - tee;
-    return {to.x * ahead.y - to.y * ahead.x, to.x * ahead.x + to.y * ahead.y + teeMiddle};
+Vec2 Land::fromTee(Vec2 point, std::size_t tee) const {
+    const Vec2 ahead = design.way.direction(0), to = point - design.tees[tee];
+    return {to.x * ahead.y - to.y * ahead.x, to.x * ahead.x + to.y * ahead.y + edges[tee]->middle};
 }
 
 Site Land::site(Vec2 point) const {
@@ -75,8 +91,8 @@ Site Land::site(Vec2 point) const {
     // Shores are never quite round.
     if (site.water < waterReach) site.water += 22 * (noise(point / 110.0f, design.seed + 7) - 0.5f);
     for (const auto& island : design.islands) site.water = std::max(site.water, -island.distance(point, reach));
-    for (Vec2 tee : design.tees) {
-        const Vec2 local = fromTee(point, tee);
+    for (std::size_t i = 0; i < design.tees.size(); ++i) {
+        const Vec2 local = fromTee(point, i);
         if (std::abs(local.x) + std::abs(local.y) < 2 * reach)
             site.tee = std::min(site.tee, roundedBox(local, teeHalf, 5));
     }
@@ -99,14 +115,14 @@ float Land::greenHeight(Vec2 point) const {
 // Each tee stands on a terrace of its own, right behind whose edge the ground falls into the valley: the player looks
 // out over the hole. The back tee's is a headland, with room for those who watch.
 float Land::terraces(Vec2 point, float valley) const {
-    constexpr float edge = 15, rim = 3;  // feet of level ground around a tee, and before it
-    constexpr float steepness = 1.75f;  // feet of slope for a foot of height
-    constexpr Vec2 room{46, 230};       // beside and behind the back tee
+    constexpr float edge = 15;     // feet of level ground around a tee
+    constexpr Vec2 room{46, 230};  // beside and behind the back tee
     float height = valley;
     for (std::size_t i = 0; i < design.tees.size(); ++i) {
         const float above = design.teeHeights[i] - valley;
         if (above <= 0) continue;
-        const Vec2 local = fromTee(point, design.tees[i]), more = i == 2 ? room : Vec2(0);
+        const auto& [middle, rim, steepness, bank] = *edges[i];
+        const Vec2 local = fromTee(point, i), more = i == 2 ? room : Vec2(0);
         const Vec2 outside{std::max(std::abs(local.x) - teeHalf.x - more.x, 0.0f),
                            std::max({local.y - teeHalf.y + edge - rim, -local.y - teeHalf.y - more.y, 0.0f})};
         const float far = std::sqrt(outside.x * outside.x + outside.y * outside.y) - edge, fall = above * steepness;
@@ -145,7 +161,7 @@ float Land::height(Vec2 point, const Site& site) const {
         float near = std::sqrt(d.x * d.x + d.y * d.y);
         bool nearest = true;
         for (Vec2 other : design.tees) nearest &= glm::length(point - other) >= near - 0.001f;
-        if (nearest) height += (design.teeHeights[i] + 0.6f - height) * step(14, 1, site.tee);
+        if (nearest) height += (design.teeHeights[i] + 0.6f - height) * step(edges[i]->bank, 1, site.tee);
     }
 
     if (site.green < 46) height += (greenHeight(point) - height) * step(46, 2, site.green);

@@ -35,12 +35,15 @@ public:
     const Design& design;
 
 private:
+    struct TeeEdge;
+
     float natural(Vec2 point, const Site& site) const;
-    Vec2 fromTee(Vec2 point, Vec2 tee) const;
+    Vec2 fromTee(Vec2 point, std::size_t tee) const;
     float terraces(Vec2 point, float valley) const;
     float greenHeight(Vec2 point) const;
 
     float greenLift = 0;
+    std::array<const TeeEdge*, 3> edges{};
 };
 
 }
