@@ -5,6 +5,7 @@
 #include "camera/sequences/AnimatorCameraSequence.h"
 #include "engine/text/PlainText.h"
 #include "presentation/course/HoleScenery.h"
+#include "presentation/effects/Flag.h"
 
 using namespace engine;
 using namespace Game;
@@ -15,7 +16,14 @@ class Photographer {
 public:
     Photographer(FilmedRound& round, std::string file, int width, int height)
         : round(round), file(std::move(file)), width(width), height(height) {
-        if (Node* flag = CourseManager::instance()->flag.get()) round.links.hole().PlaceFlagAtPin(0, flag);
+        Node* flag = CourseManager::instance()->flag.get();
+        if (!flag) return;
+        Hole& hole = round.links.hole();
+        hole.PlaceFlagAtPin(0, flag);
+        Wind wind;  // across, so that everybody sees the cloth
+        wind.dir = glm::cross(up, normalized(projectOnPlane(hole.GetNorth(), up)));
+        wind.speed = 4;
+        flag->get<Flag>()->setWind(wind);
     }
 
     // The first time that it is asked for.
