@@ -134,6 +134,24 @@ TEST_F(FlybyTest, FliesToTheFlagAndAroundIt) {
     EXPECT_EQ(FlybySequence::MakeSmoothCurve({{0, 0, 0}, {1, 2, 0}, {2, 0, 0}}, 1)[1], Vec3(1, 1, 0));
 }
 
+// Each part of the way takes the same time, and the view rests where the next one begins.
+TEST_F(FlybyTest, APathOfItsOwnIsFlownFromPlaceToPlace) {
+    Node& path = Node::create("FlyByPath", &links.hole().node());
+    const Vec3 places[] = {round.cup + Vec3(0, 60, -540), round.cup + Vec3(0, 60, -180)};
+    for (const Vec3& place : places) Node::create("place", &path).setPosition(place);
+    auto& flight = round.make<FlybySequence>("Flyby");
+    round.cameras().CutToSequence(flight);
+    const float length = 360 + glm::distance(places[1], round.cup), each = length / 90 / 3;
+    EXPECT_LT(glm::distance(flight.node().position(), places[0]), 1);
+    round.frames(each / 2);
+    EXPECT_NEAR(glm::distance(flight.node().position(), places[0]), 180, 12);
+    round.frames(each / 2);
+    const Vec3 eye = flight.node().position();
+    EXPECT_LT(glm::distance(eye, places[1]), 5);
+    round.frame();
+    EXPECT_LT(glm::distance(eye, flight.node().position()), 0.3f);
+}
+
 TEST_F(FlybyTest, FromAboveTheAimIsFollowedSoftly) {
     auto& above = round.make<PlaceGolferCameraSequence>("PlaceGolfer");
     round.cameras().CutToSequence(above);

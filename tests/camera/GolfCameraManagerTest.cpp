@@ -8,11 +8,19 @@
 #include "camera/CameraRotate.h"
 #include "camera/sequences/FadeOutCameraSequence.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
+#include "presentation/PlayParts.h"
 #include "ui/views/ViewFixture.h"
 
 using namespace Game;
 
 namespace {
+
+struct ReplayedShot : Object, RunningModeApi {
+    std::optional<GameModeKind> runningMode() const override { return GameModeKind::Golf; }
+    bool isReplay() const override { return false; }
+    bool isReplaying() const override { return true; }
+    GolferBase* localGolfer() const override { return nullptr; }
+};
 
 struct GolfCameraManagerTest : testing::Test {
     Links links;
@@ -103,6 +111,20 @@ TEST_F(GolfCameraManagerTest, TheSwingIsSeenFromAboveTheGroundInAHollow) {
     round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
     EXPECT_GT(cameras.CurrentCameraTransform()->position().y, 3.9f);
     EXPECT_TRUE(cameras.isInView(round.ball.position()));
+}
+
+TEST_F(GolfCameraManagerTest, AShotThatIsShownAgainIsSeenFromWhereItWas) {
+    round.film<AimingCameraSequence>("AimingCamera", CamTransitionType::FADEIN);
+    const Vec3 eye = cameras.CurrentCameraTransform()->position();
+    cameras.replayCameraPosition = {0, 22, -3};
+    auto& first = round.make<PuttingRollCameraSequence>("PuttingRollCamera");
+    cameras.CutToSequence(first);
+    EXPECT_EQ(first.node().position(), eye);
+    ReplayedShot mode;
+    PlayParts::current().modes = mode;
+    auto& again = round.make<PuttingRollCameraSequence>("PuttingRollCamera");
+    cameras.CutToSequence(again);
+    EXPECT_EQ(again.node().position(), cameras.replayCameraPosition);
 }
 
 TEST_F(GolfCameraManagerTest, ResultsAreShownFromACircleAroundTheHole) {

@@ -10,7 +10,7 @@
 #include "camera/flight/UACameraSequence.h"
 #include "physics/ground/CurrentHole.h"
 #include "presentation/PlayParts.h"
-#include "ui/theme/UISounds.h"
+#include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
 
@@ -38,7 +38,7 @@ ShotPartCameraSequence* BallFlightCameraSequence::partAfter(const ShotPartCamera
     if (tee == &part) return canUseFairwayLocator() ? fairway.get() : descent.get();
     const auto* tappable = dynamic_cast<const TappableCameraSequence*>(&part);
     if (tappable && tappable->wasTapped() && bounces() < 2) {
-        UISounds::playSfx("sfx_ui_cameraSwitch");
+        GameSoundManager::play(SoundClipTypes::sfx_ui_cameraSwitch);
         return fairway == &part ? descent.get() : fairway.get();
     }
     if (fairway == &part && isFirstBounceOutOfBounds()) return outOfBounds.get();

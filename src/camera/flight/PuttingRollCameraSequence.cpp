@@ -3,7 +3,7 @@
 #include "camera/GolfCameraManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/math/Functions.h"
-#include "ui/theme/UISounds.h"
+#include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
 
@@ -166,15 +166,17 @@ void PuttingRollCameraSequence::soundOfHope() {
     }
     if (closestDistanceToHole >= hopeFrom && ball->ballSimulation->closestDistanceToHole < close &&
         distance < hopeFrom && !std::exchange(hasHoped, true))
-        UISounds::playSfx("GP_CrowdAnticipation");
+        GameSoundManager::play(SoundClipTypes::GP_CrowdAnticipation);
     if (!isSunk && closestDistanceToHole < close && distance > closestDistanceToHole) soundOfRegret();
     closestDistanceToHole = std::min(closestDistanceToHole, distance);
 }
 
 void PuttingRollCameraSequence::soundOfRegret() {
+    constexpr float hopeFades = 0.5f;  // seconds
     if (std::exchange(hasRegretted, true)) return;
-    UISounds::stopSfx("GP_CrowdAnticipation");
-    UISounds::playSfx("GP_CrowdNegative");
+    if (auto* sounds = GameSoundManager::instance())
+        sounds->stopSfx(sounds->getSfxAudioSource(SoundClipTypes::GP_CrowdAnticipation), hopeFades);
+    GameSoundManager::play(SoundClipTypes::GP_CrowdNegative);
 }
 
 }

@@ -3,8 +3,8 @@
 #include "camera/GolfCameraManager.h"
 #include "physics/course/CourseManager.h"
 #include "presentation/PlayParts.h"
+#include "presentation/audio/GameSoundManager.h"
 #include "presentation/effects/EffectsController.h"
-#include "ui/theme/UISounds.h"
 
 namespace Game {
 
@@ -25,7 +25,7 @@ void ShotCameraSequence::update() {
 
 bool ShotCameraSequence::isReplay() {
     auto& modes = PlayParts::current().modes;
-    return modes && modes->isReplay();
+    return modes && modes->isReplaying();
 }
 
 bool ShotCameraSequence::isLocalGolfer() const {
@@ -67,9 +67,12 @@ std::optional<Vec3> ShotCameraSequence::getPositionBasedOnGreenCamLocators() con
 }
 
 Promise<> ShotCameraSequence::playBallInCupAnimation(HoleResult holeResult, const ResultData& data) {
-    if (holeResult <= HoleResult::Eagle) UISounds::playSfx("GP_CrowdPositiveHigh");
-    else if (holeResult <= HoleResult::Par) UISounds::playSfx("GP_CrowdPositiveNormal");
-    else if (holeResult == HoleResult::Bogey) UISounds::playSfx("GP_CrowdPositiveLow");
+    if (holeResult <= HoleResult::Eagle)
+        GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveHigh);
+    else if (holeResult <= HoleResult::Par)
+        GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveNormal);
+    else if (holeResult == HoleResult::Bogey)
+        GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveLow);
     const Vec3 direction = overrideShotResultRotation.value_or(ball->getReplayVectorForAnimation());
     auto circleHole = [self = Ref<ShotCameraSequence>(this)] {
         if (self && !self->sequenceCancelled) self->startBallInCupAnimation();

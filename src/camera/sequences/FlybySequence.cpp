@@ -85,18 +85,42 @@ void FlybySequence::Play() {
 }
 
 void FlybySequence::fly() {
-    constexpr float feetPerSecond = 90, lookAhead = 0.1f;  // of the way
+    constexpr float feetPerSecond = 90;
     float length = 0;
     for (std::size_t i = 1; i < path.size(); ++i) length += glm::distance(path[i - 1], path[i]);
+    const float seconds = length / feetPerSecond, segments = float(path.size() - 1);
     auto move = [this, length](float share) {
-        node().setPosition(pointAt(path, length, share));
-        const Vec3 ahead = pointAt(path, length, std::min(share + lookAhead, 1.0f)) - node().position();
-        if (normalized(ahead) != Vec3(0)) node().setRotation(lookRotation(ahead));
+        playTweensSeparately ? flySegment(share) : flyPath(length, share);
         if (glm::distance(node().position(), flag) > nearFlag) return;
         flight.kill();
         circleFlag();
     };
-    flight = tween(this, 0.0f, 1.0f, Seconds(length / feetPerSecond), std::move(move)).ease(Ease::inOutSine);
+    const float end = playTweensSeparately ? segments : 1,
+                time = playTweensSeparately ? seconds * segments / float(path.size()) : seconds;
+    flight = tween(this, 0.0f, end, Seconds(time), std::move(move))
+                 .ease(playTweensSeparately ? Ease::linear : Ease::inOutSine);
+}
+
+// 2.5 is the middle of the third segment. Shortly before its end the view turns to the next one.
+void FlybySequence::flySegment(float way) {
+    constexpr float lookAhead = 0.1f;  // of a segment
+    const std::size_t i = std::min(std::size_t(way), path.size() - 2);
+    const float share = eased(Ease::inOutSine, way - float(i));
+    node().setPosition(mix(path[i], path[i + 1], share));
+    const float next = std::max(share + 2 * lookAhead - 1, 0.0f);
+    lookAt(next > 0 && i + 2 < path.size() ? mix(path[i + 1], path[i + 2], next)
+                                           : mix(path[i], path[i + 1], std::min(share + lookAhead, 1.0f)));
+}
+
+void FlybySequence::flyPath(float length, float share) {
+    constexpr float lookAhead = 0.1f;  // of the way
+    node().setPosition(pointAt(path, length, share));
+    lookAt(pointAt(path, length, std::min(share + lookAhead, 1.0f)));
+}
+
+void FlybySequence::lookAt(const Vec3& place) {
+    if (const Vec3 ahead = normalized(place - node().position()); ahead != Vec3(0))
+        node().setRotation(lookRotation(ahead));
 }
 
 // To the side from which the film has come.

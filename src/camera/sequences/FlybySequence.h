@@ -11,6 +11,8 @@ namespace Game {
 // hole's own film, or the nodes inside its "FlyByPath", or the middle of its outer boundary.
 class FlybySequence final : public GolfCameraSequence {
 public:
+    bool playTweensSeparately = true;  // rests at each point of the way and takes the same time to the next
+
     void Setup() override;
     void Play() override;
     void lateUpdate() override;
@@ -22,6 +24,9 @@ public:
 private:
     std::vector<Vec3> pathOfHole(const Vec3& tee) const;
     void fly();
+    void flySegment(float way);
+    void flyPath(float length, float share);
+    void lookAt(const Vec3& place);
     void glideToFlag();
     void circleFlag();
 
