@@ -11,3 +11,6 @@ int renderFilm(const std::string& course, int number, const std::string& file, i
 // The whole screen while a finger plays the hole: FILE-aim.png, -beyond, -swing, -flight, -result, -putt, -line and
 // -sunk.
 int renderRound(const std::vector<std::string>& words);
+
+// Each step of a small game: FILE-list.png, -free, -aim, -swing, -flight and so on.
+int renderMiniGame(const std::vector<std::string>& words);

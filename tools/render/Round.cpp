@@ -1,13 +1,13 @@
 #include <cstdio>
 
 #include "Order.h"
+#include "PictureAlbum.h"
 #include "Played.h"
 #include "Texts.h"
 
 #include "../../tests/physics/course/AllHoles.h"
 #include "../../tests/play/TouchedRound.h"
 #include "core/time/TimeUtil.h"
-#include "engine/math/Palette.h"
 #include "features/h2h/H2HChatBubble.h"
 #include "play/input/TargetAimer.h"
 #include "play/ui/AimSwingStateUI.h"
@@ -20,34 +20,8 @@ using namespace Game;
 
 namespace {
 
-class RoundAlbum : public Object {
-public:
-    RoundAlbum(TouchedRound& round, std::string file) : round(round), file(std::move(file)) {
-        round.world.beforeDrawing.subscribe(this, [this] { device().clear(Palette::turf); });
-        sketch();
-    }
-    // The first time that it is asked for.
-    void take(const std::string& name) {
-        if (!taken.insert(name).second) return;
-        scenery().resolution = 1;
-        round.world.frame();
-        std::string path = file;
-        writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), device().read());
-        sketch();
-    }
-
-private:
-    void sketch() { scenery().resolution = 0.1f; }  // what nobody looks at is hardly drawn
-    Scenery& scenery() { return round.world.part<Scenery>(); }
-    GraphicsDevice& device() { return round.world.part<Graphics>().device(); }
-
-    TouchedRound& round;
-    std::string file;
-    std::set<std::string> taken;
-};
-
 // Somebody who tries to reach too far.
-void aimBeyondReach(TouchedRound& round, RoundAlbum& album) {
+void aimBeyondReach(TouchedRound& round, PictureAlbum& album) {
     Finger& finger = round.finger;
     const Vec3 ball = round.mode()->getGolfer()->ball->position(), aim = TargetAimer::current()->Position();
     auto moveTo = [&](InputKind kind, const Vec3& place) {
@@ -63,7 +37,7 @@ void aimBeyondReach(TouchedRound& round, RoundAlbum& album) {
 }
 
 // The window for the ball's spin, open.
-void prepareBall(TouchedRound& round, RoundAlbum& album) {
+void prepareBall(TouchedRound& round, PictureAlbum& album) {
     auto& view = *round.world.find<AimSwingStateUI>();
     view.handleBallAdjustPress(true);
     view.getShotAdjustWindow()->ballSpinAdjustController->setReplayForwardSpin(0.3f);
@@ -74,7 +48,7 @@ void prepareBall(TouchedRound& round, RoundAlbum& album) {
 }
 
 // What a match would show around the same view.
-void playAgainstSomebody(TouchedRound& round, RoundAlbum& album) {
+void playAgainstSomebody(TouchedRound& round, PictureAlbum& album) {
     UILayer& layer = *UIManager::instance()->getUILayer(LayerType::Gameplay);
     Node& match = Blueprint::load(round.world, "Samples/Match")->instantiate(&layer.node());
     int seconds = 6;
@@ -118,7 +92,7 @@ int renderRound(const std::vector<std::string>& words) {
             .width = order.width, .height = order.height, .window = GraphicsDevice::Settings::Window::Hidden}));
     useTexts(round.world, order.language);
     const CourseHole hole{words[0].c_str(), std::atoi(words[1].c_str())};
-    RoundAlbum album(round, order.picture);
+    PictureAlbum album(round.world, order.picture);
     if (!round.enter({hole.course, hole.number, hole.par()})) throw std::runtime_error("there is no such hole");
 
     int flying = 0, resting = 0;  // frames

@@ -4,6 +4,7 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
+#include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryReferences.h"
 #include "models/GameDataServiceApi.h"
@@ -137,6 +138,7 @@ static void fetchContentAnew() {
 void SoloGameMode::onHoleLoadedComplete(bool success) {
     const auto first = std::exchange(holeLoadingPromise, std::nullopt);
     if (success) return first ? first->resolve() : reset();
+    CrashManager::leaveBreadcrumb("Failed to load hole " + GolfGameSettings::getCurrentCourseHoleInfoString());
     fetchContentAnew();
     if (first)
         first->reject(std::runtime_error("The hole does not load"));

@@ -70,7 +70,9 @@ void PreAimStateUI::prepareHeader() {
 }
 
 std::string PreAimStateUI::prepareText() {
-    if (preShotMessage.messageType == PreShotMessage::MessageType::closestToPin) {
+    const bool isTieBreaker = preShotMessage.messageType == PreShotMessage::MessageType::closestToPin;
+    MessagePlate(tieBreakerMessage).setActive(isTieBreaker);
+    if (isTieBreaker) {
         preShotMessage.message = inCapitals(translate("game", "message.closest-to-pin"));
         MessagePlate(tieBreakerMessage).fadeTo(this, 1, 0.1s).onRealTime();
         preAimMessage->setTextSize(80);

@@ -1,5 +1,6 @@
 #include "../../app/GameStart.h"
 #include "account/UserServiceApi.h"
+#include "core/time/TimeUtil.h"
 #include "engine/input/Input.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamePlay.h"
@@ -83,6 +84,10 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     EXPECT_TRUE(shows(LayerType::Popups, BlueprintPaths::GenericModal));
     ASSERT_TRUE(start.press(LayerType::Screen, "backButton"));
     EXPECT_EQ(play.left, 1);
+
+    shots().eventEndTime = TimeUtil::now() - 5s;  // new shots wait outside
+    start.run(1.5f);
+    EXPECT_GT(play.left, 1);
 }
 
 TEST_F(MiniGameScreens, ABagIsOpenedByTaps) {

@@ -158,6 +158,25 @@ TEST(LuckyShot, EachDayBringsNewShots) {
     EXPECT_EQ(ada.luckyShot().getCurrentLuckyShotEventData()->config.sequenceNumber, yesterday + 1);
 }
 
+// Midnight brings another hole. Who is playing ends his game with the rings that he sees.
+TEST(LuckyShot, AGameThatWasBegunIsFinishedBeforeTheNextEvent) {
+    MiniGamePlayer ada;
+    (void)ada.luckyShot().sendLuckyShotSessionState(true);
+    ada.run(1);
+    const int free = ada.state().freeShotsRemaining, begun = ada.state().sequenceNumber;
+    auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
+    clock.set(clock.utc() + 24h);
+    ada.run(70);
+    EXPECT_EQ(ada.luckyShot().getCurrentLuckyShotEventData()->config.sequenceNumber, begun);
+    EXPECT_TRUE(ada.shoot(1));
+    EXPECT_EQ(ada.state().freeShotsRemaining, free - 1);
+
+    (void)ada.luckyShot().sendLuckyShotSessionState(false);
+    ada.run(1);
+    EXPECT_EQ(ada.luckyShot().getCurrentLuckyShotEventData()->config.sequenceNumber, begun + 1);
+    EXPECT_EQ(ada.state().freeShotsRemaining, free);
+}
+
 TEST(MiniGolf, APuttIsPaidByItsLaneAndRing) {
     MiniGamePlayer ada;
     const auto event = ada.miniGolf().getCurrentMiniGamesEventData();

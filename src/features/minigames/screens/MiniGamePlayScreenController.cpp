@@ -15,6 +15,7 @@ const ComponentClass<MiniGameRing> miniGameRingClass("MiniGameRing");
 const ComponentClass<MiniGamePlayScreenController> miniGamePlayScreenClass("MiniGamePlayScreenController");
 
 constexpr Seconds beforeTick = 1s, tickTime = 0.3s;
+constexpr Duration afterEnd = std::chrono::seconds(2);  // of an event: by then the server has begun the next one
 constexpr float thinLine = 3, boldLine = 8;  // units
 
 // As the rings on the ground are painted: by the bag that they win.
@@ -80,6 +81,9 @@ void MiniGamePlayScreenController::beginLoad(const ViewPromise& loadPromise, con
     game = dynamic_cast<IMiniGolfPlay*>(playState.get()) ? MiniGames::MINI_GOLF : MiniGames::LUCKY_SHOT;
     updateUI(TickSound::On);
     EventHub::instance()->subscribe<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { tellTime(); });
+    if (game == MiniGames::MINI_GOLF)
+        EventHub::instance()->subscribe<MiniGolfUserDataUpdatedEvent>(
+            this, [this](const MiniGolfUserDataUpdatedEvent&) { updateUI(TickSound::On); });
     if (auto* texts = LocManager::instance())
         texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(TickSound::Off); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
@@ -122,7 +126,9 @@ void MiniGamePlayScreenController::tellTime() {
     const bool hasShots = now->shots.shotsRemaining() > 0;
     if (hasShots != playButton->node().isActive()) return updateUI(TickSound::Off);
     if (hasShots || !now->shots.eventEndTime) return;
-    const std::string time = TimeUtilFormatter::timeRemainingFormat(*now->shots.eventEndTime - TimeUtil::now());
+    const Duration left = *now->shots.eventEndTime - TimeUtil::now();
+    if (left < -afterEnd && playState) return playState->exit();  // the new ones are for another hole
+    const std::string time = TimeUtilFormatter::timeRemainingFormat(left);
     descriptionLabel->setText(translate(now->texts, "play.description-buy", {{"time", time}}));
 }
 

@@ -40,20 +40,20 @@ class MiniGamesPage : public ServerPage {
 public:
     explicit MiniGamesPage(GameServer& server)
         : server(server), luckyShots(server, "luckyshot.json"), miniGolf(server, "minigolf.json") {
-        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellEvents(player); });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            for (MiniGameShots* shots : shotsOf(player.change<User>()))
+                shots->isInActiveSession = false;  // of a game that was killed
+            tellEvents(player);
+        });
         server.every(lookForNewEvent, [this] {
-            for (ServerPlayer* player : this->server.connectedPlayers()) {
-                const auto& state = player->get<User>().luckyShotUserData;
-                if (state && state->sequenceNumber != numberOn(this->server.now())) tellEvents(*player);
-            }
+            for (ServerPlayer* player : this->server.connectedPlayers()) tellNewEvents(*player);
         });
         server.on<SetLuckyShotSessionStateCommand>([this](ServerCall& call, const SessionState& params) {
-            if (auto* state = luckyShotState(call.player)) state->isInActiveSession = params.isInActiveSession;
-            return Empty();
+            return changeSession(call, call.player.change<User>().luckyShotUserData.get(), params);
         });
         server.on<SetMiniGolfSessionStateCommand>([this](ServerCall& call, const SessionState& params) {
-            if (auto* state = miniGolfState(call.player)) state->isInActiveSession = params.isInActiveSession;
-            return Empty();
+            const auto& state = call.player.change<User>().miniGamesUserData;
+            return changeSession(call, state && state->miniGolf ? &*state->miniGolf : nullptr, params);
         });
         server.on<TakeLuckyShotCommand>([this](ServerCall& call, const TakeLuckyShotCommand::Params& params) {
             return takeLuckyShot(call, params.replayShotData);
@@ -66,6 +66,27 @@ public:
 
 private:
     using SessionState = SetLuckyShotSessionStateCommand::Params;
+
+    // --- sessions: who is in the middle of a game when a new event begins ends the old one first
+    static std::vector<MiniGameShots*> shotsOf(const User& user) {
+        std::vector<MiniGameShots*> all;
+        if (user.luckyShotUserData) all.push_back(user.luckyShotUserData.get());
+        if (user.miniGamesUserData && user.miniGamesUserData->miniGolf)
+            all.push_back(&*user.miniGamesUserData->miniGolf);
+        return all;
+    }
+    bool isOver(const MiniGameShots& shots) const {
+        return shots.sequenceNumber != numberOn(server.now()) && !shots.isInActiveSession;
+    }
+    void tellNewEvents(ServerPlayer& player) {
+        const auto all = shotsOf(player.get<User>());
+        if (std::ranges::any_of(all, [this](const MiniGameShots* shots) { return isOver(*shots); })) tellEvents(player);
+    }
+    Empty changeSession(ServerCall& call, MiniGameShots* shots, const SessionState& params) {
+        if (shots) shots->isInActiveSession = params.isInActiveSession;
+        if (!params.isInActiveSession) tellNewEvents(call.player);
+        return {};
+    }
 
     // --- what a player has left; a new event brings new free shots and a full board. None without events.
     static void renew(MiniGameShots& shots, int number, int freeShots) {
@@ -81,7 +102,7 @@ private:
         if (!day) return nullptr;
         auto& state = player.change<User>().luckyShotUserData;
         if (!state) state = std::make_shared<LuckyShotUserData>();
-        if (state->sequenceNumber != today) {
+        if (isOver(*state)) {
             renew(*state, today, day->freeShots);
             state->wind = day->wind;
         }
@@ -96,7 +117,7 @@ private:
         if (!state) state = std::make_shared<MiniGamesUserData>();
         if (!state->miniGolf) state->miniGolf.emplace();
         auto& golf = *state->miniGolf;
-        if (golf.sequenceNumber != today) {
+        if (isOver(golf)) {
             renew(golf, today, day->freeShots);
             golf.eventId = day->event.config.id;
             golf.assignedTee = choiceOf(player, today, day->event.config.tees.size());
@@ -111,19 +132,18 @@ private:
     }
 
     void tellEvents(ServerPlayer& player) {
-        const int today = numberOn(server.now());
         UserStateUpdatedMessage state;
         state.sideband = std::make_shared<SidebandData>();
-        if (luckyShotState(player)) {
+        if (const auto* shots = luckyShotState(player)) {
             state.sideband->luckyShotUserData = player.get<User>().luckyShotUserData;
             LuckyShotDataUpdatedMessage event;
-            event.updatedLuckyShotData = luckyShots.on(today)->event;
+            event.updatedLuckyShotData = luckyShots.on(shots->sequenceNumber)->event;
             player.push<LuckyShotTopic>(event);
         }
-        if (miniGolfState(player)) {
+        if (const auto* shots = miniGolfState(player)) {
             state.sideband->miniGamesUserData = player.get<User>().miniGamesUserData;
             MiniGamesDataUpdatedMessage event;
-            event.updatedMiniGamesData = miniGolf.on(today)->event;
+            event.updatedMiniGamesData = miniGolf.on(shots->sequenceNumber)->event;
             player.push<MiniGamesTopic>(event);
         }
         player.push<UserTopic>(state);
@@ -132,9 +152,9 @@ private:
     // --- shots
 
     // The event that a shot was played in: it may have been on its way since the day before.
-    int numberOf(const ReplayShotData& shot) const {
-        const int today = numberOn(server.now());
-        return shot.createdTime && numberOn(*shot.createdTime) < today ? today - 1 : today;
+    static int numberOf(const ReplayShotData& shot, const MiniGameShots& shots) {
+        const int present = shots.sequenceNumber;
+        return shot.createdTime && numberOn(*shot.createdTime) < present ? present - 1 : present;
     }
 
     // The innermost ring that is not won yet; none outside of all of them.
@@ -173,7 +193,7 @@ private:
         const auto kind = pay(*state);
         if (!kind) return {};
         ++state->shotsTaken;
-        const auto day = luckyShots.on(numberOf(shot));
+        const auto day = luckyShots.on(numberOf(shot, *state));
         const auto ring =
             day->cups.empty() ? std::nullopt : ringOf(shot, day->event, day->cups[0], state->targetIndexesAchieved);
         if (!ring) return {};
@@ -190,7 +210,7 @@ private:
         call.sideband().miniGamesUserData = call.player.get<User>().miniGamesUserData;
         const auto kind = pay(*state);
         if (!kind) return {};
-        const int number = numberOf(shot);
+        const int number = numberOf(shot, *state);
         const auto day = miniGolf.on(number);
         const MiniGameConfig& config = day->event.config;
         const auto pin = std::size_t(choiceOf(call.player, number, config.pins.size()));

@@ -1,0 +1,43 @@
+#pragma once
+#include <set>
+#include <string>
+
+#include "engine/math/Palette.h"
+#include "engine/picture/GraphicsDevice.h"
+#include "engine/picture/Scenery.h"
+#include "engine/world/World.h"
+
+// Pictures of a game while it is played: FILE-aim.png, FILE-swing.png and so on. Meanwhile nobody looks, and the world
+// is not drawn: without a graphics card that is what takes the time.
+class PictureAlbum : public engine::Object {
+public:
+    PictureAlbum(engine::World& world, std::string file) : world(world), file(std::move(file)) {
+        world.beforeDrawing.subscribe(this, [this] {
+            device().clear(engine::Palette::turf);
+            if (!isLooking) resting = std::exchange(cameras(), {});
+        });
+        world.interfaceDrawing.subscribe(this, [this] {
+            if (!isLooking) cameras() = std::exchange(resting, {});
+        });
+    }
+    // The first time that it is asked for.
+    void take(const std::string& name) {
+        if (!taken.insert(name).second) return;
+        isLooking = true;
+        for (int i = 0; i < 3; ++i) world.frame();  // what is made when it is first seen needs some
+        std::string path = file;
+        writePng(path.insert(std::min(file.rfind('.'), file.size()), "-" + name), device().read());
+        isLooking = false;
+    }
+    bool has(const std::string& name) const { return taken.contains(name); }
+
+private:
+    std::vector<engine::Camera*>& cameras() { return world.part<engine::Scenery>().cameras; }
+    engine::GraphicsDevice& device() { return world.part<engine::Graphics>().device(); }
+
+    engine::World& world;
+    std::string file;
+    std::set<std::string> taken;
+    bool isLooking = false;
+    std::vector<engine::Camera*> resting;
+};
