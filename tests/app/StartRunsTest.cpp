@@ -2,12 +2,13 @@
 
 #include <regex>
 
+#include "../KilledProcess.h"
 #include "app/FlowManager.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
+#include "app/ResumeManager.h"
 #include "core/events/ApplicationPauseEvent.h"
 #include "engine/log/Log.h"
-#include "engine/random/Random.h"
 #include "ui/views/InputLocks.h"
 
 // The whole start, again and again, with one thing going wrong each time. `START_RUNS=all ./test StartRuns` leaves out
@@ -116,7 +117,9 @@ TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
     ASSERT_TRUE(start.reachesTheMenu());
     start.run(3);
     ReloadManager::reloadNextFrame("first");
+    const auto begin = start.world.time.frame;
     ASSERT_TRUE(start.runUntil([&] { return !start.isInMenu(); }, 1) && start.reachesTheMenu());
+    const auto framesOfAStart = start.world.time.frame - begin;
     start.run(3);
     const int nodes = countNodes(start.world.roots());
     const auto bytesInUse = [this] {
@@ -124,10 +127,11 @@ TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
         return mallinfo2().uordblks;
     };
     const auto bytes = bytesInUse();
-    Random random(7);
-    for (int restart = isThorough ? 100 : 20; restart > 0; --restart) {
+    // Each comes a little later in the start before it.
+    const int restarts = isThorough ? 100 : 20;
+    for (int restart = 1; restart <= restarts; ++restart) {
         ReloadManager::reloadNextFrame("restart");
-        for (int frames = random.between(1, 150); frames > 0; --frames) start.world.frame();
+        for (auto frames = framesOfAStart * restart / restarts; frames >= 0; --frames) start.world.frame();
     }
     ASSERT_TRUE(start.reachesTheMenu());
     start.run(3);
@@ -140,7 +144,32 @@ TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
     start.world.part<Network>().use(nullptr);  // the server remembers every session
     start.link.reset();
     disk.server.reset();
-    EXPECT_LT(bytesInUse(), bytes + 700'000);
+    const auto left = std::int64_t(bytesInUse()) - std::int64_t(bytes);
+    EXPECT_LT(left, 700'000);
+    RecordProperty("restarts", restarts), RecordProperty("bytesLeft", int(left));
+}
+
+// Of the first start, by the system, at any change to the disk; the server goes down with it.
+TEST_F(StartRunsTest, WhoWasKilledComesBackAsTheSamePlayer) {
+    std::size_t players = 0;
+    int change = 1;
+    for (int status = killed; status == killed; change += isThorough ? 1 : 20) {
+        SCOPED_TRACE("change " + std::to_string(change));
+        const auto phone = device("killed-" + std::to_string(change));
+        status = runUntilChange(change, [&] {
+            GameStart start(server, phone);
+            start.begin();
+            return start.reachesTheMenu() ? 0 : 1;
+        });
+        ASSERT_TRUE(status == 0 || status == killed);
+        disk.restart();
+        GameStart next(server, phone);
+        next.begin();
+        ASSERT_TRUE(next.reachesTheMenu());
+        EXPECT_EQ(disk.server->playerIds().size(), ++players);
+    }
+    EXPECT_GT(players, 1u);
+    RecordProperty("changes", change);
 }
 
 TEST_F(StartRunsTest, RoundAfterRoundLeavesNothingBehind) {
@@ -173,9 +202,19 @@ TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereHeWas) {
         eventBus().Unsubscribe(listening);
         EXPECT_EQ(told, (std::vector<bool>{true, false}));
     };
+    start.link->weather().delay = 100ms;  // so that he leaves in the middle of each exchange, too
     start.begin();
-    ASSERT_TRUE(start.runUntil([] { return Game::StartupManager::coreLoaded(); }));
-    goAway();
+    // Earlier in each start, until there is nobody yet to tell.
+    ASSERT_TRUE(start.reachesTheMenu());
+    for (auto frames = start.world.time.frame;; frames -= isThorough ? 2 : 25) {
+        SCOPED_TRACE("after " + std::to_string(frames) + " frames of the start");
+        ReloadManager::reloadNextFrame();
+        ASSERT_TRUE(start.runUntil([] { return !Game::StartupManager::instance(); }, 1));
+        for (auto left = frames; left > 0; --left) start.world.frame();
+        if (!Game::ResumeManager::instance()) break;
+        goAway();
+        ASSERT_TRUE(start.reachesTheMenu());
+    }
     ASSERT_TRUE(start.reachesTheMenu());
     goAway();
     EXPECT_TRUE(start.isInMenu());

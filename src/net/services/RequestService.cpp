@@ -1,11 +1,38 @@
 #include "net/services/RequestService.h"
 
+#include "core/events/ApplicationPauseEvent.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/net/Network.h"
 #include "engine/net/Url.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 
 namespace Game {
+
+RequestService::RequestService() {
+    eventBus().Subscribe<ApplicationPauseEvent>(&listener, [this](const ApplicationPauseEvent& event) {
+        if (event.isPaused()) ++*timesAway;
+    });
+}
+
+static std::string bodyOf(const HttpResponse& response) {
+    auto yesNo = [](bool value) { return value ? "True" : "False"; };
+    if (response.end != HttpEnd::Finished)
+        throw RequestException(std::string("No response received. IsTimedOut=") +
+                               yesNo(response.end == HttpEnd::TimedOut) +
+                               " IsConnectTimedOut=" + yesNo(response.end == HttpEnd::ConnectTimedOut));
+    if ((response.status < 200 || response.status > 299) && response.status != 304)
+        throw RequestException("Unexpected HTTP status code " + std::to_string(response.status));
+    return response.body;
+}
+
+static Promise<std::string> send(const HttpRequest& request, const std::shared_ptr<int>& timesAway) {
+    return World::current().part<Network>().send(request).then(
+        detached([request, timesAway, before = *timesAway](const HttpResponse& response) {
+            const bool isLost = response.end != HttpEnd::Finished && response.end != HttpEnd::Aborted;
+            if (isLost && *timesAway != before) return send(request, timesAway);
+            return Promise<std::string>::resolved(bodyOf(response));
+        }));
+}
 
 Promise<std::string> RequestService::exchange(HttpMethod method, std::string_view path, std::string body) {
     auto config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
@@ -23,16 +50,7 @@ Promise<std::string> RequestService::exchange(HttpMethod method, std::string_vie
         request.headers.add("content-type", "application/json");
         request.body = std::move(body);
     }
-    return World::current().part<Network>().send(std::move(request)).then(detached([](const HttpResponse& response) {
-        auto yesNo = [](bool value) { return value ? "True" : "False"; };
-        if (response.end != HttpEnd::Finished)
-            throw RequestException(std::string("No response received. IsTimedOut=") +
-                                   yesNo(response.end == HttpEnd::TimedOut) +
-                                   " IsConnectTimedOut=" + yesNo(response.end == HttpEnd::ConnectTimedOut));
-        if ((response.status < 200 || response.status > 299) && response.status != 304)
-            throw RequestException("Unexpected HTTP status code " + std::to_string(response.status));
-        return response.body;
-    }));
+    return send(request, timesAway);
 }
 
 }

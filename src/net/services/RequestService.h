@@ -7,8 +7,15 @@ class RequestService final : public RequestServiceApi {
 public:
     static constexpr Duration timeout = 30s, connectTimeout = 5s;
 
+    RequestService();
+
 protected:
     Promise<std::string> exchange(HttpMethod method, std::string_view path, std::string body) override;
+
+private:
+    // A request runs out of time while its player is away, and is then sent again.
+    const std::shared_ptr<int> timesAway = std::make_shared<int>(0);
+    Object listener;
 };
 
 }

@@ -8,7 +8,7 @@ namespace Game {
 
 namespace {
 
-constexpr Seconds watchInterval = 0.25s;
+constexpr Seconds watchInterval = 0.25s, attemptStep = 1s;
 // As many in that time, and a text is on its way that a ping or its answer has to wait for.
 constexpr std::size_t bytesOfTransfer = 500;
 
@@ -187,9 +187,14 @@ void TransportLayer::scheduleConnectionTimeout() {
     attempt.catchError([] {});  // the handler below is told, whoever else listens
     connectAttempt = attempt;
     attemptTimeout.kill();
-    attemptTimeout = callLater(this, initialConnect ? INITIAL_CONNECT_TIMEOUT : RECONNECT_TIMEOUT, [this] {
-                         if (hasHandler()) failConnectAttempt(RequestErrorCode::BACKEND_UNAVAILABLE, lastException);
-                     }).onRealTime();
+    // Second by second: nobody could answer in a frame that took as long as the player was away.
+    const auto wait = [this](auto& again, Seconds left) -> void {
+        attemptTimeout = callLater(this, std::min(left, attemptStep), [this, again, left] {
+                             if (left > attemptStep) return again(again, left - attemptStep);
+                             if (hasHandler()) failConnectAttempt(RequestErrorCode::BACKEND_UNAVAILABLE, lastException);
+                         }).onRealTime();
+    };
+    wait(wait, initialConnect ? INITIAL_CONNECT_TIMEOUT : RECONNECT_TIMEOUT);
 }
 
 void TransportLayer::failConnectAttempt(RequestErrorCode code, Failure cause) {
