@@ -162,8 +162,13 @@ void LoginManager::gotoLoginScreen() {
         LOG_ERROR("the login screen does not load: " + failure.message());
         FatalMessageManager::instance()->showDefaultFatalPopup();
     };
-    interface->loadViewIntoLayer(background, LayerType::Background).catchError(this, failed);
-    interface->loadViewIntoLayer(BlueprintPaths::LoginScreen, LayerType::Screen).catchError(this, failed);
+    // Its ground first, or the splash would show through.
+    interface->loadViewIntoLayer(background, LayerType::Background)
+        .then(this,
+              [interface](const Ref<UIView>&) {
+                  return interface->loadViewIntoLayer(BlueprintPaths::LoginScreen, LayerType::Screen);
+              })
+        .catchError(this, failed);
 }
 
 void LoginManager::loginAsGuest() { loginWith(guest); }
