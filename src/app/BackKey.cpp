@@ -27,9 +27,9 @@ void BackKey::created() {
 }
 
 bool BackKey::handle() {
+    if (isBusy) return true;
     if (releaseFrame != world().time.frame) return false;
     releaseFrame = -1;
-    if (isBusy) return true;
     UILayer& popups = layer(LayerType::Popups);
     const UIView* guide = layer(LayerType::FTUE).getCurrentView();
     if (const UIView* popup = popups.getCurrentView()) {

@@ -9,7 +9,7 @@ class BackKey : public Component {
 public:
     bool allowQuit = false;  // the server says whether the game may be left this way
 
-    // Handles a press that ended in this frame; false when there was none.
+    // Handles a press that ended in this frame; false when there was none, and nothing goes on from the one before.
     bool handle();
 
     void created() override;

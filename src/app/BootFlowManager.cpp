@@ -25,7 +25,10 @@ void BootFlowManager::created() {
 }
 
 // Time in the background is no loading time.
-void BootFlowManager::applicationPaused(bool isPaused) { isPaused ? TimingManager::pause() : TimingManager::resume(); }
+void BootFlowManager::applicationPaused(bool isPaused) {
+    LOG_INFO(std::string("BootFlowManager: load-times pauseStatus = ") + (isPaused ? "true" : "false"));
+    isPaused ? TimingManager::pause() : TimingManager::resume();
+}
 
 void BootFlowManager::fetchConfig() {
     LOG_INFO("BootFlowManager: fetching runtime config. retry number " + std::to_string(retries));
@@ -44,6 +47,7 @@ void BootFlowManager::handleFailure(const Failure& failure) {
 void BootFlowManager::allGood() {
     TimingManager::split("BootSceneSplash - done fetching runtime config");
     onFoundWifi();
+    LOG_INFO("BootFlowManager: triggering to bring down no wifi");
     if (auto* splash = tempCanvas ? tempCanvas->get<SplashController>() : nullptr) splash->showProgress();
     auto& startup = node().add<GameStartupManager>();
     startup.runtimeConfigService = config;

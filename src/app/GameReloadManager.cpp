@@ -14,7 +14,7 @@ namespace Game {
 
 void GameReloadManager::schedule(const std::string& reason) {
     if (std::exchange(isScheduled, true)) return;
-    LOG_INFO(reason);
+    if (!reason.empty()) LOG_INFO(reason);
     startRoutine(reload());
 }
 

@@ -65,6 +65,9 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<GameAssetManager>();
     addSceneBehaviour<GameLocManager>();
     addSceneBehaviour<CoreSystemsManager>();
+    addSceneBehaviour<SystemMetricsManager>();
+    addSceneBehaviour<AnimationAudioPlayerSoundManagerAdapter>();
+    addSceneBehaviour<RadioManager>();
     if (!ReloadManager::instance()) Node::create("ReloadManager").add<GameReloadManager>();
     addSceneBehaviour<GameSceneManager>();
     addSceneBehaviour<LoginManager>();
@@ -76,20 +79,17 @@ void GameStartupManager::addManagers() {
                                                                         &GolfGameSettings::startupInitializer);
     addSceneBehaviour<GameStateManager>();
     addSceneBehaviour<GameModeManager>();
-    addSceneBehaviour<SystemMetricsManager>();
-    addSceneBehaviour<FPSManager>();
-    addSceneBehaviour<BallTemplates>();
-    addSceneBehaviour<WindManager>();
     addSceneBehaviour<SimulationManager>();
     addSceneBehaviour<LoadHoleManager>();
     addSceneBehaviour<GolfCameraManager>();
+    addSceneBehaviour<BallTemplates>();
     addSceneBehaviour<ShotSetupManager>();
-    addSceneBehaviour<TouchManager>();
     addSceneBehaviour<GolfRenderQualityManager>();
     addSceneBehaviour<GolfShadowManager>();
     addSceneBehaviour<GlobalRenderEffectsManager>();
-    addSceneBehaviour<AnimationAudioPlayerSoundManagerAdapter>();
-    addSceneBehaviour<RadioManager>();
+    addSceneBehaviour<WindManager>();
+    addSceneBehaviour<FPSManager>();
+    addSceneBehaviour<TouchManager>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();
     addSceneBehaviour<AppleSignInManager>();
 }
@@ -109,18 +109,18 @@ void GameStartupManager::registerServices() {
     services.registerService<UserServiceApi>(std::make_shared<UserService>());
     auto fetch = fetchGameData(services.getService<RequestServiceApi>());
     services.registerService<GameDataServiceApi>(std::make_shared<GameDataService>(std::move(fetch)));
-    services.registerService<InventoryServiceApi>(std::make_shared<InventoryService>());
     services.registerService<BuildVersionsServiceApi>(std::make_shared<BuildVersionsService>());
     services.registerService<FtueServiceApi>(std::make_shared<FtueService>());
-    services.registerService<LuckyShotServiceApi>(std::make_shared<LuckyShotService>());
-    services.registerService<MiniGamesServiceApi>(std::make_shared<MiniGamesService>());
     services.registerService<FacebookServiceApi>(std::make_shared<FacebookService>());
     services.registerService<GuestServiceApi>(std::make_shared<GuestService>());
     services.registerService<AppleSignInServiceApi>(std::make_shared<AppleSignInService>());
     services.registerService<SocialUserServiceApi>(std::make_shared<SocialUserService>());
     services.registerService<DivoServiceApi>(std::make_shared<DivoService>());
     services.registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
+    services.registerService<InventoryServiceApi>(std::make_shared<InventoryService>());
+    services.registerService<LuckyShotServiceApi>(std::make_shared<LuckyShotService>());
     services.registerService<DeletionServiceApi>(std::make_shared<DeletionService>());
+    services.registerService<MiniGamesServiceApi>(std::make_shared<MiniGamesService>());
 }
 
 void GameStartupManager::handleLoadingComplete() {

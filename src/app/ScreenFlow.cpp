@@ -9,7 +9,6 @@
 #include "engine/picture/Scenery.h"
 #include "features/battles/BattleStageLoadingUI.h"
 #include "features/equipment/BallTemplates.h"
-#include "features/equipment/BallTemplates.h"
 #include "menu/HudMarkers.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "presentation/course/HoleRehearsal.h"
@@ -100,7 +99,11 @@ void ScreenFlow::rehearseOnce() {
         bool isDone = false;
     };
     if (!world().part<Graphics>().hasDevice() || std::exchange(world().part<Rehearsal>().isDone, true)) return;
-    rehearseHole(world().part<Scenery>());
+    try {
+        rehearseHole(world().part<Scenery>());
+    } catch (...) {  // the hole itself is then the first one
+        CrashManager::logNonFatalHandledException(Failure::current());
+    }
 }
 
 Routine ScreenFlow::enterGameMode() {
@@ -227,7 +230,6 @@ Routine ScreenFlow::enterMenu() {
 
 void ScreenFlow::cleanUpAfterGame() {
     if (auto* balls = BallTemplates::instance()) balls->clearCachedData();
-    if (auto* balls = BallTemplates::instance()) balls->clearCachedData();
     AssetUtil::cleanupAssets("Game to Menu", AssetUtil::Unload::UnusedAssets, AssetUtil::Collect::Nothing);
 }
 
@@ -254,7 +256,11 @@ Routine ScreenFlow::showTogether(Promise<std::vector<Ref<UIView>>> loads, const 
         co_await all;
         for (auto& view : loads.value()) {
             if (!view) continue;
-            view->layer->completeShowView(view.get());
+            try {
+                view->layer->completeShowView(view.get());
+            } catch (...) {  // it can be seen all the same
+                CrashManager::logNonFatalHandledException(Failure::current());
+            }
             const UIView& each = *view;
             if (returnViewType && typeid(each) == *returnViewType) wanted = view;
         }

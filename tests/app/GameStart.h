@@ -37,6 +37,7 @@ struct StartServer final : engine::Peer {
     void step(engine::Instant now) override { server->step(now); }
     void request(const engine::HttpRequest& request, std::function<void(Reply)> answer) override {
         if (request.url.starts_with("/content/")) asked.push_back(request.url);
+        if (request.url.starts_with("/released/")) ++timesAskedForNews;
         server->request(request, [&](Reply reply) {
             if (request.url.find("/courses/") != std::string::npos) reply.breaksAfter = std::exchange(breaksAfter, {});
             answer(std::move(reply));
@@ -56,6 +57,7 @@ struct StartServer final : engine::Peer {
     engine::Folder made = disk.part<engine::DataFolder>().inside("made");
     std::optional<std::size_t> breaksAfter;  // of the next hole that is asked for
     std::vector<std::string> asked;
+    int timesAskedForNews = 0;  // whether other content is out
     const Players players;
     std::optional<Game::GameServer> server;
 };

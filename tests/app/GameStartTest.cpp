@@ -1,5 +1,7 @@
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
+#include "assets/AssetManager.h"
+#include "core/events/Published.h"
 #include "core/publisher/SingletonSceneBehaviour.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
@@ -118,6 +120,23 @@ TEST_F(GameStartTest, GoesOnAfterACutDownload) {
     start.link->weather().isDown = false;
     EXPECT_TRUE(start.playsTheHole());
     EXPECT_FALSE(start.messageButton());
+}
+
+TEST_F(GameStartTest, NewsOfOtherContentWaitUntilTheHoleIsOver) {
+    GameStart start(server, device);
+    start.begin();
+    ASSERT_TRUE(start.playsTheHole());
+    const int before = server.timesAskedForNews;
+    const Published<DLCManifestUpdatedEvent> released;
+    start.world.frame();  // from here on it is heard
+    released.publish({});
+    start.run(2);
+    EXPECT_EQ(server.timesAskedForNews, before);
+    ASSERT_TRUE(start.press(LayerType::Gameplay, "exitButton") && start.reachesTheMenu());
+    EXPECT_EQ(server.timesAskedForNews, before + 1);
+    released.publish({});
+    start.run(1);
+    EXPECT_EQ(server.timesAskedForNews, before + 2);
 }
 
 TEST_F(GameStartTest, BeginsWithTheViewThatADeveloperAskedFor) {
