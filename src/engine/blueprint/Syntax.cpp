@@ -117,6 +117,9 @@ std::shared_ptr<const File> parse(std::string name, std::string_view text, std::
                 file->elements.push_back(std::move(made));
             } else {
                 Line& parent = *open.back().line;
+                // Below a component stand its records only, also those whose names begin with a capital.
+                if (line->kind == Line::Kind::Element && line->name.empty() && parent.kind != Line::Kind::Element)
+                    line->kind = Line::Kind::Record;
                 if (line->kind != Line::Kind::Record && parent.kind != Line::Kind::Element) {
                     mistake(number, "\"" + line->word + "\" stands inside the line above, which takes settings only");
                     continue;

@@ -1,3 +1,4 @@
+#include "engine/blueprint/States.h"
 #include "ui/lists/QorGeneralInstantiation.h"
 #include "ui/widgets/NewsTicker.h"
 #include "ui/widgets/SpawnedObjects.h"
@@ -29,22 +30,31 @@ struct LayoutAndTickerTest : WidgetFixture {
 }
 
 TEST_F(LayoutAndTickerTest, EachColumnStacksItsOwnCells) {
-    Node& grid = build(
-        "Node  at=topLeft size=210,100\n"
-        "  + GridLayoutGroup  childForceExpand=false spacing=10,5\n" +
-        cells({{100, 10}, {80, 20}, {120, 30}, {60, 40}, {90, 50}}));
-    EXPECT_EQ(places(grid, Element::X), (Places{0, 130, 0, 130, 0}));
-    EXPECT_EQ(places(grid, Element::Y), (Places{0, 0, 15, 25, 50}));
-    auto& group = *grid.get<GridLayoutGroup>();
-    EXPECT_FLOAT_EQ(group.measure(Element::X).preferred, 210);
-    EXPECT_FLOAT_EQ(group.measure(Element::Y).preferred, 100);
-    // In one frame a cell comes, one goes and one grows.
-    grid.children()[1]->destroy();
-    Element::on(Node::create("New", &grid)).setSize({Extent::fixed(40), Extent::fixed(15)});
-    Element::of(grid.children()[0])->setSize({Extent::fixed(100), Extent::fixed(60)});
-    run(0.05);
-    canvas.layOutNow();
-    EXPECT_EQ(places(grid, Element::Y), (Places{0, 0, 65, 35, 110}));
+    for (std::string name : {"GridLayoutGroup", "ResponsiveGridLayoutGroup"}) {
+        Node& grid = build("Node  at=topLeft size=210,100\n  + " + name +
+                           "  childForceExpand=false spacing=10,5\n  state wide  spacing=40,5\n" +
+                           cells({{100, 10}, {80, 20}, {120, 30}, {60, 40}, {90, 50}}));
+        EXPECT_EQ(places(grid, Element::X), (Places{0, 130, 0, 130, 0}));
+        EXPECT_EQ(places(grid, Element::Y), (Places{0, 0, 15, 25, 50}));
+        auto& group = *grid.get<GridLayoutGroup>();
+        EXPECT_FLOAT_EQ(group.measure(Element::X).preferred, 210);
+        EXPECT_FLOAT_EQ(group.measure(Element::Y).preferred, 100);
+        // In one frame a cell comes, one goes and one grows.
+        grid.children()[1]->destroy();
+        Element::on(Node::create("New", &grid)).setSize({Extent::fixed(40), Extent::fixed(15)});
+        Element::of(grid.children()[0])->setSize({Extent::fixed(100), Extent::fixed(60)});
+        setState(grid, "wide");
+        run(0.05);
+        canvas.layOutNow();
+        EXPECT_EQ(places(grid, Element::Y), (Places{0, 0, 65, 35, 110}));
+        EXPECT_EQ(places(grid, Element::X), (Places{0, 140, 0, 140, 0}));
+    }
+    Node& seven = build("Node  at=topLeft size=300,300\n  + GridLayoutGroup  columns=3\n" +
+                        cells({{50, 90}, {50, 20}, {50, 20}, {50, 10}, {50, 10}, {50, 10}, {50, 10}}));
+    EXPECT_EQ(places(seven, Element::Y), (Places{0, 0, 0, 90, 20, 20, 100}));
+    Node& one = build("Node  at=topLeft size=300,300\n  + GridLayoutGroup  columns=0\n" +
+                      cells({{50, 90}, {50, 20}, {50, 10}}));
+    EXPECT_EQ(places(one, Element::Y), (Places{0, 90, 110}));
 }
 
 TEST_F(LayoutAndTickerTest, ColumnsShareTheWidthAndComeAsTheyFit) {
@@ -66,6 +76,19 @@ TEST_F(LayoutAndTickerTest, ColumnsShareTheWidthAndComeAsTheyFit) {
         cells({{50, 10}, {70, 20}, {30, 15}}));
     EXPECT_EQ(places(turned, Element::X), (Places{0, 0, 50}));
     EXPECT_EQ(places(turned, Element::Y), (Places{0, 15, 0}));
+}
+
+TEST_F(LayoutAndTickerTest, ColumnsStandInTheMiddle) {
+    Node& page = build(
+        "Node  at=topLeft size=1000,300\n"
+        "  + ResponsiveGridPaddingAdjuster  responsiveGrid=grid itemWidth=300\n"
+        "  state small  itemWidth=200\n"
+        "  Node grid  at=fill\n    + GridLayoutGroup  spacing=10,0 pad=20,0\n");
+    auto& grid = *page.child("grid")->get<GridLayoutGroup>();
+    run(0.1);
+    EXPECT_EQ(grid.pad.left, 20);  // (1000 - 960) / 2
+    setState(page, "small");
+    EXPECT_EQ(grid.pad.left, -40);  // five of them, and four gaps
 }
 
 TEST_F(LayoutAndTickerTest, MessagesFollowEachOther) {
@@ -152,7 +175,7 @@ TEST_F(LayoutAndTickerTest, APanelTakesAnotherShapeAndItsRowsComeFromTheBlueprin
     Node& panel = build(R"(
 Node  at=topLeft size=100,100
   + QorDoRectTransform
-    onParameters  duration=0.2 startPivot=0,1 endPivot=0,1 startAnchorMin=0,1 startAnchorMax=0,1 endAnchorMin=0,1
+    ONTweenParameters  duration=0.2 startPivot=0,1 endPivot=0,1 startAnchorMin=0,1 startAnchorMax=0,1 endAnchorMin=0,1
       endAnchorMax=1,1 startSizeDelta=100,100 endSizeDelta=-40,300
 )");
     int completed = 0;

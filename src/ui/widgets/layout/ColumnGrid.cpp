@@ -24,9 +24,10 @@ void GridLayoutGroup::describe(Fields<GridLayoutGroup>& f) {
 }
 
 void GridLayoutGroup::setColumns(int count) {
-    if (count < 1 || count == columnCount) return;
+    const bool isBuilt = isAttached() && node().isAwake();
+    if ((isBuilt && count < 1) || count == columnCount) return;
     columnCount = count;
-    if (isAttached()) changed();
+    if (isBuilt) changed();
 }
 
 std::vector<GridLayoutGroup::Cell> GridLayoutGroup::columnByColumn() const {
@@ -131,10 +132,10 @@ Routine ResponsiveGridPaddingAdjuster::adjustLater() {
     AdjustPadding();
 }
 void ResponsiveGridPaddingAdjuster::AdjustPadding() {
-    if (!responsiveGrid || itemWidth <= 0) return;
+    if (!responsiveGrid || !leftPadding || itemWidth <= 0) return;
     const float room = Element::on(responsiveGrid->node()).width();
     const int count = int(room / float(itemWidth));
-    const float content = responsiveGrid->spacing.x * float(count - 1) + float(count * itemWidth) + leftPadding +
+    const float content = responsiveGrid->spacing.x * float(count - 1) + float(count * itemWidth) + *leftPadding +
                           responsiveGrid->pad.right;
     Edges padding = responsiveGrid->pad;
     padding.left = std::nearbyint((room - content) * 0.5f);

@@ -16,7 +16,7 @@ public:
     Ref<Element> fitColumnsToRect;  // into this element instead of its own
 
     int columns() const { return std::max(1, columnCount); }
-    void setColumns(int count);  // none is no answer
+    void setColumns(int count);  // none is no answer; a blueprint that says none gets one
 
     LayoutSize measure(Element::Axis axis) override;
     void place(Element::Axis axis) override;
@@ -42,11 +42,12 @@ public:
     int itemWidth = 0;
     void AdjustPadding();
     void started() override;
+    void fieldsChanged() override { AdjustPadding(); }
     static void describe(Fields<ResponsiveGridPaddingAdjuster>& f);
 
 private:
     Routine adjustLater();
-    float leftPadding = 0;
+    std::optional<float> leftPadding;  // as the blueprint has it, once the grid was laid out
 };
 
 }

@@ -55,8 +55,8 @@ void QorDoRectTransform::OffParameters::describe(Fields<OffParameters>& f) {
 }
 void QorDoRectTransform::describe(Fields<QorDoRectTransform>& f) {
     f.inherit<QorDoTween>();
-    f.optional("onParameters", &QorDoRectTransform::onParameters);
-    f.optional("offParameters", &QorDoRectTransform::offParameters);
+    f.optional("ONTweenParameters", &QorDoRectTransform::onParameters);
+    f.optional("OFFTweenParameters", &QorDoRectTransform::offParameters);
     f.optional("targetRectTransform", &QorDoRectTransform::targetRectTransform);
 }
 
