@@ -26,6 +26,18 @@ public:
     virtual void setData(LazyGeneralExpandableItemModel& model) = 0;
 };
 
+// A row for models of one class:
+//     class MissionItem : public LazyItemOf<MissionItemDataModel> {
+//         void show(MissionItemDataModel& mission) override { title->setText(mission.title); }
+template <class Model>
+class LazyItemOf : public std::conditional_t<std::derived_from<Model, LazyGeneralExpandableItemModel>,
+                                             LazyGeneralExpandableItem, LazyGeneralItem> {
+    using Any = std::conditional_t<std::derived_from<Model, LazyGeneralExpandableItemModel>,
+                                   LazyGeneralExpandableItemModel, LazyGeneralItemModel>;
+    void setData(Any& model) final { show(dynamic_cast<Model&>(model)); }
+    virtual void show(Model& model) = 0;
+};
+
 void logFailedRow(const Component& row);  // with the exception that is being handled
 
 // Binds a row to models of one class and of all derived from it. A row that throws keeps what it showed before.

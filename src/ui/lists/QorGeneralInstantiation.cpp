@@ -32,14 +32,14 @@ void QorGeneralInstantiation::UpdateList() {
         const std::string name = item.blueprint->name();
         const ExpandItemSettings& settings = item.expandableSettings;
         std::vector<BlueprintRef> content;
-        float height = settings.forceHeight;
+        float height = std::max(settings.forceHeight, 0.0f);
         for (auto& each : settings.contentBlueprints) {
             if (!each.blueprint) continue;
             content.push_back(each.blueprint);
             if (settings.forceHeight <= 0) height += list->sizeOfBuilt(each.blueprint);
         }
         for (int i = 0; i <= item.duplicate; ++i) {
-            if (height <= 0 && content.empty()) {
+            if (height == 0 && content.empty()) {
                 models.push_back(std::make_shared<BasicModel>(name));
                 continue;
             }

@@ -52,30 +52,30 @@ void QorGeneralScrollAdapter::describe(Fields<QorGeneralScrollAdapter>& f) {
 
 void QorGeneralData::InsertItems(int index, std::vector<Model> items) {
     std::erase(items, nullptr);
+    list.countWillChange();
     const std::size_t at = std::size_t(std::clamp(index, 0, Count())), count = items.size();
     models.insert(models.begin() + std::ptrdiff_t(at), std::make_move_iterator(items.begin()),
                   std::make_move_iterator(items.end()));
-    list.countChanges();
     if (list.hasRows()) list.rows().inserted(at, count), list.rowsMoved();
 }
 void QorGeneralData::RemoveItems(int index, int count) {
+    list.countWillChange();
     const std::size_t at = std::size_t(std::clamp(index, 0, Count())),
                       end = std::size_t(std::clamp(index + count, int(at), Count()));
     models.erase(models.begin() + std::ptrdiff_t(at), models.begin() + std::ptrdiff_t(end));
-    list.countChanges();
     if (list.hasRows()) list.rows().removed(at, end - at), list.rowsMoved();
 }
 void QorGeneralData::ResetItems(std::vector<Model> items) {
     std::erase(items, nullptr);
+    list.countWillChange();
     models = std::move(items);
-    list.countChanges();
     if (list.hasRows()) list.rows().reset();
 }
 
-// All rows come closed; each model keeps how far it was open.
-void QorGeneralScrollAdapter::countChanges() {
+// No row counts as the open one from here on, but one that is open stays so until it is closed or another one opens.
+void QorGeneralScrollAdapter::countWillChange() {
+    finishAnimation();
     indexOfCurrentlyExpandedItem = -1;
-    expandCollapseAnimation = nullptr;
     unmeasured.clear();
 }
 
@@ -189,9 +189,13 @@ void QorGeneralScrollAdapter::bind(std::size_t row, Node& node) {
     SimpleBaseModel& model = *data.all()[row];
     holder.ItemIndex = int(row);
     if (auto* expandable = dynamic_cast<ExpandableBaseModel*>(&model))
-        expandable->isExpanded = int(row) == indexOfCurrentlyExpandedItem;
+        expandable->isExpanded = int(row) == indexOfCurrentlyExpandedItem || expandable->expandedAmount >= 1;
     holder.UpdateViews(model);
     if (model.HasPendingSizeChange) unmeasured.push_back(int(row));
+}
+
+void QorGeneralScrollAdapter::release(Node& node) {
+    if (auto holder = holders.find(&node); holder != holders.end()) holder->second->clearExpandContent();
 }
 
 SimpleBaseVH* QorGeneralScrollAdapter::holderOf(int index) const {
@@ -254,22 +258,31 @@ void QorGeneralScrollAdapter::advance(const ExpandCollapse& animation) {
         resize(indexOfCurrentlyExpandedItem);
     }
     if (!animation.isDone(now)) return;
+    const int closed = animation.isExpanding() ? indexOfCurrentlyExpandedItem : animation.index;
     if (animation.isExpanding())
         indexOfCurrentlyExpandedItem = animation.index;
     else if (animation.index == indexOfCurrentlyExpandedItem)
         indexOfCurrentlyExpandedItem = -1;
     expandCollapseAnimation = nullptr;
+    if (SimpleBaseVH* holder = holderOf(closed)) holder->clearExpandContent();  // also where no events tell of it
+}
+
+void QorGeneralScrollAdapter::finishAnimation() {
+    if (!expandCollapseAnimation) return;
+    const auto running = expandCollapseAnimation;
+    running->isForced = true;
+    advance(*running);
 }
 
 void QorGeneralScrollAdapter::OnExpandCollapseButtonClicked(SimpleBaseVH& holder) {
     if (holder.ItemIndex < 0 || holder.ItemIndex >= data.Count()) return;
-    if (auto running = expandCollapseAnimation) {  // comes to its end at once
-        stopRoutine(activeStepper);
-        running->isForced = true;
-        advance(*running);
-    }
+    if (expandCollapseAnimation) stopRoutine(activeStepper), finishAnimation();
     auto model = std::dynamic_pointer_cast<ExpandableBaseModel>(data.all()[std::size_t(holder.ItemIndex)]);
     if (!model || !holder.qorGeneralExpandableItemAction) return;
+    if (indexOfCurrentlyExpandedItem < 0) {  // since it was opened, rows have come or gone
+        const auto open = std::ranges::find_if(data.all(), [](auto& each) { return each->expandedAmount >= 1; });
+        if (open != data.all().end()) indexOfCurrentlyExpandedItem = int(open - data.all().begin());
+    }
     auto animation = std::make_shared<ExpandCollapse>(
         ExpandCollapse{.initial = model->expandedAmount,
                        .target = model->expandedAmount < 1 ? 1.0f : 0.0f,

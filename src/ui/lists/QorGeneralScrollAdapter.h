@@ -125,15 +125,17 @@ private:
     std::string_view kindOf(std::size_t row) override;
     Node& make(std::size_t row, Node& parent) override;
     void bind(std::size_t row, Node& node) override;
+    void release(Node& node) override;
 
     bool hasRows();
-    void countChanges();
+    void countWillChange();
     void rowsMoved();
     void scrollToRequest(bool instant);
     bool isAt(int index);
     void refreshIfVisible(int index);
     void resize(int index);
     void advance(const ExpandCollapse& animation);
+    void finishAnimation();
     Routine tellOfExpansion(Ref<SimpleBaseVH> holder, std::shared_ptr<ExpandableBaseModel> model,
                             std::shared_ptr<const ExpandCollapse> animation);
     Routine tellOfSelection(Ref<SimpleBaseVH> selected, int index);

@@ -25,6 +25,9 @@ void QorGeneralScrollSnap::describe(Fields<QorGeneralScrollSnap>& f) {
     f("scrollSnapSpeedInSeconds", &QorGeneralScrollSnap::scrollSnapSpeedInSeconds);
     f.method("ScrollToNext", &QorGeneralScrollSnap::ScrollToNext);
     f.method("ScrollToPrevious", &QorGeneralScrollSnap::ScrollToPrevious);
+    f.method("GotoIndex", &QorGeneralScrollSnap::goTo);
+    f.method("StartAutoScroll",
+             static_cast<void (QorGeneralScrollSnap::*)(AutoScrollType)>(&QorGeneralScrollSnap::StartAutoScroll));
     f.method("PauseAutoScroll", &QorGeneralScrollSnap::PauseAutoScroll);
     f.method("ResumeAutoScroll", &QorGeneralScrollSnap::ResumeAutoScroll);
     f.method("OnEquipSelectedAndUpdate", &QorGeneralScrollSnap::OnEquipSelectedAndUpdate);
@@ -33,6 +36,7 @@ void QorGeneralScrollSnap::describe(Fields<QorGeneralScrollSnap>& f) {
 
 void QorGeneralScrollSnap::created() {
     adapter = node().get<QorGeneralScrollAdapter>();
+    scrollBar = node().findBelow<ScrollBar>(Inactive::Include);
     if (auto* view = node().get<ScrollView>()) view->onValueChanged.subscribe(this, [this](Vec2) { listMoved(); });
 }
 void QorGeneralScrollSnap::enabled() { restartTimer(); }
@@ -77,7 +81,8 @@ void QorGeneralScrollSnap::lateUpdate() {
     if (!view || GetItemsCount() == 0) return;
     listMoved();
     const int axis = adapter->rows().axis;
-    if (view->isDragged() || adapter->isScrolling() || snapping.isPending()) return;
+    if (isPointerDraggingOnScrollRect() || isPointerDraggingOnScrollbar()) return;
+    if (adapter->isScrolling() || snapping.isPending()) return;
     if (std::abs(view->velocity()[axis]) > snapSpeed) return;
     const float place = placeOf(currentSnappedIndex);
     if (std::abs(adapter->rows().offset() - place) < atRest) return;
@@ -102,12 +107,20 @@ Promise<> QorGeneralScrollSnap::GotoIndex(int index, bool instant) {
     });
 }
 
+void QorGeneralScrollSnap::goTo(int index) {
+    GotoIndex(index).catchError([](const Failure&) {});
+}
+
 void QorGeneralScrollSnap::ScrollToNextItem(AutoScrollType type) {
     if (type == AutoScrollType::NONE || GetItemsCount() == 0) return;
     const int now = currentSnappedIndex;
     const int next = type == AutoScrollType::INCREMENT ? (now >= lastItemIndex() ? 0 : now + 1)
                                                        : (now < 1 ? lastItemIndex() : now - 1);
-    GotoIndex(next).catchError([](const Failure&) {});
+    goTo(next);
+}
+bool QorGeneralScrollSnap::isPointerDraggingOnScrollRect() const {
+    const ScrollView* view = adapter ? adapter->rows().scroll() : nullptr;
+    return view && view->isDragged();
 }
 
 bool QorGeneralScrollSnap::DidReachExtremity(AutoScrollType type) const {
@@ -138,9 +151,8 @@ void QorGeneralScrollSnap::StartAutoScroll(AutoScrollType autoScrollType, int se
 
 void QorGeneralScrollSnap::tick() {
     if (!autoScrollActive || !adapter || scrollType == AutoScrollType::NONE) return;
-    const ScrollView* view = adapter->rows().scroll();
     const bool hasChanged = std::exchange(lastSeenIndex, currentSnappedIndex) != currentSnappedIndex;
-    if (hasChanged || (view && view->isDragged())) restartTimer();
+    if (hasChanged || isPointerDraggingOnScrollRect() || isPointerDraggingOnScrollbar()) restartTimer();
     if (world().time.real > nextItemChangeTime) ScrollToNextItem(scrollType);
 }
 
@@ -185,11 +197,13 @@ void ActivityEventButton::describe(Fields<ActivityEventButton>& f) {
     f.optional("button", &ActivityEventButton::button);
     f.event("onEvent", &ActivityEventButton::onEvent);
     f.event("offEvent", &ActivityEventButton::offEvent);
+    f.optional("verbose", &ActivityEventButton::verbose);
 }
 void ActivityEventButton::invokeButtonEvent(bool isOn) {
     if (buttonOn == isOn) return;
     buttonOn = isOn;
     (isOn ? onEvent : offEvent)();
+    if (verbose && button) LOG_ERROR(button->name() + (isOn ? " button on" : " button off"));
 }
 
 void QorGeneralScrollButtonNavigation::describe(Fields<QorGeneralScrollButtonNavigation>& f) {
@@ -238,7 +252,7 @@ void ScrollSnapScrollToPage::describe(Fields<ScrollSnapScrollToPage>& f) {
     f.method("Enable", &ScrollSnapScrollToPage::Enable);
 }
 void ScrollSnapScrollToPage::ScrollToPage() {
-    if (horizontalScrollSnap) horizontalScrollSnap->GotoIndex(scrollToPage).catchError([](const Failure&) {});
+    if (horizontalScrollSnap) horizontalScrollSnap->goTo(scrollToPage);
 }
 void ScrollSnapScrollToPage::Enable() {
     if (horizontalScrollSnap) horizontalScrollSnap->setEnabled(true);

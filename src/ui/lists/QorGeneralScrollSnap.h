@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/interface/ScrollBar.h"
 #include "ui/lists/QorGeneralScrollAdapter.h"
 #include "ui/widgets/QorControls.h"
 
@@ -22,11 +23,13 @@ public:
 
     // Refused while another such move is under way. Resolves in any case: also when a finger has stopped it.
     Promise<> GotoIndex(int index, bool instant = false);
+    void goTo(int index);  // the same, for those who don't mind a refusal
     void ScrollToNext() { ScrollToNextItem(AutoScrollType::INCREMENT); }
     void ScrollToPrevious() { ScrollToNextItem(AutoScrollType::DECREMENT); }
     void ScrollToNextItem(AutoScrollType type);  // from the last one to the first, and back
     bool DidReachExtremity(AutoScrollType type) const;
     void StartAutoScroll(AutoScrollType autoScrollType, int secondsUntilScroll);
+    void StartAutoScroll(AutoScrollType type) { StartAutoScroll(type, scrollSnapSpeedInSeconds); }
     void PauseAutoScroll() { autoScrollActive = false; }
     void ResumeAutoScroll() { autoScrollActive = true; }
 
@@ -35,6 +38,8 @@ public:
     int GetLastSnappedIndex() const { return lastSnappedIndex; }
     int GetItemsCount() const { return adapter ? adapter->data.Count() : 0; }
     int lastItemIndex() const { return GetItemsCount() - 1; }
+    bool isPointerDraggingOnScrollRect() const;
+    bool isPointerDraggingOnScrollbar() const { return scrollBar && scrollBar->isDragged(); }
     void OnEquipSelectedAndUpdate();
     void onUnEquipSelectedAndUpdate();
 
@@ -51,6 +56,7 @@ private:
     void restartTimer();
 
     Ref<QorGeneralScrollAdapter> adapter;
+    Ref<ScrollBar> scrollBar;  // of the list, when it has one
     int currentSnappedIndex = -1, lastSnappedIndex = -1, lastSeenIndex = 0;
     int wentTo = -1;  // stays the selected one while the list rests there, also where it cannot reach the snap point
     float restsAt = 0;
@@ -81,6 +87,7 @@ struct ActivityEventButton {
     Ref<Button> button;
     Event<> onEvent, offEvent;
     std::optional<bool> buttonOn;       // none before the first call
+    bool verbose = false;               // tells developers, too
     void invokeButtonEvent(bool isOn);  // on a change only
     static void describe(Fields<ActivityEventButton>& f);
 };

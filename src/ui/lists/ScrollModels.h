@@ -69,6 +69,7 @@ public:
     virtual void OnBeforeDestroy() {}
     virtual bool CanPresentModelType(const SimpleBaseModel& model) const = 0;
     virtual void UpdateViews(SimpleBaseModel& model);
+    virtual void clearExpandContent() {}  // the row is closed now, or out of sight
     bool CanPresentModelTemplate(std::string_view modelTemplate) const { return modelTemplate == templateName; }
     bool isVisible() const { return node && node->isActive(); }
 
@@ -99,7 +100,7 @@ public:
     }
     void UpdateViews(SimpleBaseModel& model) override;
     void setupExpandContent();
-    void clearExpandContent();
+    void clearExpandContent() override;
 
 protected:
     virtual void onStartExpandAnim() { setupExpandContent(); }

@@ -7,15 +7,13 @@ using namespace Game;
 
 namespace {
 
-struct AdapterRow;
-
 struct AdapterRowModel : LazyGeneralItemModel {
     int number;
     AdapterRowModel(int number, std::string kind) : LazyGeneralItemModel(std::move(kind)), number(number) {}
 };
-struct AdapterRow : LazyGeneralItem {
+struct AdapterRow : LazyItemOf<AdapterRowModel> {
     int shown = -1;
-    void setData(LazyGeneralItemModel& model) override { shown = static_cast<AdapterRowModel&>(model).number; }
+    void show(AdapterRowModel& model) override { shown = model.number; }
     static void describe(Fields<AdapterRow>&) {}
 };
 const ComponentClass<AdapterRow> adapterRowClass("AdapterRow");
@@ -58,6 +56,22 @@ struct ScrollAdapterTest : WidgetFixture {
         }
         return true;
     }
+    // One behind the other, as high as their models are, and no gap in the window.
+    bool standsInOrder(float spacing) {
+        const Rect window = Element::on(list->node()).worldRect();
+        const auto rows = list->visibleHolders();
+        float expected = rows.empty() ? 0 : Element::of(rows[0]->root())->worldRect().max.y;
+        for (SimpleBaseVH* holder : rows) {
+            const Rect place = Element::of(holder->root())->worldRect();
+            if (std::abs(place.max.y - expected) > 1) return false;
+            if (std::abs(place.height() - heightOf(holder->ItemIndex)) > 1) return false;
+            expected = place.min.y - spacing;
+        }
+        if (rows.empty()) return list->data.Count() == 0;
+        const bool isWhole = expected <= window.min.y || rows.back()->ItemIndex == list->data.Count() - 1;
+        return isWhole &&
+               (Element::of(rows[0]->root())->worldRect().max.y >= window.max.y - spacing || rows[0]->ItemIndex == 0);
+    }
 };
 
 }
@@ -93,6 +107,43 @@ TEST_F(ScrollAdapterTest, OneRowOpensWhileAnotherCloses) {
     EXPECT_FLOAT_EQ(heightOf(3), 200);
     run(0.4);
     EXPECT_FLOAT_EQ(heightOf(3), 100);
+}
+
+// Wherever the list goes and whatever comes in above; and it leaves nothing behind.
+TEST_F(ScrollAdapterTest, AnOpenRowKeepsWhatStandsInIt) {
+    show(openingList);
+    auto answered = [&] {
+        auto model = std::make_shared<BasicExpandableModel>(300.0f, "Opening");
+        model->contentItems = {list->scrollItems[0].blueprint};
+        return model;
+    };
+    auto inside = [&](int row) { return list->holderOf(row)->root()->child("expandContent")->children().size(); };
+    std::vector<QorGeneralData::Model> models{answered(), answered()};
+    for (int i = 0; i < 40; ++i) models.push_back(plain(i));
+    list->data.ResetItems(models);
+    run(0.1);
+    open(0);
+    run(0.4);
+    EXPECT_EQ(inside(0), 1u);
+    list->data.InsertItems(0, {plain(41)});
+    (void)list->ScrollTo(30, false, true);
+    run(0.1);
+    (void)list->ScrollTo(0, false, true);
+    run(0.1);
+    EXPECT_FLOAT_EQ(heightOf(1), 400);
+    EXPECT_EQ(inside(1), 1u);
+    open(2);
+    run(0.1);
+    list->data.InsertItems(0, {plain(42)});  // on their way: both arrive at once
+    run(0.1);
+    EXPECT_FLOAT_EQ(heightOf(2), 100);
+    EXPECT_FLOAT_EQ(heightOf(3), 400);
+    EXPECT_EQ(inside(2), 0u);
+    EXPECT_EQ(inside(3), 1u);
+    open(3);
+    run(0.4);
+    EXPECT_FLOAT_EQ(heightOf(3), 100);
+    EXPECT_EQ(inside(3), 0u);
 }
 
 TEST_F(ScrollAdapterTest, ScrollToSettlesHoweverItEnds) {
@@ -150,8 +201,10 @@ Card Opening  size=fill,100
 )");
     auto& snap = *list->node().get<QorGeneralScrollSnap>();
     Node& page = *list->node().parent();
+    auto& dots = *list->node().get<QorGeneralScrollPagination>();
+    Element& bar = *Element::of(list->node().findBelow<ScrollBar>()->node());
     Random random(4711);
-    int made = 0;
+    int made = 0, opened = 0;
     std::vector<QorGeneralData::Model> models;
     for (int i = 0; i < 10'000; ++i) models.push_back(random.between(0, 4) ? plain(made++) : opening());
     list->data.ResetItems(models);
@@ -159,7 +212,7 @@ Card Opening  size=fill,100
     const Vec2 inside = middle(Element::on(list->node()));
     auto step = [&] {
         const int count = list->data.Count();
-        switch (random.between(0, 9)) {
+        switch (random.between(0, 11)) {
             case 0: return swipe(inside, inside + Vec2(0, random.between(-500.0f, 500.0f)), 4);
             case 1: return tap(middle(*Element::of(page.child("next"))));
             case 2: return tap(middle(*Element::of(page.child("previous"))));
@@ -168,6 +221,8 @@ Card Opening  size=fill,100
             case 5: return list->data.RemoveItems(random.between(0, count), random.between(1, 4));
             case 6: return void(snap.GotoIndex(random.between(0, count)).catchError([](const Failure&) {}));
             case 7: return snap.StartAutoScroll(AutoScrollType::INCREMENT, 1);
+            case 8: return dots.GotoIndex(random.between(0, count));
+            case 9: return swipe(middle(bar), middle(bar) + Vec2(0, random.between(-300.0f, 300.0f)), 4);
             default: return tap(inside + Vec2(random.between(-400.0f, 400.0f), random.between(-500.0f, 500.0f)));
         }
     };
@@ -175,6 +230,8 @@ Card Opening  size=fill,100
         step();
         run(random.between(0.0f, 0.5f));
         ASSERT_TRUE(showsItsModels()) << i;
+        ASSERT_TRUE(standsInOrder(20)) << i;
+        opened += list->expandedIndex() >= 0;
         ASSERT_LE(list->visibleHolders().size(), 20u) << i;
         if (i % 20) continue;
         run(1);  // it has come to rest
@@ -183,6 +240,28 @@ Card Opening  size=fill,100
         run(1);
         ASSERT_NE(snap.GetCurrentSnappedIndex(), before) << i;
     }
+    EXPECT_GT(opened, 50);
+}
+
+// It would pull the list away from under it.
+TEST_F(ScrollAdapterTest, AFingerOnTheScrollBarKeepsTheList) {
+    show(
+        "Scroll  at=topLeft size=1000,1200\n  + QorGeneralScrollAdapter\n    scrollItems  blueprint=Plain\n"
+        "  + QorGeneralScrollSnap\n\nCard Plain  size=fill,200\n");
+    for (int i = 0; i < 30; ++i) list->data.InsertOneAtEnd(std::make_shared<BasicModel>("Plain"));
+    run(0.5);
+    (void)list->ScrollTo(10);
+    run(0.5);
+    const Vec2 handle = middle(*Element::of(list->node().findBelow<ScrollBar>()->handle->node()));
+    const float before = list->rows().offset();
+    drag(handle, handle + Vec2(0, 63), 5);
+    const float held = list->rows().offset();
+    EXPECT_GT(held, before + 200);
+    run(1);
+    EXPECT_FLOAT_EQ(list->rows().offset(), held);
+    touch(InputKind::PointerUp, handle + Vec2(0, 63));
+    run(1);
+    EXPECT_NE(list->rows().offset(), held);  // one row comes to the middle
 }
 
 TEST_F(ScrollAdapterTest, ACarouselComesToRestWithOneRowInTheMiddle) {
