@@ -24,6 +24,7 @@ const ComponentClass<SwingCurlIndicator> swingCurlIndicatorClass("SwingCurlIndic
 
 void LayoutElementAspectRatio::describe(Fields<LayoutElementAspectRatio>& f) {
     f.optional("layoutElement", &LayoutElementAspectRatio::layoutElement);
+    f.optional("rectTransform", &LayoutElementAspectRatio::rectTransform);
     f("aspectRatio", &LayoutElementAspectRatio::aspectRatio);
     f("maintainDimension", &LayoutElementAspectRatio::maintainDimension);
     f.method("SetLayoutElement", &LayoutElementAspectRatio::SetLayoutElement);
@@ -35,7 +36,7 @@ void LayoutElementAspectRatio::enabled() {
 }
 void LayoutElementAspectRatio::disabled() { DelayedActionDispatcher::cancel(this); }
 void LayoutElementAspectRatio::SetLayoutElement() {
-    Element* own = Element::of(node());
+    const Element* own = rectTransform ? rectTransform.get() : Element::of(node());
     if (!own || !layoutElement || aspectRatio <= 0) return;
     const bool setsHeight = maintainDimension == Dimensions::height;
     const float size = (setsHeight ? own->width() : own->height()) / aspectRatio;
@@ -133,14 +134,21 @@ void RectOverlapEvent::lateUpdate() {
 }
 
 void RectSizeToParticleSystem::describe(Fields<RectSizeToParticleSystem>& f) {
+    f.optional("rectTransform", &RectSizeToParticleSystem::rectTransform);
     f.optional("particles", &RectSizeToParticleSystem::particles);
     f("runConstantly", &RectSizeToParticleSystem::runConstantly);
     f.method("SetEmitterShapeSize", &RectSizeToParticleSystem::SetEmitterShapeSize);
 }
 void RectSizeToParticleSystem::SetEmitterShapeSize() {
     if (!particles) particles = node().get<ParticleSystem>();
-    if (Element* own = Element::of(node()); own && particles) particles->area = own->extent();
+    const Element* own = rectTransform ? rectTransform.get() : Element::of(node());
+    if (own && particles) particles->area = own->extent();
 }
+void RectSizeToParticleSystem::enabled() {
+    DelayedActionDispatcher::start(
+        this, [this] { SetEmitterShapeSize(); }, 1);
+}
+void RectSizeToParticleSystem::disabled() { DelayedActionDispatcher::cancel(this); }
 void RectSizeToParticleSystem::update() {
     if (runConstantly) SetEmitterShapeSize();
 }

@@ -14,6 +14,7 @@ class LayoutElementAspectRatio : public Component {
 public:
     enum class Dimensions { width, height };
     Ref<LayoutElement> layoutElement;                   // the one on its own node when none is named
+    Ref<Element> rectTransform;                         // its own, too
     float aspectRatio = 1;                              // the given side over the one that is set
     Dimensions maintainDimension = Dimensions::height;  // the one that is set
     void SetLayoutElement();
@@ -77,10 +78,12 @@ public:
 // Particles come out of the whole element.
 class RectSizeToParticleSystem : public Component {
 public:
+    Ref<Element> rectTransform;     // its own when none is named
     Ref<ParticleSystem> particles;  // the one on its own node when none is named
     bool runConstantly = false;
     void SetEmitterShapeSize();
-    void started() override { SetEmitterShapeSize(); }
+    void enabled() override;  // in the next frame, when it has its size
+    void disabled() override;
     void update() override;
     static void describe(Fields<RectSizeToParticleSystem>& f);
 };

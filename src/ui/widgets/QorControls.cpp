@@ -1,6 +1,5 @@
 #include "ui/widgets/QorControls.h"
 
-#include "engine/interface/Group.h"
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 
@@ -14,6 +13,7 @@ const ComponentClass<QorSlider> qorSliderClass("QorSlider");
 template <class Control>
 void describePress(Fields<Control>& f) {
     f.optional("options", &Control::options);
+    f.optional("canvasGroup", &Control::canvasGroup);
     f.optional("pressedScale", &Control::pressedScale);
     f.optional("releaseTweenDuration", &Control::releaseTweenDuration);
     f.method("SetInteractable", &Control::SetInteractable);
@@ -71,6 +71,11 @@ void QorPress::grey(bool isGrey) const {
     if (options.uiMaterialSwitcher) options.uiMaterialSwitcher->SwitchMaterial(isGrey);
 }
 
+void QorPress::takeTouches(Component& control, bool areTaken) {
+    if (!canvasGroup) canvasGroup = control.node().getOrAdd<CanvasGroup>();
+    canvasGroup->blocksRaycasts = areTaken;
+}
+
 // --- buttons
 
 void QorButton::PointerEvents::describe(Fields<PointerEvents>& f) {
@@ -97,7 +102,6 @@ void QorButton::SetInteractable(bool isOpen) {
     SetBlocksRaycasts(isOpen);
     (isOpen ? interactableEvents.onInteractableTrue : interactableEvents.onInteractableFalse)();
 }
-void QorButton::SetBlocksRaycasts(bool blocks) { node().getOrAdd<CanvasGroup>().blocksRaycasts = blocks; }
 
 void QorButton::pointerDown(PointerEvent& event) {
     if (!canBePressed()) return;
@@ -191,10 +195,10 @@ void QorToggle::pointerClicked(PointerEvent& event) {
     if (!canBePressed()) return;
     grey(options.disableOnClick);
     sound(PlayStates::release);
+    if (options.disableOnClick) takeTouches(*this, false);
     pointerEvents.onPointerClick();
     Toggle::pointerClicked(event);
     (isOn() ? isOnEvents.onPointerClickIsOnTrue : isOnEvents.onPointerClickIsOnFalse)();
-    if (options.disableOnClick) node().getOrAdd<CanvasGroup>().blocksRaycasts = false;
 }
 void QorToggle::disabled() {
     standUp(*this);
@@ -251,7 +255,7 @@ void QorSlider::TweenValue() {
 void QorSlider::SetInteractable(bool isOpen) {
     setInteractable(isOpen);
     grey(!isOpen);
-    node().getOrAdd<CanvasGroup>().blocksRaycasts = isOpen;
+    takeTouches(*this, isOpen);
 }
 
 void QorSlider::pointerDown(PointerEvent& event) {

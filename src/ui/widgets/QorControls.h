@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
-#include "engine/tween/Tween.h"
+#include "engine/interface/Group.h"
 #include "ui/widgets/AudioStateManager.h"
 #include "ui/widgets/UIMaterialSwitcher.h"
 
@@ -23,6 +23,7 @@ struct QorControlOptions {
 class QorPress {
 public:
     QorControlOptions options;
+    Ref<CanvasGroup> canvasGroup;  // lets touches through once the control is closed; its own when none is named
     Vec3 pressedScale{0.95f, 0.95f, 1};
     float releaseTweenDuration = 0.5f;  // seconds
 
@@ -32,6 +33,7 @@ protected:
     void standUp(Component& control);  // at once: the finger has left it, or it is switched off
     void sound(PlayStates moment) const;
     void grey(bool isGrey) const;
+    void takeTouches(Component& control, bool areTaken);
 
 private:
     Node& target(Component& control) const;
@@ -53,7 +55,7 @@ public:
     void SetInteractable(bool isOpen);  // with its look; what is closed lets touches through
     void SetInteractableTrue() { SetInteractable(true); }
     void SetInteractableFalse() { SetInteractable(false); }
-    void SetBlocksRaycasts(bool blocks);
+    void SetBlocksRaycasts(bool blocks) { takeTouches(*this, blocks); }
 
     void pointerDown(PointerEvent& event) override;
     void pointerUp(PointerEvent& event) override;

@@ -46,6 +46,7 @@ void RadialProgressBar::UpdateProgress(float newValue, int maximumValue, bool tw
         UpdateDependents();
     };
     if (!tweenRequested) {
+        KillEmAll();  // it would go on to where it was sent before
         fillTo(to);
         if (to == 1) tweenSettings.onValueHitMax();
         return;

@@ -15,6 +15,11 @@ const ComponentClass<SliderValueToTypeset> sliderToTypesetClass("SliderValueToTy
 float positionOf(const ScrollView& view, ScrollDirection direction) {
     return view.normalizedPosition()[direction == ScrollDirection::horizontal ? 0 : 1];
 }
+// Also of one that was moved silently.
+bool hasMoved(const Ref<Slider>& slider, float& lastValue) {
+    return slider &&
+           std::abs(std::exchange(lastValue, slider->value()) - slider->value()) > AnimatorParameterBase::EPSILON;
+}
 void moveWindow(Picture& picture, Vec2 to) { picture.setWindow({to, to + picture.window().size()}); }
 }
 
@@ -29,8 +34,10 @@ void ScrollPositionToRawImageUV::describe(Fields<ScrollPositionToRawImageUV>& f)
 }
 void ScrollPositionToRawImageUV::lateUpdate() {
     if (!scrollRect || !rawImage) return;
+    const float value = positionOf(*scrollRect, scrollDirection) * multiplier;
+    if (std::exchange(lastCalculatedUVValue, value) == value) return;
     Vec2 corner = rawImage->window().min;
-    corner[uvAxis] = positionOf(*scrollRect, scrollDirection) * multiplier;
+    corner[uvAxis] = value;
     moveWindow(*rawImage, corner);
 }
 
@@ -57,11 +64,30 @@ void ScrollRawImageUVNormalized::describe(Fields<ScrollRawImageUVNormalized>& f)
     f("endingUVCoordinates", &ScrollRawImageUVNormalized::endingUVCoordinates);
     f("animateXPercentage", &ScrollRawImageUVNormalized::animateXPercentage);
     f("animateYPercentage", &ScrollRawImageUVNormalized::animateYPercentage);
+    f.method("initialize", &ScrollRawImageUVNormalized::initialize);
+    f.method("setXPercentageAnimation", &ScrollRawImageUVNormalized::setXPercentageAnimation);
+    f.method("setYPercentageAnimation", &ScrollRawImageUVNormalized::setYPercentageAnimation);
+    f.method("setUV", &ScrollRawImageUVNormalized::setUV);
+}
+void ScrollRawImageUVNormalized::initialize() {
+    previous = Vec2(0);
+    corner = startingUVCoordinates;
+    setUV();
+}
+void ScrollRawImageUVNormalized::place(Element::Axis axis, float percentage) {
+    previous[axis] = percentage;
+    corner[axis] = mix(startingUVCoordinates[axis], endingUVCoordinates[axis], std::clamp(percentage, 0.0f, 1.0f));
+}
+void ScrollRawImageUVNormalized::setUV() {
+    if (rawImage) moveWindow(*rawImage, corner);
 }
 void ScrollRawImageUVNormalized::update() {
-    if (!rawImage) return;
-    const Vec2 share = glm::clamp(Vec2(animateXPercentage, animateYPercentage), Vec2(0), Vec2(1));
-    moveWindow(*rawImage, startingUVCoordinates + share * (endingUVCoordinates - startingUVCoordinates));
+    const Vec2 now(animateXPercentage, animateYPercentage);
+    bool hasChanged = false;
+    for (Element::Axis axis : {Element::X, Element::Y})
+        if (std::abs(now[axis] - previous[axis]) > AnimatorParameterBase::EPSILON)
+            place(axis, now[axis]), hasChanged = true;
+    if (hasChanged) setUV();
 }
 
 // --- sliders
@@ -78,6 +104,13 @@ void SliderThresholdImageSetter::describe(Fields<SliderThresholdImageSetter>& f)
     f.optional("imagesToGetColors", &SliderThresholdImageSetter::imagesToGetColors);
     f.optional("imagesToGetSprites", &SliderThresholdImageSetter::imagesToGetSprites);
     f.method("ForceUpdateOnSliderValues", &SliderThresholdImageSetter::ForceUpdateOnSliderValues);
+    f.method("DEBUG_SetTo0", &SliderThresholdImageSetter::DEBUG_SetTo0);
+    f.method("DEBUG_SetTo50", &SliderThresholdImageSetter::DEBUG_SetTo50);
+    f.method("DEBUG_SetTo100", &SliderThresholdImageSetter::DEBUG_SetTo100);
+}
+void SliderThresholdImageSetter::setTo(float share) {
+    if (slider) slider->setValue(share * slider->most);
+    ForceUpdateOnSliderValues();
 }
 void SliderThresholdImageSetter::started() {
     if (!slider) return;
@@ -109,8 +142,11 @@ void SliderThresholdParameterSetter::describe(Fields<SliderThresholdParameterSet
 void SliderThresholdParameterSetter::started() {
     if (!slider) return;
     if (useSliderMaxAsThreshold) threshold = slider->most;
-    slider->onValueChanged.subscribe(this, [this](float) { apply(); });
+    lastSliderValue = slider->value();
     apply();
+}
+void SliderThresholdParameterSetter::update() {
+    if (hasMoved(slider, lastSliderValue)) apply();
 }
 void SliderThresholdParameterSetter::apply() {
     const bool isAbove = slider->value() >= threshold;
@@ -145,10 +181,12 @@ void SliderValueToAnimatorFloat::describe(Fields<SliderValueToAnimatorFloat>& f)
 }
 void SliderValueToAnimatorFloat::started() {
     if (!slider) return;
-    setFloat(floatName, slider->value());
-    slider->onValueChanged.subscribe(this, [this](float value) {
-        setFloat(floatName, normalize && slider->most != 0 ? value / slider->most : value);
-    });
+    lastValue = slider->value();
+    setFloat(floatName, lastValue);
+}
+void SliderValueToAnimatorFloat::update() {
+    if (hasMoved(slider, lastValue))
+        setFloat(floatName, normalize && slider->most != 0 ? lastValue / slider->most : lastValue);
 }
 
 void SliderValueToTypeset::describe(Fields<SliderValueToTypeset>& f) {

@@ -20,6 +20,9 @@ public:
     float multiplier = 1;
     void lateUpdate() override;
     static void describe(Fields<ScrollPositionToRawImageUV>& f);
+
+private:
+    std::optional<float> lastCalculatedUVValue;  // others may move the picture meanwhile
 };
 
 class ScrollPositionToTransformRotation : public Component {
@@ -43,8 +46,17 @@ public:
     Ref<Picture> rawImage;
     Vec2 startingUVCoordinates{0}, endingUVCoordinates{0};
     float animateXPercentage = 0, animateYPercentage = 0;  // 0 to 1
+    void initialize();                                     // back to the start
+    void setXPercentageAnimation(float percentage) { place(Element::X, percentage); }  // seen with the next `setUV`
+    void setYPercentageAnimation(float percentage) { place(Element::Y, percentage); }
+    void setUV();
+    void enabled() override { initialize(); }
     void update() override;
     static void describe(Fields<ScrollRawImageUVNormalized>& f);
+
+private:
+    void place(Element::Axis axis, float percentage);
+    Vec2 previous{0}, corner{0};
 };
 
 // Colours and pictures of a bar for three stretches of its slider.
@@ -57,8 +69,14 @@ public:
     std::vector<Ref<Graphic>> imagesToGetColors;
     std::vector<Ref<Picture>> imagesToGetSprites;
     void ForceUpdateOnSliderValues();
+    void DEBUG_SetTo0() { setTo(0); }
+    void DEBUG_SetTo50() { setTo(0.5f); }
+    void DEBUG_SetTo100() { setTo(1); }
     void started() override;
     static void describe(Fields<SliderThresholdImageSetter>& f);
+
+private:
+    void setTo(float share);
 };
 
 class SliderThresholdParameterSetter : public AnimatorParameterBase {
@@ -70,10 +88,12 @@ public:
     float aboveThresholdSetValueTo = 0, belowThresholdSetValueTo = 0;
     bool useSliderMaxAsThreshold = false;
     void started() override;
+    void update() override;
     static void describe(Fields<SliderThresholdParameterSetter>& f);
 
 private:
     void apply();
+    float lastSliderValue = 0;
 };
 
 // Whether the value went up, down or to its end.
@@ -95,9 +115,13 @@ class SliderValueToAnimatorFloat : public AnimatorParameterBase {
 public:
     Ref<Slider> slider;
     std::string floatName;
-    bool normalize = false;
+    bool normalize = false;  // of its first value it tells as it is
     void started() override;
+    void update() override;
     static void describe(Fields<SliderValueToAnimatorFloat>& f);
+
+private:
+    float lastValue = 0;
 };
 
 // A whole number; the same figures in every language.

@@ -50,12 +50,12 @@ void TextValueRelay::describe(Fields<TextValueRelay>& f) {
     f.event("onTextUpdate", &TextValueRelay::onTextUpdate);
     f.method("UpdateTextValues", &TextValueRelay::UpdateTextValues);
 }
-void TextValueRelay::created() {
-    if (!sourceText) sourceText = node().get<Label>();
-    if (!sourceText) LOG_ERROR("No SourceText found on TextValueRelay on " + name() + "!");
-}
 void TextValueRelay::UpdateTextValues() {
-    if (!sourceText) return;
+    if (!sourceText) {
+        sourceText = node().get<Label>();
+        if (!sourceText) LOG_ERROR("No SourceText found on TextValueRelay on " + name() + "!");
+        return;
+    }
     previousSourceTextValue = sourceText->text();
     for (auto& target : targetTexts)
         if (target) target->setText(previousSourceTextValue);
@@ -85,7 +85,7 @@ void TypesetValueChangedParameterSetter::started() {
     if (typesetText) lastValue = typesetText->text();
 }
 void TypesetValueChangedParameterSetter::update() {
-    const double now = world().time.game;
+    const double now = world().time.real;
     if (!typesetText || now <= lastUpdateTime + double(minIntervalMilliseconds) / 1000) return;
     lastUpdateTime = now;
     if (std::exchange(lastValue, typesetText->text()) != lastValue) eventMessages();
@@ -93,6 +93,7 @@ void TypesetValueChangedParameterSetter::update() {
 
 void TypesetValueSizeFitter::describe(Fields<TypesetValueSizeFitter>& f) {
     f.optional("text", &TypesetValueSizeFitter::text);
+    f.optional("rectTransform", &TypesetValueSizeFitter::rectTransform);
     f("padding", &TypesetValueSizeFitter::padding);
     f("offset", &TypesetValueSizeFitter::offset);
     f("updateConstantly", &TypesetValueSizeFitter::updateConstantly);
@@ -101,7 +102,7 @@ void TypesetValueSizeFitter::describe(Fields<TypesetValueSizeFitter>& f) {
 void TypesetValueSizeFitter::OnUpdate() {
     if (!text) return;
     previousTextValue = text->text(), previousPadding = padding, previousOffset = offset;
-    Element& element = Element::on(node());
+    Element& element = rectTransform ? *rectTransform : Element::on(node());
     Vec2 size = text->textRect().size();
     if (!text->setting.wraps) size.x = text->preferredWidth();  // its own element may still have to grow
     element.setSizeDelta(size + padding);
@@ -140,6 +141,7 @@ void ToggleGroupEventMessenger::describe(Fields<ToggleGroupEventMessenger>& f) {
     f.event("onNoToggleSelected", &ToggleGroupEventMessenger::onNoToggleSelected);
     f.method("CheckForSelectedToggles", &ToggleGroupEventMessenger::CheckForSelectedToggles);
     f.method("CheckToggles", &ToggleGroupEventMessenger::CheckToggles);
+    f.method("CancelDelay", &ToggleGroupEventMessenger::CancelDelay);
 }
 void ToggleGroupEventMessenger::CheckForSelectedToggles() {
     CancelDelay();
@@ -153,6 +155,7 @@ void ToggleGroupEventMessenger::CheckToggles() {
 void ToggleGroupEventMessenger::CancelDelay() { DelayedActionDispatcher::cancel(this); }
 
 void ToggleRectSize::describe(Fields<ToggleRectSize>& f) {
+    f.optional("rectTransform", &ToggleRectSize::rectTransform);
     f("toggledSize", &ToggleRectSize::toggledSize);
     f("toggle", &ToggleRectSize::toggle);
     f.method("Toggle", &ToggleRectSize::Toggle);
@@ -162,7 +165,7 @@ void ToggleRectSize::started() {
 }
 void ToggleRectSize::Toggle(bool newState) {
     toggle = lastToggle = newState;
-    Element& element = Element::on(node());
+    Element& element = rectTransform ? *rectTransform : Element::on(node());
     if (!originalSize) originalSize = element.extent();
     const Vec2 size = newState ? toggledSize : *originalSize;
     element.setSizeAlong(Element::X, size.x);
@@ -176,11 +179,22 @@ void ToggleStateParameterSetter::describe(Fields<ToggleStateParameterSetter>& f)
     f.optional("toggle", &ToggleStateParameterSetter::toggle);
     f.event("toggleOnMessages", &ToggleStateParameterSetter::toggleOnMessages);
     f.event("toggleOffMessages", &ToggleStateParameterSetter::toggleOffMessages);
+    f.method("OnToggleStateChanged", &ToggleStateParameterSetter::OnToggleStateChanged);
 }
 void ToggleStateParameterSetter::started() {
     if (!toggle) return;
-    toggle->valueShown.subscribe(this, [this](bool isOn) { tell(isOn); });
-    tell(toggle->isOn());
+    if (auto* group = node().findAbove<ToggleGroup>(); group && toggle->group != group) {
+        if (toggle->group) toggle->group->remove(*toggle);
+        group->add(*toggle);
+    }
+    toggle->valueShown.subscribe(this, [this](bool isOn) {
+        if (isOn != lastIsOnState) OnToggleStateChanged(isOn);
+    });
+    OnToggleStateChanged(toggle->isOn());
+}
+void ToggleStateParameterSetter::OnToggleStateChanged(bool newState) {
+    lastIsOnState = newState;
+    (newState ? toggleOnMessages : toggleOffMessages)();
 }
 
 void SimpleImageColorSetter::describe(Fields<SimpleImageColorSetter>& f) {
@@ -233,9 +247,13 @@ void PillImage::describe(Fields<PillImage>& f) {
     f("isShadow", &PillImage::isShadow);
     f.optional("heightRect", &PillImage::heightRect);
 }
-void PillImage::started() {
-    const Vec2 reach(1.5f * (heightRect ? *heightRect : element()).height());
+void PillImage::reachBeyond() {
+    reachedFor = (heightRect ? *heightRect : element()).height();
+    const Vec2 reach(1.5f * reachedFor);
     if (isShadow) element().setOffsets(-reach, reach);
+}
+void PillImage::lateUpdate() {  // by its own height it would grow without end
+    if (isShadow && heightRect && std::abs(heightRect->height() - reachedFor) >= 0.5f) reachBeyond();
 }
 
 void ImageSwapper::describe(Fields<ImageSwapper>& f) {

@@ -10,12 +10,11 @@ namespace Game {
 // Copies a text to others, when it is enabled or whenever it changes.
 class TextValueRelay : public Component {
 public:
-    Ref<Label> sourceText;
+    Ref<Label> sourceText;  // when none is named, the first call only takes the one on its own node
     std::vector<Ref<Label>> targetTexts;
     bool runConstantly = false;
     Event<> onTextUpdate;
     void UpdateTextValues();
-    void created() override;
     void enabled() override { UpdateTextValues(); }
     void update() override;
     static void describe(Fields<TextValueRelay>& f);
@@ -34,7 +33,7 @@ private:
     std::string previousValue;
 };
 
-// Tells that a text has changed, at most once in a while of game time.
+// Tells that a text has changed, at most once in a while of real time.
 class TypesetValueChangedParameterSetter : public Component {
 public:
     Ref<Label> typesetText;
@@ -53,6 +52,7 @@ private:
 class TypesetValueSizeFitter : public Component {
 public:
     Ref<Label> text;
+    Ref<Element> rectTransform;  // its own when none is named
     Vec2 padding{0}, offset{0};
     bool updateConstantly = false;
     void OnUpdate();
@@ -86,13 +86,14 @@ public:
     Event<> onAnyToggleSelected, onNoToggleSelected;
     void CheckForSelectedToggles();  // in the next frame, when the click has had its effect
     void CheckToggles();
-    void CancelDelay();
+    void CancelDelay();  // of such a check
     void disabled() override { CancelDelay(); }
     static void describe(Fields<ToggleGroupEventMessenger>& f);
 };
 
 class ToggleRectSize : public Component {
 public:
+    Ref<Element> rectTransform;  // its own when none is named
     Vec2 toggledSize{0};
     bool toggle = false;
     void Toggle(bool newState);
@@ -105,15 +106,17 @@ private:
     bool lastToggle = false;
 };
 
+// Its toggle belongs to the group above this component.
 class ToggleStateParameterSetter : public Component {
 public:
     Ref<Toggle> toggle;
-    Event<> toggleOnMessages, toggleOffMessages;
+    Event<> toggleOnMessages, toggleOffMessages;  // at first, and when it has changed
+    void OnToggleStateChanged(bool newState);
     void started() override;
     static void describe(Fields<ToggleStateParameterSetter>& f);
 
 private:
-    void tell(bool isOn) { (isOn ? toggleOnMessages : toggleOffMessages)(); }
+    bool lastIsOnState = false;
 };
 
 class SimpleImageColorSetter : public Component {
@@ -155,8 +158,13 @@ class PillImage : public Picture {
 public:
     bool isShadow = false;
     Ref<Element> heightRect;  // of the pill; its own element when none is named
-    void started() override;
+    void started() override { reachBeyond(); }
+    void lateUpdate() override;
     static void describe(Fields<PillImage>& f);
+
+private:
+    void reachBeyond();
+    float reachedFor = 0;  // the pill's height at that time
 };
 class ImageSwapper : public Component {
 public:

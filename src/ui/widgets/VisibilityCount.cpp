@@ -9,6 +9,9 @@ void VisibilityCount::describe(Fields<VisibilityCount>& f) {
     f.optional("disableCanvasesDelayTime", &VisibilityCount::disableCanvasesDelayTime);
     f.method("IncrementVisible", &VisibilityCount::IncrementVisible);
     f.method("DecrementVisible", &VisibilityCount::DecrementVisible);
+    f.method("setCamerasCanvasesAndComponentsEnabled", &VisibilityCount::setCamerasCanvasesAndComponentsEnabled);
+    f.method("setCanvasesEnabled", &VisibilityCount::setCanvasesEnabled);
+    f.method("setCamerasEnabled", &VisibilityCount::setCamerasEnabled);
 }
 
 void VisibilityCount::IncrementVisible() { setVisible(visible + 1); }

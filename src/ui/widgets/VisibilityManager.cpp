@@ -38,7 +38,7 @@ void VisibilityManager::stopCanvasDisableStepperIfExists() { DelayedActionDispat
 void UIComponentDisabler::describe(Fields<UIComponentDisabler>& f) {
     f.optional("allowPopulationOnlyOnce", &UIComponentDisabler::allowPopulationOnlyOnce);
     f.method("populateComponents", &UIComponentDisabler::populateComponents);
-    f.method("disableComponents", &UIComponentDisabler::disableComponentsRoutine);
+    f.method("disableComponentsRoutine", &UIComponentDisabler::disableComponentsRoutine);
     f.method("enableComponents", &UIComponentDisabler::enableComponents);
 }
 

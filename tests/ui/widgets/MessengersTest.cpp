@@ -1,8 +1,11 @@
 #include "ui/widgets/AnimatorParameterSetter.h"
+#include "ui/widgets/SpawnedObjects.h"
 #include "ui/widgets/StateManagers.h"
+#include "ui/widgets/UIEventHelpers.h"
 #include "ui/widgets/WidgetFixture.h"
 #include "ui/widgets/messengers/DelayedActionDispatcher.h"
 #include "ui/widgets/messengers/EventMessengers.h"
+#include "ui/widgets/tweens/QorTweenManager.h"
 
 using namespace Game;
 
@@ -45,6 +48,10 @@ TEST_F(MessengersTest, ActionsWaitForFramesAndEndWithTheirOwner) {
             throw std::runtime_error("the others still run");
         },
         5);
+    int collected = 0;  // is not called back once its frame has come
+    DelayedActionDispatcher::start(
+        &owner, [&] { DelayedActionDispatcher::cancel(collected); }, 8);
+    collected = DelayedActionDispatcher::start(&owner, say("fourth"), 8);
     const int cancelled = DelayedActionDispatcher::start(&owner, say("never"), 5);
     DelayedActionDispatcher::cancel(cancelled);
     DelayedActionDispatcher::start(&other, say("never"), 5);
@@ -54,7 +61,7 @@ TEST_F(MessengersTest, ActionsWaitForFramesAndEndWithTheirOwner) {
     int reported = 0;
     world.onException = [&](const Failure&, std::string_view) { ++reported; };
     frames(20);
-    EXPECT_EQ(story, "first@4 second@5 third@6 fifth@12 ");
+    EXPECT_EQ(story, "first@4 second@5 third@6 fourth@8 fifth@12 ");
     EXPECT_EQ(reported, 1);
 }
 
@@ -95,6 +102,39 @@ TEST_F(MessengersTest, MessengersTellInTime) {
     boolean.InvokeEvents(false);
     frames(30);
     EXPECT_EQ(std::exchange(story, {}), "true true false ");
+}
+
+// While the game's clock stands, widgets go on; what flies with the game waits, and so does a limit.
+TEST_F(MessengersTest, EachCountsByItsOwnClock) {
+    world.time.scale = 0;
+    Node& page = build(R"(
+Node  at=fill
+  Node hint
+    + QorTweenManager
+      delayedEvents  delay=0.2 callback=limited.SendMessages
+    + BooleanEventMessenger
+      trueEvents  delayTime=0.2 onInvoke=limited.SendMessages,limited.InvokeEventMessage
+  Node limited
+    + RateLimitedEventMessenger
+  Node bag
+    + UISpawnedObjectOrigin  cloneDestination=wallet
+      cloneTemplate=Coin
+  Node wallet
+    + UISpawnedObjectDestination
+
+Node Coin  size=10,10
+)");
+    page.child("limited")->get<RateLimitedEventMessenger>()->eventMessage.subscribe(&listener,
+                                                                                    [&] { story += "told "; });
+    page.child("wallet")->get<UISpawnedObjectDestination>()->hitEvents.subscribe(&listener, [&] { story += "hit "; });
+    page.child("hint")->get<QorTweenManager>()->On();
+    page.child("hint")->get<BooleanEventMessenger>()->InvokeEvents(true);
+    page.child("bag")->get<UISpawnedObjectOrigin>()->OnSpawnClones();
+    run(1);
+    EXPECT_EQ(story, "told told ");  // the second one without its limit
+    world.time.scale = 1;
+    run(1);
+    EXPECT_EQ(story, "told told hit ");
 }
 
 // It says so at once; the animator hears of it at the end of the next frame, switched on again.

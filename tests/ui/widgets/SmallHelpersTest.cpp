@@ -58,6 +58,11 @@ const Helper helpers[] = {
      "  Slider s\n  Image i",
      [](Node& n) { n.findBelow<Slider>()->setValue(0.7f); }, 0.1,
      [](Node& n) { return part<Picture>(n, "i").color().b; }, 1},
+    {"SliderValueToAnimatorFloat",
+     "Node  at=fill\n  + Animator\n  + SliderValueToAnimatorFloat  slider=s floatName=power normalize=true\n"
+     "  Slider s  most=200",
+     [](Node& n) { n.findBelow<Slider>()->setValueSilently(50); }, 0.1,
+     [](Node& n) { return part<Animator>(n).getFloat(parameterId("power")); }, 0.25},
     // --- tweens that begin by themselves
     {"TweenTypesetNumericalValue",
      "Node  at=fill\n  + TweenTypesetNumericalValue  typesetLabel=t TargetValue=120 tweenDuration=0.2\n"
@@ -130,6 +135,11 @@ const Helper helpers[] = {
      "size=200,40\n"
      "    Node  at=fill\n      + PillImage  isShadow=true heightRect=pill",
      nothing, 0.1, [](Node& n) { return Element::of(n.child("pill")->children()[0])->height(); }, 160},
+    {"PillImageThatGrows",
+     "Node  at=fill\n  Node pill  at=center size=200,40\n    Node  at=fill\n"
+     "      + PillImage  isShadow=true heightRect=pill",
+     [](Node& n) { part<Element>(n, "pill").setSizeAlong(Element::Y, 80); }, 0.1,
+     [](Node& n) { return Element::of(n.child("pill")->children()[0])->height(); }, 320},
     // --- states
     {"StateEnteredMessenger",
      "Node  at=fill\n  + StateEnteredReporter\n  Node m\n    + StateEnteredMessenger  activeStates=idle,hover\n"
@@ -258,7 +268,12 @@ const Helper helpers[] = {
      0.5, [](Node& n) { return double(n.children().size()); }, 1},
     {"BlueprintInstantiatorEnds",
      "Node  at=fill\n  + BlueprintInstantiator  blueprint=Spark destroyAfterSeconds=0.2\n\nNode Spark  size=10,10",
-     [](Node& n) { part<BlueprintInstantiator>(n).InstantiateBlueprint(); }, 0.5,
+     [](Node& n) {
+         part<BlueprintInstantiator>(n).InstantiateBlueprint();
+         for (int i = 0; i < 8; ++i) n.world().frame();
+         part<BlueprintInstantiator>(n).InstantiateBlueprint();
+     },
+     0.12,  // the first one's time takes the second away
      [](Node& n) { return double(n.children().size()); }, 0},
     {"UIEventAnnouncer",
      "Node  at=fill\n  Node shop  active=false\n    + UIEventListener  eventName=shop\n"
@@ -300,6 +315,19 @@ TEST_F(HelperEventsTest, EventsComeAtMostOnceInAWhile) {
     run(0.15);
     messenger.SendMessages();
     EXPECT_EQ(heard, 3);
+}
+
+TEST_F(HelperEventsTest, AToggleIsToldOfOnlyWhenItHasChanged) {
+    Node& node = build(
+        "Node  at=fill\n  + ToggleGroup\n  Toggle a\n    + ToggleStateParameterSetter  toggle=a\n"
+        "  Toggle b");
+    std::string heard;
+    auto& setter = part<ToggleStateParameterSetter>(node, "a");
+    setter.toggleOnMessages.subscribe(&setter, [&] { heard += "on "; });
+    setter.toggleOffMessages.subscribe(&setter, [&] { heard += "off "; });
+    run(0.05);
+    for (int selected : {1, 0, 0, 1}) part<ToggleGroup>(node).select(selected);
+    EXPECT_EQ(heard, "off on off ");
 }
 
 // What it moves is its own; whatever else moves goes on.

@@ -1,3 +1,5 @@
+#include "engine/log/Log.h"
+#include "engine/picture/Camera.h"
 #include "engine/tween/MotionSetting.h"
 #include "ui/theme/UISounds.h"
 #include "ui/widgets/WidgetFixture.h"
@@ -27,83 +29,87 @@ struct TweenManagerTest : WidgetFixture {
     std::string told() { return std::exchange(story, {}); }
 };
 
-// The example of a piece that needs no code.
+// The example of a piece that needs no code, letter by letter.
 constexpr std::string_view card = R"(
 Card  at=center size=560,fit
   + CanvasGroup
-  + VisibilityManager
   + AudioStateManager  enterSound=popupEnter exitSound=popupExit
   + QorTweenManager  startBehavior=PlayAutomatically options.allowInputUntilInvisible=true
     visibilityEvents  onVisible=stars.play
     delayedEvents  delay=0.4 callback=badge.On
     delayedEvents  delay=1.2 callback=hint.Show(true)
-  + QorDoFade
-    onParameters.duration=0.25 offParameters.duration=0.15
+  + QorDoFade  onParameters.duration=0.25 offParameters.duration=0.15
   + QorDoScale
     onParameters  duration=0.5 startScale=0.6,0.6,1 easeMethod=custom easeCurve=0:0,0.6:1.12,1:1
     offParameters  duration=0.15 endScale=0.9,0.9,1 easeMethod=inCubic
   Node stars  at=center
     + ParticleBurst  count=40 color=brass
-  Heading  textAlign=center text="New card"
-  Badge badge  at=topRight text="New"
+  Heading  textAlign=center text=openMystery.new-card
+  Badge badge  at=topRight text=common.new
     + QorTweenManager
     + QorDoScale
-  Caption hint  text="Tap to close"
+  Caption hint  text=openMystery.tap-to-close
     + QorTweenManager
     + QorDoFade
-  PrimaryButton ok  text="OK" onClick=Off
+  PrimaryButton  text=common.ok onClick=Off
 )";
-
 }
 
-// Shown, hidden half-way and shown again; and the same with reduced motion.
+// Shown, hidden half-way and shown again; with reduced motion, and with canvases and cameras that rest meanwhile.
 TEST_F(TweenManagerTest, APieceWithoutCodeComesAndGoes) {
-    std::string sounds;
+    std::string sounds, withVisibility(card);
+    withVisibility.insert(withVisibility.find("  + AudioStateManager"), "  + VisibilityManager\n");
     world.part<UISounds>().play = [&](std::string_view name) { sounds += std::string(name) + " "; };
-    std::vector<std::string> stories;
-    for (bool isReduced : {false, true}) {
+    for (auto& [text, isReduced] : {std::pair(std::string(card), false),
+                                    {std::string(card), true},
+                                    {withVisibility, false},
+                                    {withVisibility, true}}) {
         world.part<MotionSetting>().setReduced(isReduced);
-        Node& canvas = Node::create("Own canvas");
-        canvas.add<Canvas>();
-        Node& node = build(card);
+        auto& canvas = Node::create("Own canvas").add<Canvas>();
+        auto& camera = Node::create("Own camera").add<Camera>();
+        Node& node = build(text);
         QorTweenManager& manager = watch(node);
-        auto& visibility = *node.get<VisibilityManager>();
-        visibility.disableCanvasesWhenOff.emplace_back(canvas.get<Canvas>());
+        auto* visibility = node.get<VisibilityManager>();
+        if (visibility) {
+            visibility->disableCanvasesWhenOff.emplace_back(canvas);
+            visibility->disableCamerasWhenOff.emplace_back(camera);
+        }
         auto& group = *node.get<CanvasGroup>();
         Node& badge = *node.child("badge");
         const auto badgeShown = [&] { return badge.localScale().x > 0.01f; };
         badge.get<QorTweenManager>()->visibilityEvents.onVisible.subscribe(&listener, [&] { story += "badge "; });
+        const auto tapOk = [&] { tap(middle(*Element::of(node.child("PrimaryButton")))); };
 
         run(0.3);
-        EXPECT_FALSE(group.blocksRaycasts);  // it is still coming
+        tapOk();  // too early: it is still coming
         EXPECT_FALSE(badgeShown());
         manager.Off();
         run(0.05);
         manager.On();
         run(0.1);
-        EXPECT_TRUE(visibility.IsVisible());
+        if (visibility) EXPECT_TRUE(visibility->IsVisible() && camera.isEnabled());
         run(0.9);
-        EXPECT_TRUE(group.blocksRaycasts);
         EXPECT_NEAR(group.alpha(), 1, 1e-4f);
         EXPECT_NEAR(node.localScale().x, 1, 1e-4f);
         EXPECT_TRUE(badgeShown());
         run(0.5);
-        tap(middle(*Element::of(node.child("ok"))));
+        EXPECT_GT(node.child("hint")->get<Label>()->alpha(), 0.1f);
+        tapOk();
         run(0.05);
         EXPECT_TRUE(group.blocksRaycasts);  // as long as it is seen
         run(0.3);
         EXPECT_FALSE(group.blocksRaycasts);
-        EXPECT_EQ(visibility.getVisible(), 0);
-        EXPECT_TRUE(canvas.get<Canvas>()->isEnabled());
-        run(2.6);
-        EXPECT_FALSE(canvas.get<Canvas>()->isEnabled());
-        stories.push_back(told());
-        node.destroy(), canvas.destroy();
+        tapOk();
+        if (visibility) {
+            EXPECT_EQ(visibility->getVisible(), 0);
+            EXPECT_TRUE(canvas.isEnabled() && !camera.isEnabled());
+            run(2.6);
+            EXPECT_FALSE(canvas.isEnabled());
+        }
+        EXPECT_EQ(told(), "on visible off on visible badge shown off gone ") << text << isReduced;
+        EXPECT_EQ(std::exchange(sounds, {}), "popupEnter popupExit popupEnter click popupExit ");
+        node.destroy(), canvas.node().destroy(), camera.node().destroy();
     }
-    EXPECT_EQ(stories[0], "on visible off on visible badge shown off gone ");
-    EXPECT_EQ(stories[1], stories[0]);
-    const std::string heard = "popupEnter popupExit popupEnter click popupExit ";
-    EXPECT_EQ(sounds, heard + heard);
 }
 
 TEST_F(TweenManagerTest, EveryWayInHasItsWayOut) {
@@ -140,6 +146,7 @@ Node  at=center size=100,100
         each.come(manager);
         run(1);
         EXPECT_TRUE(manager.IsVisible()) << each.way;
+        if (each.way == std::string("jumped")) EXPECT_EQ(manager.Phase(), QorTweenManager::PhaseState::Showing);
         EXPECT_EQ(node.get<VisibilityManager>()->getVisible(), 1) << each.way;
         manager.Off();
         run(0.5);
@@ -153,6 +160,7 @@ Node  at=center size=100,100
 
 // It is told of once, and nobody waits for it.
 TEST_F(TweenManagerTest, ATweenWithNothingToChangeTakesNoPart) {
+    LogCapture log;
     Node& node = build(R"(
 Node  at=center size=100,100
   + QorTweenManager
@@ -162,14 +170,34 @@ Node  at=center size=100,100
     QorTweenManager& manager = watch(node);
     manager.On();
     run(0.5);
-    EXPECT_EQ(told(), "on visible shown ");
+    manager.Off();
+    run(0.6);
+    EXPECT_EQ(told(), "on visible shown off gone ");
+    EXPECT_EQ(log.lines.size(), 1u);
+}
+
+// The manager listens beside it, and takes nothing away.
+TEST_F(TweenManagerTest, WhatABlueprintBindsToTheManagerStays) {
+    Node& node = build(R"(
+Node  at=center size=100,100
+  + CanvasGroup
+  + QorTweenManager
+  + QorDoFade  onParameters.duration=0.1 offParameters.duration=0.1
+    events  OnONTweenComplete=Off
+)");
+    QorTweenManager& manager = watch(node);
+    for (int i = 0; i < 2; ++i) {
+        manager.On();
+        run(0.5);
+        EXPECT_EQ(told(), "on visible off gone ");
+    }
 }
 
 TEST_F(TweenManagerTest, EachTweenKeepsItsRules) {
     Node& node = build(R"(
 Node  at=center size=100,100
   + CanvasGroup
-  + QorDoFade  onParameters.useStartValues=false onParameters.startAlpha=0.5
+  + QorDoFade  onParameters.useStartValues=false onParameters.startAlpha=0.5 offParameters.endAlpha=0.2
   + QorDoScale  offParameters.endScale=0.5 offParameters.duration=1 offParameters.easeMethod=linear
   + QorDoRotate  onParameters.endRotation=0,0,720 onParameters.easeMethod=linear
   + QorDoVariableExpandCollapse  collapsedHeight=40 rect=panel heightItems=first,second
@@ -179,6 +207,8 @@ Node  at=center size=100,100
 )");
     node.get<QorDoFade>()->TweenOn();  // always from its start value
     EXPECT_FLOAT_EQ(node.get<CanvasGroup>()->alpha(), 0.5f);
+    node.get<QorDoFade>()->SetOff();  // as its hiding ends
+    EXPECT_FLOAT_EQ(node.get<CanvasGroup>()->alpha(), 0.2f);
     node.get<QorDoScale>()->TweenOn();
     run(0.02);
     node.get<QorDoScale>()->TweenOff();  // from its full size

@@ -137,6 +137,7 @@ void BooleanEventMessenger::describe(Fields<BooleanEventMessenger>& f) {
     f.method("InvokeEvents", &BooleanEventMessenger::InvokeEvents);
     f.method("InvokeTrueEvents", &BooleanEventMessenger::InvokeTrueEvents);
     f.method("InvokeFalseEvents", &BooleanEventMessenger::InvokeFalseEvents);
+    f.method("Cleanup", &BooleanEventMessenger::Cleanup);
 }
 void BooleanEventMessenger::InvokeEvents(bool state) {
     if (state == isTrue && !allowRefresh) return;

@@ -1,5 +1,7 @@
 #include "ui/widgets/tweens/QorDoTweens.h"
 
+#include "core/Log.h"
+
 namespace Game {
 
 namespace {
@@ -138,6 +140,10 @@ void QorDoRotate::describe(Fields<QorDoRotate>& f) {
 }
 void QorDoRotate::findTarget() {
     if (!targetTransform) targetTransform = node();
+}
+
+void QorDoRotateWorldSpace::findTarget() {
+    if (!targetTransform) LOG_ERROR("No transform assigned for QorDoRotate");
 }
 
 void QorDoScale::describe(Fields<QorDoScale>& f) {

@@ -226,7 +226,7 @@ public:
     static void describe(Fields<QorDoRotateWorldSpace>& f) { f.inherit<QorDoRotate>(); }
 
 protected:
-    void findTarget() override {}  // the blueprint names it
+    void findTarget() override;  // the blueprint names it
     void show(const Vec3& from, const Vec3& to, float share) override {
         targetTransform->setRotation(mix(eulerRotation(from), eulerRotation(to), share));
     }

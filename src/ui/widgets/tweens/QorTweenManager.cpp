@@ -111,6 +111,7 @@ void QorTweenManager::tweenBegan() {
 }
 
 void QorTweenManager::tweenShown() {
+    if (!on) return;  // somebody who heard of it before has hidden it
     if (++completedTweens != tweenRunningCount) return;
     const int loops = options.loops;
     if (loops == -1) return loopCount = -1, Restart();
