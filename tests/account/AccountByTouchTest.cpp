@@ -1,14 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "KilledProcess.h"
 #include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
 #include "account/GuestService.h"
 #include "account/SkipTutorial.h"
 #include "account/UserServiceApi.h"
+#include "account/screens/FBConnectModalController.h"
 #include "app/BootFlowManager.h"
 #include "app/FlowManager.h"
+#include "app/ReloadManager.h"
 #include "app/StartupManager.h"
 #include "assets/AssetManager.h"
+#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -26,6 +30,7 @@
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 #include "server/GameServer.h"
+#include "ui/views/UIManager.h"
 
 // The whole game in a player's hands, over the real server.
 using namespace Game;
@@ -33,9 +38,13 @@ using namespace Game;
 namespace {
 
 struct Phone {
-    explicit Phone(GameServer& server, std::shared_ptr<Device> device = std::make_shared<Device>())
+    explicit Phone(GameServer& server, std::shared_ptr<Device> device = std::make_shared<Device>(),
+                   const std::filesystem::path& folder = {})
         : server(server),
-          world{{.clock = std::make_shared<ManualClock>(), .device = std::move(device), .usesThreads = false}},
+          world{{.clock = std::make_shared<ManualClock>(),
+                 .dataFolder = folder,
+                 .device = std::move(device),
+                 .usesThreads = false}},
           link(std::make_shared<LocalLink>(world, way)) {
         skipTutorial(server);
         world.part<Network>().use(link);
@@ -51,6 +60,12 @@ struct Phone {
     void reachMenu() {
         EXPECT_TRUE(runUntil([] { return Game::StartupManager::gameReady(); }));
         rest();
+    }
+    void startAnew() {
+        World::Scope inHand(world);
+        ReloadManager::reloadNextFrame("a test");
+        rest();
+        reachMenu();
     }
     void rest(double seconds = 1) {
         runUntil([] { return false; }, seconds);
@@ -188,6 +203,13 @@ TEST(AccountByTouch, SecuredFoundOnAnotherDeviceAndKeptFromDeletion) {
     other.tapText("auth", "phone");
     other.write("phoneNumberInputField", number);
     other.tap("submitBtn");
+    other.startAnew();  // the code still counts, but where it went is not known any more
+    manage(other);
+    other.tapText("auth", "phone");
+    other.tap("noCodeReceivedBtn");
+    EXPECT_FALSE(other.shows("auth", "verification.sent-to"));
+    other.tap("resendCodeBtn");
+    other.tapText("common", "ok");
     other.write("codeInputField", other.code());
     other.tap("submitBtn");
     other.press(Key::Back);  // closes the good news like OK, and the game starts anew by itself
@@ -282,6 +304,32 @@ TEST(AccountByTouch, ANameIsRefusedOrTaken) {
     EXPECT_TRUE(phone.findsText("Zoë Lee")) << "beside the player's picture";
 }
 
+TEST(AccountByTouch, WhoeverAskedGoesOnHoweverTheQuestionWasClosed) {
+    GameServer server;
+    Phone phone(server);
+    auto ask = [&phone](const char* path, const ViewData& question) {
+        UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, question);
+        phone.rest();
+    };
+    for (const std::string way : {"by a name", "by the button", "by the key"}) {
+        const Promise<> named;
+        named.catchError([] {});
+        ask("Blueprints/Screens/LoginGuestNameScreen", named);
+        if (way == "by a name") {
+            phone.write("inputField", "Ada Lee");
+            phone.tapText("common", "done");
+            EXPECT_TRUE(named.isResolved());
+            EXPECT_EQ(phone.user()->username, "Ada Lee");
+        }
+        way == "by the button" ? phone.tap("backButton") : phone.press(Key::Back);
+        EXPECT_FALSE(named.isPending()) << way;
+    }
+    const Promise<> closed;
+    ask(BlueprintPaths::FBConnectModal, FBConnectModalController::LoadData{closed});
+    phone.press(Key::Back);
+    EXPECT_TRUE(closed.isResolved());
+}
+
 TEST(AccountByTouch, WhoSignedOutComesBackByTheLoginScreen) {
     GameServer server;
     Phone phone(server);
@@ -292,6 +340,24 @@ TEST(AccountByTouch, WhoSignedOutComesBackByTheLoginScreen) {
     phone.reachMenu();
     EXPECT_EQ(phone.user()->id, id);
     EXPECT_EQ(phone.user()->username, name);
+}
+
+// The game and the server end at a change that one of them makes to the disk. KILLED_STARTS=all takes each of them.
+TEST(AccountByTouch, AfterAKilledStartThereIsStillOneAccount) {
+    World storage;
+    const Folder folder = storage.part<DataFolder>();
+    const int step = std::getenv("KILLED_STARTS") ? 1 : 10;
+    for (int change = 1, status = killed; status == killed; change += step) {
+        for (const char* part : {"server", "device"}) folder.remove(part);
+        auto play = [&folder] {
+            GameServer server({.folder = folder.inside("server")});
+            Phone phone(server, std::make_shared<Device>(), folder.at("device"));
+            return int(server.playerIds().size());
+        };
+        status = runUntilChange(change, play);
+        ASSERT_TRUE(status == 1 || status == killed) << change;
+        EXPECT_EQ(play(), 1) << "killed at change " << change;
+    }
 }
 
 struct Airplane final : Device {

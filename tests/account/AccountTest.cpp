@@ -342,6 +342,7 @@ TEST(Account, DamagedRecordsCountAsNone) {
 // Whoever the server saw comes back: an account is worth nothing once its token is lost.
 TEST(Account, AKilledGameComesBackAsTheSamePlayer) {
     constexpr std::size_t longest = 100;
+    constexpr const char* found = "the token of an account that was found again";
     void* shared = ::mmap(nullptr, longest, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(shared, MAP_FAILED);
     auto* seen = static_cast<char*>(shared);  // the token with which the killed game came in, if it got so far
@@ -357,14 +358,16 @@ TEST(Account, AKilledGameComesBackAsTheSamePlayer) {
                 std::strncpy(seen, headers.find("authorization")->c_str(), longest - 1);
                 return identify(headers);
             };
-            return device.comeIn() && device.status(auth().startVerification("+49", "30 1234567")) != "none" ? 0 : 1;
+            if (!device.comeIn() || device.status(auth().startVerification("+49", "30 1234567")) == "none") return 1;
+            getService<GuestServiceApi>().setGuestCredentials(found);
+            return 0;
         });
         ASSERT_TRUE(status == 0 || status == killed) << change;
         if (!seen[0]) continue;
         ++returned;
         Device device({.device = folder});
         ASSERT_TRUE(device.comeIn()) << change;
-        EXPECT_EQ(device.guestToken(), seen) << change;
+        EXPECT_TRUE(device.guestToken() == seen || device.guestToken() == found) << change;
     }
     EXPECT_GT(change, 5);
     EXPECT_GT(returned, 2);

@@ -65,7 +65,7 @@ void openPhoneModalFromSettings(PhoneFor purpose) {
 }
 
 void tellLinkFailed(SNID network) {
-    tell(translate("common", "error"),
+    tell(inCapitals(translate("common", "error")),
          text(network == SNID::FACEBOOK ? "failedToRetrieveFBInfo" : "failedToRetrieveAppleInfo"));
 }
 

@@ -46,6 +46,7 @@ void CompleteAccountValidationModalController::describe(Fields<CompleteAccountVa
     f("resendCodeBtn", &CompleteModal::resendCodeBtn);
     f("enterNewNumberBtn", &CompleteModal::enterNewNumberBtn);
     f("codeSentToTransform", &CompleteModal::codeSentToTransform);
+    f("sentTo", &CompleteModal::sentTo);
     f.method("onSubmitClicked", &CompleteModal::onSubmitClicked);
     f.method("onResendCodeClicked", &CompleteModal::onResendCodeClicked);
     f.method("onNoCodeReceivedClicked", &CompleteModal::onNoCodeReceivedClicked);
@@ -109,8 +110,8 @@ void CompleteAccountValidationModalController::onNoCodeReceivedClicked() {
     const AccountVerificationStatus& status = *loadData.status;
     noCodeReceivedBtn->node().setActive(false);
     codeSentToTransform->node().setActive(true);
-    const bool isKnown = !status.phoneNumber.empty();  // not after a new start in the middle of a recovery
-    phoneNumberSentTo->setText(isKnown ? "(" + status.countryCode + ") " + status.phoneNumber : "");
+    sentTo->node().setActive(!status.phoneNumber.empty());  // not known after a new start in the middle of a recovery
+    phoneNumberSentTo->setText("(" + status.countryCode + ") " + status.phoneNumber);
     const auto seconds = std::chrono::floor<std::chrono::seconds>(status.expireTime - TimeUtil::now()).count();
     const bool isOver = seconds < 1;
     enterNewNumberBtn->node().setActive(isOver);

@@ -27,7 +27,7 @@ private:
     Ref<TextField> codeInputField;
     Ref<Label> submitInstructions, phoneNumberSentTo, newNumberCountdown;
     Ref<Button> submitBtn, noCodeReceivedBtn, resendCodeBtn, enterNewNumberBtn;
-    Ref<Element> codeSentToTransform;
+    Ref<Element> codeSentToTransform, sentTo;
     LoadData loadData;
 };
 

@@ -26,8 +26,8 @@ void FBConnectModalController::beginLoad(const ViewPromise& loadPromise, const V
     if (auto* given = data.as<LoadData>()) loadData = *given;
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
-void FBConnectModalController::dismiss() {
-    UIScreen::dismiss();
+void FBConnectModalController::didHide() {
+    UIScreen::didHide();
     if (auto promise = std::exchange(loadData.onClosePromise, {})) promise->resolve();
 }
 

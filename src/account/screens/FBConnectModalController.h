@@ -19,10 +19,10 @@ private:
 class FBConnectModalController : public UIScreen {
 public:
     struct LoadData {
-        std::optional<Promise<>> onClosePromise;
+        std::optional<Promise<>> onClosePromise;  // resolved however it goes
     };
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void dismiss() override;
+    void didHide() override;
     static void describe(Fields<FBConnectModalController>& f);
 
 private:

@@ -39,9 +39,12 @@ void LoginGuestNameController::submit() {
     });
 }
 
-void LoginGuestNameController::cancel() {
-    layer->unloadAndHideView(this);
-    if (setNamePromise) setNamePromise->reject(NonFatalException("cancelled"));
+void LoginGuestNameController::cancel() { dismiss(); }
+
+// Also by the back key, or when somebody else comes.
+void LoginGuestNameController::didHide() {
+    UIScreen::didHide();
+    if (setNamePromise && setNamePromise->isPending()) setNamePromise->reject(NonFatalException("cancelled"));
 }
 
 void LoginGuestNameController::recoverAccountClicked() { AccountManagementController::openPhoneModal(PhoneFor::Recovery); }
