@@ -122,8 +122,12 @@ void Element::setAnchors(Vec2 min, Vec2 max) {
 }
 
 void Element::setPivot(Vec2 pivot) {
+    if (pivotPoint == pivot) return;
     pivotPoint = pivot;
-    if (isAttached()) updateBoth();
+    if (!isAttached()) return;
+    updateBoth();
+    for (Graphic* graphic : graphics) graphic->changed();  // what it shows, and all inside, lies around the pivot
+    needLayout(X), needLayout(Y);
 }
 
 void Element::setAnchoredPosition(Vec2 position) {

@@ -83,6 +83,25 @@ void LinearLayout::placeAcross() {
     }
 }
 
+// For each unit of weight. Who needs more than his share takes that, and the others divide what is left.
+static float shareOf(const std::vector<Element*>& children, Element::Axis axis, float total, float weight) {
+    float share = total / weight;
+    while (true) {
+        float left = total, others = 0;
+        for (const Element* child : children) {
+            const LayoutSize wanted = child->layoutSize(axis);
+            if (!wanted.sharesRest) continue;
+            if (wanted.least > share * wanted.flexible)
+                left -= wanted.least;
+            else
+                others += wanted.flexible;
+        }
+        const float next = others > 0 ? std::max(left, 0.0f) / others : share;
+        if (next >= share) return share;
+        share = next;
+    }
+}
+
 void LinearLayout::placeAlong() {
     auto children = layoutChildren();
     if (children.empty()) return;
@@ -98,19 +117,19 @@ void LinearLayout::placeAlong() {
     room -= margins;
     float rest = std::max(0.0f, room - preferred);
     float share = preferred > least ? std::clamp((room - least) / (preferred - least), 0.0f, 1.0f) : 1;
-    // Sharing children become equal: each gets the same, but never less than it needs.
     float between = margins + gap * float(children.size() - 1);
     float position = startOffset(axis, (flexible > 0 ? room : std::min(preferred, room)) + between);
     float sharedLeast = 0, sharedWeight = 0;
     for (Element* child : children)
         if (LayoutSize wanted = child->layoutSize(axis); wanted.sharesRest)
             sharedLeast += wanted.least, sharedWeight += wanted.flexible;
+    const float shared =
+        sharedWeight > 0 ? shareOf(children, axis, sharedLeast + rest * sharedWeight / flexible, sharedWeight) : 0;
     for (Element* child : children) {
         LayoutSize wanted = child->layoutSize(axis);
         float length = wanted.least + (wanted.preferred - wanted.least) * share;
         if (wanted.sharesRest) {
-            float total = sharedLeast + rest * sharedWeight / flexible;
-            length = std::max(wanted.least, total * wanted.flexible / sharedWeight);
+            length = std::max(wanted.least, shared * wanted.flexible);
         } else if (wanted.flexible > 0) {
             length += rest * wanted.flexible / flexible;
         }

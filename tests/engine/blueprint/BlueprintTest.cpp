@@ -146,7 +146,6 @@ Node Stat
 Node Row  size=fill,96
   Label name
 )";
-
 }
 
 TEST_F(BlueprintTest, AWholeScreenFindsItsMembersByName) {

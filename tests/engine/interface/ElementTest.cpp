@@ -49,6 +49,20 @@ TEST_F(ElementTest, AnchorsGiveTheSameRectangleFromEverySide) {
     EXPECT_EQ(topLeft(child).x, 375);
 }
 
+TEST_F(ElementTest, WhatIsInsideFollowsThePivot) {
+    Element& sign = box(root, {0, 0}, {200, 100});
+    sign.setAnchors({0, 0}, {0, 0});
+    sign.setAnchoredPosition({300, 300});
+    Element& text = box(sign.node(), {10, 20}, {50, 30});
+    canvas.layOutNow();
+    const Vec2 inside = topLeft(text) - topLeft(sign);
+    const float before = topLeft(sign).x;
+    sign.setPivot({1, 0.5f});
+    canvas.layOutNow();
+    EXPECT_EQ(topLeft(sign).x, before - 100);
+    EXPECT_EQ(topLeft(text) - topLeft(sign), inside);
+}
+
 TEST_F(ElementTest, KeepsItsPlaceInTheWorldBelowAnotherParent) {
     Element& small = box(root, {100, 50}, {400, 200});
     Element& large = box(root, {0, 0}, {600, 300});  // around the same middle
@@ -102,6 +116,12 @@ TEST_F(ElementTest, ARowSharesWhatItsFixedChildrenLeave) {
     fixed.node().setActive(false);
     canvas.layOutNow();
     EXPECT_EQ(first.width(), 290);
+
+    // Who needs more than its share gets that; the other one takes less.
+    first.node().add<LayoutElement>().minWidth = 400;
+    canvas.layOutNow();
+    EXPECT_EQ(first.width(), 400);
+    EXPECT_EQ(second.width(), 180);
 }
 
 TEST_F(ElementTest, AColumnGrowsWithATextThatTakesAnotherLine) {
