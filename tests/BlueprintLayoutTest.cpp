@@ -178,12 +178,16 @@ public:
 private:
     struct Text {
         Label* label;
-        Rect place;
+        Rect place, seen;   // whole, and within its window
         bool isFixed;       // does not scroll
         std::size_t order;  // of all that is drawn
     };
     struct Cover { const Element* element; Rect place; std::size_t order; };
-    struct Target { const Element* element; Rect place; bool isFixed; };
+    struct Target {
+        const Element* element;
+        Rect place;
+        bool isFixed, isWhole;  // the second: its window cuts nothing off
+    };
     static constexpr float slack = 3;  // units
 
     // Where kinds of the kit stand on most screens.
@@ -213,13 +217,14 @@ private:
             if (auto* label = dynamic_cast<Label*>(graphic)) {
                 if (label->text().empty() || label->color().a <= 0) continue;
                 const Rect letters = inCanvas(element, label->textRect());
-                if (isSeen(common(letters, window))) texts.push_back({label, letters, isFixed, drawn});
+                const Rect seen = common(letters, window);
+                if (isSeen(seen)) texts.push_back({label, letters, seen, isFixed, drawn});
             } else if (graphic->color().a * alpha > 0.6f && !graphic->isEmpty()) {
                 covers.push_back({&element, common(place, window), drawn});
             }
         }
         if (element.node().get<ClickHandler>() && isSeen(common(place, window), fingertip / 2))
-            targets.push_back({&element, common(place, window), isFixed});
+            targets.push_back({&element, common(place, window), isFixed, holds(window, place, 1)});
         if (element.node().get<Mask>()) window = common(window, place);
         isFixed = isFixed && !element.node().get<ScrollView>();
         for (Node* child : element.node().children())
@@ -236,14 +241,14 @@ private:
             report("runs out of its place");
         if (text.isFixed && !holds(safe, text.place, slack)) report("leaves the screen");
         for (std::size_t i = index + 1; i < texts.size(); ++i) {
-            const Rect both = common(text.place, texts[i].place);
+            const Rect both = common(text.seen, texts[i].seen);
             if (both.width() > slack && both.height() > 10 && !isCovered(both, text.order, texts[i].order))
                 report("lies on \"" + texts[i].label->text() + "\"");
         }
         for (const Cover& cover : covers) {
             if (cover.order < text.order || cover.element->node().isInside(text.label->node())) continue;
-            const Rect both = common(text.place, cover.place);
-            const bool isWhole = holds(cover.place, text.place, slack);  // a page over a page
+            const Rect both = common(text.seen, cover.place);
+            const bool isWhole = holds(cover.place, text.seen, slack);  // a page over a page
             if (!isWhole && both.width() > slack && both.height() > 14 && !isCovered(both, text.order, cover.order))
                 report("is covered in part by " + cover.element->node().name());
         }
@@ -265,6 +270,7 @@ private:
         const Element* above = Element::of(hit);
         const bool isOwn = hit && (hit->isInside(target.element->node()) || target.element->node().isInside(*hit));
         if (!isOwn && above && !holds(inCanvas(*above), target.place, 1)) report("is covered by " + hit->name());
+        if (!target.isWhole) return;  // it can be scrolled into sight
         // A small one is as large as a fingertip, unless another begins there.
         const Vec2 missing = glm::max(Vec2(fingertip) - target.place.size(), Vec2(0)) * 0.5f;
         const Rect finger{target.place.min - missing, target.place.max + missing};

@@ -8,20 +8,24 @@ namespace Game {
 namespace {
 
 // The texts as they stand in the content folder now: who changes one sees it at the next login, without a new client.
+// With those of the sample pages, which developers open like any screen.
 class LocalizationPage : public ServerPage {
 public:
     explicit LocalizationPage(GameServer& server) {
         server.on<StartLocDataSubscriptionCommand>(
             [&server](ServerCall&, const StartLocDataSubscriptionCommand::Params& params) {
                 StartLocDataSubscriptionCommand::Result result;
-                auto texts = Folder(server.settings().content)
-                                 .inside("Data/Localization")
-                                 .read(params.language + std::string(LocManager::locFileExtension));
+                const Folder content(server.settings().content);
+                const std::string file = params.language + std::string(LocManager::locFileExtension);
+                const auto texts = content.inside("Data/Localization").read(file);
                 if (!texts) return result;
-                const auto version = std::int64_t(ContentHash().add(*texts).value());
+                const std::string samples = content.inside("blueprints/Blueprints/Samples").read(file).value_or("{}");
+                const auto version = std::int64_t(ContentHash().add(*texts).add(samples).value());
                 if (version == params.userLocState) return result;
                 result.updatedLocData = std::make_shared<LocFileData>();
-                result.updatedLocData->locData = readJson<OrderedMap<std::string, std::string>>(*texts);
+                using Texts = OrderedMap<std::string, std::string>;
+                result.updatedLocData->locData = readJson<Texts>(*texts);
+                for (auto& [key, text] : readJson<Texts>(samples)) result.updatedLocData->locData[key] = text;
                 result.updatedLocData->hashCode = version;
                 return result;
             });

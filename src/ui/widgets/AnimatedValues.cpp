@@ -82,6 +82,8 @@ void AudioSourcePlayer::update() {
     if (audioSource && std::exchange(lastPlay, play) != play) play ? PlaySource() : FadeOut();
 }
 void AudioSourcePlayer::PlaySource() {
+    IAudioPlayer* player = world().part<SharedAudioPlayer>().player;
+    if (!player) return;
     std::vector<std::string> others;
     for (auto& clip : audioClips)
         if (clip.path != lastClip) others.push_back(clip.path);
@@ -90,8 +92,7 @@ void AudioSourcePlayer::PlaySource() {
                                   : others[std::size_t(world().part<Random>().between(0, int(others.size())))];
         audioSource->setClip(AudioClip::load(world(), lastClip));
     }
-    IAudioPlayer* player = world().part<SharedAudioPlayer>().player;
-    if (player && audioSource->clip()) player->playSfx(audioSource->clip(), fadeInTime, defaultLevel, false);
+    if (audioSource->clip()) player->playSfx(audioSource->clip(), fadeInTime, defaultLevel, false);
 }
 void AudioSourcePlayer::FadeOut() {
     audioSource->fadeTo(0, Seconds(fadeOutTime)).onComplete([this] {

@@ -123,6 +123,10 @@ void RectOverlapEvent::describe(Fields<RectOverlapEvent>& f) {
 void RectOverlapEvent::created() {
     if (auto* marked = node().findAbove<RectOverlapTarget>()) targetRect = Element::of(marked->node());
 }
+// Before the first layout everything lies on everything.
+void RectOverlapEvent::started() {
+    if (Element* own = Element::of(node())) own->layOutNow();
+}
 void RectOverlapEvent::lateUpdate() {
     Element* own = Element::of(node());
     if (!own || !targetRect) return;

@@ -71,6 +71,7 @@ public:
     Ref<Toggle> toggle;
     Ref<Element> targetRect;
     void created() override;
+    void started() override;
     void lateUpdate() override;
     static void describe(Fields<RectOverlapEvent>& f);
 };

@@ -146,6 +146,7 @@ Node Stat
 Node Row  size=fill,96
   Label name
 )";
+
 }
 
 TEST_F(BlueprintTest, AWholeScreenFindsItsMembersByName) {

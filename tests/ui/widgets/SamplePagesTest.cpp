@@ -269,3 +269,46 @@ TEST_F(SamplePagesTest, ASceneDoesAsItsButtonsSay) {
     run(0.1);
     EXPECT_FALSE(world.findNode("scene"));
 }
+
+TEST_F(SamplePagesTest, ASeasonFollowsWhatHappens) {
+    open("Samples/WidgetsSeason");
+    const auto rect = [&](const char* inCard, std::string_view name) {
+        return element(card(inCard), name).worldRect();
+    };
+    tapOn("Way", "SecondaryButton");
+    run(1);
+    EXPECT_GT(rect("Way", "grown").width(), 800);
+    EXPECT_LT(rect("Way", "sign").max.x, Element::of(card("Way"))->worldRect().max.x);
+
+    tapOn("Cup", "SecondaryButton");
+    run(0.6);
+    EXPECT_NEAR(element(card("Cup"), "letters").node().get<Label>()->color().b, Palette::lightBrass.b, 0.01);
+
+    tapOn("Rewards", "second");
+    run(0.4);
+    EXPECT_NEAR(rect("Rewards", "second").width(), 440, 1);
+    EXPECT_NEAR(rect("Rewards", "third").max.x, Element::of(card("Rewards"))->worldRect().max.x - 36, 1);
+    tapOn("Rewards", "third");
+    run(0.4);
+    EXPECT_NEAR(rect("Rewards", "second").width(), 220, 1);
+
+    auto* agree = element(card("Terms"), "agree").node().get<Button>();
+    EXPECT_FALSE(agree->interactable());
+    ScrollView& terms = *card("Terms").findBelow<ScrollView>();
+    scroll->bringIntoView(terms.window(), Seconds(0));
+    run(0.1);
+    swipe(middle(terms.window()), middle(terms.window()) - Vec2(0, 400));
+    run(1);
+    EXPECT_TRUE(agree->interactable());
+
+    const auto& sky = element(card("Weather"), "sky").node();
+    EXPECT_EQ(sky.get<CanvasGroup>()->alpha(), 1);
+    tapOn("Weather", "Toggle");
+    run(0.5);
+    EXPECT_EQ(sky.get<CanvasGroup>()->alpha(), 0);
+    EXPECT_FALSE(sky.findBelow<Face>()->isEnabled());
+    tapOn("Weather", "Toggle");
+    run(0.5);
+    EXPECT_EQ(sky.get<CanvasGroup>()->alpha(), 1);
+    EXPECT_TRUE(sky.findBelow<Face>()->isEnabled());
+}

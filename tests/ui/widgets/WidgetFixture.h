@@ -11,7 +11,7 @@ struct WidgetFixture : testing::Test {
     engine::World outer;  // keeps a folder for blueprints that a test writes
     engine::Folder folder = outer.part<engine::DataFolder>();
     engine::World world{{.clock = std::make_shared<engine::ManualClock>(),
-                         .contentFolders = {folder.at(""), "content"},
+                         .contentFolders = {folder.at(""), "content", "build/content"},
                          .usesThreads = false}};
     engine::World::Scope scope{world};
     engine::Node& root = engine::Node::create("Canvas");
