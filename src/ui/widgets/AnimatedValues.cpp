@@ -82,8 +82,6 @@ void AudioSourcePlayer::update() {
     if (audioSource && std::exchange(lastPlay, play) != play) play ? PlaySource() : FadeOut();
 }
 void AudioSourcePlayer::PlaySource() {
-    IAudioPlayer* player = world().part<SharedAudioPlayer>().player;
-    if (!player) return;
     std::vector<std::string> others;
     for (auto& clip : audioClips)
         if (clip.path != lastClip) others.push_back(clip.path);
@@ -92,7 +90,8 @@ void AudioSourcePlayer::PlaySource() {
                                   : others[std::size_t(world().part<Random>().between(0, int(others.size())))];
         audioSource->setClip(AudioClip::load(world(), lastClip));
     }
-    if (audioSource->clip()) player->playSfx(audioSource->clip(), fadeInTime, defaultLevel, false);
+    IAudioPlayer* player = world().part<SharedAudioPlayer>().player;
+    if (player && audioSource->clip()) player->playSfx(audioSource->clip(), fadeInTime, defaultLevel, false);
 }
 void AudioSourcePlayer::FadeOut() {
     audioSource->fadeTo(0, Seconds(fadeOutTime)).onComplete([this] {
