@@ -6,6 +6,7 @@
 #include "camera/flight/BallFlightCameraSequence.h"
 #include "camera/flight/PuttingRollCameraSequence.h"
 #include "camera/sequences/SwingCameraSequence.h"
+#include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "play/computer/CPUGolferController.h"
 #include "play/states/MessageStates.h"
@@ -17,9 +18,26 @@ namespace {
 
 struct WaitUntilHoled final : WaitForGameCompleteState {
     bool isOver = false;  // whatever he has played
+    GolfCameraSequence* film() const { return cameraSequence.get(); }
     bool isWaitComplete() const override {
         return WaitForGameCompleteState::isWaitComplete() &&
-               (isOver || opponentGolfer->ball->ballState == Ball::BallStates::BALLSTATE_SUNK);
+               (isOver || opponentGolfer->ball->shotResultsData->isBallInCup);
+    }
+};
+
+// Says who somebody is when the test lets it.
+struct LateProfiles : SocialUserServiceApi {
+    std::vector<Promise<SocialUserInfo>> asked;
+    void answer() {
+        for (auto& each : std::exchange(asked, {})) each.resolve(SocialUserInfo{.userId = "ken", .name = "Ken"});
+    }
+    Promise<SocialUserInfo> getSocialUserInfo(const std::string&) override { return asked.emplace_back(); }
+    Promise<Pair<std::optional<SocialUserInfo>, NetworkIdentity>> getMySocialUserInfo() override { return {}; }
+    void invalidateSocialUserInfo(const std::string&) override {}
+    Promise<SocialUserInfo> updateUserName(const std::string&) override { return {}; }
+    Promise<SocialUserInfo> updateUserProfileImage(std::string, const std::string&) override { return {}; }
+    Promise<Map<std::string, std::string>> getFriendUserIds(SNID, const std::vector<std::string>&) override {
+        return {};
     }
 };
 
@@ -27,6 +45,7 @@ struct WaitUntilHoled final : WaitForGameCompleteState {
 struct WatchedRound : PracticeRound {
     WatchedRound(const char* course, int hole, int par) {
         managers.add<UserInfoManager>();
+        ServiceLocator::instance()->registerService<SocialUserServiceApi>(profiles);
         auto opened = open(course, hole, par);
         runUntil([&] { return opened.isResolved() && GameStateManager::instance()->getCurrentState(); });
         Golfer& local = *mode()->getGolfer();
@@ -52,6 +71,7 @@ struct WatchedRound : PracticeRound {
         Ball::events().onBallStopped.subscribe(&managers, [this](Ball& ball) {
             if (&ball != opponent->ball.get()) return;
             restSince = world.time.game;
+            ++told;
             filmed += std::exchange(isFilmed, false);
             mode()->raiseShotResultsComplete(ball, GolfGameModeBaseDriver::determineHoleResult(played), nullptr,
                                              played);
@@ -64,7 +84,7 @@ struct WatchedRound : PracticeRound {
         opponent->shotSetupData->IsTeeShot = true;
         ShotSetupManager::instance()->setupInitialShot(*opponent, tee, false, false);
         *opponent->ball->shotResultsData = {};
-        played = 0;
+        played = told = 0;
         restSince = world.time.game;
     }
     void think(const char* course, int hole, int par) {
@@ -78,9 +98,10 @@ struct WatchedRound : PracticeRound {
     }
 
     void enter() {
+        runUntil([this] { return !opponent->ball->isBallInMotion(); });  // from the watch before
         teeUp();
         wait->isOver = false;
-        wait->setWatchData(0, "bot:intro:1", opponent.get(), 0, 0);
+        wait->setWatchData(0, "ken", opponent.get(), 0, 0);
         states.setGameState(*wait);
     }
 
@@ -92,7 +113,16 @@ struct WatchedRound : PracticeRound {
             ball.launchFromReplayData(std::make_shared<ShotSetupDataModel>(*shot.shotSetupData),
                                       std::make_shared<ShotReplayDataModel>(*shot.shotRecorder->replay));
         }
+        constexpr double untilAnswer = 3;  // seconds of a shot's pause
+        if (world.time.game > restSince + untilAnswer) profiles->answer();
+        const float before = resultAlpha();
         world.frame(delta);
+        isResultComing = resultAlpha() > before;
+        if (wait->film() != film) {
+            film = wait->film();
+            isFilmOver = false;
+            if (film) film->doneEvent.subscribe(&managers, [this] { isFilmOver = true; });
+        }
         isFilmed |= ball.isBallInMotion() && isFlightFilmed();
         messages += isMessageShown() && !wasMessageShown;
         wasMessageShown = isMessageShown();
@@ -104,24 +134,41 @@ struct WatchedRound : PracticeRound {
         return current && current->ball == opponent->ball &&
                (dynamic_cast<BallFlightCameraSequence*>(current) || dynamic_cast<PuttingRollCameraSequence*>(current));
     }
-    bool isFramed() { return dynamic_cast<SwingCameraSequence*>(GolfCameraManager::instance()->CurrentSequence()); }
-    bool isMessageShown() {
-        for (auto* label : wait->getWatchModeUI()->node().findAllBelow<Label>()) {
-            const auto& name = label->node().name();
-            const auto* ground = label->node().parent()->get<CanvasGroup>();
-            if ((name == "shotResultMessage" || name == "shotDistance") && ground->alpha() > 0.5f) return true;
-        }
+    float resultAlpha() {
+        float alpha = 0;
+        for (auto* label : wait->getWatchModeUI()->node().findAllBelow<Label>())
+            if (label->name() == "shotResultMessage" || label->name() == "shotDistance")
+                alpha = std::max(alpha, label->node().parent()->get<CanvasGroup>()->alpha());
+        return alpha;
+    }
+    bool isMessageShown() { return resultAlpha() > 0.5f; }
+    bool isNamed() {
+        for (auto* label : wait->getWatchModeUI()->node().findAllBelow<Label>())
+            if (label->name() == "bottomText") return true;
         return false;
+    }
+
+    // All that can be seen of the wait, in words. A new one begins when any of it changes.
+    std::string moment() {
+        const float result = resultAlpha();
+        std::string now = film ? film->name() : "no film";
+        if (isFilmOver) now += " is over";
+        if (opponent->ball->isBallInMotion()) now += ", the ball is on its way";
+        if (result > 0)
+            now += result >= 1 ? ", his result" : isResultComing ? ", his result comes" : ", his result goes";
+        return now + (isNamed() ? ", his name" : "");
     }
 
     GameStateManager& states = *GameStateManager::instance();
     Ref<Golfer> opponent;
     Ref<WaitUntilHoled> wait;
+    std::shared_ptr<LateProfiles> profiles = std::make_shared<LateProfiles>();
+    Ref<GolfCameraSequence> film;  // the one that the wait has chosen last
     CPUGolferSimToScore::Shots shots;
     Vec3 tee;
     double restSince = 0;
-    bool isFilmed = false, wasMessageShown = false, entersAgain = false;
-    int played = 0, filmed = 0, messages = 0, cuts = 0, done = 0;
+    bool isFilmed = false, isFilmOver = false, isResultComing = false, wasMessageShown = false, entersAgain = false;
+    int played = 0, told = 0, filmed = 0, messages = 0, cuts = 0, done = 0;
 };
 
 }
@@ -147,52 +194,82 @@ TEST(WaitForGameCompleteState, ShowsEachShotAndResultOfAHoleAndIsDoneOnce) {
     }
 }
 
-// A wait that has ended films and tells nothing more, and the next one ends by itself.
-TEST(WaitForGameCompleteState, EndsAtAnyMomentForGood) {
-    enum Way { Left, Cancelled, Stopped };
+enum class Way { Left, Cancelled, Stopped, EnteredAgain };
+
+struct WaitMoments : testing::TestWithParam<Way> {};
+
+// A wait that has ended films and tells nothing more, and the next one ends by itself. In each moment of a drive and a
+// putt: as it begins, in its middle and as it ends. `WATCH_MOMENTS=all`: after each frame.
+TEST_P(WaitMoments, EndForGood) {
+    const bool isThorough = std::getenv("WATCH_MOMENTS");
+    const float pace = isThorough ? 1 / 30.0f : 1 / 15.0f;
+    constexpr double pause = 4;
     WatchedRound round("whisper", 3, 3);
-    ASSERT_FALSE(round.shots.empty());
-    round.shots.resize(1);
+    ASSERT_GE(round.shots.size(), 2u);
+    round.shots.erase(round.shots.begin() + 1, round.shots.end() - 1);
     auto& elsewhere = round.states.createGameState<PlaceGolferState>(round.mode());
-    const struct {
-        const char* name;
-        std::function<bool()> isReached;
-    } moments[] = {{"while it turns dark", [] { return true; }},
-                   {"before the shot", [&] { return round.isFramed(); }},
-                   {"in flight", [&] { return round.isFilmed; }},
-                   {"with its result", [&] { return round.wasMessageShown; }}};
-    constexpr float slow = 1 / 30.0f;
-    for (auto& moment : moments)
-        for (const Way way : {Left, Cancelled, Stopped}) {
-            SCOPED_TRACE(std::string(moment.name) + ", " + std::to_string(way));
-            round.enter();
-            round.isFilmed = false;
-            int frames = 0;
-            do round.frame(3, slow);
-            while (!moment.isReached() && ++frames < 900);
-            ASSERT_LT(frames, 900);
-            round.done = 0;
-            if (way == Left) round.states.setGameState(elsewhere);
-            if (way == Cancelled) round.states.cancelCurrentGameState();
-            if (way == Stopped) round.wait->stopWait();
-            round.cuts = round.messages = 0;
-            for (int i = 0; i < 900 && (!round.played || round.opponent->ball->isBallInMotion()); ++i)
-                round.frame(3, slow);
-            for (int i = 0; i < 30; ++i) round.frame(3, slow);
+
+    std::vector<std::string> moments;  // after each frame of a watch that nobody disturbs
+    round.enter();
+    for (round.done = 0; !round.done && moments.size() < 3000; moments.push_back(round.moment()))
+        round.frame(pause, pace);
+    ASSERT_EQ(round.done, 1);
+    std::set<std::size_t> frames;
+    for (std::size_t begin = 0, end = 0; begin + 1 < moments.size(); begin = end) {
+        while (end < moments.size() && moments[end] == moments[begin]) ++end;
+        for (std::size_t i = begin; i < end; ++i)
+            if (isThorough || i == begin || i == (begin + end) / 2 || i + 1 == end) frames.insert(i);
+    }
+    frames.erase(moments.size() - 1);  // it is over
+    std::cout << std::set(moments.begin(), moments.end()).size() << " moments, left in " << frames.size()
+              << " frames\n";
+
+    for (const std::size_t frame : frames) {
+        SCOPED_TRACE(moments[frame] + ", frame " + std::to_string(frame));
+        round.enter();
+        for (std::size_t i = 0; i <= frame; ++i) round.frame(pause, pace);
+        ASSERT_EQ(round.moment(), moments[frame]);
+        round.done = 0;
+        switch (GetParam()) {
+            case Way::Left: round.states.setGameState(elsewhere); break;
+            case Way::Cancelled: round.states.cancelCurrentGameState(); break;
+            case Way::Stopped: round.wait->stopWait(); break;
+            case Way::EnteredAgain: round.states.setGameState(*round.wait); break;
+        }
+        round.cuts = round.messages = 0;
+        round.wasMessageShown = false;
+        if (GetParam() == Way::EnteredAgain) {
+            const int toCome = int(round.shots.size()) - round.told;
+            for (int i = 0; i < 1500 && !round.done; ++i) round.frame(pause, pace);
+            EXPECT_EQ(round.messages, toCome) << "each result that was not told before, once";
+        } else {
+            for (int i = 0; i < 900 && (!round.told || round.opponent->ball->isBallInMotion()); ++i)
+                round.frame(pause, pace);
+            for (int i = 0; i < 15; ++i) round.frame(pause, pace);
             EXPECT_EQ(round.cuts, 0);
             EXPECT_EQ(round.messages, 0);
-            EXPECT_EQ(round.done, way == Stopped);
+            EXPECT_FALSE(round.isNamed());
+            EXPECT_EQ(round.done, GetParam() == Way::Stopped);
 
+            round.done = 0;
             round.states.setGameState(*round.wait);
             round.wait->isOver = true;
-            round.done = 0;
-            for (int i = 0; i < 150; ++i) round.frame(3, slow);
-            EXPECT_EQ(round.done, 1) << "entered again";
+            for (int i = 0; i < 1500 && !round.done; ++i) round.frame(pause, pace);
         }
+        for (int i = 0; i < 5; ++i) round.frame(pause, pace);
+        EXPECT_EQ(round.done, 1);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(WaitForGameCompleteState, WaitMoments,
+                         testing::Values(Way::Left, Way::Cancelled, Way::Stopped, Way::EnteredAgain));
+
+// Whoever hears that a wait is done may begin the next one at once.
+TEST(WaitForGameCompleteState, MayBeEnteredWithinItsOwnEnd) {
+    WatchedRound round("whisper", 3, 3);
     round.entersAgain = true;
     round.enter();
     round.wait->stopWait();
-    EXPECT_FALSE(round.wait->isComplete()) << "the entry that began inside the end of the last one";
+    EXPECT_FALSE(round.wait->isComplete());
     EXPECT_FALSE(round.wait->cancelled);
 }
 
