@@ -25,6 +25,7 @@ const std::set<std::string> openToAll = {
     "features/equipment/DefaultInventory.h",
     "features/equipment/InventoryEvents.h",
     "features/equipment/InventoryReferences.h",
+    "features/equipment/InventoryServiceApi.h",
     "features/h2h/H2HServiceApi.h",
     "features/minigames/LuckyShotServiceApi.h",
     "features/minigames/LuckyShotUserData.h",

@@ -1,8 +1,10 @@
 #pragma once
-#include "models/Equipment.h"
-#include "models/Pins.h"
+#include "engine/async/Promise.h"
+#include "models/Inventory.h"
 
 namespace Game {
+
+using namespace engine;
 
 // Keeps the player's inventory (User::inventory) as the server says, each item linked to its definition.
 class InventoryServiceApi {
@@ -12,6 +14,9 @@ public:
     virtual std::shared_ptr<ClubProgressionItem> getClubProgressionItem(const std::string& clubId, int level) const = 0;
     virtual std::shared_ptr<BallProgressionItem> getBallProgressionItem(const std::string& ballId) const = 0;
     virtual std::shared_ptr<PinProgressionItem> getPinProgressionItem(const std::string& pinId) const = 0;
+    // Puts a ball of the player into his selected bag, which comes back. A hole that is being played hears of it by
+    // InventoryBallSelectedEvent. `from`: where he chose it.
+    virtual Promise<InventoryBag> selectBall(const std::string& ballId, const std::string& from) = 0;
 };
 
 }

@@ -1,5 +1,9 @@
 #include "play/ui/BallSpinAdjustController.h"
 
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "models/GameDataServiceApi.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/input/GolferEvents.h"
 #include "play/modes/GearEvents.h"
@@ -41,6 +45,8 @@ void BallSpinAdjustController::describe(Fields<BallSpinAdjustController>& f) {
     f.optional("smallBallImage", &BallSpinAdjustController::smallBallImage);
     f.optional("clubImage", &BallSpinAdjustController::clubImage);
     f("ballNameLabel", &BallSpinAdjustController::ballNameLabel);
+    f.method("previousBall", &BallSpinAdjustController::previousBall);
+    f.method("nextBall", &BallSpinAdjustController::nextBall);
 }
 
 float BallSpinAdjustController::scaleSpinVal(float value) {
@@ -54,8 +60,10 @@ float BallSpinAdjustController::unScaleSpinVal(float spin) {
 
 void BallSpinAdjustController::created() {
     UIView::created();
-    forwardSpinSlider->onValueChanged.subscribe(this, [this](float value) { handleForwardSpinChange(value); });
-    sideSpinSlider->onValueChanged.subscribe(this, [this](float value) { handleSideSpinChange(value); });
+    forwardSpinSlider->onValueChanged.subscribe(
+        this, [this](float value) { handleSpinChange<ForwardSpinUpdateEvent>(*forwardSpinSlider, forward, value); });
+    sideSpinSlider->onValueChanged.subscribe(
+        this, [this](float value) { handleSpinChange<SideSpinUpdateEvent>(*sideSpinSlider, side, value); });
     spinBall->spinDragged.subscribe(this, [this](float forwardSpin, float sideSpin) {
         forwardSpinSlider->setValue(unScaleSpinVal(std::clamp(forwardSpin, forward.least, forward.most)));
         sideSpinSlider->setValue(unScaleSpinVal(std::clamp(sideSpin, side.least, side.most)));
@@ -98,15 +106,16 @@ void BallSpinAdjustController::exit() {
     if (EventHub::instanceValid()) EventHub::instance()->unsubscribe(this);
 }
 
-// True when the slider stands where it may; else it is moved there, which comes back with the limit's value.
-bool BallSpinAdjustController::holdWithinLimits(Slider& slider, const Spin& spin, float value) {
-    const float held = std::clamp(value, unScaleSpinVal(spin.least), unScaleSpinVal(spin.most));
-    if (held == value) return true;
-    slider.setValue(held);
-    return false;
-}
-
-void BallSpinAdjustController::accept(Spin& spin, float value) {
+// A slider beyond its limits is moved back, which comes here again with the limit's value.
+template <class UpdateEvent>
+void BallSpinAdjustController::handleSpinChange(Slider& slider, Spin& spin, float value) {
+    const float low = unScaleSpinVal(spin.least), high = unScaleSpinVal(spin.most);
+    if (const float held = std::clamp(value, low, high); held != value) return slider.setValue(held);
+    if (low < value && value < high) {
+        UpdateEvent event;
+        event.amount = value;
+        eventBus().Publish(event);
+    }
     const float newSpin = std::clamp(scaleSpinVal(value), spin.least, spin.most);
     playSliderSound(spin, newSpin);
     spin.now = newSpin;
@@ -114,29 +123,14 @@ void BallSpinAdjustController::accept(Spin& spin, float value) {
     if (bounceSpinHandler) bounceSpinHandler->handleBounceParamsSet(forward.now, side.now);
 }
 
-void BallSpinAdjustController::handleForwardSpinChange(float value) {
-    if (!holdWithinLimits(*forwardSpinSlider, forward, value)) return;
-    ForwardSpinUpdateEvent event;
-    event.amount = value;
-    eventBus().Publish(event);
-    accept(forward, value);
-}
-void BallSpinAdjustController::handleSideSpinChange(float value) {
-    if (!holdWithinLimits(*sideSpinSlider, side, value)) return;
-    SideSpinUpdateEvent event;
-    event.amount = value;
-    eventBus().Publish(event);
-    accept(side, value);
-}
-
-// A notch at each tenth.
-void BallSpinAdjustController::playSliderSound(const Spin& spin, float newSpin) const {
-    auto notch = [](float value) {
-        const float rounded = std::nearbyint(std::abs(value) * 100) / 100;
-        return rounded == 0 ? 0 : int(rounded * 10 + 1);
-    };
-    const int before = notch(spin.now), after = notch(newSpin);
-    if (after != before) UISounds::playSfx(after > before ? "GP_SpinIncrementIncrease" : "GP_SpinIncrementDecrease");
+// A notch at each tenth between the limits.
+void BallSpinAdjustController::playSliderSound(const Spin& spin, float newSpin) {
+    auto rounded = [](float value) { return std::nearbyint(value * 100) / 100; };
+    auto notch = [](float value) { return value == 0 ? 0 : int(std::abs(value) * 10 + 1); };
+    const float before = rounded(spin.now), after = rounded(newSpin);
+    if (std::min(before, after) <= spin.least || std::max(before, after) >= spin.most) return;
+    if (notch(after) == notch(before)) return;
+    UISounds::playSfx(notch(after) > notch(before) ? "GP_SpinIncrementIncrease" : "GP_SpinIncrementDecrease");
 }
 
 void BallSpinAdjustController::updateSliderExtents() {
@@ -176,6 +170,42 @@ void BallSpinAdjustController::updateMeters() {
     forwardSpinMeter->show(forward.least, forward.most, forward.now);
     sideSpinMeter->show(side.least, side.most, side.now);
     spinBall->spin(forward.now, side.now);
+}
+
+// --- another ball
+
+// Those that everybody has, and his own, in the order in which they are shown.
+static std::vector<std::string> ballsOf(const Inventory& inventory) {
+    std::vector<std::pair<int, std::string>> balls;
+    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
+        for (const auto& [ballId, ball] : gameData->ballProgressionConfig) {
+            const auto* owned = inventory.balls.get(ballId);
+            const bool isForAll = ball->refillType == RefillType::unlimited && !ball->metadata.hidden;
+            if (isForAll || (owned && *owned && (*owned)->quantity > 0))
+                balls.emplace_back(ball->metadata.orderId, ballId);
+        }
+    std::ranges::stable_sort(balls, {}, &std::pair<int, std::string>::first);
+    std::vector<std::string> ids;
+    for (auto& [order, ballId] : balls) ids.push_back(std::move(ballId));
+    return ids;
+}
+
+// His present one may be used up, and in the list no more: then the next one is the first, the one before the last.
+void BallSpinAdjustController::changeBall(int steps) {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!golfer || !user || !user->inventory || user->inventory->bags.empty()) return;
+    const auto balls = ballsOf(*user->inventory);
+    if (balls.empty()) return;
+    const auto present = std::ranges::find(balls, golfer->inventoryBall ? golfer->inventoryBall->ballId : "");
+    const int count = int(balls.size());
+    const int from = present != balls.end() ? int(present - balls.begin()) : steps > 0 ? -1 : count;
+    const std::string& ballId = balls[std::size_t((from + steps + count) % count)];
+    if (ballId == user->inventory->selectedBag().selectedBallId) return;
+    ballLock = InputLock("SELECT_BALL_LOCK");
+    getService<InventoryServiceApi>()
+        .selectBall(ballId, "spinAdjust")
+        .finally(this, [this] { ballLock.release(); })
+        .catchError([](const Failure&) {});  // he keeps the one that he has
 }
 
 void BallSpinAdjustController::update() {

@@ -6,7 +6,7 @@
 #include "play/input/Golfer.h"
 #include "play/input/ShotInputApis.h"
 #include "play/ui/SpinBallApi.h"
-#include "ui/views/UIView.h"
+#include "ui/views/InputLockManager.h"
 
 namespace Game {
 
@@ -45,6 +45,10 @@ public:
     void setReplayForwardSpin(float amount) { queuedForwardSpinUpdate = amount; }  // in the next frame
     void setReplaySideSpin(float amount) { queuedSideSpinUpdate = amount; }
 
+    // Puts the next one of his balls into the bag, or the one before; around the end, too.
+    void previousBall() { changeBall(-1); }
+    void nextBall() { changeBall(1); }
+
     Vec2 strikePlace() const;  // on the ball's face: from its middle, 1 being the rim
 
     void created() override;
@@ -56,11 +60,10 @@ private:
         float now = 0, least = -1, most = 1;
     };
     void update() override;
-    void handleForwardSpinChange(float value);
-    void handleSideSpinChange(float value);
-    bool holdWithinLimits(Slider& slider, const Spin& spin, float value);
-    void accept(Spin& spin, float value);
-    void playSliderSound(const Spin& spin, float newSpin) const;
+    template <class UpdateEvent>
+    void handleSpinChange(Slider& slider, Spin& spin, float value);
+    static void playSliderSound(const Spin& spin, float newSpin);
+    void changeBall(int steps);
     void updateSliderExtents();
     void updateGear();
     void updateUI();
@@ -76,6 +79,7 @@ private:
     Spin forward, side;
     std::optional<float> queuedForwardSpinUpdate, queuedSideSpinUpdate;
     SubscriptionToken clubChanged;
+    InputLock ballLock;  // while a new ball is on its way into the bag
 };
 
 }

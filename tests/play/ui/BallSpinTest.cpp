@@ -2,8 +2,9 @@
 
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Canvas.h"
+#include "features/equipment/InventoryServiceApi.h"
 #include "physics/ground/TerrainUtils.h"
-#include "play/PlayedHole.h"
+#include "play/PracticeRound.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "play/ui/ClubIndicator.h"
 #include "play/ui/ShotAdjustWindowController.h"
@@ -46,6 +47,28 @@ TEST(BallSpin, ASliderHasRoomAroundItsMiddle) {
     EXPECT_EQ(Panel::unScaleSpinVal(0), 0);
 }
 
+// Each tenth can be heard, but not the ends; and what a slider was moved to is recorded.
+TEST_F(BallSpinTest, ASliderHasNotches) {
+    GolfGameSettings::instance()->debugSettings.maxAttribs = true;
+    panel->enter(*player, BallSpinAdjustController::Keep::Nothing);
+    std::string heard;
+    int recorded = 0;
+    world.part<UISounds>().play = [&](std::string_view sound) { heard += sound[16]; };
+    eventBus().Subscribe<ForwardSpinUpdateEvent>(panel.get(), [&](auto&) { ++recorded; });
+    const struct {
+        float spin;
+        const char* sound;
+        bool isRecorded;
+    } moves[] = {{0.05f, "I", true}, {0.15f, "I", true}, {0.12f, "", true},  {0.05f, "D", true},
+                 {0, "D", true},     {1, "", false},     {-0.35f, "", true}, {-0.45f, "I", true}};
+    for (auto& [spin, sound, isRecorded] : moves) {
+        heard.clear(), recorded = 0;
+        forward->setValue(BallSpinAdjustController::unScaleSpinVal(spin));
+        EXPECT_EQ(heard, sound) << spin;
+        EXPECT_EQ(recorded, isRecorded) << spin;
+    }
+}
+
 TEST_F(BallSpinTest, ClubAndBallHoldTheSlidersAtTheirLimits) {
     forward->setValue(0.9f);
     EXPECT_NEAR(spins.y, 0.1f, 1e-4f) << "a beginner's driver";
@@ -67,6 +90,61 @@ TEST_F(BallSpinTest, ClubAndBallHoldTheSlidersAtTheirLimits) {
     panel->setReplayForwardSpin(0.25f);
     world.frame();
     EXPECT_GT(spins.y, 0);
+}
+
+// Notes what is put into the bag, and answers when the test says so.
+struct NotedBag : InventoryServiceApi {
+    std::string chosen;
+    Promise<InventoryBag> answer;
+    std::shared_ptr<ClubProgressionItem> getClubProgressionItem(const std::string&, int) const override { return {}; }
+    std::shared_ptr<BallProgressionItem> getBallProgressionItem(const std::string&) const override { return {}; }
+    std::shared_ptr<PinProgressionItem> getPinProgressionItem(const std::string&) const override { return {}; }
+    Promise<InventoryBag> selectBall(const std::string& ballId, const std::string& from) override {
+        chosen = ballId + " " + from;
+        return answer = {};
+    }
+};
+
+TEST_F(BallSpinTest, ButtonsGoThroughThePlayersBalls) {
+    Node::create("locks").add<InputLockManager>();
+    auto& services = *ServiceLocator::instance();
+    auto bag = std::make_shared<NotedBag>();
+    auto user = std::make_shared<OnePlayer>();
+    services.registerService<InventoryServiceApi>(bag);
+    services.registerService<UserServiceApi>(user);
+    services.registerService<GameDataServiceApi>(std::make_shared<GivenGameData>());
+    auto& inventory = *(user->user->inventory = std::make_shared<Inventory>(beginnersBag()));
+    for (auto [ballId, quantity] : {std::pair("breeze", 2), {"night_train", 0}, {"dewdrop", 1}})
+        inventory.balls[ballId] =
+            std::make_shared<InventoryBall>(InventoryBall{.ballId = ballId, .quantity = quantity});
+    auto isLocked = [&] { return world.part<InputLocks>().isLocked(); };
+
+    const struct {
+        std::string present, before, next;
+    } balls[] = {{"basic", "breeze", "dewdrop"},
+                 {"dewdrop", "basic", "breeze"},
+                 {"breeze", "dewdrop", "basic"},
+                 {"night_train", "breeze", "basic"}};  // his last one has been played
+    for (auto& [present, before, next] : balls) {
+        SCOPED_TRACE(present);
+        player->inventoryBall = std::make_shared<InventoryBall>(InventoryBall{.ballId = present});
+        inventory.selectedBag().selectedBallId = present;
+        panel->previousBall();
+        EXPECT_EQ(bag->chosen, before + " spinAdjust");
+        EXPECT_TRUE(isLocked());
+        bag->answer.resolve(InventoryBag());
+        EXPECT_FALSE(isLocked());
+        panel->nextBall();
+        EXPECT_EQ(bag->chosen, next + " spinAdjust");
+        bag->answer.reject(std::runtime_error("no link"));
+        EXPECT_FALSE(isLocked());
+    }
+
+    bag->chosen.clear();
+    inventory.balls.clear();
+    inventory.selectedBag().selectedBallId = "basic";
+    panel->nextBall();
+    EXPECT_EQ(bag->chosen, "") << "the only one";
 }
 
 // A replay opens it and keeps touches away meanwhile.

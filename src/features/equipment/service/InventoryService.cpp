@@ -5,7 +5,10 @@
 
 namespace Game {
 
-InventoryService::InventoryService() : users(getService<UserServiceApi>()), gameData(getService<GameDataServiceApi>()) {
+InventoryService::InventoryService()
+    : connection(getService<ConnectionServiceApi>()),
+      users(getService<UserServiceApi>()),
+      gameData(getService<GameDataServiceApi>()) {
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
         if (event.sidebandData) apply(*event.sidebandData);
     });
@@ -30,6 +33,23 @@ void InventoryService::apply(const SidebandData& sideband) {
     if (sideband.specialPins) inventory.specialPins = *sideband.specialPins;
     if (const auto definitions = gameData.getCachedGlobalGameData(); definitions && isChanged)
         updateInventoryReferences(inventory, *definitions);
+    if (sideband.updatedSelectedBallIds) selectBalls(inventory, *sideband.updatedSelectedBallIds);
+}
+
+void InventoryService::selectBalls(Inventory& inventory, const Map<int, std::string>& ballIds) {
+    for (auto& [index, ballId] : ballIds) {
+        if (index < 0 || std::size_t(index) >= inventory.bags.size()) continue;
+        inventory.bags[std::size_t(index)].selectedBallId = ballId;
+        const auto* owned = inventory.balls.get(ballId);
+        if (index == inventory.selectedBagIndex) ballSelected.publish({.inventoryBall = owned ? *owned : nullptr});
+    }
+}
+
+// The bag changes with what the server sends beside its answer.
+Promise<InventoryBag> InventoryService::selectBall(const std::string& ballId, const std::string& from) {
+    return connection.runCommand<SelectBallCommand>({ballId, from}).then(this, [this] {
+        return users.getUser()->inventory->selectedBag();
+    });
 }
 
 template <class T>
