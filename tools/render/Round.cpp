@@ -10,10 +10,12 @@
 #include "core/time/TimeUtil.h"
 #include "features/h2h/H2HChatBubble.h"
 #include "play/input/TargetAimer.h"
+#include "play/states/WaitForGameCompleteState.h"
 #include "play/ui/AimSwingStateUI.h"
 #include "play/ui/DecrementController.h"
 #include "play/ui/PlacementMeter.h"
 #include "play/ui/PlayerHudElementController.h"
+#include "play/ui/WatchModeUI.h"
 
 using namespace engine;
 using namespace Game;
@@ -75,7 +77,39 @@ void playAgainstSomebody(TouchedRound& round, PictureAlbum& album) {
     used.showDecrement({}, true);
     round.finger.wait(60);
     album.take("match");
+    // The longest that can stand there.
+    for (auto* hud : match.findAllBelow<PlayerHudElementController>()) {
+        hud->setMaxShotsAllowed(hud->isOpponent ? 128 : 999);
+        hud->setNumShots(128);
+        hud->setBallProgressionItem(ball);
+        (void)hud->setUserInfo(hud->isOpponent ? "robin" : "marta", 1234567);
+    }
+    place.setNumPayers(1000), place.setMinPlacementRank(500), place.setCurrentRank(888);
+    round.finger.wait(60);
+    album.take("long");
     match.destroy();
+}
+
+struct Watch : WaitForGameCompleteState {
+    bool isWaitComplete() const override { return false; }
+};
+
+// Somebody else, who has just played his shot.
+void watchSomebody(TouchedRound& round, PictureAlbum& album) {
+    auto& states = *GameStateManager::instance();
+    auto& watch = states.createGameState<Watch>(round.mode());
+    watch.getWatchModeUI()->afterLoad();
+    Golfer& watched = *round.mode()->getGolfer();
+    watch.setWatchData(0, "", &watched, 0, 0);
+    states.setGameState(watch);
+    round.finger.wait(180);  // until it is light again
+    watch.getWatchModeUI()->setWatchInfo({.userId = "", .name = "Wilhelmina Ann"});
+    round.mode()->raiseShotResultsComplete(*watched.ball, HoleResult::Par, nullptr, 4);
+    round.finger.wait(60);
+    album.take("watch");
+    round.mode()->gotoPreAimState();
+    round.waitForTurn();
+    round.finger.wait(60);
 }
 }
 
@@ -113,7 +147,7 @@ int renderRound(const std::vector<std::string>& words) {
         round.finger.wait(60);  // until all has come in
         if (round.finger.canAim()) {
             album.take("aim");
-            if (!shot) prepareBall(round, album), playAgainstSomebody(round, album);
+            if (!shot) prepareBall(round, album), playAgainstSomebody(round, album), watchSomebody(round, album);
             aimBeyondReach(round, album);
         }
         const bool isPutt = round.finger.canPutt();
