@@ -110,10 +110,20 @@ TEST(SpinByTouches, IsSeenWhereTheBallRests) {
     };
     const Vec3 ahead = -round.back, right(ahead.z, 0, -ahead.x);
     const Vec3 plain = restAfter({0, 0});
-    EXPECT_GE(glm::dot(restAfter({0, wholeWay}) - plain, ahead), 10) << "top spin";
-    EXPECT_GE(glm::dot(restAfter({0, -wholeWay}) - plain, -ahead), 15) << "back spin";
-    EXPECT_GE(glm::dot(restAfter({wholeWay, 0}) - plain, right), 8) << "to the right";
-    EXPECT_GE(glm::dot(restAfter({-wholeWay, 0}) - plain, -right), 8) << "to the left";
+    const struct {
+        const char* name;
+        Vec2 dragged;
+        Vec3 way;
+        float least;  // feet beyond the ball without spin
+    } spins[] = {{"top spin", {0, wholeWay}, ahead, 10},
+                 {"back spin", {0, -wholeWay}, -ahead, 15},
+                 {"to the right", {wholeWay, 0}, right, 8},
+                 {"to the left", {-wholeWay, 0}, -right, 8}};
+    for (auto& [name, dragged, way, least] : spins) {
+        const float further = glm::dot(restAfter(dragged) - plain, way);
+        std::cout << name << ": " << further << " ft\n";
+        EXPECT_GE(further, least) << name;
+    }
 }
 
 TEST(SpinByTouches, IsShownWhileItIsChosenAndKeptUntilTheShot) {
