@@ -1,7 +1,9 @@
 #include "play/ui/AimSwingStateUI.h"
 
 #include "play/modes/GameModeManager.h"
+#include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
+#include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
 
@@ -13,6 +15,7 @@ void AimSwingStateUI::describe(Fields<AimSwingStateUI>& f) {
     f("statusPanel", &AimSwingStateUI::statusPanel);
     f("buttonUIRect", &AimSwingStateUI::buttonUIRect);
     f("ballAdjustButton", &AimSwingStateUI::ballAdjustButton);
+    f("ballAdjustImage", &AimSwingStateUI::ballAdjustImage);
     f("strikeMark", &AimSwingStateUI::strikeMark);
     f("ballAdjustWindowView", &AimSwingStateUI::ballAdjustWindowView);
     f.method("onBallAdjustButtonPress", &AimSwingStateUI::onBallAdjustButtonPress);
@@ -29,9 +32,16 @@ void AimSwingStateUI::onEnterState() {
     if (!state || !state->getGolfer()) return;
     ballAdjustWindowView->ballSpinAdjustController->bounceSpinHandler = state;
     ballAdjustWindowView->ballSpinAdjustController->enter(*state->getGolfer(), spin);
+    EventHub::instance()->subscribe<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
+        if (event.inventoryBall)
+            (void)GolfUIUtil::loadBallImageSetDefaultOnFail(event.inventoryBall->ballId, ballAdjustImage.get());
+    });
 }
 
-void AimSwingStateUI::onExitState() { ballAdjustWindowView->ballSpinAdjustController->exit(); }
+void AimSwingStateUI::onExitState() {
+    ballAdjustWindowView->ballSpinAdjustController->exit();
+    if (EventHub::instanceValid()) EventHub::instance()->unsubscribe(this);
+}
 
 void AimSwingStateUI::hide(const ViewPromise& hidePromise, bool reverseAnimation) {
     handleBallAdjustPress(false);

@@ -12,6 +12,7 @@ public:
     Ref<CanvasGroup> statusPanel;
     Ref<CanvasGroup> buttonUIRect;
     Ref<Button> ballAdjustButton;
+    Ref<WebImage> ballAdjustImage;  // the ball that is played
     Ref<Element> strikeMark;  // on the card's ball: where it will be struck
     Ref<ShotAdjustWindowController> ballAdjustWindowView;
 
