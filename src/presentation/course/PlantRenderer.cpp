@@ -43,13 +43,16 @@ void main() {
     vec3 normal = slope;
     vec3 place;
 #ifdef CARD
-    vec3 toEye = eye.xyz - foot.xyz;
-    toEye.y = 0.0;
-    toEye = normalize(toEye);
+    vec3 toEye = normalize(eye.xyz - foot.xyz);
+    float above = max(toEye.y, 0.0);
+    toEye = normalize(vec3(toEye.x, 0.0, toEye.z));
     vec3 right = vec3(-toEye.z, 0.0, toEye.x);
     normal = right * slope.x + vec3(0.0, slope.y, 0.0) + toEye * slope.z;
+    // It leans back from an eye high above, which would see its edge.
+    vec3 upright = normalize(vec3(0.0, 1.0, 0.0) - toEye * above * 0.7);
     // Half a foot between shelves of one depth, or they flicker.
-    place = foot.xyz + (from + right * corner.x + vec3(0.0, corner.y, 0.0) + toEye * part.z * 0.5) * foot.w;
+    place = foot.xyz + (vec3(from.x, 0.0, from.z) + right * corner.x + upright * (from.y + corner.y) +
+                        toEye * part.z * 0.5) * foot.w;
     leaves = (vec2(dot(from, right) + corner.x, point.y + corner.y) + part.z * 37.0) / 7.0 + look.xy;
 #else
     normal.xz = turn * normal.xz;
@@ -194,7 +197,9 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
             vanishing[kind].back().look.w += left;
             continue;
         }
-        const float far = glm::length(plant.foot - view.eye) * nearer;
+        // Cards are at their worst from above: there they begin later.
+        const Vec3 way = plant.foot - view.eye;
+        const float length = glm::length(way), far = (length - 0.4f * std::max(-way.y, 0.0f)) * nearer;
         const bool isBush = plant.kind == HoleScene::Plant::Kind::Bush;
         // Ripples hide that every other far grove is missing in the water.
         if (isMirror && i % 2 && plant.kind == HoleScene::Plant::Kind::Grove) continue;
