@@ -117,6 +117,7 @@ float Land::greenHeight(Vec2 point) const {
 float Land::terraces(Vec2 point, float valley) const {
     constexpr float edge = 15;     // feet of level ground around a tee
     constexpr Vec2 room{46, 230};  // beside and behind the back tee
+    constexpr float soft = 6;      // feet in which a slope runs out into the valley
     float height = valley;
     for (std::size_t i = 0; i < design.tees.size(); ++i) {
         const float above = design.teeHeights[i] - valley;
@@ -128,7 +129,7 @@ float Land::terraces(Vec2 point, float valley) const {
         const float far = std::sqrt(outside.x * outside.x + outside.y * outside.y) - edge, fall = above * steepness;
         if (far >= fall) continue;
         const float wild = 14 * (noise(point / 38.0f, design.seed + 8) - 0.5f) * step(0, 20, far);
-        height = -pour(-height, -(valley + above * step(fall, 0, far + wild)), 6);
+        height = -pour(-height, -(valley - soft + (above + soft) * step(fall, 0, far + wild)), soft);
     }
     return height;
 }
