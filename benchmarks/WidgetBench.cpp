@@ -25,13 +25,13 @@ struct Screen {
     }
 };
 
-// Every widget of the sample pages, once what comes in has come; and a list of 10,000 rows of two kinds on its way.
+// Every widget of the sample pages that ever rests, once what comes in has come; and a list of 10,000 rows of two kinds
+// on its way.
 Bench widgets("ui", [] {
     {
         Screen screen;
-        for (const char* page : {"Samples/WidgetsShown", "Samples/WidgetsLists", "Samples/WidgetsHelpers",
-                                 "Samples/WidgetsStandings", "Samples/WidgetsScene"}) {
-            Node& shown = screen.show(page);
+        for (const char* page : {"Shown", "Lists", "Helpers", "Controls", "Choice", "Standings", "Scene", "Season"}) {
+            Node& shown = screen.show("Samples/Widgets" + std::string(page));
             if (auto* ticker = shown.findBelow<NewsTicker>()) ticker->node().setActive(false);  // it never rests
         }
         screen.run(300);
