@@ -52,6 +52,7 @@ void GenericPSEffect::takePlace(const std::optional<Vec3>& position, const std::
     if (!forward) return;
     const bool isUp = glm::distance(*forward, engine::up) < 1e-5f;
     node().setRotation(isUp ? lookRotation(engine::up, engine::forward) : lookRotation({forward->x, 0, forward->z}));
+    if (textCanvas) textCanvas->setRotation(Quat());  // words stand upright on the screen
 }
 
 void GenericPSEffect::endEarlierPlay() {

@@ -66,8 +66,9 @@ TEST_F(GenericPSEffectTest, ItsWordsAreThoseOfThePlay) {
     EXPECT_FALSE(words.isActive());
     Label& label = *words.findBelow<Label>(Inactive::Include);
     const std::string own = label.text();
-    bogey.activateWithText(GenericPSEffect::Words::shown, {}, {}, count(), "+4");
+    bogey.activateWithText(GenericPSEffect::Words::shown, {}, Vec3(-1, 0, -1), count(), "+4");
     EXPECT_TRUE(words.isActive());
+    EXPECT_NEAR(label.node().right().x, 1, 1e-4f) << "they can be read from whichever side the ball has come";
     EXPECT_EQ(label.text(), "+4");
     bogey.activateWithText(GenericPSEffect::Words::none, {}, {}, count());
     EXPECT_EQ(label.text(), "");
