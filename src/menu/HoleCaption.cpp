@@ -18,27 +18,33 @@ void HoleCaption::describe(Fields<HoleCaption>& f) {
     f("tipLabel", &HoleCaption::tipLabel);
 }
 
-static std::string courseNameOf(const std::string& asset) {
+static std::shared_ptr<const CourseConfigItem> courseOf(const std::string& asset) {
     const auto* services = ServiceLocator::instance();
     const auto gameData = services && services->hasService<GameDataServiceApi>()
                               ? services->getService<GameDataServiceApi>().getCachedGlobalGameData()
                               : nullptr;
     if (gameData)
         for (auto& [id, course] : gameData->courseConfig)
-            if (course->asset == asset) return course->getName();
-    return {};
+            if (course->asset == asset) return course;
+    return nullptr;
 }
 
 void HoleCaption::show() {
     const auto* settings = GolfGameSettings::instance();
     if (!settings || settings->currentHoleNumber == 0) return;
-    const std::string hole = std::to_string(settings->currentHoleNumber);
+    const int number = settings->currentHoleNumber;
+    const std::string hole = std::to_string(number);
     const std::string name = settings->currentCourseAssetName + "/" + hole;
     if (std::exchange(shown, name) == name) return;
-    courseLabel->setText(courseNameOf(settings->currentCourseAssetName));
-    holeLabel->setText(translate("loading", "hole", {{"hole", hole}}));
-    parLabel->setText(translate("loading", "par", {{"par", std::to_string(settings->currentHolePar)}}));
-    tipLabel->setText(translate("loading", "tip-" + std::to_string(settings->currentHoleNumber % tips + 1)));
+    const auto course = courseOf(settings->currentCourseAssetName);
+    const std::string courseName = course ? course->getName() : "";
+    const bool isOfRound = !course || course->getHoleInfo(number);  // others are lanes of mini golf
+    courseLabel->setText(isOfRound ? courseName : "");
+    holeLabel->setText(isOfRound ? translate("loading", "hole", {{"hole", hole}}) : courseName);
+    parLabel->setText(isOfRound ? translate("loading", "par", {{"par", std::to_string(settings->currentHolePar)}})
+                                : "");
+    tipLabel->setText(isOfRound ? translate("loading", "tip-" + std::to_string(number % tips + 1))
+                                : translate("game", "message.miniGolf-flyBy-subTitle"));
 }
 
 }
