@@ -6,8 +6,8 @@ using namespace Game;
 
 namespace {
 
-enum class Trouble { None, PlayScreen, Reward, Impatience, Mode, PreText, Question, Hole };
-constexpr int troubles = 8;
+enum class Trouble { None, PlayScreen, Reward, Impatience, Mode, NoShots, PreText, Question, Hole };
+constexpr int troubles = 9;
 
 // The screen at this path does not load.
 struct BrokenScreen : Object {
@@ -66,12 +66,17 @@ struct MiniGameVisits : testing::TestWithParam<MiniGames>, MiniGameServer {
                 broken.path = mode;
                 ASSERT_TRUE(visit.openList() && visit.choose());
                 return visit.run(1);
-            case Trouble::PreText:  // that there are no shots left
+            case Trouble::NoShots:  // he leaves while he is told
+                visit.shots().freeShotsRemaining = 0;
+                ASSERT_TRUE(visit.openList() && visit.choose());
+                ASSERT_TRUE(
+                    visit.runUntil([&] { return visit.start.shown(LayerType::Popups) || visit.isBetweenShots(); }));
+                return leave();
+            case Trouble::PreText:
                 broken.path = BlueprintPaths::PreLuckyShotPlayTextModal;
                 visit.shots().freeShotsRemaining = 0;
                 ASSERT_TRUE(visit.enter());
                 ASSERT_TRUE(visit.start.press(LayerType::Screen, "backButton"));
-                visit.shots().freeShotsRemaining = 1;
                 return;
             case Trouble::Question:  // whether to leave: play goes on
                 broken.path = BlueprintPaths::GenericModal;
@@ -114,14 +119,15 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
         const Trouble trouble = Trouble(i % troubles);
         SCOPED_TRACE("visit " + std::to_string(i) + ", " + std::string(enumText(trouble)));
         broken.follow(*UIManager::instance());
-        visit.shotsOnServer().freeShotsRemaining = 1000;
+        visit.shots().freeShotsRemaining = visit.shotsOnServer().freeShotsRemaining = 1000;
         const bool startsAnew = trouble == Trouble::Hole && isLuckyShot;
         comeAndGo(i, trouble);
         if (HasFatalFailure()) return;
         ASSERT_TRUE(visit.start.reachesTheMenu());
         broken.path.clear();
-        visit.run(3);
+        visit.run(4);  // by then whatever was still to come would have come
 
+        EXPECT_TRUE(visit.start.isInMenu());
         EXPECT_FALSE(GameModeManager::getCurrentGameMode());
         EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
         EXPECT_FALSE(visit.start.shown(LayerType::Popups));
@@ -129,6 +135,8 @@ TEST_P(MiniGameVisits, EndWithoutATrace) {
         EXPECT_FALSE(visit.start.world.find<MiniGameHoleManager>());
         EXPECT_FALSE(visit.user().inventory->clubs.contains(isLuckyShot ? "lucky_wood" : "mini_golf_putter"));
         EXPECT_EQ(visit.user().inventory->bags.size(), 1u);
+        const User& known = server.server->player(visit.user().id).get<User>();
+        EXPECT_EQ(visit.user().inventory->getExistingClubAndBallIds(), known.inventory->getExistingClubAndBallIds());
         EXPECT_FALSE(visit.shotsOnServer().isInActiveSession);
         sinceStart = startsAnew ? 0 : sinceStart + 1;
         if (sinceStart == 4) nodes = visit.countNodes();  // by now all is there that is kept for later

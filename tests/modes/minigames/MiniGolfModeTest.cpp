@@ -41,6 +41,37 @@ TEST_F(MiniGolfMode, EachLaneIsHoledByTouches) {
     EXPECT_EQ(lanes.size(), 3u);
 }
 
+// Softer putts end between the rings around the cup. Who learns from his last one gets into all of them. GOLF_LANES=3
+// plays each lane.
+TEST_F(MiniGolfMode, EachRingCanBeReached) {
+    const char* wish = std::getenv("GOLF_LANES");
+    for (int day = 0; day < (wish ? std::atoi(wish) : 1); ++day) {
+        MiniGameVisit visit(server, MiniGames::MINI_GOLF, day);
+        ASSERT_TRUE(visit.enter());
+        visit.shotsOnServer().freeShotsRemaining = 100;
+        const auto radii = getService<MiniGamesServiceApi>().getCurrentMiniGamesEventData()->config.ringRadii;
+        const auto& [angle, holed] =
+            MiniGameVisit::intoTheCup[visit.lane()][visit.golfState().assignedTee][visit.golfState().assignedPin];
+        const Vec3 onwards = visit.lane() == 1 ? right : forward;  // where the ball rolls near the cup
+        std::string story = "lane " + std::to_string(visit.lane() + 1) + ": ";
+        for (std::size_t ring = 1; ring < radii.size(); ++ring) {
+            const float wanted = (radii[ring] + radii[ring - 1]) / 2;
+            float soft = holed * 0.5f, hard = holed, far = 0;
+            for (int putts = 0; putts < 12 && (far < radii[ring - 1] || far > radii[ring]); ++putts) {
+                const float speed = (soft + hard) / 2;
+                ASSERT_TRUE(visit.putt(speed / MiniGameVisit::hardest, angle));
+                ASSERT_TRUE(visit.goesOn());
+                const Vec3 left = visit.ball().holePosition - visit.ball().shotResultsData->stopPosition;
+                far = glm::length(Vec2(left.x, left.z));
+                (glm::dot(left, onwards) > wanted ? soft : hard) = speed;
+                story += std::to_string(far).substr(0, 4) + " ft, ";
+            }
+            EXPECT_TRUE(far >= radii[ring - 1] && far <= radii[ring]) << story;
+        }
+        if (wish) std::printf("%s\n", story.c_str());
+    }
+}
+
 TEST_F(MiniGolfMode, APuttOutOfTheLaneEndsAndTheNextOneBeginsAtTheTee) {
     MiniGameVisit visit(server, MiniGames::MINI_GOLF);
     ASSERT_TRUE(visit.enter());
