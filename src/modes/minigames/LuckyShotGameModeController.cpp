@@ -138,7 +138,7 @@ void LuckyShotGameModeController::reset() {
     wind = getWindForShot();
     resetTargetRings();
     placeRings();
-    setCorrectBallAndPublish(golfer->ball->ballId, false);
+    setCorrectBallAndPublish(golfer->ball->ballId, true);  // the lent one is part of the game
     shotNumber = 0;
     if (courseMgr->getCurrentHoleFlybyAnimationController()) {
         flybyState->imageUrl = freeLogo;

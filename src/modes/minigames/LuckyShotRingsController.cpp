@@ -209,6 +209,14 @@ std::optional<int> LuckyShotRingsController::getRingIndexAtPosition(const Vec3& 
     return std::nullopt;
 }
 
+float LuckyShotRingsController::getDistanceToBoard(const Vec3& position) const {
+    const Vec3 off = position - node().position();
+    float reach = 0;
+    for (const auto& ring : rings)
+        if (ring.activation) reach = std::max(reach, ring.radius);
+    return std::max(glm::length(Vec2(off.x, off.z)) - reach, 0.0f);
+}
+
 // --- the ball
 
 // Whichever ring it lies in once the celebrated one is gone, it did not win that as well: it lights no more.

@@ -31,6 +31,7 @@ public:
     void animateRingOff(int ringIdx);  // takes it from the board
 
     std::optional<int> getRingIndexAtPosition(const Vec3& position) const;  // none without a ball, too
+    float getDistanceToBoard(const Vec3& position) const;  // feet from the largest ring on it; 0 within
     bool isOnBoard(int ringIdx) const { return rings.at(std::size_t(ringIdx)).activation; }
 
     static SoundClipTypes getRingTargetLockSound(int ringIdx);

@@ -224,11 +224,20 @@ void MiniGameModeDriver::handleGameStateDone(GameState& state) {
     }
 }
 
+// "4 in" or "12 ft": more would not be read.
+static std::string roundDistance(float feet) {
+    const bool isNear = feet < 1;
+    const int number = std::max(int(std::lround(isNear ? feet * 12 : feet)), 1);
+    return std::to_string(number) + " " + translate("game", isNear ? "distance.in" : "distance.ft");
+}
+
 void MiniGameModeDriver::gotoPostShotState() {
     PreShotMessage& message = postShotState->preShotMessage();
     message.messageType = PreShotMessage::MessageType::preDetermined;
     message.holdTime = messageTime;
-    message.message = translate("game", ringReached ? "label.winner" : words.missed);
+    message.message = ringReached ? translate("game", "label.winner")
+                                  : translate("game", words.missed,
+                                              {{"distance", roundDistance(rings->getDistanceToBoard(restingPlace()))}});
     if (ringReached) GameSoundManager::play(SoundClipTypes::Golf_UI_Lucky_TargetLockPrizeWon);
     gameStateMgr->setGameState(*postShotState);
 }
