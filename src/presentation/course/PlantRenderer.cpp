@@ -203,12 +203,15 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         const bool isBush = plant.kind == HoleScene::Plant::Kind::Bush;
         // Ripples hide that every other far grove is missing in the water.
         if (isMirror && i % 2 && plant.kind == HoleScene::Plant::Kind::Grove) continue;
-        if (isBush && far > bushUntil) continue;
+        // A shade without its bush is seen from above, and so is the edge of a card.
+        const bool isUnderEye = way.y < -0.3f * length;
+        if (isBush && far > bushUntil && !isUnderEye) continue;
         const std::size_t detail = plant.kind == HoleScene::Plant::Kind::Grove           ? 2
                                    : isMirror                                            ? 2
                                    : far < (isBush ? nearBushUntil : nearUntil)     ? 0
                                    : far < (isBush ? middleBushUntil : middleUntil) ? 1
-                                                                                         : 2;
+                                   : isBush && isUnderEye                           ? 1
+                                                                                    : 2;
         chosen[slot(kind, detail)].push_back(looks[i]);
     }
     Batch& batch = isMirror ? mirrored : seen;
