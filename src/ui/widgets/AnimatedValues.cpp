@@ -44,6 +44,7 @@ void AnimateLayoutElement::update() {
 void AnimateTypesetValues::describe(Fields<AnimateTypesetValues>& f) {
     f.optional("text", &AnimateTypesetValues::text);
     f("faceColor", &AnimateTypesetValues::faceColor);
+    f("faceDilate", &AnimateTypesetValues::faceDilate);
     f("outlineColor", &AnimateTypesetValues::outlineColor);
     f("outlineThickness", &AnimateTypesetValues::outlineThickness);
     f("underlayColor", &AnimateTypesetValues::underlayColor);
@@ -56,12 +57,15 @@ void AnimateTypesetValues::apply() {
     const Vec2 offset(underlayOffsetX, underlayOffsetY);
     const bool hasShadow = underlayDilate > 0 || offset != Vec2(0);
     const Color shadow = hasShadow ? underlayColor : Color(0, 0, 0, 0);
-    const bool isSame = text->color() == faceColor && text->outlineColor == outlineColor &&
-                        text->outline == outlineThickness && text->shadowColor == shadow &&
-                        text->shadowOffset == offset && text->shadowBlur == underlayDilate;
+    const bool isGrown = faceDilate > 0 && outlineThickness <= 0;  // by an edge of their own colour
+    const float edge = isGrown ? faceDilate : outlineThickness;
+    const Color edgeColor = isGrown ? faceColor : outlineColor;
+    const bool isSame = text->color() == faceColor && text->outlineColor == edgeColor && text->outline == edge &&
+                        text->shadowColor == shadow && text->shadowOffset == offset &&
+                        text->shadowBlur == underlayDilate;
     if (isSame) return;
     text->setColor(faceColor);
-    text->outlineColor = outlineColor, text->outline = outlineThickness;
+    text->outlineColor = edgeColor, text->outline = edge;
     text->shadowColor = shadow, text->shadowOffset = offset, text->shadowBlur = underlayDilate;
     text->changed();
 }

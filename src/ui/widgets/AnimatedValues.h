@@ -26,6 +26,7 @@ class AnimateTypesetValues : public Component {
 public:
     Ref<Label> text;
     Color faceColor{1, 1, 1, 1}, outlineColor{1, 1, 1, 1}, underlayColor{1, 1, 1, 1};
+    float faceDilate = 0;  // units that the letters grow by; not those with an outline
     float outlineThickness = 0, underlayOffsetX = 0, underlayOffsetY = 0, underlayDilate = 0;  // units
     void enabled() override { apply(); }
     void update() override { apply(); }

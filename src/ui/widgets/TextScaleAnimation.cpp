@@ -1,6 +1,7 @@
 #include "ui/widgets/TextScaleAnimation.h"
 
 #include "engine/random/Random.h"
+#include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -20,6 +21,7 @@ void TextScaleAnimation::describe(Fields<TextScaleAnimation>& f) {
 
 void TextScaleAnimation::started() {
     if (!scaleText) scaleText = Element::on(node());
+    if (world().part<MotionSetting>().isReduced()) return;
     readySequence = tween(this, 0.0f, roundTime, Seconds(roundTime), [this](float seconds) { show(seconds); })
                         .ease(Ease::linear)
                         .loops(-1)

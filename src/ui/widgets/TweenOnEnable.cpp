@@ -1,6 +1,7 @@
 #include "ui/widgets/TweenOnEnable.h"
 
 #include "core/text/NumberExtensions.h"
+#include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 
 namespace Game {
@@ -16,9 +17,14 @@ const ComponentClass<TransformProximityScaleTarget> proximityTargetClass("Transf
 const ComponentClass<TransformProximityScale> proximityScaleClass("TransformProximityScale");
 constexpr float samePlace = 1e-10f;  // squared
 
+// With reduced motion it is there at once.
+Seconds wayTime(const Component& mover, float seconds) {
+    return mover.world().part<MotionSetting>().ofMove(Seconds(seconds));
+}
+
 // To an angle by the shortest way.
-Tween turnTo(Object* owner, Node& node, const Vec3& angles, float duration) {
-    return tween(owner, node.rotation(), eulerRotation(angles), Seconds(duration),
+Tween turnTo(Object* owner, Node& node, const Vec3& angles, Seconds duration) {
+    return tween(owner, node.rotation(), eulerRotation(angles), duration,
                  [&node](const Quat& rotation) { node.setRotation(rotation); });
 }
 }
@@ -56,7 +62,7 @@ void TweenLayoutElement::created() {
 void TweenLayoutElement::TweenNow(bool value) {
     if (!layoutElement || (fireOnce && std::exchange(hasFired, true))) return;
     const Vec2 from = glm::max(Vec2(layoutElement->minWidth, layoutElement->minHeight), Vec2(0));
-    tween(&*layoutElement, from, value ? whole : Vec2(0), Seconds(duration),
+    tween(&*layoutElement, from, value ? whole : Vec2(0), wayTime(*this, duration),
           [element = layoutElement.get()](Vec2 size) {
               element->minWidth = std::round(size.x), element->minHeight = std::round(size.y);
               element->changed();
@@ -110,14 +116,15 @@ void TweenTransformOnEnable::enabled() {
     if (!tweenTarget) return;
     Node& target = *tweenTarget;
     if (tweenPosition)
-        posTween = tween(this, target.position(), position, Seconds(positionDuration),
+        posTween = tween(this, target.position(), position, wayTime(*this, positionDuration),
                          [&target](const Vec3& place) { target.setPosition(place); })
                        .ease(positionCurve)
                        .onComplete([this] { EnableChainTween(); });
     if (tweenRotation)
-        rotTween = turnTo(this, target, rotation, rotationDuration).ease(rotationCurve).onComplete([this] {
-            EnableChainTween();
-        });
+        rotTween =
+            turnTo(this, target, rotation, wayTime(*this, rotationDuration)).ease(rotationCurve).onComplete([this] {
+                EnableChainTween();
+            });
 }
 void TweenTransformOnEnable::disabled() {
     posTween.kill(), rotTween.kill();
@@ -144,7 +151,7 @@ void TweenTransformOnUpdate::go() {
     moving.kill();
     const Vec3 from = node().position();
     const Quat begin = node().rotation(), end = eulerRotation(rotation);
-    moving = startTween(this, Seconds(duration), nullptr, [this, from, to = position, begin, end](float share) {
+    moving = startTween(this, wayTime(*this, duration), nullptr, [this, from, to = position, begin, end](float share) {
                  node().setPosition(mix(from, to, share));
                  node().setRotation(mix(begin, end, share));
              }).ease(curve);

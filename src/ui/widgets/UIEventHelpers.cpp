@@ -1,5 +1,6 @@
 #include "ui/widgets/UIEventHelpers.h"
 
+#include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"
 #include "ui/widgets/messengers/DelayedActionDispatcher.h"
 
@@ -36,7 +37,7 @@ void LoopTweenOnEnable::turn(const Quat& to) {
     turned = to;
 }
 void LoopTweenOnEnable::enabled() {
-    if (!tweenTarget) return;
+    if (!tweenTarget || world().part<MotionSetting>().isReduced()) return;
     Node* target = tweenTarget.get();
     if (tweenPosition)
         posTween = tween(target, Vec3(0), position, Seconds(positionDuration), [this](Vec3 to) { shift(to); })

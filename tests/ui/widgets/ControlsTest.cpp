@@ -26,7 +26,8 @@ TEST_F(ControlsTest, APressIsFeltHeardAndTold) {
     Node& node = build(R"(
 QorButton  at=topLeft size=400,120
   + AudioStateManager  pressSound=down releaseSound=click
-  Image  at=fill
+  + UIMaterialSwitcher  imagesAndText=face
+  Image face  at=fill
 )");
     auto& button = *node.get<QorButton>();
     listen(button.onClick, "click");
@@ -42,7 +43,9 @@ QorButton  at=topLeft size=400,120
     button.SetInteractable(false);
     tap(place);
     EXPECT_EQ(told(), "");
+    EXPECT_TRUE(node.child("face")->get<Graphic>()->isGreyed());
     button.SetInteractable(true);
+    EXPECT_FALSE(node.child("face")->get<Graphic>()->isGreyed());
     touch(InputKind::PointerDown, place);
     node.setActive(false);  // must not stay small
     EXPECT_FLOAT_EQ(node.localScale().x, 1);

@@ -5,6 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Renderer.h"
+#include "engine/tween/MotionSetting.h"
 #include "ui/lists/QorGeneralInstantiation.h"
 #include "ui/widgets/AnimatedValues.h"
 #include "ui/widgets/AnimatorParameterSetter.h"
@@ -292,13 +293,19 @@ const Helper helpers[] = {
 };
 }
 
+// With reduced motion, too, it comes to the same.
 TEST_P(SmallHelpersTest, DoesWhatItSays) {
     const Helper& helper = GetParam();
-    Node& node = build(helper.blueprint);
-    world.frame();
-    helper.act(node);
-    run(helper.seconds);
-    EXPECT_NEAR(helper.read(node), helper.expected, 0.01);
+    for (bool isReduced : {false, true}) {
+        world.part<MotionSetting>().setReduced(isReduced);
+        Node& node = build(helper.blueprint);
+        world.frame();
+        helper.act(node);
+        run(helper.seconds);
+        EXPECT_NEAR(helper.read(node), helper.expected, 0.01) << isReduced;
+        node.destroy();
+        world.frame();
+    }
 }
 INSTANTIATE_TEST_SUITE_P(All, SmallHelpersTest, testing::ValuesIn(helpers),
                          [](const auto& info) { return std::string(info.param.name); });
