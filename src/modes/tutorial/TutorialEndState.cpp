@@ -1,11 +1,17 @@
 #include "modes/tutorial/TutorialEndState.h"
 
 #include "modes/tutorial/TutorialEndStateUI.h"
+#include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
 
 static const ComponentClass<TutorialEndState> tutorialEndStateClass("TutorialEndState");
 
 void TutorialEndState::load() { ui = makeStateUI<TutorialEndStateUI>("TutorialEndStateUI", ownerNode()); }
+
+void TutorialEndState::onPress() {
+    GameSoundManager::play(SoundClipTypes::click);
+    raiseDoneEvent();
+}
 
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "modes/tutorial/TappedState.h"
+#include "play/states/TappedState.h"
 
 namespace Game {
 
@@ -7,7 +7,7 @@ namespace Game {
 class TutorialEndState final : public TappedState {
 protected:
     void load() override;
-    void onPress() override { raiseDoneEvent(); }
+    void onPress() override;
 };
 
 }

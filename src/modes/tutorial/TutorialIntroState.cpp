@@ -2,6 +2,7 @@
 
 #include "camera/sequences/AnimatorCameraSequence.h"
 #include "modes/tutorial/TutorialIntroStateUI.h"
+#include "presentation/audio/GameSoundManager.h"
 
 namespace Game {
 
@@ -25,6 +26,7 @@ void TutorialIntroState::film() {
 }
 
 void TutorialIntroState::onPress() {
+    GameSoundManager::play(SoundClipTypes::click);
     if (++stage > boxCount()) return raiseDoneEvent();
     if (stage == stageWithNewFilm) {
         cancelCamera();

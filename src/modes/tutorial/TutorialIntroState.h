@@ -1,5 +1,5 @@
 #pragma once
-#include "modes/tutorial/TappedState.h"
+#include "play/states/TappedState.h"
 
 namespace Game {
 

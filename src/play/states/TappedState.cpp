@@ -1,6 +1,4 @@
-#include "modes/tutorial/TappedState.h"
-
-#include "presentation/audio/GameSoundManager.h"
+#include "play/states/TappedState.h"
 
 namespace Game {
 
@@ -9,22 +7,24 @@ void TappedState::onEnterState() {
     if (ui) ui->enterState(*this);
     inputDrag = node().add<InputDrag>();
     inputDrag->blockingUI = false;
+    inputDrag->onDragBeginEvent.subscribe(this, [this] {
+        if (!isComplete()) onTouch();
+    });
     inputDrag->onDragEndEvent.subscribe(this, [this] {
-        if (isComplete() || inputDrag->wasTakenAway()) return;
-        GameSoundManager::play(SoundClipTypes::click);
-        onPress();
+        if (!isComplete() && !inputDrag->wasTakenAway()) onPress();
     });
 }
 
-void TappedState::stopListening() {
+void TappedState::clearUp() {
     if (inputDrag) inputDrag->destroy();
     inputDrag = nullptr;
+    leaveCamera();
 }
 
 void TappedState::onExitState() {
     stopReporting();
     if (ui) ui->exitState();
-    stopListening();
+    clearUp();
     GolfGameState::onExitState();
 }
 
@@ -32,13 +32,12 @@ void TappedState::onCancelState() {
     stopReporting();
     if (ui) ui->exitState();
     cancelCamera();
-    stopListening();
+    clearUp();
     GolfGameState::onCancelState();
 }
 
 void TappedState::unload() {
-    stopListening();
-    leaveCamera();
+    clearUp();
     if (ui) ui->node().destroy();
 }
 

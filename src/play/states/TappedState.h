@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// A moment that lasts until the player has tapped, wherever that is. Buttons in its interface are to be seen only.
+// A moment that a touch leads on from, wherever it is. Buttons in its interface are to be seen only.
 class TappedState : public GolfGameState {
 public:
     void onEnterState() override;
@@ -14,11 +14,13 @@ public:
     void unload() override;
 
 protected:
-    virtual void onPress() = 0;
+    virtual void onTouch() {}  // a finger comes down, or was down when the state was entered
+    virtual void onPress() {}  // it is lifted again
+
     Ref<BaseGameStateUI> ui;  // made by the load; none when that failed
 
 private:
-    void stopListening();
+    void clearUp();
     Ref<InputDrag> inputDrag;  // only while entered
 };
 
