@@ -59,6 +59,7 @@ void FullSwingUI::onEnterState() {
     // A ball may forgive a little: up to there it flies as straight as from the very middle.
     const float sweetSpot = launcher->getGolfer()->getBallStat(BallStatType::SwingSweetSpot);
     arc->setZones((sweetSpot + SwingState::TOLERANCE * (1 - sweetSpot)) * arcRange, MAX_ACCURACY_DEAD_ZONE * arcRange);
+    buttonUIRect->node().setActive(!isTutorialMode);
     rule->setActive(!isTutorialMode && !world().part<Preferences>().has(knowsRuleKey));
     currentAccuracy = currentCurl = 0;
     needleAttributes.setDirty();
@@ -70,9 +71,6 @@ void FullSwingUI::onExitState() {
     BallPullUI::onExitState();
     if (!isTutorialMode) return;
     swingTutorialController->turnOffReleaseBall();
-    AnalyticsUtils::post(
-        "ftue-step-complete",
-        {{"WHAT", "swing-tutorial-complete"}, {"TRIES", swingTutorialController->numTries}, {"MODE", "ftue"}});
     swingTutorialController->setState(SwingTutorialState::NONE);
 }
 
@@ -138,6 +136,10 @@ void FullSwingUI::launchBall(Pull last) {
                                                         : grade == SwingShotType::GREAT ? ShotResult::GOOD
                                                                                         : ShotResult::NORMAL));
     if (std::abs(last.power) <= evenPower && grade != SwingShotType::NORMAL) ruleIsKnown();
+    if (isTutorialMode)
+        AnalyticsUtils::post(
+            "ftue-step-complete",
+            {{"WHAT", "swing-tutorial-complete"}, {"TRIES", swingTutorialController->numTries}, {"MODE", "ftue"}});
     handleCurlChange(last.curl);
     launcher->handlePowerChange(last.power);
     launcher->launchBall(last.power, currentAccuracy, last.curl);  // last: the mode may leave the state at once
