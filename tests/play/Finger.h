@@ -81,12 +81,15 @@ public:
         frame();
     }
     void waitForNeedle(const BallPullUI& meter) {
-        if (dynamic_cast<const FullSwingUI*>(&meter)) {
-            const Node& needle = *findBelow(meter.node(), "needle");
-            return waitForMiddle([&] { return needle.localAngles().z; });
+        for (float last = needleAngle(meter), now = last;; last = now) {
+            frame();
+            now = needleAngle(meter);
+            if (Needle::isAboutToPassMiddle(last, now)) return;
         }
-        const Node& needle = *findBelow(world.find<AimingArrow>()->node(), "hand");
-        waitForMiddle([&] { return needle.localAngles().y; });
+    }
+    void waitForNeedleBeside(const BallPullUI& meter) {
+        constexpr float wellBeside = 30;  // degrees
+        while (std::abs(needleAngle(meter)) < wellBeside) frame();
     }
 
     Vec2 place() const { return now; }      // where it holds the ball
@@ -134,13 +137,13 @@ private:
         }
         return nullptr;
     }
-    void waitForMiddle(const std::function<float()>& degrees) {
-        auto angle = [&] { return std::remainder(degrees(), 360.0f); };
-        for (float last = angle(), now = last;; last = now) {
-            frame();
-            now = angle();
-            if (Needle::isAboutToPassMiddle(last, now)) return;
-        }
+    // Degrees from the middle. That of a swing is on the screen, that of a putt lies on the green.
+    float needleAngle(const BallPullUI& meter) const {
+        const bool isSwing = dynamic_cast<const FullSwingUI*>(&meter);
+        const Node* needle =
+            isSwing ? findBelow(meter.node(), "needle") : findBelow(world.find<AimingArrow>()->node(), "hand");
+        const Vec3 angles = needle->localAngles();
+        return std::remainder(isSwing ? angles.z : angles.y, 360.0f);
     }
     Vec2 pixelsOf(const Element& element) const { return element.canvas()->toPixels(element.worldRect().center()); }
 

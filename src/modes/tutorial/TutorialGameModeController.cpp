@@ -32,7 +32,8 @@ const ViewExample tutorialExample("Screens/Gameplay/TutorialGameMode", LayerType
 
 void TutorialGameModeController::describe(Fields<TutorialGameModeController>& f) {
     f.inherit<SoloGameMode>();
-    f("adviceBox", &TutorialGameModeController::adviceBox);
+    f("swingAdvice", &TutorialGameModeController::swingAdvice);
+    f("puttAdvice", &TutorialGameModeController::puttAdvice);
 }
 
 // --- comes and goes
@@ -122,7 +123,7 @@ void TutorialGameModeController::strike() {
     const bool isSwing = gameStateMgr->getCurrentState() == aimSwingState.get();
     gotoBallFlightState();
     if (isSwing && ballFlightState->shotQuality() == SwingShotType::NORMAL)
-        advise(translate("ftue", "advice.swing"), "Golf_UI_FTUE_Neutral");  // it reaches the green all the same
+        swingAdvice->show();  // it reaches the green all the same
 }
 
 void TutorialGameModeController::handleOnBallStopped(Ball& ball) {
@@ -130,7 +131,8 @@ void TutorialGameModeController::handleOnBallStopped(Ball& ball) {
 }
 
 void TutorialGameModeController::endShot() {
-    adviceBox->hide();
+    swingAdvice->hide();
+    puttAdvice->hide();
     Json::Object report = lies.endShot(*golfer->ball);
     report["SHOT_NUM"] = shotNumber;
     report["HOLE"] = GolfGameSettings::instance()->currentHoleNumber;
@@ -164,16 +166,11 @@ void TutorialGameModeController::adviseOnPutt() {
     const float rolledAhead = (rolled.x * toCup.x + rolled.z * toCup.z) / far;
     const bool isShort = rolledAhead < far - Cup::outerLip, isFast = putt.wasOverCup || rolledAhead > far * tooFar;
     const bool wasStraight = std::abs(putt.shotSetupData->playerParameters.pushPull) <= Ball::EPSILON;
-    advise(isShort       ? translate("game", "tutorial.putt-again")
-           : isFast      ? translate("game", "tutorial.putt-too-hard")
-           : wasStraight ? translate("ftue", "advice.beside")
-                         : translate("ftue", "advice.needle"),
-           "Golf_UI_FTUE_Negative");
-}
-
-void TutorialGameModeController::advise(const std::string& text, const std::string& sound) {
-    adviceBox->setBodyText(text);
-    adviceBox->onEnterSFXClip = sound;
-    adviceBox->show();
+    puttAdvice->setBodyText(isShort       ? translate("game", "tutorial.putt-again")
+                            : isFast      ? translate("game", "tutorial.putt-too-hard")
+                            : wasStraight ? translate("ftue", "advice.beside")
+                                          : translate("ftue", "advice.needle"));
+    puttAdvice->onEnterSFXClip = "Golf_UI_FTUE_Negative";
+    puttAdvice->show();
 }
 }

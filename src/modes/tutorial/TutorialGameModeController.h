@@ -38,14 +38,14 @@ private:
     void initAimer();
     void strike();
     void adviseOnPutt();
-    void advise(const std::string& text, const std::string& sound);
     void endShot();
     void endHole();
     void exitTutorial();
 
     Ref<TutorialIntroState> tutorialIntroState;
     Ref<TutorialEndState> tutorialEndState;
-    Ref<TutorialBox> adviceBox;  // what would have been better, until the next shot
+    // What would have been better, until the next shot: below the ball that flies, above the one that rolls.
+    Ref<TutorialBox> swingAdvice, puttAdvice;
     ShotLies lies;
 };
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "../../app/GameStart.h"
 #include "../../play/Finger.h"
 #include "core/AnalyticsServiceApi.h"
@@ -9,6 +11,13 @@
 #include "play/ui/TutorialBox.h"
 
 namespace Game {
+
+// What can go wrong with a shot, beside the way that the hand shows.
+struct ShotMistake {
+    const char* name = "";
+    float length = 1, turn = 0;  // times as far, and so many radians aside
+    bool isNeedleBeside = false;
+};
 
 // Somebody who has never played, with the whole game in his hands. He reads what is written, then does what the hand
 // shows him.
@@ -67,23 +76,49 @@ public:
         finger.touch(engine::InputKind::PointerUp, to);
         run(0.1);
     }
+    static inline const std::vector<ShotMistake> swings{{"short", 0.6f}, {"far", 1.2f}, {"needle", 1, 0, true}};
+    static inline const std::vector<ShotMistake> putts{
+        {"hard", 1.6f}, {"soft", 0.75f}, {"beside", 1, 1}, {"needle", 1, 0, true}};
+    // From here on he makes each of them once before he does it right.
+    void beClumsy() {
+        swingsToMiss.assign(swings.begin(), swings.end());
+        puttsToMiss.assign(putts.begin(), putts.end());
+    }
+
     void pull(const BallPullUI& meter, engine::Vec2 way) {
         finger.take(meter);
         for (int i = 1; i <= 20; ++i) finger.pullTo(way * (float(i) / 20));
         run(0.3);
     }
-    void followTheHand(const BallPullUI& meter) {
+    void followTheHand(const BallPullUI& meter, const ShotMistake& but = {}) {
         read();
-        pull(meter, handWay(meter));
+        pullAsShown(meter, but);
         read();
-        waitForSign(meter);
+        waitToLetGo(meter, but);
         finger.letGo();
+    }
+    void pullAsShown(const BallPullUI& meter, const ShotMistake& but = {}) {
+        const engine::Vec2 way = handWay(meter) * but.length;
+        const float cosine = std::cos(but.turn), sine = std::sin(but.turn);
+        pull(meter, {way.x * cosine - way.y * sine, way.x * sine + way.y * cosine});
+    }
+    void waitToLetGo(const BallPullUI& meter, const ShotMistake& but = {}) {
+        const bool isPulledRight = but.length == 1 && but.turn == 0;
+        if (but.isNeedleBeside)
+            finger.waitForNeedleBeside(meter);
+        else if (isPulledRight)
+            waitForSign(meter);
+        else if (dynamic_cast<const PuttingUI*>(&meter))  // a swing has no needle then
+            finger.waitForNeedle(meter);
     }
     // A putt has a ring that says when, a swing its flag.
     void waitForSign(const BallPullUI& meter) {
+        if (!seen(meter, "ring")) return finger.waitForNeedle(meter);
+        while (!isRingLit(meter)) frame();
+    }
+    static bool isRingLit(const BallPullUI& meter) {
         const engine::Element* ring = seen(meter, "ring");
-        if (!ring) return finger.waitForNeedle(meter);
-        while (ring->node().get<engine::States>()->current() != "now") frame();
+        return ring && ring->node().get<engine::States>()->current() == "now";
     }
     // How far it goes from the ball, seen for one of its rounds. None when there is no hand.
     engine::Vec2 handWay(const BallPullUI& meter) {
@@ -132,8 +167,8 @@ private:
         switch (moment) {
             case Moment::Intro:
             case Moment::End: return read(), tap();
-            case Moment::Swing: return followTheHand(*start.world.find<FullSwingUI>());
-            case Moment::Putt: return followTheHand(*start.world.find<PuttingUI>());
+            case Moment::Swing: return followTheHand(*start.world.find<FullSwingUI>(), next(swingsToMiss));
+            case Moment::Putt: return followTheHand(*start.world.find<PuttingUI>(), next(puttsToMiss));
             default: return frame();
         }
     }
@@ -141,7 +176,14 @@ private:
         start.world.frame();
         if (eachFrame) eachFrame();
     }
+    static ShotMistake next(std::deque<ShotMistake>& mistakes) {
+        if (mistakes.empty()) return {};
+        const ShotMistake first = mistakes.front();
+        mistakes.pop_front();
+        return first;
+    }
     std::function<void()> eachFrame;
+    std::deque<ShotMistake> swingsToMiss, puttsToMiss;
 };
 
 }

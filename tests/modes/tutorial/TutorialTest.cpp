@@ -22,7 +22,35 @@ struct TutorialTest : testing::Test {
         const auto ids = server.server->playerIds();
         return !ids.empty() && server.server->player(ids.front()).get<User>().ftueStages.contains("tutorialComplete");
     }
+    // New players have their first match before them, as they will once there are matches.
+    void bringBackTheFirstMatch() {
+        server.server->identify = [this, known = server.server->identify](const engine::HttpHeaders& client) {
+            const auto id = known(client);
+            if (id) server.server->player(*id).change<User>().ftueStages.erase(FtueServiceApi::H2H_STAGE_COMPLETE);
+            return id;
+        };
+    }
     static bool isBallOnItsWay() { return Newcomer::ball() && Newcomer::ball()->isBallInMotion(); }
+    struct Part {
+        const char* name;
+        std::function<bool(const Newcomer&)> isNow;
+    };
+    inline static const std::vector<Part> parts = {
+        {"first words", [](auto& player) { return player.now() == Moment::Intro; }},
+        {"last words", [](auto& player) { return player.box() == translate("ftue", "intro.goal"); }},
+        {"swing", [](auto& player) { return player.now() == Moment::Swing; }},
+        {"pulled",
+         [](const Newcomer& player) {
+             return player.now() == Moment::Swing && player.seen(*player.start.world.find<FullSwingUI>(), "arc");
+         }},
+        {"flight", [](auto&) { return isBallOnItsWay(); }},
+        {"putt", [](auto& player) { return player.now() == Moment::Putt; }},
+        {"pulled putt",
+         [](const Newcomer& player) {
+             return player.now() == Moment::Putt && player.isRingLit(*player.start.world.find<PuttingUI>());
+         }},
+        {"holed", [](auto&) { return Newcomer::isBallInCup(); }},
+    };
     static void replay() { FlowManager::instance()->loadGameMode(BlueprintPaths::TutorialGameMode); }
 };
 
@@ -81,27 +109,32 @@ TEST_F(TutorialTest, EachMistakeIsAnsweredAtOnce) {
     ASSERT_TRUE(player.reaches(Moment::Swing));
     const auto& swing = *start.world.find<FullSwingUI>();
     elsewhere();
-    for (float way : {300.0f, 600.0f}) {
-        EXPECT_EQ(answerTo([&] { player.pull(swing, {0, -way}); }), translate("game", "tutorial.swing-center")) << way;
+    for (const auto& mistake : Newcomer::swings) {
+        SCOPED_TRACE(mistake.name);
+        if (mistake.isNeedleBeside) {
+            player.pullAsShown(swing);
+            player.waitToLetGo(swing, mistake);
+            EXPECT_EQ(answerTo([&] { player.finger.letGo(); }), translate("ftue", "advice.swing"));
+            break;
+        }
+        EXPECT_EQ(answerTo([&] { player.pullAsShown(swing, mistake); }), translate("game", "tutorial.swing-center"));
         player.finger.letGo();
         EXPECT_TRUE(start.runUntil([&] { return player.seen(swing, "hand"); }, 0.5)) << "it shows how, once more";
         start.run(0.5);
     }
-    player.pull(swing, {0, -500});
-    const engine::Node& needle = player.seen(swing, "needle")->node();
-    ASSERT_TRUE(start.runUntil([&] { return std::abs(std::remainder(needle.localAngles().z, 360.0f)) > 30; }, 5));
-    EXPECT_EQ(answerTo([&] { player.finger.letGo(); }), translate("ftue", "advice.swing"));
-
-    for (auto& [turn, length, file, answer] : {std::tuple(0.0f, 1.6f, "game", "tutorial.putt-too-hard"),
-                                               {0.0f, 0.75f, "game", "tutorial.putt-again"},
-                                               {1.0f, 1.0f, "ftue", "advice.beside"}}) {
-        ASSERT_TRUE(start.runUntil([&] { return player.now() == Moment::Putt; })) << answer;
+    const std::map<std::string, std::string> answers{{"hard", translate("game", "tutorial.putt-too-hard")},
+                                                     {"soft", translate("game", "tutorial.putt-again")},
+                                                     {"beside", translate("ftue", "advice.beside")},
+                                                     {"needle", translate("ftue", "advice.needle")}};
+    for (const auto& mistake : Newcomer::putts) {
+        SCOPED_TRACE(mistake.name);
+        ASSERT_TRUE(start.runUntil([&] { return player.now() == Moment::Putt; }));
         const auto& putt = *start.world.find<PuttingUI>();
+        EXPECT_LT(glm::distance(Newcomer::ball()->position(), TutorialGameModeController::ballPosWhenPutting), 0.2f);
         elsewhere();
-        const float way = player.handWay(putt).y * length;
-        player.pull(putt, Vec2(std::sin(turn), std::cos(turn)) * way);
-        player.finger.waitForNeedle(putt);
-        EXPECT_EQ(answerTo([&] { player.finger.letGo(); }), translate(file, answer));
+        player.pullAsShown(putt, mistake);
+        player.waitToLetGo(putt, mistake);
+        EXPECT_EQ(answerTo([&] { player.finger.letGo(); }), answers.at(mistake.name));
     }
     ASSERT_TRUE(player.playsUntil([] { return Newcomer::isBallInCup(); }));
     EXPECT_LT(start.world.time.real, 180);
@@ -123,6 +156,7 @@ TEST_F(TutorialTest, NoBoxCoversWhatItIsAbout) {
         SCOPED_TRACE(device->words);
         Newcomer player(server, phone / device->words, device);
         player.begin();
+        player.beClumsy();
         std::set<std::string> covered;
         const auto look = [&] {
             const Ball* ball = Newcomer::ball();
@@ -142,16 +176,18 @@ TEST_F(TutorialTest, NoBoxCoversWhatItIsAbout) {
                             covered.insert(name + (": " + player.box()));
             }
         };
-        EXPECT_TRUE(player.playsUntil([&] { return look(), Newcomer::isBallInCup(); }));
+        EXPECT_TRUE(player.playsUntil([&] { return look(), Newcomer::isBallInCup(); }, 180));
         EXPECT_EQ(covered, std::set<std::string>());
     }
 }
 
 TEST_F(TutorialTest, NothingThatAPhoneDoesEndsIt) {
+    bringBackTheFirstMatch();
     Newcomer player(server, phone);
     engine::World& world = player.start.world;
     player.begin();
     const auto disturb = [&] {
+        player.start.link->cutSockets();
         player.start.link->weather().isDown = true;
         player.start.run(3);
         player.start.link->weather().isDown = false;
@@ -161,35 +197,43 @@ TEST_F(TutorialTest, NothingThatAPhoneDoesEndsIt) {
         world.pause(true), world.frame(60), world.pause(false);
         player.start.run(3);
     };
-    const std::pair<const char*, std::function<bool()>> moments[] = {
-        {"first words", [&] { return player.now() == Moment::Intro; }},
-        {"swing", [&] { return player.now() == Moment::Swing; }},
-        {"pulled", [&] { return player.now() == Moment::Swing && player.seen(*world.find<FullSwingUI>(), "arc"); }},
-        {"flight", [&] { return isBallOnItsWay(); }},
-        {"putt", [&] { return player.now() == Moment::Putt; }},
-        {"holed", [] { return Newcomer::isBallInCup(); }},
-    };
-    for (auto& [what, isNow] : moments) {
-        ASSERT_TRUE(player.playsUntil(isNow)) << what;
+    for (auto& [what, isNow] : parts) {
+        ASSERT_TRUE(player.playsUntil([&] { return isNow(player); })) << what;
         disturb();
         EXPECT_FALSE(player.start.messageButton()) << what;
     }
+    ASSERT_TRUE(player.reaches(Moment::End));
+    disturb();
+    EXPECT_EQ(player.now(), Moment::End);
     EXPECT_TRUE(player.reaches(Moment::Menu));
     EXPECT_TRUE(serverHasStage());
 }
 
+// He plays on for half a minute; then one message says so, and its flag leads to the first words again.
+TEST_F(TutorialTest, WhoseLinkStaysAwayIsToldOnceAndBeginsAnew) {
+    Newcomer player(server, phone);
+    player.begin();
+    engine::LocalLink& link = *player.start.link;
+    for (auto& [what, isNow] : parts) {
+        ASSERT_TRUE(player.playsUntil([&] { return isNow(player); })) << what;
+        link.cutSockets();
+        link.weather().isDown = true;
+        EXPECT_FALSE(player.start.runUntil([&] { return player.start.messageButton(); }, 29)) << what;
+        ASSERT_TRUE(player.start.runUntil([&] { return player.start.messageButton(); }, 6)) << what;
+        player.start.run(10);
+        link.weather().isDown = false;
+        ASSERT_TRUE(player.start.press(LayerType::FatalMessage, "flagButton")) << what;
+        ASSERT_TRUE(player.reaches(Moment::Intro)) << what;
+        EXPECT_FALSE(serverHasStage()) << what;
+    }
+}
+
 TEST_F(TutorialTest, WhoIsThrownOutBeginsAnewUntilHeHasHoledOut) {
-    const std::pair<const char*, std::function<bool(Newcomer&)>> moments[] = {
-        {"loading", [](Newcomer&) { return GameModeManager::getCurrentGameMode() != nullptr; }},
-        {"first words", [](Newcomer& player) { return player.now() == Moment::Intro; }},
-        {"swing", [](Newcomer& player) { return player.now() == Moment::Swing; }},
-        {"flight", [](Newcomer&) { return isBallOnItsWay(); }},
-        {"putt", [](Newcomer& player) { return player.now() == Moment::Putt; }},
-        {"holed", [](Newcomer&) { return Newcomer::isBallInCup(); }},
-        {"told", [this](Newcomer&) { return serverHasStage(); }},
-    };
+    std::vector<Part> all = parts;
+    all.insert(all.begin(), {"loading", [](auto&) { return GameModeManager::getCurrentGameMode() != nullptr; }});
+    all.push_back({"told", [this](auto&) { return serverHasStage(); }});
     std::string bag;
-    for (auto& [what, isNow] : moments) {
+    for (auto& [what, isNow] : all) {
         EXPECT_FALSE(serverHasStage()) << what;
         Newcomer player(server, phone);
         player.begin();
@@ -232,11 +276,7 @@ TEST_F(TutorialTest, PlayedAgainItLeadsBackToTheMenuAndLeavesTheBagAlone) {
 
 // The first match is played before any menu; as long as there is none, the menu comes.
 TEST_F(TutorialTest, WhoHasHisFirstMatchBeforeHimSeesWhatHeCanWin) {
-    server.server->identify = [this, known = server.server->identify](const engine::HttpHeaders& client) {
-        const auto id = known(client);
-        if (id) server.server->player(*id).change<User>().ftueStages.erase(FtueServiceApi::H2H_STAGE_COMPLETE);
-        return id;
-    };
+    bringBackTheFirstMatch();
     Newcomer player(server, phone);
     player.begin();
     ASSERT_TRUE(player.reaches(Moment::End));
@@ -248,6 +288,17 @@ TEST_F(TutorialTest, WhoHasHisFirstMatchBeforeHimSeesWhatHeCanWin) {
     EXPECT_TRUE(texts.contains(getService<UserServiceApi>().getUser()->username));
     player.tap();
     EXPECT_TRUE(player.start.reachesTheMenu());
+}
+
+// So that one can see where players leave.
+TEST_F(TutorialTest, WhoIsCalledAwayFromHisSwingHasNotTakenThatStep) {
+    Newcomer player(server, phone);
+    player.begin();
+    ASSERT_TRUE(player.reaches(Moment::Swing));
+    FlowManager::instance()->tutorialStageComplete();
+    ASSERT_TRUE(player.start.reachesTheMenu());
+    EXPECT_EQ(player.recorder->steps,
+              (std::vector<std::string>{"introScreen0", "introScreen1", "introScreenComplete"}));
 }
 
 TEST_F(TutorialTest, QuickTapsLeaveNoBoxBehind) {
