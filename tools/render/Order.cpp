@@ -18,6 +18,8 @@ std::optional<Order> readOrder(const std::vector<std::string>& words) {
             order.language = word;
         else if (option == "--state")
             order.state = word;
+        else if (option == "--film")
+            order.every = std::strtod(word.c_str(), nullptr);
         else if (option == "--seconds")
             order.seconds = std::strtof(word.c_str(), nullptr);
         else if (option != "--size" || std::sscanf(word.c_str(), "%dx%d", &order.width, &order.height) != 2)

@@ -9,6 +9,7 @@ struct Order {
     std::string blueprint, picture, language = "en", state;
     std::vector<std::string> taps;
     int width = 1080, height = 1920;
+    double every = 0;   // seconds between the pictures of a film; 0 makes none
     float seconds = 1;  // that pass before the picture is taken, and after each tap: what fades in is there by then
     bool isWindow() const { return picture == "window"; }
 };

@@ -7,10 +7,13 @@ int renderScreen(const std::vector<std::string>& words);
 // A view at work: in the whole game, with a server of its own and what its feature opens it with
 // (ui/views/ViewExample.h).
 int renderLive(const std::vector<std::string>& words);
+// The first minutes of a new player, who makes each mistake once; or a film of one who makes none.
+int renderTutorial(const std::vector<std::string>& words);
 
 inline constexpr const char* screenUsage =
     "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n"
     "       render live BLUEPRINT [--tap NAME|FIELD=TEXT ...] FILE.png [--size 1080x1920] [--language en] [--seconds "
     "1]\n"
     "       render round COURSE NUMBER FILE.png [--size 1080x1920] [--language en]\n"
+    "       render tutorial FILE.png [--size 1080x1920] [--language en] [--film SECONDS]\n"
     "       render balls\n";
