@@ -3,11 +3,17 @@
 #include "app/GameStart.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "engine/device/Device.h"
 #include "engine/log/Log.h"
 
 using namespace Game;
 
 namespace {
+
+struct Browser final : Device {
+    std::string opened;
+    void open(const std::string& link) override { opened = link; }
+};
 
 // In the main menu, signed in.
 struct FlowQuestionsTest : testing::Test {
@@ -27,7 +33,8 @@ struct FlowQuestionsTest : testing::Test {
 
     StartServer server;
     LogCapture log;
-    GameStart start{server, server.disk.part<DataFolder>().at("player")};
+    std::shared_ptr<Browser> device = std::make_shared<Browser>();
+    GameStart start{server, server.disk.part<DataFolder>().at("player"), device};
 };
 
 }
@@ -60,6 +67,17 @@ TEST_F(FlowQuestionsTest, ARatingIsAskedForAtMostOnceADayAndNeverAfterANo) {
     EXPECT_EQ(modal(), "");
     const auto& saved = server.server->player("player-1").get<User>();
     EXPECT_TRUE(saved.clientSettings && saved.clientSettings->dontShowRateUs);
+
+    settings->dontShowRateUs = false;
+    asked = flow.showRateUsModalIfAllowed();
+    for (const char* question : {"PreRateUsModal", "RateUsModal"}) {
+        EXPECT_EQ(modal(), question);
+        EXPECT_EQ(device->opened, "");
+        answer("PrimaryButton");
+    }
+    EXPECT_TRUE(asked.isResolved());
+    EXPECT_EQ(device->opened, start.world.part<BuildSettings>().storePage());
+    EXPECT_TRUE(settings->dontShowRateUs) << "who has rated is not asked again";
 }
 
 TEST_F(FlowQuestionsTest, WhoWasToldWhyIsNotToldAgain) {
