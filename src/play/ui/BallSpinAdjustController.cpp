@@ -85,6 +85,7 @@ void BallSpinAdjustController::enter(Golfer& newGolfer, Keep keep) {
         });
     auto& hub = *EventHub::instance();
     hub.subscribe<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
+        isBallSettled = event.lockedIn;
         if (golfer && event.inventoryBall) golfer->setBall(event.inventoryBall, true);
         updateGear();
     });
@@ -193,7 +194,7 @@ static std::vector<std::string> ballsOf(const Inventory& inventory) {
 // His present one may be used up, and in the list no more: then the next one is the first, the one before the last.
 void BallSpinAdjustController::changeBall(int steps) {
     const auto user = getService<UserServiceApi>().getUser();
-    if (!golfer || !user || !user->inventory || user->inventory->bags.empty()) return;
+    if (isBallSettled || !golfer || !user || !user->inventory || user->inventory->bags.empty()) return;
     const auto balls = ballsOf(*user->inventory);
     if (balls.empty()) return;
     const auto present = std::ranges::find(balls, golfer->inventoryBall ? golfer->inventoryBall->ballId : "");

@@ -45,7 +45,8 @@ public:
     void setReplayForwardSpin(float amount) { queuedForwardSpinUpdate = amount; }  // in the next frame
     void setReplaySideSpin(float amount) { queuedSideSpinUpdate = amount; }
 
-    // Puts the next one of his balls into the bag, or the one before; around the end, too.
+    // Puts the next one of his balls into the bag, or the one before; around the end, too. Nothing happens once the
+    // mode has settled the ball of this shot.
     void previousBall() { changeBall(-1); }
     void nextBall() { changeBall(1); }
 
@@ -79,6 +80,7 @@ private:
     Spin forward, side;
     std::optional<float> queuedForwardSpinUpdate, queuedSideSpinUpdate;
     SubscriptionToken clubChanged;
+    bool isBallSettled = false;
     InputLock ballLock;  // while a new ball is on its way into the bag
 };
 

@@ -141,6 +141,16 @@ TEST_F(BallSpinTest, ButtonsGoThroughThePlayersBalls) {
     }
 
     bag->chosen.clear();
+    Published<SelectedGamePlayBallEvent> selections;
+    world.frame();  // from now on it is heard
+    for (const bool isSettled : {true, false}) {
+        selections.publish({.inventoryBall = player->inventoryBall, .lockedIn = isSettled});
+        world.frame();
+        panel->nextBall();
+        EXPECT_EQ(bag->chosen.empty(), isSettled);
+    }
+
+    bag->chosen.clear();
     inventory.balls.clear();
     inventory.selectedBag().selectedBallId = "basic";
     panel->nextBall();
