@@ -5,6 +5,7 @@
 
 #include "core/Failures.h"
 #include "core/Log.h"
+#include "core/events/ApplicationPauseEvent.h"
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/files/Folder.h"
@@ -41,7 +42,17 @@ float LargeFileDownloadStatus::getTotalDownloadTime() const {
 }
 
 BundleDownloads::BundleDownloads(World& world)
-    : world(world), folder(world.part<DataFolder>()), settings(world.part<AssetSettings>()) {}
+    : world(world), folder(world.part<DataFolder>()), settings(world.part<AssetSettings>()) {
+    if (!EventBusRef::instanceValid()) return;
+    // Nothing arrives while the player is away, and would count as broken. It goes on once there are frames again.
+    eventBus().Subscribe<ApplicationPauseEvent>(this, [this](const ApplicationPauseEvent& event) {
+        if (!event.isPaused()) return;
+        for (auto& status : _downloadsInProgress) {
+            abandon(*status);
+            status->retryAt = this->world.clock().monotonic();
+        }
+    });
+}
 
 BundleDownloads::~BundleDownloads() {
     for (auto& status : _downloadsInProgress) abandon(*status);

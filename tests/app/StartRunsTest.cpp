@@ -124,7 +124,8 @@ TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
     const int nodes = countNodes(start.world.roots());
     const auto bytesInUse = [this] {
         log.lines = {};
-        return mallinfo2().uordblks;
+        const auto memory = mallinfo2();
+        return std::int64_t(memory.uordblks + memory.hblkhd);
     };
     const auto bytes = bytesInUse();
     // Each comes a little later in the start before it.
@@ -144,7 +145,7 @@ TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
     start.world.part<Network>().use(nullptr);  // the server remembers every session
     start.link.reset();
     disk.server.reset();
-    const auto left = std::int64_t(bytesInUse()) - std::int64_t(bytes);
+    const auto left = bytesInUse() - bytes;
     EXPECT_LT(left, 700'000);
     RecordProperty("restarts", restarts), RecordProperty("bytesLeft", int(left));
 }
@@ -218,7 +219,11 @@ TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereHeWas) {
     ASSERT_TRUE(start.reachesTheMenu());
     goAway();
     EXPECT_TRUE(start.isInMenu());
-    ASSERT_TRUE(start.playsTheHole());
+    disk.asked.clear();
+    start.press(LayerType::Screen, "playButton");
+    ASSERT_TRUE(start.runUntil([&] { return !disk.asked.empty(); })) << "and now the hole is on its way";
+    goAway();
+    ASSERT_TRUE(start.runUntil([&] { return start.isPlaying(); }));
     goAway();
     EXPECT_TRUE(start.isPlaying());
     EXPECT_FALSE(start.messageButton());

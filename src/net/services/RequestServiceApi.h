@@ -45,8 +45,8 @@ class RequestServiceApi {
 public:
     virtual ~RequestServiceApi() = default;
 
-    // Sent once; nobody but the caller hears of a failure. What is the server's own fault or an unreadable answer
-    // rejects with a RequestException.
+    // Sent once, and again when the player was away meanwhile; nobody but the caller hears of a failure. What is the
+    // server's own fault or an unreadable answer rejects with a RequestException.
     template <class R>
     Promise<typename R::Result> sendRequest(const typename R::Params& parameters = {}) {
         std::string body;
