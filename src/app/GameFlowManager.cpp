@@ -12,6 +12,7 @@
 #include "core/Log.h"
 #include "core/text/Translation.h"
 #include "features/progression/FtueServiceApi.h"
+#include "menu/HolesToPlay.h"
 #include "models/GameDataServiceApi.h"
 #include "net/services/DivoServiceApi.h"
 #include "play/modes/GameModeManager.h"
@@ -30,6 +31,7 @@ void GameFlowManager::created() {
     screens->leavesGameMode.subscribe(this, [this] {
         if (receivedDLCManifestUpdatedEvent) ensureCorrectDLCManifest();
     });
+    screens->hasCovered.subscribe(this, [this] { removeSplash(true); });
     screens->hasArrived.subscribe(this, [this] { arrived(); });
 }
 
@@ -124,11 +126,17 @@ void GameFlowManager::showFirstView() {
     first.opened->finally(this, [this] { arrived(); });
 }
 
+// So that the loading screen has its name from the beginning.
+static void chooseTutorialHole() try {
+    const CourseHoleInfo hole = getService<FtueServiceApi>().getTutorialCourseInfo();
+    HoleToPlay{.courseAsset = hole.asset, .courseName = "", .hole = hole.hole, .par = hole.par}.choose();
+} catch (const std::exception&) {  // the mode fails with it, too, and leads to the menu
+}
+
 void GameFlowManager::gotoTutorialOrMainMenu() {
-    if (getService<FtueServiceApi>().hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE))
-        tutorialStageComplete();
-    else
-        FlowManager::loadGameMode(BlueprintPaths::TutorialGameMode);
+    if (getService<FtueServiceApi>().hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE)) return tutorialStageComplete();
+    chooseTutorialHole();
+    FlowManager::loadGameMode(BlueprintPaths::TutorialGameMode);
 }
 
 void GameFlowManager::tutorialStageComplete() {

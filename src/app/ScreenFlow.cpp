@@ -161,6 +161,7 @@ Routine ScreenFlow::coverScreen() {
     co_await loaded;
     cover = loaded.value();
     co_await isUp;
+    if (cover) hasCovered();
 }
 
 // The mode says when there is something to see. It may have been ready all along.

@@ -22,6 +22,7 @@ public:
     bool isSomewhere() const;  // in a menu or a game mode, or on the way there
 
     Event<> leavesGameMode;  // before the menu loads
+    Event<> hasCovered;      // the loading screen hides all that lies behind it
     Event<> hasArrived;      // a menu or a game mode is there
 
 private:

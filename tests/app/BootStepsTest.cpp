@@ -96,8 +96,8 @@ TEST_F(BootStepsTest, AMatchThatGoesOnComesBeforeAllElse) {
             FlowManager::GameModeLaunchData{BlueprintPaths::TestSinglePlayerGameMode});
     });
     steps.beforeTheMenu.push_back({"rewards", [&] { return step("rewards"); }});
+    ASSERT_TRUE(start.runUntil([&] { return !start.world.find<SplashController>(); }));
+    EXPECT_TRUE(start.shown(LayerType::Notification)) << "it goes unseen, behind the loading screen";
     ASSERT_TRUE(start.runUntil([&] { return start.isPlaying(); }));
     EXPECT_EQ(story, std::vector<std::string>{"notifications"});
-    start.run(1);
-    EXPECT_FALSE(start.world.find<SplashController>());
 }
