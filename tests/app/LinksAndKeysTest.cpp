@@ -57,9 +57,11 @@ struct LinksAndKeysTest : ViewFixture {
 TEST_F(LinksAndKeysTest, TheBackKeyTakesOneThingAway) {
     open("A", LayerType::Screen);
     open("B", LayerType::Screen);
-    open("Popup", LayerType::Popups);
+    const auto answer = ui.openGenericPopup("Leave the match?", "Ken wins hole 4.");
+    run(0.6);
     press();
     EXPECT_EQ(nameOn(LayerType::Popups) + nameOn(LayerType::Screen), "B");
+    EXPECT_TRUE(answer.isResolved() && !answer.value()) << "no button was pressed";
     press();
     EXPECT_EQ(nameOn(LayerType::Screen), "A") << "the screen leaves the key to its layer";
     open("Stays", LayerType::Screen);
