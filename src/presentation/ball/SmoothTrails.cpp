@@ -120,10 +120,16 @@ void SmoothRendererBase::addNewPointsIfNeeded(const ShotReplayDataModel& replay,
     }
 }
 
+// The smooth way runs a little ahead of the ball where the record has few moments: the line does not go there and back.
 void SmoothRendererBase::buildLine(const Vec3& head) {
+    auto isAhead = [&head](const SmoothedPt& point, const SmoothedPt& before) {
+        return !point.isImpact && glm::dot(point.position - head, point.position - before.position) > 0;
+    };
+    auto newest = pts.rbegin();
+    while (pts.rend() - newest > 1 && isAhead(*newest, newest[1])) ++newest;
     line.clear();
     line.push_back(head);
-    for (auto point = pts.rbegin(); point != pts.rend(); ++point) line.push_back(point->position);
+    for (; newest != pts.rend(); ++newest) line.push_back(newest->position);
     isOld = true;
 }
 

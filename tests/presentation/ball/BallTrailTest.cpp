@@ -8,14 +8,15 @@ namespace Game {
 
 namespace {
 
+Vec3 lobAt(float time) { return {0, 32 * time * (2 - time) / 2, 120 * time}; }
+
 // A lob of two seconds, recorded ten times a second.
 ShotReplayDataModel lob() {
     ShotReplayDataModel replay;
     for (int i = 0; i <= 20; ++i) {
-        const float time = float(i) * 0.1f;
         auto moment = std::make_shared<SnapshotData>();
-        moment->time = time;
-        moment->position = {0, 32 * time * (2 - time) / 2, 120 * time};
+        moment->time = float(i) * 0.1f;
+        moment->position = lobAt(moment->time);
         replay.snapshots.push_back(moment);
     }
     return replay;
@@ -61,4 +62,21 @@ TEST(BallTrail, IsTheSameLineAtAnyFrameRate) {
     }
 }
 
+// A record keeps few moments, and not evenly: the smooth way between them runs ahead of the ball.
+TEST(BallTrail, EndsAtTheBall) {
+    World world{{.clock = std::make_shared<ManualClock>(), .usesThreads = false}};
+    World::Scope scope(world);
+    ShotReplayDataModel replay = lob();
+    std::erase_if(replay.snapshots, [](const auto& moment) { return moment->time > 0.25f && moment->time < 0.85f; });
+    Ball& ball = *Blueprint::load(world, "GolfAssets/Balls/GolfBall")->instantiate().get<Ball>();
+    auto& trail = *BallTrailEffect::of(ball);
+    trail.setTrailProperties(TrailHandleMethod::FollowBall, TrailType::Player);
+    trail.launch();
+    for (float time = FrameTime::fixedStep; time < 1.5f; time += FrameTime::fixedStep) {
+        ball.node().setPosition(lobAt(time));
+        trail.updateFromReplay(replay, ball.node().position(), time);
+        for (const Vec3& point : ball.node().findBelow<SmoothRendererBase>()->points())
+            EXPECT_LE(point.z, ball.node().position().z + 0.01f) << time;
+    }
+}
 }
