@@ -5,7 +5,7 @@
 #include "Played.h"
 
 #include "../../tests/modes/minigames/MiniGameVisit.h"
-#include "features/minigames/service/MiniGamesPage.h"
+#include "engine/text/PlainText.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
@@ -25,9 +25,14 @@ int dayOfLane(int lane) {
 // Takes what comes by itself at the moment in which there is most to see.
 class Moments {
 public:
-    Moments(MiniGameVisit& visit, PictureAlbum& album) : visit(visit), album(album) {}
+    Moments(MiniGameVisit& visit, PictureAlbum& album, double every) : visit(visit), album(album), every(every) {}
 
     void look() {
+        const double time = visit.start.world.time.real;
+        if (every > 0 && time >= due) {
+            due = time + every;
+            album.take(formatted("%05.1f", time));
+        }
         auto* states = GameStateManager::instance();
         GameState* state = states && visit.mode() ? states->getCurrentState() : nullptr;
         inState = std::exchange(last, state) == state ? inState + 1 : 0;
@@ -46,6 +51,8 @@ public:
 private:
     MiniGameVisit& visit;
     PictureAlbum& album;
+    const double every;  // seconds between the pictures of a film; 0 makes none
+    double due = 0;
     GameState* last = nullptr;
     int inState = 0, moving = 0, resting = 0;  // frames
 };
@@ -88,7 +95,7 @@ int renderMiniGame(const std::vector<std::string>& words) {
     if (!order || order->isWindow() || (!isGolf && order->blueprint != "lucky"))
         return std::fprintf(stderr,
                             "usage: render minigame lucky|lane1|lane2|lane3 FILE.png [--size 1080x1920] "
-                            "[--language en]\n"),
+                            "[--language en] [--film 0.5]\n"),
                2;
     MiniGameServer offered;
     MiniGameVisit visit(
@@ -97,7 +104,7 @@ int renderMiniGame(const std::vector<std::string>& words) {
         std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
             .width = order->width, .height = order->height, .window = GraphicsDevice::Settings::Window::Hidden}));
     PictureAlbum album(visit.start.world, order->picture);
-    Moments moments(visit, album);
+    Moments moments(visit, album, order->every);
     visit.inEachFrame = [&] { moments.look(); };
 
     require(visit.openList(), "list");
