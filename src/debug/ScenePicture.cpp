@@ -30,7 +30,7 @@ private:
     }
     void enabled() override {
         Picture::enabled();
-        scene->setActive(true);
+        if (scene) scene->setActive(true);
     }
     void disabled() override {
         if (scene) scene->setActive(false);
