@@ -54,8 +54,6 @@ int renderTutorial(const std::vector<std::string>& words) {
             const double time = world.time.real;
             if (std::string now = sight(player); !isFilm && now != last)
                 last = std::move(now), due = time + untilAllIsSeen;
-            const auto* putt = world.find<PuttingUI>();
-            if (!isFilm && putt && Newcomer::isRingLit(*putt)) album.take("now");
             if (time >= due) {
                 album.take(isFilm ? formatted("%05.1f", time) : formatted("%02d", ++number));
                 due = isFilm ? time + order.every : longest;

@@ -127,11 +127,11 @@ void TutorialGameModeController::strike() {
 }
 
 void TutorialGameModeController::handleOnBallStopped(Ball& ball) {
+    swingAdvice->hide();  // now the result speaks
     raiseShotResultsComplete(ball, determineHoleResult(oneStroke), std::make_shared<TutorialShotData>(), oneStroke);
 }
 
 void TutorialGameModeController::endShot() {
-    swingAdvice->hide();
     puttAdvice->hide();
     Json::Object report = lies.endShot(*golfer->ball);
     report["SHOT_NUM"] = shotNumber;
