@@ -37,7 +37,7 @@ struct Land::TeeEdge {
     float middle;     // feet from the ball back to the tee's middle
     float rim;        // feet of level ground before the tee
     float steepness;  // feet of slope for a foot of height
-    float bank;       // feet in which the tee's own ground ends
+    float bank;       // feet before the tee in which its own ground ends
 };
 
 float Site::rough() const { return std::min({fairway - 34, tee - 14, path - 16}); }
@@ -162,7 +162,11 @@ float Land::height(Vec2 point, const Site& site) const {
         float near = std::sqrt(d.x * d.x + d.y * d.y);
         bool nearest = true;
         for (Vec2 other : design.tees) nearest &= glm::length(point - other) >= near - 0.001f;
-        if (nearest) height += (design.teeHeights[i] + 0.6f - height) * step(edges[i]->bank, 1, site.tee);
+        if (!nearest) continue;
+        constexpr float bankBeside = 14;
+        const float before = step(7, teeHalf.y, fromTee(point, i).y),
+                    bank = bankBeside + (edges[i]->bank - bankBeside) * before;
+        height += (design.teeHeights[i] + 0.6f - height) * step(bank, 1, site.tee);
     }
 
     if (site.green < 46) height += (greenHeight(point) - height) * step(46, 2, site.green);
