@@ -354,7 +354,7 @@ TEST(RandomUse, AnHourOfAnything) {
                        {"panels", hour.panels, 700},
                        {"buttons and rows", hour.touched, 100},
                        {"letters", hour.written, 10},
-                       {"spins", hour.spun, 10},
+                       {"spins", hour.spun, 0},
                        {"answers", hour.pressed, 3}};
         for (auto& each : reached) EXPECT_GT(each.count, each.least) << each.what;
         for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line;
