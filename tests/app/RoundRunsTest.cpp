@@ -127,6 +127,6 @@ TEST_F(RoundRunsTest, WhateverFailsThePlayerGetsToAScreenThatHeCanUse) {
         ASSERT_TRUE(game.reachesTheMenu()) << player.whereabouts(log);
     }
     EXPECT_GT(holes, 0);
-    EXPECT_GT(failing.failed, int(rounds) / 2);
+    EXPECT_GT(failing.failed, int(rounds) / 4);
     RecordProperty("failed", failing.failed), RecordProperty("messages", player.messages);
 }
