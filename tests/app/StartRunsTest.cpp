@@ -86,6 +86,8 @@ TEST_F(StartRunsTest, WhateverFailsOnceTheMenuComes) {
     ASSERT_GT(requests, 3);
     const auto commands = server.commands;
     ASSERT_TRUE(commands.contains("UserLoginCommand"));
+    RecordProperty("messages", messages), RecordProperty("requests", requests);
+    RecordProperty("commands", int(commands.size()));
     for (int cut = 1; cut <= messages; cut += isThorough ? 1 : 3) {
         GameStart start(server, device("cut-" + std::to_string(cut)));
         start.link->weather().messagesUntilCut = cut;
