@@ -42,6 +42,7 @@ void AnchorOnAwake::created() {
 
 void GrayscaleEffect::describe(Fields<GrayscaleEffect>& f) {
     f("EnableEffect", &GrayscaleEffect::EnableEffect);
+    f.optional("tint", &GrayscaleEffect::tint);
     f.optional("optionalTarget", &GrayscaleEffect::optionalTarget);
     f.method("GrayscaleOn", &GrayscaleEffect::GrayscaleOn);
     f.method("GrayscaleOff", &GrayscaleEffect::GrayscaleOff);
@@ -50,7 +51,11 @@ void GrayscaleEffect::created() {
     if (!optionalTarget) optionalTarget = node().get<Graphic>();
 }
 void GrayscaleEffect::update() {
-    if (optionalTarget) optionalTarget->setGreyed(EnableEffect);
+    if (!optionalTarget || optionalTarget->isGreyed() == EnableEffect) return;
+    if (EnableEffect) ownColor = optionalTarget->color();
+    optionalTarget->setGreyed(EnableEffect);
+    const Color tinted{ownColor.r * tint.r, ownColor.g * tint.g, ownColor.b * tint.b, ownColor.a * tint.a};
+    optionalTarget->setColor(EnableEffect ? tinted : ownColor);
 }
 
 void DestroyIfGameScene::describe(Fields<DestroyIfGameScene>& f) {

@@ -39,12 +39,16 @@ public:
 class GrayscaleEffect : public Component {
 public:
     bool EnableEffect = false;
+    Color tint;                   // of what is grey
     Ref<Graphic> optionalTarget;  // the one on its own node when none is named
     void GrayscaleOn() { EnableEffect = true; }
     void GrayscaleOff() { EnableEffect = false; }
     void created() override;
     void update() override;
     static void describe(Fields<GrayscaleEffect>& f);
+
+private:
+    Color ownColor;
 };
 
 // For what must not come along into a scene.
