@@ -5,6 +5,7 @@
 #include "Screen.h"
 
 #include "../../tests/modes/tutorial/Newcomer.h"
+#include "engine/text/PlainText.h"
 #include "features/progression/FtueServiceApi.h"
 #include "models/User.h"
 #include "server/GameServer.h"
