@@ -31,11 +31,14 @@ Promise<> CameraFade::fadeToBlack() {
 }
 
 Promise<> CameraFade::fadeFromBlack(From from) {
-    World::current().part<DarkenedByCameras>().isTrue = false;
+    const bool isDarkening = std::exchange(World::current().part<DarkenedByCameras>().isTrue, false);
     UIManager* ui = UIManager::instance();
     if (!ui) return Promise<>::resolved();
     if (from == From::black) ui->fadeToBlack(true);
-    if (ui->getFadeOpacity() <= 0) return Promise<>::resolved();
+    if (ui->getFadeOpacity() <= 0) {
+        if (isDarkening) ui->fadeFromBlack(0);  // in its first frame the way to black does not show yet
+        return Promise<>::resolved();
+    }
     return endOf(ui->fadeFromBlack(FADE_TIME));
 }
 
