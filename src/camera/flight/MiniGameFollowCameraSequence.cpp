@@ -12,14 +12,13 @@ static float made(float rate, float delta) { return 1 - std::exp(-rate * delta);
 
 void MiniGameFollowCameraSequence::created() {
     ShotPartCameraSequence::created();
-    lookTarget = Node::create("BallLineupTarget");
+    lookTarget = Node::create("BallLineupTarget", node().parent());
     virtualCamera->onPlacing.subscribe(this, [this](float delta) { move(delta); });
 }
 
 void MiniGameFollowCameraSequence::Setup() {
     ShotPartCameraSequence::Setup();
     takeLastView();
-    lookTarget->setParent(partOf ? &partOf->node() : nullptr);
     lookTarget->setPosition(ball->position() + up * MiniGolfView::lookAbove);
     virtualCamera->lookAt = lookTarget;
     finalCamera.reset();
