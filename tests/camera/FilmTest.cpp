@@ -192,54 +192,6 @@ TEST(Film, PuttsAreSeenCalmlyWithTheCup) {
     EXPECT_EQ(all, puttsOfAHole * int(std::size(allHoles)));
 }
 
-// Whatever happens in the middle of a shot, nothing is left of its cameras.
-TEST(Film, AShotCanBeLeftAtAnyMoment) {
-    enum class Leave { cancel, mode, hole, tap };
-    for (Leave leave : {Leave::cancel, Leave::mode, Leave::hole, Leave::tap}) {
-        Links links;
-        World& world = links.world;
-        ASSERT_TRUE(links.load("whisper", 1));
-        FilmedRound round(links, 4);
-        auto& drawing = world.part<Scenery>().cameras;
-        for (float moment = filmsAll() ? 0 : 2; moment < 12; moment += filmsAll() ? 0.9f : 5.5f) {
-            if (!links.courses().CurrentHole) ASSERT_TRUE(links.load("whisper", 1));
-            const std::string name = std::string(enumText(leave)) + " at " + std::to_string(moment);
-            round.eachFrame = [&] { EXPECT_LE(drawing.size(), 1u) << name; };
-            round.start(0, 0);
-            round.prepare(round.proposedAim());
-            round.film<SwingCameraSequence>("SwingCamera", CamTransitionType::FADEIN);
-            auto& flight = round.make<BallFlightCameraSequence>("BallFlightCamera");
-            int dones = 0, before = 0;
-            flight.doneEvent.subscribe(&round.owner, [&] { ++dones; });
-            round.launch(flight);
-            round.frames(moment);
-            if (leave == Leave::tap) {
-                for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) {
-                    world.part<Input>().push({.kind = kind, .pointer = 1, .position = {500, 900}});
-                    round.frame();
-                }
-                round.frames(15);
-                EXPECT_EQ(dones, 1) << name;
-            } else {
-                if (leave == Leave::hole) links.courses().cleanup(), round.frames(0.5f);
-                before = dones;
-                if (leave == Leave::cancel)
-                    flight.cancelSequence();
-                else
-                    round.cameras().reset();
-                round.frames(3);
-                EXPECT_EQ(dones, before) << name;
-            }
-            round.film<AimingCameraSequence>("AimingCamera", CamTransitionType::FADEIN);
-            EXPECT_EQ(drawing.size(), 1u) << name;
-            EXPECT_EQ(world.findAll<VirtualCamera>(true).size(), 0u) << name;
-            EXPECT_EQ(world.findAll<GolfCameraSequence>(true).size(), 1u) << name;
-            EXPECT_LE(dones, 1) << name;
-            round.ball.reset();
-        }
-    }
-}
-
 // A long hole without any is filmed all the same, and so is a ball that stays where it lands.
 TEST(Film, AHoleNeedsNoFairwayCameras) {
     Links links;

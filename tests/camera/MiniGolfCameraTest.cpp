@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Leavings.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/flight/MiniGolfFlightCameraSequence.h"
 #include "camera/flight/PhysicsBallFlightCameraSequence.h"
@@ -55,9 +56,7 @@ struct MiniGolfCameraTest : testing::Test {
         made.ball = ball;
         return made;
     }
-    int watch(GolfCameraSequence& flight, float feetPerSecond, const Vec3& direction) {
-        int dones = 0;
-        flight.doneEvent.subscribe(&listener, [&] { ++dones; });
+    void strike(GolfCameraSequence& flight, float feetPerSecond, const Vec3& direction) {
         cameras->CutToSequence(flight);
         auto setup = range.setup(ClubType::Putter);
         setup->shot = std::make_shared<ShotImpulseSpin>(direction * (feetPerSecond / 0.52f), Vec3(0));
@@ -65,6 +64,11 @@ struct MiniGolfCameraTest : testing::Test {
         ball->setBallLoomPhysics(*ball->node().get<BallLoomPhysics>());
         ball->launchBallSim();
         ball->launch();
+    }
+    int watch(GolfCameraSequence& flight, float feetPerSecond, const Vec3& direction) {
+        int dones = 0;
+        flight.doneEvent.subscribe(&listener, [&] { ++dones; });
+        strike(flight, feetPerSecond, direction);
         for (int i = 0; i < 2000 && !dones; ++i) {
             range.world.frame();
             EXPECT_LE(range.world.part<Scenery>().cameras.size(), 1u);
@@ -104,18 +108,37 @@ TEST_F(MiniGolfCameraTest, FollowsTheBallAndThenShowsWhereItLies) {
 }
 
 TEST_F(MiniGolfCameraTest, AViewThatIsLeftWhileItFilmsLeavesNothing) {
-    auto& flight = make<MiniGolfFlightCameraSequence>("MiniGolfFlightCamera");
-    flight.doneEvent.subscribe(&listener, [] { ADD_FAILURE() << "done"; });
-    cameras->CutToSequence(flight);
-    for (int i = 0; i < 20; ++i) range.world.frame();
-    flight.cancelSequence();
-    auto& putt = make<MiniGolfPuttCameraSequence>("MiniGolfPuttingCamera");
-    putt.transitionType = CamTransitionType::FADEIN;
-    cameras->CutToSequence(putt);
-    for (int i = 0; i < 300; ++i) range.world.frame();
-    EXPECT_EQ(range.world.part<Scenery>().cameras.size(), 1u);
-    EXPECT_EQ(range.world.findAll<VirtualCamera>(true).size(), 0u);
-    EXPECT_EQ(range.world.findAll<GolfCameraSequence>(true).size(), 1u);
+    auto frames = [&](int count) {
+        while (count-- > 0) range.world.frame();
+    };
+    auto lookAtBall = [&] {
+        auto& putt = make<MiniGolfPuttCameraSequence>("MiniGolfPuttingCamera");
+        putt.transitionType = CamTransitionType::FADEIN;
+        cameras->CutToSequence(putt);
+        frames(300);
+        return leavingsIn(range.world);
+    };
+    lookAtBall();
+    const Vec3 way = normalized(Vec3(1, 0, 3));
+    watch(make<MiniGolfFlightCameraSequence>("MiniGolfFlightCamera"), 3, way);  // the ball keeps its last record
+    const Leavings before = lookAtBall();
+    for (int moment : {0, 20, 150, 300}) {
+        for (bool isCancelled : {true, false}) {
+            ball->placeBallAtPosition({0, 0.1f, 0});
+            auto& flight = make<MiniGolfFlightCameraSequence>("MiniGolfFlightCamera");
+            strike(flight, 3, way);
+            flight.setupTransparencyChecker();
+            frames(moment);
+            flight.doneEvent.subscribe(&listener, [] { ADD_FAILURE() << "done"; });
+            isCancelled ? flight.cancelSequence() : cameras->reset();
+            EXPECT_EQ(lookAtBall(), before) << "left in frame " << moment;
+            EXPECT_EQ(range.world.part<Scenery>().cameras.size(), 1u);
+            EXPECT_EQ(range.world.findAll<VirtualCamera>(true).size(), 0u);
+            EXPECT_EQ(range.world.findAll<GolfCameraSequence>(true).size(), 1u);
+        }
+    }
+    make<MiniGolfFlightCameraSequence>("MiniGolfFlightCamera").node().destroy();  // it never films
+    EXPECT_EQ(lookAtBall(), before);
 }
 
 TEST_F(MiniGolfCameraTest, AChaseEndsWithTheHoleAhead) {

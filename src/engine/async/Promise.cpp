@@ -3,9 +3,13 @@
 #include <atomic>
 
 #include "engine/log/Log.h"
+#include "engine/object/Waiting.h"
 #include "engine/world/World.h"
 
 namespace engine {
+
+static std::atomic<int> pendingNow = 0;
+int waitingPromises() { return pendingNow; }
 
 std::string Failure::message() const {
     if (!error) return "no failure";
@@ -18,9 +22,11 @@ namespace detail {
 PromiseCore::PromiseCore(std::string name) : name(std::move(name)) {
     static std::atomic<int> lastId = 0;
     id = ++lastId;
+    ++pendingNow;
 }
 
 PromiseCore::~PromiseCore() {
+    if (state == PromiseState::Pending) --pendingNow;
     while (first) first = std::move(first->next);  // one by one: a long row must not end in deep recursion
 }
 
@@ -39,6 +45,7 @@ bool PromiseCore::settle(PromiseState to, Failure why) {
         return false;
     }
     state = to;
+    --pendingNow;
     failure = std::move(why);
     progressListeners.clear();
     return true;

@@ -1,8 +1,14 @@
 #include "engine/object/Object.h"
 
+#include <atomic>
+
+#include "engine/object/Waiting.h"
+
 namespace engine {
 
 namespace {
+
+std::atomic<int> boundNow = 0;
 
 // Slots are used again but never freed, so that a Ref may outlive everything. Objects of different worlds share them.
 struct SlotPool {
@@ -46,6 +52,7 @@ void Object::endLife() {
 Bond::Bond(Object* wanted) {
     if (!wanted || !wanted->isAlive()) return;
     owner = wanted;
+    ++boundNow;
     next = owner->bonds;
     if (next) next->previous = this;
     owner->bonds = this;
@@ -57,6 +64,9 @@ void Bond::unbind() {
     if (next) next->previous = previous;
     owner = nullptr;
     previous = next = nullptr;
+    --boundNow;
 }
+
+int waitingCallbacks() { return boundNow; }
 
 }

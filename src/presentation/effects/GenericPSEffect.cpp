@@ -93,7 +93,7 @@ void GenericPSEffect::deActivate() {
 }
 
 void GenericPSEffect::onStoppingPS() {
-    ending.kill();
+    std::exchange(ending, {}).kill();
     for (const auto& player : allAnimators)
         if (player) player->stop();
     if (std::exchange(hasView, false)) world().part<EffectView>().end(virtualCamera.get());
