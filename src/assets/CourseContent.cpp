@@ -55,25 +55,43 @@ private:
     Ref<AssetManager> manager;
 };
 
-// Shapes of a hole that were built beside the frames, until the hole has taken them.
+// Shapes of a hole that were built beside the frames, until the hole has taken them. Whoever loads a shape gets it from
+// here first. As a part of the world it stands before the files once, however often the game restarts.
 struct PreparedMeshes {
-    std::map<std::string, std::shared_ptr<const CollisionMesh>> meshes;
-    std::map<std::string, std::shared_ptr<const Mesh>> plants;
+    explicit PreparedMeshes(World& world);
+
+    struct Hole {
+        std::map<std::string, std::shared_ptr<const CollisionMesh>> meshes;
+        std::map<std::string, std::shared_ptr<const Mesh>> plants;
+    } hole;
 };
+
+PreparedMeshes::PreparedMeshes(World& world) {
+    auto& files = world.part<CollisionMeshes>();
+    files.load = [this, read = files.load](const std::string& path, bool isConvex) {
+        auto found = hole.meshes.find(path);
+        return found == hole.meshes.end() || isConvex ? read(path, isConvex) : found->second;
+    };
+    auto& plants = world.part<PlantFiles>();
+    plants.load = [this, read = plants.load](const std::string& path) {
+        auto found = hole.plants.find(path);
+        return found == hole.plants.end() ? read(path) : found->second;
+    };
+}
 
 std::function<void()> prepareHole(World& world, const std::string& path) {
     const std::string hole = meshFileOfHole(path), file = hole + "-solid";
     const auto& content = world.part<Content>();
     auto data = hole.empty() ? std::nullopt : content.read("meshes/" + file + ".glb");
     if (!data) return nullptr;
-    PreparedMeshes prepared;
+    PreparedMeshes::Hole prepared;
     prepared.plants[hole] = PlantFiles::read(content, hole);
     for (const Mesh& mesh : readMeshes(*data))
         prepared.meshes[file + "/" + mesh.name] =
             std::make_shared<CollisionMesh>(mesh.points, mesh.corners, mesh.normals, false);
     return [&world, prepared = std::move(prepared)] {
-        world.part<PreparedMeshes>() = prepared;
-        world.post([&world] { world.part<PreparedMeshes>() = {}; });  // the hole has taken them by then
+        world.part<PreparedMeshes>().hole = prepared;
+        world.post([&world] { world.part<PreparedMeshes>().hole = {}; });  // the hole has taken them by then
     };
 }
 
@@ -81,18 +99,6 @@ std::function<void()> prepareHole(World& world, const std::string& path) {
 
 void connectCourses(AssetManager& manager) {
     World& world = manager.world();
-    auto& files = world.part<CollisionMeshes>();
-    files.load = [&world, read = files.load](const std::string& path, bool isConvex) {
-        auto& prepared = world.part<PreparedMeshes>().meshes;
-        auto found = prepared.find(path);
-        return found == prepared.end() || isConvex ? read(path, isConvex) : found->second;
-    };
-    auto& plants = world.part<PlantFiles>();
-    plants.load = [&world, read = plants.load](const std::string& path) {
-        auto& prepared = world.part<PreparedMeshes>().plants;
-        auto found = prepared.find(path);
-        return found == prepared.end() ? read(path) : found->second;
-    };
     manager.preparers.push_back([&world](const std::string& path) { return prepareHole(world, path); });
     CourseParts::current().assets = std::make_shared<ManagedCourseAssets>(manager);
 }

@@ -65,6 +65,19 @@ struct StartRunsTest : testing::Test {
     }
 };
 
+// What the program holds of the heap, to a few kB. A thread keeps some freed blocks of each small size, and they count
+// as held: here it always keeps all that it may.
+std::int64_t bytesOfHeap() {
+    constexpr std::size_t largestKept = 1032, blocksKept = 7;
+    for (std::size_t size = 24; size <= largestKept; size += 16) {
+        void* volatile blocks[blocksKept];  // or the compiler leaves them out
+        for (auto& block : blocks) block = std::malloc(size);
+        for (auto& block : blocks) std::free(block);
+    }
+    const auto heap = mallinfo2();
+    return std::int64_t(heap.uordblks + heap.hblkhd);
+}
+
 int countNodes(std::span<Node* const> nodes) {
     int count = int(nodes.size());
     for (const Node* node : nodes) count += countNodes(node->children());
@@ -122,34 +135,42 @@ TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
     const auto begin = start.world.time.frame;
     ASSERT_TRUE(start.runUntil([&] { return !start.isInMenu(); }, 1) && start.reachesTheMenu());
     const auto framesOfAStart = start.world.time.frame - begin;
-    start.run(3);
-    const int nodes = countNodes(start.world.roots());
-    const auto bytesInUse = [this] {
-        log.lines = {};
-        const auto memory = mallinfo2();
-        return std::int64_t(memory.uordblks + memory.hblkhd);
-    };
-    const auto bytes = bytesInUse();
     // Each comes a little later in the start before it.
-    const int restarts = isThorough ? 100 : 20;
-    for (int restart = 1; restart <= restarts; ++restart) {
-        ReloadManager::reloadNextFrame("restart");
-        for (auto frames = framesOfAStart * restart / restarts; frames >= 0; --frames) start.world.frame();
-    }
-    ASSERT_TRUE(start.reachesTheMenu());
-    start.run(3);
+    const auto restart = [&](int times) {
+        for (int time = 1; time <= times; ++time) {
+            ReloadManager::reloadNextFrame("restart");
+            for (auto frames = framesOfAStart * time / times; frames >= 0; --frames) start.world.frame();
+        }
+        ASSERT_TRUE(start.reachesTheMenu());
+        start.run(3);
+    };
+    // Without the server, which remembers every session, and what this test has read.
+    const auto bytesOfTheGame = [&] {
+        start.world.part<Network>().use(nullptr);
+        start.link.reset();
+        disk.server.reset();
+        std::exchange(log.lines, {});
+        const auto bytes = bytesOfHeap();
+        disk.restart();
+        start.link = std::make_shared<LocalLink>(start.world, server);
+        start.world.part<Network>().use(start.link);
+        return bytes;
+    };
+    const int restarts = isThorough ? 100 : 15;
+    restart(5);  // fills what is kept on purpose
+    const int nodes = countNodes(start.world.roots());
+    const auto bytes = bytesOfTheGame();
+    restart(restarts);
     EXPECT_EQ(countNodes(start.world.roots()), nodes);
+    const auto left = bytesOfTheGame() - bytes;
+    EXPECT_LT(left, 25'000);
+    RecordProperty("restarts", restarts), RecordProperty("bytesLeft", int(left));
+
+    restart(1);
     EXPECT_FALSE(start.world.part<InputLocks>().isLocked());
     EXPECT_TRUE(start.press(LayerType::HUD, "settings"));
     EXPECT_TRUE(start.runUntil([&] { return start.shown(LayerType::Popups); }, 2));
     EXPECT_EQ(disk.server->playerIds().size(), 1u);
-
-    start.world.part<Network>().use(nullptr);  // the server remembers every session
-    start.link.reset();
-    disk.server.reset();
-    const auto left = bytesInUse() - bytes;
-    EXPECT_LT(left, 700'000);
-    RecordProperty("restarts", restarts), RecordProperty("bytesLeft", int(left));
 }
 
 // Of the first start, by the system, at any change to the disk; the server goes down with it.
