@@ -3,6 +3,7 @@
 #include "TouchedRound.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/files/Content.h"
+#include "engine/object/Waiting.h"
 #include "engine/random/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/text/PlainText.h"
@@ -60,6 +61,7 @@ TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
         TouchedRound round;
         Blueprint::load(round.world, "Common/Sounds")->instantiate();
         ASSERT_TRUE(round.enter(par5));
+        std::optional<std::pair<int, int>> waiting;  // callbacks and promises, after the mode was left
         for (int at = 5 + int(what) * step / 4;; at += step) {
             SCOPED_TRACE("interrupted by " + std::to_string(int(what)) + " in frame " + std::to_string(at));
             if (!round.waitForTurn() || round.isHoled()) {
@@ -101,6 +103,9 @@ TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
                 EXPECT_FALSE(round.mode());
                 EXPECT_FALSE(GameStateManager::instance()->getCurrentState());
                 EXPECT_FALSE(GolfCameraManager::instance()->CurrentSequence());
+                const std::pair now(waitingCallbacks(), waitingPromises());
+                EXPECT_EQ(now, waiting.value_or(now));
+                waiting = now;
                 for (AudioSource* source : round.world.findAll<AudioSource>())
                     if (source->isPlaying() && source->isLooping())
                         EXPECT_TRUE(source->clipName().path.starts_with("music/")) << source->clipName().path;
