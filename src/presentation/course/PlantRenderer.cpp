@@ -201,8 +201,8 @@ void PlantRenderer::draw(const View& view, const std::optional<Vec3>& ball, Draw
         const Vec3 way = plant.foot - view.eye;
         const float length = glm::length(way), far = (length - 0.4f * std::max(-way.y, 0.0f)) * nearer;
         const bool isBush = plant.kind == HoleScene::Plant::Kind::Bush;
-        // Ripples hide that every other far grove is missing in the water.
-        if (isMirror && i % 2 && plant.kind == HoleScene::Plant::Kind::Grove) continue;
+        // Ripples hide that two far groves of three are missing in the water.
+        if (isMirror && i % 3 && plant.kind == HoleScene::Plant::Kind::Grove) continue;
         // A shade without its bush is seen from above, and so is the edge of a card.
         const bool isUnderEye = way.y < -0.3f * length;
         if (isBush && far > bushUntil && !isUnderEye) continue;

@@ -104,7 +104,7 @@ void TuftRenderer::draw(const View& view, DrawList& list) {
         for (std::uint32_t i = cell.first; i < cell.first + cell.count; ++i) {
             const Tuft& tuft = tufts[i];
             const float away = glm::length(tuft.foot - view.eye) * nearer / reach;
-            const float share = 0.75f * glm::clamp(1.25f - away, 0.0f, 1.0f) * glm::clamp(1.25f - away, 0.0f, 1.0f);
+            const float share = 0.66f * glm::clamp(1.25f - away, 0.0f, 1.0f) * glm::clamp(1.25f - away, 0.0f, 1.0f);
             if (tuft.random > share || away > 1) continue;
             // A tuft grows out of the ground as the eye comes nearer, and never pops up.
             const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
