@@ -209,13 +209,14 @@ TEST_F(TutorialTest, NothingThatAPhoneDoesEndsIt) {
     EXPECT_TRUE(serverHasStage());
 }
 
-// He plays on for half a minute; then one message says so, and its flag leads to the first words again.
+// He plays on for half a minute; then one message says so, and its flag leads to the first words again, or to the menu
+// once he has holed out.
 TEST_F(TutorialTest, WhoseLinkStaysAwayIsToldOnceAndBeginsAnew) {
+    bringBackTheFirstMatch();
     Newcomer player(server, phone);
     player.begin();
     engine::LocalLink& link = *player.start.link;
-    for (auto& [what, isNow] : parts) {
-        ASSERT_TRUE(player.playsUntil([&] { return isNow(player); })) << what;
+    const auto loseLink = [&](const char* what) {
         link.cutSockets();
         link.weather().isDown = true;
         EXPECT_FALSE(player.start.runUntil([&] { return player.start.messageButton(); }, 29)) << what;
@@ -223,9 +224,17 @@ TEST_F(TutorialTest, WhoseLinkStaysAwayIsToldOnceAndBeginsAnew) {
         player.start.run(10);
         link.weather().isDown = false;
         ASSERT_TRUE(player.start.press(LayerType::FatalMessage, "flagButton")) << what;
+    };
+    for (auto& [what, isNow] : parts) {
+        ASSERT_TRUE(player.playsUntil([&] { return isNow(player); })) << what;
+        loseLink(what);
         ASSERT_TRUE(player.reaches(Moment::Intro)) << what;
         EXPECT_FALSE(serverHasStage()) << what;
     }
+    ASSERT_TRUE(player.reaches(Moment::End));
+    ASSERT_TRUE(player.start.runUntil([&] { return serverHasStage(); }));
+    loseLink("end screen");
+    EXPECT_TRUE(player.start.runUntil([&] { return player.now() == Moment::Menu; }));
 }
 
 TEST_F(TutorialTest, WhoIsThrownOutBeginsAnewUntilHeHasHoledOut) {
