@@ -24,10 +24,10 @@ namespace {
 struct Form { int width, height, notch, bar; };  // pixels; what covers the top, and the bottom
 constexpr Form forms[] = {{1080, 1920, 0, 0}, {1080, 2400, 96, 64}, {1536, 2048, 48, 40}};
 
-struct Phone : Device {
+struct Handheld : Device {
     Form form;
     std::string spoken;
-    Phone(Form form, std::string language) : form(form), spoken(std::move(language)) {}
+    Handheld(Form form, std::string language) : form(form), spoken(std::move(language)) {}
     std::string language() const override { return spoken; }
     Device::Screen screen() const override {
         return {.width = form.width, .height = form.height, .safeTop = form.notch, .safeBottom = form.bar};
@@ -142,7 +142,7 @@ public:
     enum class Samples { AsWritten, Long };
     Sheet(const std::string& path, const Form& form, const std::string& language, Samples samples)
         : world({.contentFolders = {samples == Samples::Long ? longSamples() : "content", "content", "build/content"},
-                 .device = std::make_shared<Phone>(form, language)}),
+                 .device = std::make_shared<Handheld>(form, language)}),
           scope(world) {
         world.part<TextSource>().find = [this, &texts = textsOf(language)](
                                             std::string_view file, std::string_view key) -> std::optional<std::string> {

@@ -1,15 +1,20 @@
 #include <gtest/gtest.h>
 
 #include "KilledProcess.h"
-#include "account/Phone.h"
+#include "Phone.h"
+#include "account/AccountPage.h"
+#include "account/AuthServiceApi.h"
 #include "account/screens/FBConnectModalController.h"
 #include "app/FlowManager.h"
 #include "assets/AssetManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "debug/DebugPage.h"
+#include "engine/device/Device.h"
 #include "engine/log/Log.h"
 #include "features/social/ProfilePicController.h"
+#include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
 #include "ui/views/UIManager.h"
 
@@ -197,7 +202,7 @@ TEST(AccountByTouch, AfterAKilledStartThereIsStillOneAccount) {
         for (const char* part : {"server", "device"}) folder.remove(part);
         auto play = [&folder] {
             GameServer server({.folder = folder.inside("server")});
-            Phone phone(server, std::make_shared<Device>(), folder.at("device"));
+            Phone phone(server, {.folder = folder.at("device")});
             return int(server.playerIds().size());
         };
         status = runUntilChange(change, play);
@@ -217,7 +222,7 @@ TEST(AccountByTouch, WithoutANetworkThePlayerIsToldUntilThereIsOne) {
         return HttpResponse{.status = 200, .body = writeJson(RuntimeConfig{.gameServerURL = "http://far.away"})};
     });
     auto plane = std::make_shared<Airplane>();
-    Phone phone(server, plane);
+    Phone phone(server, {.device = plane});
     phone.rest(5);
     for (bool hasLanded : {false, true}) {
         EXPECT_TRUE(phone.shows("system", "network-connection-required"));

@@ -4,6 +4,7 @@
 #include "account/BootServiceApi.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
+#include "app/SplashController.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/log/Log.h"
 

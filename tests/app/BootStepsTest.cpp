@@ -2,6 +2,8 @@
 
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
+#include "app/SplashController.h"
+#include "app/StartupManager.h"
 #include "core/Failures.h"
 #include "engine/log/Log.h"
 #include "physics/shots/GolfGameSettings.h"

@@ -5,6 +5,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
+#include "net/services/BuildSettings.h"
 
 using namespace Game;
 

@@ -1,11 +1,14 @@
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
+#include "app/SplashController.h"
+#include "app/StartupManager.h"
 #include "assets/AssetManager.h"
 #include "core/events/Published.h"
 #include "core/publisher/SingletonSceneBehaviour.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
 #include "engine/log/Log.h"
+#include "physics/course/CourseManager.h"
 #include "ui/views/ViewExample.h"
 
 using namespace Game;

@@ -1,6 +1,7 @@
 #include "app/FlowManager.h"
 #include "app/GameStart.h"
 #include "core/Failures.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"

@@ -7,7 +7,10 @@
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "app/ResumeManager.h"
+#include "app/StartupManager.h"
 #include "core/events/ApplicationPauseEvent.h"
+#include "core/events/EventBus.h"
+#include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
 #include "ui/views/InputLocks.h"
 

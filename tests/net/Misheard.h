@@ -10,12 +10,14 @@
 struct Misheard final : engine::Peer {
     explicit Misheard(engine::Peer& server) : server(server) {}
     std::string said, heard;
+    std::function<void(const engine::SocketRequest&)> comesIn;  // told of each connection before the server is
 
     void step(engine::Instant now) override { server.step(now); }
     void request(const engine::HttpRequest& request, std::function<void(Reply)> answer) override {
         server.request(request, std::move(answer));
     }
     void opened(Client& client, const engine::SocketRequest& handshake) override {
+        if (comesIn) comesIn(handshake);
         server.opened(*(ears[&client] = std::make_unique<Ear>(*this, client)), handshake);
     }
     void received(Client& client, std::string text) override { server.received(*ears.at(&client), std::move(text)); }

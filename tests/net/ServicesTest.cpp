@@ -1,10 +1,12 @@
 #include "LocalGame.h"
+#include "account/UserServiceApi.h"
 #include "engine/log/Log.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/DivoService.h"
 #include "net/services/GameDataRequest.h"
 #include "net/services/MaintenanceService.h"
+#include "net/services/RuntimeConfigService.h"
 
 using namespace Game;
 

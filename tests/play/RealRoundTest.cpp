@@ -1,6 +1,8 @@
 #include "../app/GameStart.h"
 #include "Finger.h"
 #include "app/ReloadManager.h"
+#include "app/SplashController.h"
+#include "engine/files/Preferences.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/GameModeLoadingState.h"

@@ -1,3 +1,4 @@
+#include "account/UserServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "net/LocalGame.h"

@@ -1,5 +1,6 @@
 #include "../../app/GameStart.h"
 #include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
 #include "engine/input/Input.h"
 #include "features/minigames/LuckyShotUserData.h"

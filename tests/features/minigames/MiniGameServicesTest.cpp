@@ -1,3 +1,4 @@
+#include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/minigames/LuckyShotServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"

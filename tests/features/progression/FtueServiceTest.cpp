@@ -1,5 +1,6 @@
 #include "features/progression/FtueServiceApi.h"
 
+#include "account/UserServiceApi.h"
 #include "net/LocalGame.h"
 
 using namespace Game;

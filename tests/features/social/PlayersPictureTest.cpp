@@ -1,4 +1,4 @@
-#include "account/Phone.h"
+#include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/social/UserPicAndTrophy.h"
 

@@ -20,13 +20,7 @@ namespace Game {
 struct MiniGameServer {
     StartServer server;
     MiniGameServer() {
-        namespace fs = std::filesystem;
-        for (auto& file : fs::recursive_directory_iterator("build/content")) {
-            const std::string path = fs::relative(file, "build/content").string();
-            const bool isOfHole = path.find("hole-07") != path.npos || path.find("Hole07") != path.npos;
-            if (file.is_regular_file() && isOfHole && path.find("heron") != path.npos)
-                server.made.write(path, *engine::Folder("build/content").read(path));
-        }
+        server.addHole("heron", 7);
         server.restart();
     }
 };

@@ -1,4 +1,5 @@
 #include "MiniGameVisit.h"
+#include "core/services/ServiceLocator.h"
 
 using namespace Game;
 

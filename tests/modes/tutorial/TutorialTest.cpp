@@ -1,5 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
+#include "core/events/EventBus.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
 #include "engine/files/Content.h"

@@ -1,4 +1,5 @@
 #include "../../net/LocalGame.h"
+#include "account/UserServiceApi.h"
 #include "net/services/DivoService.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "presentation/audio/RadioManager.h"

@@ -1,5 +1,6 @@
 #include "ui/localization/LocalizationService.h"
 
+#include "account/UserServiceApi.h"
 #include "net/LocalGame.h"
 #include "ui/localization/GameLocManager.h"
 

@@ -1,0 +1,236 @@
+#include "Phone.h"
+
+#include <iterator>
+#include <sstream>
+
+#include "account/AccountPage.h"
+#include "account/AuthServiceApi.h"
+#include "account/GuestService.h"
+#include "account/UserServiceApi.h"
+#include "app/BootFlowManager.h"
+#include "app/ReloadManager.h"
+#include "app/StartupManager.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/TapPlace.h"
+#include "engine/interface/TextField.h"
+#include "features/progression/FtueServiceApi.h"
+#include "net/services/BuildSettings.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static Phone::Options completed(Phone::Options options, World& shelf) {
+    if (options.folder.empty()) options.folder = shelf.part<DataFolder>().at("phone");
+    if (!options.device) options.device = std::make_shared<Device>();
+    return options;
+}
+
+Phone::Phone(GameServer& server, Options given)
+    : server(server),
+      options(completed(std::move(given), shelf)),
+      table(options.with ? options.with->table : std::make_shared<std::vector<Phone*>>()),
+      world(startProcess(options.with ? options.with->world.clock().utc() : ManualClock().utc())) {
+    if (options.player == Player::KnowsTheGame)
+        way.comesIn = [this](const SocketRequest& handshake) {
+            if (const auto id = this->server.identify(handshake.headers))
+                this->server.player(*id).change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+        };
+    table->push_back(this);
+    begin();
+}
+Phone::~Phone() { std::erase(*table, this); }
+
+World& Phone::startProcess(Instant now) {
+    return process.emplace(World::Settings{.clock = std::make_shared<ManualClock>(now),
+                                           .dataFolder = options.folder,
+                                           .device = options.device,
+                                           .usesThreads = false});
+}
+void Phone::begin() {
+    World::Scope inHand(world);
+    link = std::make_shared<LocalLink>(world, way);
+    world.part<Network>().use(link);
+    world.part<BuildSettings>().useServer("http://server");
+    BootFlowManager::loadBootScene(world);
+    if (options.device->network() != Device::Network::None) reachMenu();
+}
+
+// --- time
+
+void Phone::frame() {
+    for (Phone* phone : std::vector(*table)) phone->world.frame();
+}
+bool Phone::runUntil(const std::function<bool()>& isTrue, double atMost) {
+    World::Scope inHand(world);
+    for (double end = world.time.real + atMost; !isTrue() && world.time.real < end;) frame();
+    return isTrue();
+}
+void Phone::rest(double seconds) {
+    runUntil([] { return false; }, seconds);
+}
+void Phone::reachMenu() {
+    EXPECT_TRUE(runUntil([] { return Game::StartupManager::gameReady(); }));
+    rest();
+}
+void Phone::startAnew() {
+    World::Scope inHand(world);
+    ReloadManager::reloadNextFrame("a test");
+    rest();
+    reachMenu();
+}
+void Phone::killAndStart() {
+    namespace fs = std::filesystem;
+    const fs::path kept = shelf.part<DataFolder>().at("kept");
+    const Instant now = world.clock().utc();
+    fs::copy(options.folder, kept, fs::copy_options::recursive);  // what the process writes while it ends is too late
+    link->weather().isDown = true;
+    link->cutSockets();
+    link.reset();
+    process.reset();
+    fs::remove_all(options.folder);
+    fs::rename(kept, options.folder);
+    startProcess(now);
+    begin();
+}
+
+// --- hands
+
+void Phone::touch(InputKind kind, Vec2 place) {
+    world.part<Input>().push({.kind = kind, .pointer = 1, .position = place});
+    frame();
+}
+void Phone::tap(const std::string& name) {
+    World::Scope inHand(world);
+    std::optional<Vec2> place;
+    ASSERT_TRUE(runUntil([&] { return (place = placeToTap(world, name)).has_value(); }, 10))
+        << name << "; there is:" << allToTap(world);
+    touch(InputKind::PointerDown, *place);
+    touch(InputKind::PointerUp, *place);
+    rest();
+}
+void Phone::tapText(std::string_view file, std::string_view key) {
+    World::Scope inHand(world);
+    tap(translate(file, key));
+}
+std::optional<Vec2> Phone::placeOf(const std::string& name) {
+    if (auto place = placeToTap(world, name)) return place;
+    for (const Element* element : world.findAll<Element>())
+        if (const Canvas* canvas = element->canvas(); canvas && element->node().name() == name)
+            return canvas->toPixels(element->worldRect().center());
+    return {};
+}
+void Phone::drag(const std::string& name, Vec2 pixels) {
+    constexpr int steps = 20;
+    World::Scope inHand(world);
+    std::optional<Vec2> place;
+    ASSERT_TRUE(runUntil([&] { return (place = placeOf(name)).has_value(); }, 10)) << name;
+    touch(InputKind::PointerDown, *place);
+    for (int step = 1; step <= steps; ++step)
+        touch(InputKind::PointerMove, *place + pixels * (float(step) / float(steps)));
+    touch(InputKind::PointerUp, *place + pixels);
+    rest();
+}
+void Phone::write(const std::string& field, const std::string& text) {
+    tap(field);
+    for (int i = 0; i < 20; ++i) world.part<Input>().push({.kind = InputKind::KeyDown, .key = Key::Backspace});
+    type(text);
+}
+void Phone::type(const std::string& text) {
+    for (char32_t letter : decodeUtf8(text))
+        world.part<Input>().push({.kind = InputKind::Text, .text = encodeUtf8({&letter, 1})});
+    rest(0.2);
+}
+void Phone::press(Key key) {
+    for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp}) {
+        world.part<Input>().push({.kind = kind, .key = key});
+        frame();
+    }
+    rest();
+}
+
+// --- eyes
+
+static bool isOpen(std::string_view path) {
+    const auto* interface = UIManager::instance();
+    const auto* locks = InputLockManager::instance();
+    if (!interface || !locks || locks->isLocked()) return false;
+    for (int layer = 0; layer < int(LayerType::InputLock); ++layer) {
+        const UILayer* on = interface->getUILayer(LayerType(layer));
+        const UIView* view = on ? on->getCurrentView() : nullptr;
+        if (!view || !view->doneShowing || !view->path.ends_with(path)) continue;
+        if (view->path.size() == path.size() || view->path[view->path.size() - path.size() - 1] == '/') return true;
+    }
+    return false;
+}
+bool Phone::shows(std::string_view path) {
+    return runUntil([path] { return isOpen(path); }, 10);
+}
+bool Phone::shows(std::string_view file, std::string_view key) {
+    World::Scope inHand(world);
+    return findsText(translate(file, key));
+}
+bool Phone::canTap(const std::string& name) {
+    World::Scope inHand(world);
+    return placeToTap(world, name).has_value();
+}
+bool Phone::findsText(const std::string& text) {
+    auto labels = world.findAll<Label>();
+    return std::ranges::any_of(labels, [&](auto* label) { return label->text() == text; });
+}
+std::string Phone::textOf(const std::string& name) {
+    for (auto* each : world.findAll<TextField>())
+        if (each->node().name() == name) return each->text();
+    for (auto* each : world.findAll<Label>())
+        if (each->node().name() == name) return each->text();
+    return "nothing has that name";
+}
+std::string Phone::whatIsThere() {
+    World::Scope inHand(world);
+    return allToTap(world);
+}
+std::vector<std::string> Phone::choices() {
+    std::istringstream there(whatIsThere());
+    std::vector<std::string> names{std::istream_iterator<std::string>(there), {}};
+    for (auto* label : world.findAll<Label>())
+        if (!label->isEmpty() && canTap(label->text())) names.push_back(label->text());
+    std::erase_if(names, [](const std::string& name) { return name == "playButton" || name == "Play"; });
+    return names;
+}
+
+// --- the player's own data
+
+std::shared_ptr<User> Phone::user() {
+    World::Scope inHand(world);
+    auto* services = ServiceLocator::instance();
+    return services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
+}
+ServerPlayer& Phone::onServer() { return server.player(user()->id); }
+bool Phone::isSecured() {
+    World::Scope inHand(world);
+    return getService<AuthServiceApi>().isAccountSecured();
+}
+std::string Phone::code() { return user() ? onServer().get<PhoneCode>().code : ""; }
+std::set<std::string> Phone::secrets() {
+    std::set<std::string> all;
+    for (const char* key : {GuestService::GUEST_CREDENTIAL_KEY, GuestService::ORIGINAL_GUEST_CREDENTIALS_KEY,
+                            GuestService::DEVICE_GUEST_CREDENTIALS_KEY})
+        if (world.part<CredentialStore>().has(key)) all.insert(world.part<CredentialStore>().get(key));
+    return all;
+}
+std::string Phone::filesWith(const std::string& text) {
+    std::string names;
+    const auto folder = world.part<DataFolder>().at("");
+    for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::string name = std::filesystem::relative(entry.path(), folder).string();
+        if (!entry.is_regular_file()) continue;
+        if (Folder(folder).read(name).value_or("").find(text) != text.npos) names += name + " ";
+    }
+    return names;
+}
+
+}

@@ -1,0 +1,96 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/files/Folder.h"
+#include "engine/input/InputEvent.h"
+#include "engine/net/LocalLink.h"
+#include "engine/world/World.h"
+#include "net/Misheard.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+struct User;
+
+// The whole game in a player's hands, by touches and keys alone, over the real local server, on a clock that only these
+// calls move. Each of them waits until what it did has come to rest.
+//     GameServer server;
+//     Phone ada(server), bob(server, {.with = &ada});  // in the main menu; both run whenever one of them does
+//     ada.tap("settings");                             // a name or a text
+//     EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
+//     ada.write("userNameInputField", "Ada");
+//     ada.press(Key::Enter);
+//     EXPECT_EQ(ada.onServer().get<User>().username, ada.user()->username);
+//     ada.link->weather().messagesUntilCut = 3;        // see LocalLink
+//     bob.killAndStart();
+struct Phone {
+    enum class Player { KnowsTheGame, IsNew };  // who is new begins in the tutorial
+    struct Options {
+        std::filesystem::path folder{};    // of its data; without one, nothing outlives the phone
+        std::shared_ptr<Device> device{};  // a plain one with a network
+        Phone* with = nullptr;             // on the same clock; outlives this one
+        Player player = Player::KnowsTheGame;
+    };
+    explicit Phone(GameServer& server) : Phone(server, Options{}) {}
+    Phone(GameServer& server, Options options);  // without a network it stays where the start ends
+    ~Phone();
+
+    // --- time
+    void frame();  // of all phones that lie together
+    bool runUntil(const std::function<bool()>& isTrue, double atMost = 30);
+    void rest(double seconds = 1);
+    void reachMenu();  // or the tutorial
+    void startAnew();  // as after a change of the account
+    // The system ends the process and the player opens the game again: it finds what was on the disk at this moment,
+    // and the server hears no farewell.
+    void killAndStart();
+
+    // --- hands
+    void tap(const std::string& name);  // what is there, or comes within some seconds, by its name or its text
+    void tapText(std::string_view file, std::string_view key);
+    void drag(const std::string& name, Vec2 pixels);                // from there, in a third of a second
+    void write(const std::string& field, const std::string& text);  // in place of what is there
+    void type(const std::string& text);
+    void press(Key key);
+
+    // --- eyes
+    // Whether the view lies on its layer, or comes within some seconds, and can be used: by its path, or the name at
+    // its end
+    bool shows(std::string_view path);
+    bool shows(std::string_view file, std::string_view key);  // that text, now
+    bool canTap(const std::string& name);
+    bool findsText(const std::string& text);
+    std::string textOf(const std::string& name);  // of a field or a label
+    std::string whatIsThere();                    // to tap
+    // All of it but the way to a hole; buttons of one name by their texts.
+    std::vector<std::string> choices();
+
+    // --- the player's own data
+    std::shared_ptr<User> user();  // none while the game starts
+    ServerPlayer& onServer();
+    bool isSecured();
+    std::string code();  // that was sent to him
+    // All that proves, or has proved, who the player is.
+    std::set<std::string> secrets();
+    std::string filesWith(const std::string& text);
+
+    GameServer& server;
+    Misheard way{server};
+    World shelf;  // keeps the data of a phone without a folder
+    const Options options;
+    const std::shared_ptr<std::vector<Phone*>> table;
+    std::optional<World> process;
+    World& world;  // of the process that runs now
+    World::Scope scope{world};
+    std::shared_ptr<LocalLink> link;
+
+private:
+    World& startProcess(Instant now);
+    void begin();
+    std::optional<Vec2> placeOf(const std::string& name);
+    void touch(InputKind kind, Vec2 place);
+};
+
+}

@@ -1,0 +1,114 @@
+#include "GameStart.h"
+
+#include "../account/SkipTutorial.h"  // beside this folder: tools use it too
+#include "app/BootFlowManager.h"
+#include "engine/files/Preferences.h"
+#include "net/services/BuildSettings.h"
+#include "physics/course/CourseManager.h"
+
+using namespace Game;
+namespace fs = std::filesystem;
+
+StartServer::StartServer(Players players) : players(players) {
+    addHole("heron", 4);
+    restart();
+}
+void StartServer::addHole(std::string_view course, int number) {
+    const std::string digits = (number < 10 ? "0" : "") + std::to_string(number);
+    for (auto& file : fs::recursive_directory_iterator("build/content")) {
+        const std::string path = fs::relative(file, "build/content").string();
+        const bool isOfHole = path.find("hole-" + digits) != path.npos || path.find("Hole" + digits) != path.npos;
+        if (file.is_regular_file() && isOfHole && path.find(course) != path.npos)
+            made.write(path, *Folder("build/content").read(path));
+    }
+}
+void StartServer::restart() {
+    server.emplace(GameServer::Settings{.folder = disk.part<DataFolder>().inside("server"),
+                                        .made = made.at(""),
+                                        .bundles = disk.part<DataFolder>().at("bundles")});
+    if (players == Players::KnowTheGame) skipTutorial(*server);
+}
+void StartServer::request(const HttpRequest& request, std::function<void(Reply)> answer) {
+    if (request.url.starts_with("/content/")) asked.push_back(request.url);
+    if (request.url.starts_with("/released/")) ++timesAskedForNews;
+    server->request(request, [&](Reply reply) {
+        if (request.url.find("/courses/") != std::string::npos) reply.breaksAfter = std::exchange(breaksAfter, {});
+        answer(std::move(reply));
+    });
+}
+std::vector<std::string> StartServer::holesAsked() {
+    std::vector<std::string> names;
+    for (auto& url : std::exchange(asked, {}))
+        if (url.find("heron") != url.npos) names.push_back(url.substr(url.rfind('/') + 1, 8));
+    return names;
+}
+
+// Sounds and the tutorial's hole come with the game, other than the holes that are made beside them.
+static fs::path madeForTheGame(const fs::path& data) {
+    const fs::path made = fs::absolute("build/content"), folder = data / "with-the-game";
+    if (fs::exists(folder)) return folder;
+    fs::create_directories(folder);
+    fs::create_directory_symlink(made / "sounds", folder / "sounds");
+    for (auto& file : fs::recursive_directory_iterator(made)) {
+        const std::string path = fs::relative(file, made).string();
+        const bool isOfHole = path.find("hole-03") != path.npos || path.find("Hole03") != path.npos;
+        if (!file.is_regular_file() || path.find("whisper") == path.npos || !isOfHole) continue;
+        fs::create_directories((folder / path).parent_path());
+        fs::create_symlink(file, folder / path);
+    }
+    return folder;
+}
+
+GameStart::GameStart(Peer& server, const fs::path& data, std::shared_ptr<Device> device)
+    : world{{.clock = std::make_shared<ManualClock>(),
+             .dataFolder = data,
+             .contentFolders = {"content", madeForTheGame(data)},
+             .device = std::move(device),
+             .usesThreads = false}},
+      link(std::make_shared<LocalLink>(world, server)) {
+    world.part<Network>().use(link);
+    world.part<BuildSettings>().useServer("http://server");
+    world.part<Preferences>().set("lastPlayedHole", "heron/3");  // the fourth one comes next
+}
+void GameStart::begin() { BootFlowManager::loadBootScene(world); }
+
+bool GameStart::runUntil(const std::function<bool()>& isTrue, float atMost) {
+    for (double end = world.time.real + atMost; !isTrue() && world.time.real < end;) world.frame();
+    return isTrue();
+}
+void GameStart::run(float seconds) {
+    runUntil([] { return false; }, seconds);
+}
+
+UIView* GameStart::shown(LayerType type) const {
+    auto* interface = UIManager::instance();
+    auto* view = interface ? interface->getUILayer(type)->getCurrentView() : nullptr;
+    return view && view->doneShowing ? view : nullptr;
+}
+bool GameStart::isFree() const {
+    auto* locks = InputLockManager::instance();
+    return locks && !locks->isLocked() && !shown(LayerType::Notification);
+}
+bool GameStart::isInMenu() const {
+    auto* menu = shown(LayerType::Screen);
+    return menu && menu->path == BlueprintPaths::MainMenuScreen && isFree();
+}
+bool GameStart::reachesTheMenu() {
+    return runUntil([this] { return isInMenu(); });
+}
+
+Button* GameStart::button(LayerType layer, std::string_view name) const {
+    if (auto* view = shown(layer))
+        for (auto* button : view->node().findAllBelow<Button>())
+            if (button->node().name() == name) return button;
+    return nullptr;
+}
+bool GameStart::press(LayerType layer, std::string_view name) {
+    Button* found = button(layer, name);
+    if (found) found->click();
+    return found;
+}
+bool GameStart::playsTheHole() {
+    return reachesTheMenu() && press(LayerType::Screen, "playButton") && runUntil([this] { return isPlaying(); }) &&
+           CourseManager::instance()->CurrentHole;
+}

@@ -1,0 +1,88 @@
+#include "LocalGame.h"
+
+#include "account/AccountPage.h"
+#include "account/AuthServiceApi.h"
+#include "account/BootServiceApi.h"
+#include "account/GuestService.h"
+#include "app/GameStartupManager.h"
+#include "core/events/EventBus.h"
+#include "core/startup/StartupInitializerManager.h"
+#include "engine/files/Preferences.h"
+
+using namespace Game;
+
+namespace {
+
+struct ServicesOnly final : GameStartupManager {
+    void installUnhandledExceptionHandler() override {}
+    void registerServices() override {
+        GameStartupManager::registerServices();
+        StartupInitializerManager::instance()->setEnabled(false);
+    }
+};
+
+}
+
+LocalGame::LocalGame(Options options)
+    : frameTime(options.frameTime),
+      device(options.device),
+      table(options.with ? options.with->table : std::make_shared<std::vector<LocalGame*>>()),
+      server(options.with     ? options.with->server
+             : options.server ? *options.server
+                              : ownServer.emplace()) {
+    table->push_back(this);
+    if (!options.resendList.empty())
+        world.part<Preferences>().set(CommandQueue::RESEND_COMMANDS_KEY, options.resendList);
+    world.part<Network>().use(link);
+    start();
+}
+LocalGame::~LocalGame() { std::erase(*table, this); }
+
+void LocalGame::start() {
+    World::Scope asThisPlayer(world);
+    if (managers) {
+        ServiceLocator::instance()->destroyServices();
+        managers->destroy();
+    }
+    auto config = std::make_shared<RuntimeConfigService>();
+    config->fetchRuntimeConfig();
+    run(0.2);
+    managers = Node::create("GameManagers");
+    managers->add<ServicesOnly>().runtimeConfigService = config;
+    world.frame(frameTime);
+    connection = dynamic_cast<ConnectionService*>(&getService<ConnectionServiceApi>());
+    eventBus().Publish(AuthServiceConfiguredEvent());
+    if (signedInAs) signInAs(*signedInAs);
+    EventHub::instance()->subscribe<ServiceExceptionEvent>(
+        &listener, [this](const ServiceExceptionEvent& event) { failures.push_back(event.exception); });
+}
+
+void LocalGame::signInAs(const std::string& user) {
+    signedInAs = user;
+    speaks([this] {
+        getService<GuestServiceApi>().setGuestCredentials(token());
+        getService<AuthServiceApi>().login(SNID::ANONYMOUS_DEVICE);
+    });
+}
+ServerPlayer& LocalGame::player() {
+    return server.player(server.shared().get<NetworkLogin>(guestLoginName(token())).playerId);
+}
+
+void LocalGame::frame() {
+    for (LocalGame* player : std::vector(*table)) player->world.frame(frameTime);
+}
+void LocalGame::run(double seconds) {
+    for (double end = world.time.real + seconds - 1e-6; world.time.real < end;) frame();
+}
+bool LocalGame::runUntil(const std::function<bool()>& isTrue, double atMost) {
+    for (double end = world.time.real + atMost; !isTrue() && world.time.real < end;) frame();
+    return isTrue();
+}
+
+std::string LocalGame::report() {
+    std::string text = failure();
+    for (auto& entry : connection->serverProxy()->connectionLogs())
+        text += "\n" + toText(entry.timestamp) + " " + entry.eventData;
+    return text;
+}
+std::string LocalGame::resendList() { return world.part<Preferences>().text(CommandQueue::RESEND_COMMANDS_KEY); }
