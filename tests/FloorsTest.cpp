@@ -113,9 +113,9 @@ private:
         return path.starts_with("server/") || path.ends_with("Page.cpp") || path.ends_with("Page.h");
     }
 
-    // "features/store/" for what lies deeper in it, else empty.
+    // "features/store/" or "account/" for what lies deeper in it, else empty.
     static std::string innerFeature(const std::string& path) {
-        static const std::regex inner("(features/[^/]+/)[^/]+/.*");
+        static const std::regex inner("((features/[^/]+|account)/)[^/]+/.*");
         std::smatch found;
         return std::regex_match(path, found, inner) ? found[1].str() : "";
     }
@@ -152,6 +152,7 @@ TEST(Floors, RefuseWhatGoesUpwards) {
         {"features/store/shop/ShopScreen.cpp", "features/clubs/ClubServiceApi.h", ""},
         {"features/store/shop/ShopScreen.cpp", "features/store/service/StoreService.h", ""},
         {"menu/MenuScreen.cpp", "features/clubs/service/ClubService.h", "only what lies directly in features/clubs/"},
+        {"menu/MenuScreen.cpp", "account/service/UserService.h", "only what lies directly in account/"},
         {"app/GameStartupManager.cpp", "features/clubs/service/ClubService.h", ""},
         {"app/FlowManager.cpp", "lobby/LobbyScreen.h", "lies in none of the folders"},
     };

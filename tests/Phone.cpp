@@ -5,8 +5,8 @@
 
 #include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
-#include "account/GuestService.h"
 #include "account/UserServiceApi.h"
+#include "account/networks/GuestService.h"
 #include "app/BootFlowManager.h"
 #include "app/ReloadManager.h"
 #include "app/StartupManager.h"

@@ -1,9 +1,9 @@
 #include "account/AccountPage.h"
 
-#include "account/AuthCommands.h"
-#include "account/BootService.h"
-#include "account/DeletionService.h"
 #include "account/UserCommands.h"
+#include "account/service/AuthCommands.h"
+#include "account/service/BootService.h"
+#include "account/service/DeletionService.h"
 #include "core/text/Guid.h"
 #include "engine/text/Digest.h"
 #include "features/equipment/DefaultInventory.h"

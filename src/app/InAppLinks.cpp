@@ -1,7 +1,7 @@
 #include "app/InAppLinks.h"
 
+#include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
-#include "account/screens/AccountManagementController.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"

@@ -1,9 +1,9 @@
 #include "menu/SettingsScreenController.h"
 
+#include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
+#include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
-#include "account/screens/AccountManagementController.h"
-#include "account/screens/UserNameController.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 

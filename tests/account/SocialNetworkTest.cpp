@@ -1,10 +1,10 @@
 #include "account/AccountPage.h"
-#include "account/AppleSignInService.h"
-#include "account/AuthService.h"
 #include "account/AuthServiceApi.h"
 #include "account/FacebookServiceApi.h"
 #include "account/SocialNetworkSdk.h"
 #include "account/UserServiceApi.h"
+#include "account/networks/AppleSignInService.h"
+#include "account/service/AuthService.h"
 #include "engine/log/Log.h"
 #include "net/LocalGame.h"
 

@@ -3,7 +3,7 @@
 #include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
 #include "account/BootServiceApi.h"
-#include "account/GuestService.h"
+#include "account/networks/GuestService.h"
 #include "app/GameStartupManager.h"
 #include "core/events/EventBus.h"
 #include "core/startup/StartupInitializerManager.h"

@@ -1,6 +1,6 @@
 #include "account/screens/FBConnectModalController.h"
 
-#include "account/screens/AccountManagementController.h"
+#include "account/AccountManagementController.h"
 
 namespace Game {
 

@@ -1,8 +1,8 @@
 #include "account/screens/LoginController.h"
 
-#include "account/AppleSignInService.h"
 #include "account/FacebookServiceApi.h"
 #include "account/LoginManager.h"
+#include "account/networks/AppleSignInService.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "core/time/TimingManager.h"

@@ -1,8 +1,8 @@
 #include "account/screens/LoginGuestNameController.h"
 
+#include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
-#include "account/screens/AccountManagementController.h"
-#include "account/screens/UserNameController.h"
+#include "account/UserNameController.h"
 #include "assets/BlueprintPaths.h"
 #include "core/Failures.h"
 #include "ui/views/UIManager.h"

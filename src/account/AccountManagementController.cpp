@@ -1,11 +1,11 @@
-#include "account/screens/AccountManagementController.h"
+#include "account/AccountManagementController.h"
 
-#include "account/DeletionService.h"
 #include "account/FacebookServiceApi.h"
 #include "account/LoginManager.h"
 #include "account/screens/ConfirmAccountDeleteModalController.h"
 #include "account/screens/LockedWhile.h"
 #include "account/screens/LoginController.h"
+#include "account/service/DeletionService.h"
 #include "app/FlowManager.h"
 #include "app/ReloadManager.h"
 #include "assets/BlueprintPaths.h"

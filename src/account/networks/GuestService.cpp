@@ -1,4 +1,4 @@
-#include "account/GuestService.h"
+#include "account/networks/GuestService.h"
 
 #include "core/Log.h"
 #include "core/text/Guid.h"

@@ -1,4 +1,4 @@
-#include "account/DeviceFacebookService.h"
+#include "account/networks/DeviceFacebookService.h"
 
 #include "account/AuthServiceApi.h"
 #include "core/AnalyticsServiceApi.h"

@@ -1,4 +1,4 @@
-#include "account/UserService.h"
+#include "account/service/UserService.h"
 
 #include "account/AuthServiceApi.h"
 #include "account/UserCommands.h"

@@ -1,4 +1,4 @@
-#include "account/AppleSignInService.h"
+#include "account/networks/AppleSignInService.h"
 
 #include "account/AuthServiceApi.h"
 #include "core/Log.h"

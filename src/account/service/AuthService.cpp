@@ -1,9 +1,9 @@
-#include "account/AuthService.h"
+#include "account/service/AuthService.h"
 
-#include "account/AppleSignInService.h"
-#include "account/AuthCommands.h"
 #include "account/FacebookServiceApi.h"
-#include "account/GuestService.h"
+#include "account/networks/AppleSignInService.h"
+#include "account/networks/GuestService.h"
+#include "account/service/AuthCommands.h"
 #include "app/ReloadManager.h"
 #include "core/Log.h"
 #include "core/services/ServiceLocator.h"

@@ -1,4 +1,4 @@
-#include "account/AuthCommands.h"
+#include "account/service/AuthCommands.h"
 
 namespace Game {
 

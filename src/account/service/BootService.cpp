@@ -1,4 +1,4 @@
-#include "account/BootService.h"
+#include "account/service/BootService.h"
 
 #include "core/services/ServiceLocator.h"
 

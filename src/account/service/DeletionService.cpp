@@ -1,4 +1,4 @@
-#include "account/DeletionService.h"
+#include "account/service/DeletionService.h"
 
 #include "core/services/ServiceLocator.h"
 #include "net/services/ConnectionServiceApi.h"

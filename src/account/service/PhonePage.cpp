@@ -2,7 +2,7 @@
 #include <random>
 
 #include "account/AccountPage.h"
-#include "account/AuthCommands.h"
+#include "account/service/AuthCommands.h"
 #include "core/text/Guid.h"
 #include "engine/text/PlainText.h"
 

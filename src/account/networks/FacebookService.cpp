@@ -1,7 +1,7 @@
-#include "account/FacebookService.h"
+#include "account/networks/FacebookService.h"
 
 #include "account/AuthServiceApi.h"
-#include "account/DeviceFacebookService.h"
+#include "account/networks/DeviceFacebookService.h"
 #include "core/services/ServiceLocator.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "account/screens/UserNameController.h"
+#include "account/UserNameController.h"
 
 #include "account/PlayerName.h"
 #include "account/UserServiceApi.h"
