@@ -30,12 +30,10 @@ const ViewExample testModeExample("Screens/Gameplay/TestSinglePlayerGameMode", L
     return ViewData();
 });
 
-int inRange(int index, std::size_t count) { return std::clamp(index, 0, std::max(0, int(count) - 1)); }
-
 }
 
 void TestSinglePlayerGameModeController::describe(Fields<TestSinglePlayerGameModeController>& f) {
-    f.inherit<SoloGameMode>();
+    f.inherit<HoleGameMode>();
     f("exitButton", &TestSinglePlayerGameModeController::exitButton);
     f.method("onBack", &TestSinglePlayerGameModeController::onBack);
 }
@@ -44,12 +42,12 @@ void TestSinglePlayerGameModeController::beginLoad(const ViewPromise& loadPromis
                                                    const ViewData& restoreState) {
     flybyState = gameStateMgr->createGameState<IntroFlybyState>(this);
     holeLoadingState = gameStateMgr->createGameState<GameModeLoadingState>(this);
-    SoloGameMode::beginLoad(loadPromise, data, restoreState);
+    HoleGameMode::beginLoad(loadPromise, data, restoreState);
     exitButton->setActive(!user || !user->clientSettings || !user->clientSettings->toggleExitUI);
 }
 
 void TestSinglePlayerGameModeController::afterLoad() {
-    SoloGameMode::afterLoad();
+    HoleGameMode::afterLoad();
     reset();
     raiseReadyToShow();
 }
@@ -62,20 +60,14 @@ Promise<> TestSinglePlayerGameModeController::onBackButton() {
 void TestSinglePlayerGameModeController::gotoHoleLoadingState() { gameStateMgr->setGameState(*holeLoadingState); }
 
 void TestSinglePlayerGameModeController::reset() {
-    const Hole& hole = *courseMgr->CurrentHole;
-    auto& settings = *GolfGameSettings::instance();
     wind.emplace();
-    wind->setAngle(windAngle, hole.GetNorth());
+    wind->setAngle(windAngle, courseMgr->CurrentHole->GetNorth());
     wind->setSpeed(windSpeed);
     if (auto* winds = WindManager::instance()) winds->setWind(wind);
-    setCorrectBallAndPublish(golfer->ball->ballId, false);
+    gear().setCorrectBallAndPublish(golfer->ball->ballId, false);
     shotNumber = 0;
-
-    settings.startingTee = inRange(settings.startingTee, hole.Tees.size());
-    settings.startingPin = inRange(settings.startingPin, hole.Pins.size());
-    golfer->placeBallOnTee(hole.Tees.at(std::size_t(settings.startingTee))->position(), true);
-    golfer->ball->holePosition = hole.Pins.at(std::size_t(settings.startingPin))->position();
-    courseMgr->CurrentHole->PlaceFlagAtPin(settings.startingPin, courseMgr->flag.get());
+    placeFlag();
+    golfer->placeBallOnTee(startingTee(), true);
 
     preAimState->preShotMessage().reset();
     GameplayLayer::setVisible(true);

@@ -1,5 +1,5 @@
 #pragma once
-#include "play/modes/SoloGameMode.h"
+#include "play/modes/HoleGameMode.h"
 
 namespace Game {
 
@@ -8,12 +8,12 @@ class IntroFlybyState;
 
 // Practice: one hole, alone, shot after shot in a light wind. Nothing is told to the server, and there is no end: once the
 // ball has dropped, the hole begins anew. Whoever opens the mode says in GolfGameSettings which hole it is.
-class TestSinglePlayerGameModeController final : public SoloGameMode, public IArrowSpeedModifier {
+class TestSinglePlayerGameModeController final : public HoleGameMode, public IArrowSpeedModifier {
 public:
     GameModeKind kind() const override { return GameModeKind::SinglePlayer; }
     float getArrowSpeedModifier() const override { return 0; }
 
-    void onBack() { gotoMainMenu(); }
+    void onBack() { exitMode(); }
     Promise<> onBackButton() override;
 
     void gotoPreAimState() override;

@@ -28,6 +28,10 @@ struct PlayParts {
         auto& modes = current().modes;
         return modes && modes->runningMode() == kind;
     }
+    static bool isPlayingBattle() {  // or watching one
+        auto& modes = current().modes;
+        return modes && modes->runningMode() && isBattle(*modes->runningMode());
+    }
 };
 
 }

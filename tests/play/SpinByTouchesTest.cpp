@@ -186,7 +186,7 @@ TEST(SpinByTouches, BeginnersEquipmentHoldsItAtItsLimits) {
     round.finger.touch(InputKind::PointerDown, at);
     round.finger.wait(1);
     for (int i = 1; i <= 10; ++i) {
-        if (i == 5) round.mode()->publishSelectedGamePlayBallEvent(plain, false);
+        if (i == 5) round.mode()->gear().publishSelectedGamePlayBallEvent(plain, false);
         round.finger.touch(InputKind::PointerMove, at + Vec2(i * 20, 0));
         round.finger.wait(2);
     }

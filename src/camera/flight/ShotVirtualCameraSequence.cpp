@@ -31,7 +31,7 @@ bool ShotVirtualCameraSequence::canUseFairwayLocator() const {
     constexpr int leastPar = 4;
     const Hole* hole = CourseManager::instance() ? CourseManager::instance()->CurrentHole.get() : nullptr;
     return hole && !hole->FairwayCamLocators.empty() && golfer && golfer->teeShot() &&
-           GolfGameSettings::instance()->currentHolePar >= leastPar && !PlayParts::isPlaying(GameModeKind::Battle);
+           GolfGameSettings::instance()->currentHolePar >= leastPar && !PlayParts::isPlayingBattle();
 }
 
 int ShotVirtualCameraSequence::bounces() const {

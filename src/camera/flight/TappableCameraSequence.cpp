@@ -7,10 +7,9 @@ namespace Game {
 
 bool TappableCameraSequence::canTrackInputs() const {
     const auto& modes = PlayParts::current().modes;
-    const auto mode = modes ? modes->runningMode() : std::nullopt;
-    const bool onlyLooks =  // or has enough to learn
-        mode == GameModeKind::ReplayShot || mode == GameModeKind::ReplayRound || mode == GameModeKind::Tutorial;
-    return golfer && isLocalGolfer() && canUseFairwayLocator() && !onlyLooks;
+    const bool onlyLooks = modes && modes->isReplay();
+    const bool isLearning = PlayParts::isPlaying(GameModeKind::Tutorial);  // which is enough
+    return golfer && isLocalGolfer() && canUseFairwayLocator() && !onlyLooks && !isLearning;
 }
 
 void TappableCameraSequence::Setup() {

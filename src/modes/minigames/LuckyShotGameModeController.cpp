@@ -130,15 +130,11 @@ Wind LuckyShotGameModeController::getWindForShot() const {
 
 void LuckyShotGameModeController::reset() {
     MiniGameModeDriver::reset();
-    Hole& hole = *courseMgr->CurrentHole;
-    auto& pin = GolfGameSettings::instance()->startingPin;
-    pin = std::clamp(pin, 0, int(hole.Pins.size()) - 1);
-    golfer->ball->holePosition = hole.Pins.at(std::size_t(pin))->position();
-    hole.PlaceFlagAtPin(pin, courseMgr->flag.get());
+    placeFlag();
     wind = getWindForShot();
     resetTargetRings();
     placeRings();
-    setCorrectBallAndPublish(golfer->ball->ballId, true);  // the lent one is part of the game
+    gear().setCorrectBallAndPublish(golfer->ball->ballId, true);  // the lent one is part of the game
     shotNumber = 0;
     if (courseMgr->getCurrentHoleFlybyAnimationController()) {
         flybyState->imageUrl = freeLogo;
@@ -206,8 +202,8 @@ void LuckyShotGameModeController::handleGameStateDone(GameState& state) {
 }
 
 // One stroke is all there is: whoever holes it has done so with the first.
-void LuckyShotGameModeController::handleOnBallStopped(Ball& ball) {
-    raiseShotResultsComplete(ball, determineHoleResult(1), nullptr, 1);
+void LuckyShotGameModeController::handleOnBallStopped(Golfer& player) {
+    raiseShotResultsComplete(*player.ball, determineHoleResult(1), nullptr, 1);
 }
 
 void LuckyShotGameModeController::followClub() {

@@ -36,7 +36,7 @@ protected:
     void createGameStates() override;
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
-    void handleOnBallStopped(Ball& ball) override;
+    void handleOnBallStopped(Golfer& player) override;
     void leave() override;
 
 private:

@@ -24,7 +24,7 @@ static constexpr int lentClubLevel = 99;
 static constexpr float messageTime = 2;  // seconds that the result of a shot stays
 
 void MiniGameModeDriver::describe(Fields<MiniGameModeDriver>& f) {
-    f.inherit<SoloGameMode>();
+    f.inherit<HoleGameMode>();
     f("hudRect", &MiniGameModeDriver::hudRect);
     f.optional("userProfile", &MiniGameModeDriver::userProfile);
     f.method("onBack", &MiniGameModeDriver::onBack);
@@ -40,7 +40,7 @@ void MiniGameModeDriver::beginLoad(const ViewPromise& loadPromise, const ViewDat
     addToGUI(hudRect.get(), {0, 400});
     placeGUI(1);
     setUserImage();
-    SoloGameMode::beginLoad(loadPromise, data, restoreState);
+    HoleGameMode::beginLoad(loadPromise, data, restoreState);
     subscriptionTokens.push_back(
         eventBus().Subscribe<GolfersBallSimCompleteEvent>(this, [this](const GolfersBallSimCompleteEvent& event) {
             if (event.golfer == golfer.get()) submitShot();
@@ -48,14 +48,14 @@ void MiniGameModeDriver::beginLoad(const ViewPromise& loadPromise, const ViewDat
 }
 
 void MiniGameModeDriver::createGameStates() {
-    SoloGameMode::createGameStates();
+    HoleGameMode::createGameStates();
     flybyState = gameStateMgr->createGameState<IntroFlybyState>(this);
     postShotState = gameStateMgr->createGameState<PostShotState>(this);
     waitForShotConfirmationState = gameStateMgr->createGameState<WaitForShotConfirmationState>(this);
 }
 
 void MiniGameModeDriver::afterLoad() {
-    SoloGameMode::afterLoad();
+    HoleGameMode::afterLoad();
     reset();
     raiseReadyToShow();
 }
@@ -66,7 +66,7 @@ void MiniGameModeDriver::leave() {
     if (auto* interface = UIManager::instance())
         interface->getUILayer(LayerType::Popups)->onViewBeginUnload.unsubscribe(this);
     if (rings) rings->node().destroy();
-    SoloGameMode::leave();
+    HoleGameMode::leave();
 }
 
 // The mode comes without his picture as well.
@@ -118,7 +118,7 @@ void MiniGameModeDriver::onBack() {
 
 void MiniGameModeDriver::exitMode() {
     gameStateMgr->cancelCurrentGameState();
-    gotoMainMenu();
+    HoleGameMode::exitMode();
 }
 
 // --- the panels
@@ -184,7 +184,7 @@ void MiniGameModeDriver::noteShotTaken() {
 
 void MiniGameModeDriver::gotoBallFlightState() {
     showGUI(Gui::hidden);
-    SoloGameMode::gotoBallFlightState();
+    HoleGameMode::gotoBallFlightState();
 }
 
 Vec3 MiniGameModeDriver::restingPlace() const { return golfer->ball->shotRecorder->replay->results.stopPosition; }

@@ -3,8 +3,8 @@
 #include "features/minigames/MiniGameShots.h"
 #include "features/replay/ReplayShotData.h"
 #include "models/GlobalGameData.h"
+#include "play/modes/HoleGameMode.h"
 #include "play/modes/ShotLies.h"
-#include "play/modes/SoloGameMode.h"
 
 namespace Game {
 
@@ -21,10 +21,10 @@ class WaitForShotConfirmationState;
 //
 // Clubs and balls are lent. What the server says about shots left and rings won is in the player's document before its
 // answer arrives: whether a shot was free is what was noted when it was taken.
-class MiniGameModeDriver : public SoloGameMode {
+class MiniGameModeDriver : public HoleGameMode {
 public:
-    void onBack();    // asks whether to leave
-    void exitMode();  // to the main menu
+    void onBack();  // asks whether to leave
+    void exitMode() override;
     Promise<> onBackButton() override;
 
     void gotoBallFlightState() override;

@@ -74,8 +74,8 @@ void MiniGolfGameModeController::beginLoad(const ViewPromise& loadPromise, const
 }
 
 // Nobody needs a tee on felt, and the ball does not sink into it as into grass: it rolls on what is seen of it.
-void MiniGolfGameModeController::makeGolfer() {
-    MiniGameModeDriver::makeGolfer();
+void MiniGolfGameModeController::makeGolfers() {
+    MiniGameModeDriver::makeGolfers();
     if (golfer->tee) golfer->tee->node().destroy();
     golfer->tee = nullptr;
     golfer->shotSetupData->IsTeeShot = false;
@@ -149,7 +149,7 @@ void MiniGolfGameModeController::setUpLane() {
     shotNumber = 0;
     currentStationaryCam = nullptr;
     currentCheckpointId.clear();
-    setCorrectBallAndPublish(golfer->ball->ballId, false);
+    gear().setCorrectBallAndPublish(golfer->ball->ballId, false);
     ShotSetupManager::instance()->handleClubChange(*golfer, ClubType::Putter);
 
     Hole& hole = *courseMgr->CurrentHole;

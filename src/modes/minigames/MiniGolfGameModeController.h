@@ -40,7 +40,7 @@ protected:
     Promise<std::optional<RewardedItem>> sendShot(std::optional<int> ringIndex, const ReplayShotData& shot) override;
     void gotoPlayShotScreen() override;  // over the first visit's film
 
-    void makeGolfer() override;
+    void makeGolfers() override;
     void createGameStates() override;
     void onHoleLoadedComplete(bool success) override;
     void handleGameStateDone(GameState& done) override;

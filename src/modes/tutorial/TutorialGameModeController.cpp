@@ -31,7 +31,7 @@ const ViewExample tutorialExample("Screens/Gameplay/TutorialGameMode", LayerType
 }
 
 void TutorialGameModeController::describe(Fields<TutorialGameModeController>& f) {
-    f.inherit<SoloGameMode>();
+    f.inherit<HoleGameMode>();
     f("swingAdvice", &TutorialGameModeController::swingAdvice);
     f("puttAdvice", &TutorialGameModeController::puttAdvice);
 }
@@ -48,20 +48,20 @@ void TutorialGameModeController::beginLoad(const ViewPromise& loadPromise, const
     settings.currentHolePar = hole.par;
     settings.startingTee = int(hole.tee);
     settings.startingPin = int(hole.pin);
-    SoloGameMode::beginLoad(loadPromise, data, restoreState);
+    HoleGameMode::beginLoad(loadPromise, data, restoreState);
     eventBus().Subscribe<GolfersBallSimCompleteEvent>(this, [this](const GolfersBallSimCompleteEvent& event) {
         if (event.golfer == golfer.get() && golfer->isPutting()) adviseOnPutt();
     });
 }
 
 void TutorialGameModeController::createGameStates() {
-    SoloGameMode::createGameStates();
+    HoleGameMode::createGameStates();
     tutorialIntroState = gameStateMgr->createGameState<TutorialIntroState>(this);
     tutorialEndState = gameStateMgr->createGameState<TutorialEndState>(this);
 }
 
 void TutorialGameModeController::afterLoad() {
-    SoloGameMode::afterLoad();
+    HoleGameMode::afterLoad();
     preAimState->skipUI = true;
     puttingState->setTutorialMode(true);
     aimSwingState->setTutorialMode();
@@ -70,17 +70,14 @@ void TutorialGameModeController::afterLoad() {
 }
 
 void TutorialGameModeController::reset() {
-    SoloGameMode::reset();
-    auto& settings = *GolfGameSettings::instance();
-    Hole& hole = *courseMgr->CurrentHole;
+    HoleGameMode::reset();
     wind.emplace();
-    wind->setAngle(windAngle, hole.GetNorth());
+    wind->setAngle(windAngle, courseMgr->CurrentHole->GetNorth());
     wind->setSpeed(windSpeed);
-    setCorrectBallAndPublish(golfer->ball->ballId, false);
+    gear().setCorrectBallAndPublish(golfer->ball->ballId, false);
     shotNumber = 0;
-    golfer->placeBallOnTee(hole.Tees.at(std::size_t(settings.startingTee))->position(), true);
-    golfer->ball->holePosition = hole.Pins.at(std::size_t(settings.startingPin))->position();
-    hole.PlaceFlagAtPin(settings.startingPin, courseMgr->flag.get());
+    placeFlag();
+    golfer->placeBallOnTee(startingTee(), true);
     gameStateMgr->setGameState(*tutorialIntroState);
 }
 
@@ -94,20 +91,20 @@ void TutorialGameModeController::handleGameStateDone(GameState& state) {
 }
 
 void TutorialGameModeController::handleGameStateChanged(GameState* from, GameState& to) {
-    SoloGameMode::handleGameStateChanged(from, to);
+    HoleGameMode::handleGameStateChanged(from, to);
     if (&to == preAimState.get()) golfer->ball->clearPreviousShot();
 }
 
 void TutorialGameModeController::gotoPreAimState() {
     initAimer();
-    SoloGameMode::gotoPreAimState();
+    HoleGameMode::gotoPreAimState();
 }
 void TutorialGameModeController::gotoAimSwingOrPuttingState() {
     initAimer();
-    SoloGameMode::gotoAimSwingOrPuttingState();
+    HoleGameMode::gotoAimSwingOrPuttingState();
 }
 void TutorialGameModeController::gotoAimSwingState(AimSwingSubState) {
-    SoloGameMode::gotoAimSwingState(AimSwingSubState::SWING);
+    HoleGameMode::gotoAimSwingState(AimSwingSubState::SWING);
 }
 
 // The power is there before the swing begins: nobody lets go too early for it.
@@ -126,9 +123,10 @@ void TutorialGameModeController::strike() {
         swingAdvice->show();  // it reaches the green all the same
 }
 
-void TutorialGameModeController::handleOnBallStopped(Ball& ball) {
+void TutorialGameModeController::handleOnBallStopped(Golfer& player) {
     swingAdvice->hide();  // now the result speaks
-    raiseShotResultsComplete(ball, determineHoleResult(oneStroke), std::make_shared<TutorialShotData>(), oneStroke);
+    raiseShotResultsComplete(*player.ball, determineHoleResult(oneStroke), std::make_shared<TutorialShotData>(),
+                             oneStroke);
 }
 
 void TutorialGameModeController::endShot() {

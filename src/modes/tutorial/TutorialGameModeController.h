@@ -1,6 +1,6 @@
 #pragma once
+#include "play/modes/HoleGameMode.h"
 #include "play/modes/ShotLies.h"
-#include "play/modes/SoloGameMode.h"
 
 namespace Game {
 
@@ -11,7 +11,7 @@ class TutorialIntroState;
 // The first two minutes of a new player: a tee shot that cannot fail, then a short putt, from the same place again
 // until it drops. He plays with a beginner's bag, whatever is in his own. Each mistake is answered while the ball still
 // rolls.
-class TutorialGameModeController final : public SoloGameMode, public IArrowSpeedModifier {
+class TutorialGameModeController final : public HoleGameMode, public IArrowSpeedModifier {
 public:
     static constexpr Vec3 ballPosWhenPutting{-229.1f, 29.1f, 296};  // feet, on the tutorial's hole
 
@@ -32,7 +32,7 @@ protected:
     void createGameStates() override;
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
-    void handleOnBallStopped(Ball& ball) override;
+    void handleOnBallStopped(Golfer& player) override;
 
 private:
     void initAimer();

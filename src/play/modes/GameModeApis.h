@@ -34,6 +34,14 @@ enum class GameModeKind {
     MiniGolf,
     Tutorial,
     ReplayShot,
-    ReplayRound
+    ReplayBattle,
+    ReplayTournament
 };
+constexpr bool isBattle(GameModeKind kind) {  // played now, or watched later
+    return kind == GameModeKind::Battle || kind == GameModeKind::ReplayBattle;
+}
+constexpr bool isReplay(GameModeKind kind) {
+    return kind == GameModeKind::ReplayShot || kind == GameModeKind::ReplayBattle ||
+           kind == GameModeKind::ReplayTournament;
+}
 }

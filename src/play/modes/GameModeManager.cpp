@@ -38,7 +38,7 @@ std::string GameModeManager::getCurrentGameModeName() {
 
 bool GameModeManager::isReplayGameMode(const GameModeBaseDriver* mode) {
     if (!mode) mode = getCurrentGameMode();
-    return mode && (mode->kind() == GameModeKind::ReplayShot || mode->kind() == GameModeKind::ReplayRound);
+    return mode && Game::isReplay(mode->kind());
 }
 
 void GameModeManager::setCurrentGameMode(GameModeBaseDriver& gameMode) {

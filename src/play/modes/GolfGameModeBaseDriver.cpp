@@ -6,7 +6,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/equipment/InventoryEvents.h"
 #include "features/equipment/InventoryReferences.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/GameDataServiceApi.h"
@@ -37,11 +36,6 @@ T* serviceIfAny() {
     return services && services->hasService<T>() ? &services->getService<T>() : nullptr;
 }
 
-template <class T>
-bool isUsedUp(const T& owned) {
-    return owned.quantity == 0 && owned.config && owned.config->refillType != RefillType::unlimited;
-}
-
 }
 
 GolfGameModeBaseDriver::EventItem::EventItem(std::string eventData) : EventItem(std::move(eventData), TimeUtil::now()) {}
@@ -64,13 +58,11 @@ void GolfGameModeBaseDriver::beginLoad(const ViewPromise& loadPromise, const Vie
     CrashManager::leaveBreadcrumb("ENTER " + text());
     if (replayService && kind() != GameModeKind::ReplayShot) replayService->startup(getReplayGameModeData());
     GolfGameSounds::registerGolfGameSounds();
-    selectedBall = std::make_unique<Published<SelectedGamePlayBallEvent>>([this](auto& tell) { tell(presentBall()); });
-    selectedPins = std::make_unique<Published<SelectedGamePlayPinEvent>>([this](auto& tell) { tell(presentPins()); });
+    gearInPlay.begin();
     createGameStates();
     followSubStates();
     isLogging = true;
     registerReadyToShowCB(this, [this] { startSounds(); });
-    followInventory();
     GameModeBaseDriver::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -92,29 +84,6 @@ void GolfGameModeBaseDriver::followSubStates() {
     };
     aimSwingState->registerSubscription(std::move(aimSwing));
     aimSwingState->registerSubscription(std::move(swing));
-}
-
-// What the player picks while he plays counts at once, until the shot is on its way.
-void GolfGameModeBaseDriver::followInventory() {
-    auto* hub = EventHub::instance();
-    hub->subscribe<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent& event) {
-        const bool isLocked = lastSelectedGamePlayBallEvent && lastSelectedGamePlayBallEvent->lockedIn;
-        if (!golfer || isLocked || !event.inventoryBall) return;
-        golfer->setBall(event.inventoryBall, false);
-        if (auto& config = event.inventoryBall->config)
-            golfer->shotSetupData->ballParameters.updateBallConfig(event.inventoryBall->ballId, config->corMult);
-        publishSelectedGamePlayBallEvent(event.inventoryBall, false);
-        forceIntoAimState();
-    });
-    hub->subscribe<InventoryPinSelectedEvent>(this, [this](const InventoryPinSelectedEvent& event) {
-        const bool isLocked = lastSelectedGamePlayPinEvent && lastSelectedGamePlayPinEvent->lockedIn;
-        if (!golfer || isLocked) return;
-        golfer->updatePins(event.inventoryPins);
-        golfer->shotSetupData->pinParameters.pinIds = golfer->getEquippedPinIds();
-        golfer->updateClubBagPhysicsParams();
-        publishSelectedGamePlayPinEvent(event.inventoryPins, false);
-        forceIntoAimState();
-    });
 }
 
 void GolfGameModeBaseDriver::startSounds() {
@@ -159,8 +128,7 @@ void GolfGameModeBaseDriver::cleanup(Ending) {
     if (!std::exchange(initialized, false)) return;
     if (courseMgr) courseMgr->node().destroy();
     if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    selectedBall = nullptr;
-    selectedPins = nullptr;
+    gearInPlay.end();
     if (auto* assets = AssetManager::instance()) assets->unloadUnusedStreamedAssetCache();
     GolfGameSounds::unRegisterGolfGameSounds();
     if (replayService && ServiceLocator::instance()) replayService->shutdown();
@@ -249,69 +217,6 @@ void GolfGameModeBaseDriver::forceIntoAimState() {
 // --- ball and pins
 
 const Inventory* GolfGameModeBaseDriver::inventory() const { return user ? user->inventory.get() : nullptr; }
-
-std::shared_ptr<InventoryBall> GolfGameModeBaseDriver::ownedBall(const std::string& ballId) const {
-    if (!inventory()) return nullptr;
-    auto found = inventory()->balls.find(ballId);
-    return found == inventory()->balls.end() ? nullptr : found->second;
-}
-std::shared_ptr<InventoryPin> GolfGameModeBaseDriver::ownedPin(const std::string& pinId) const {
-    if (!inventory() || pinId.empty()) return nullptr;
-    auto found = inventory()->pins.find(pinId);
-    return found == inventory()->pins.end() ? nullptr : found->second;
-}
-
-void GolfGameModeBaseDriver::setCorrectBallAndPublish(std::string selectedBallId, bool lockedIn) {
-    auto ball = ownedBall(selectedBallId);
-    if (!lockedIn && ball && isUsedUp(*ball)) {
-        auto isUnlimited = [](const auto& entry) {
-            return entry.second && entry.second->config && entry.second->config->refillType == RefillType::unlimited;
-        };
-        auto& balls = inventory()->balls;
-        if (auto found = std::ranges::find_if(balls, isUnlimited); found != balls.end()) ball = found->second;
-    }
-    publishSelectedGamePlayBallEvent(std::move(ball), lockedIn);
-}
-
-void GolfGameModeBaseDriver::setCorrectPinAndPublish(std::optional<std::vector<std::string>> selectedPinIds,
-                                                     bool lockedIn) {
-    if (!selectedPinIds) return publishSelectedGamePlayPinEvent(std::nullopt, lockedIn);
-    std::vector<std::shared_ptr<InventoryPin>> pins;
-    for (const std::string& pinId : *selectedPinIds) {
-        auto pin = ownedPin(pinId);
-        pins.push_back(!lockedIn && pin && isUsedUp(*pin) ? nullptr : std::move(pin));
-    }
-    publishSelectedGamePlayPinEvent(std::move(pins), lockedIn);
-}
-
-void GolfGameModeBaseDriver::publishSelectedGamePlayBallEvent(std::shared_ptr<InventoryBall> ball, bool lockedIn) {
-    lastSelectedGamePlayBallEvent = {.inventoryBall = std::move(ball), .lockedIn = lockedIn};
-    if (selectedBall) selectedBall->publish(*lastSelectedGamePlayBallEvent);
-}
-void GolfGameModeBaseDriver::publishSelectedGamePlayPinEvent(
-    std::optional<std::vector<std::shared_ptr<InventoryPin>>> pins, bool lockedIn) {
-    lastSelectedGamePlayPinEvent = {.selectedInventoryPins = std::move(pins), .lockedIn = lockedIn};
-    if (selectedPins) selectedPins->publish(*lastSelectedGamePlayPinEvent);
-}
-
-SelectedGamePlayBallEvent GolfGameModeBaseDriver::presentBall() {
-    if (!lastSelectedGamePlayBallEvent) {
-        const bool hasBag = inventory() && !inventory()->bags.empty();
-        lastSelectedGamePlayBallEvent = {
-            .inventoryBall = hasBag ? ownedBall(inventory()->selectedBag().selectedBallId) : nullptr};
-    }
-    return *lastSelectedGamePlayBallEvent;
-}
-
-SelectedGamePlayPinEvent GolfGameModeBaseDriver::presentPins() {
-    if (!lastSelectedGamePlayPinEvent) {
-        lastSelectedGamePlayPinEvent.emplace();
-        if (inventory() && !inventory()->bags.empty())
-            lastSelectedGamePlayPinEvent->selectedInventoryPins =
-                inventory()->getInventoryPins(inventory()->selectedBag().selectedPinIds);
-    }
-    return *lastSelectedGamePlayPinEvent;
-}
 
 std::string GolfGameModeBaseDriver::getPin(int pinPos) const {
     if (!golfer || !golfer->equippedPins || std::size_t(pinPos) >= golfer->equippedPins->size()) return {};

@@ -1,10 +1,9 @@
 #pragma once
-#include "core/events/Published.h"
 #include "engine/describe/Json.h"
 #include "play/input/Golfer.h"
 #include "play/input/SwingEvents.h"
 #include "play/modes/GameModeBaseDriver.h"
-#include "play/modes/GearEvents.h"
+#include "play/modes/GearInPlay.h"
 #include "play/modes/ShotResults.h"
 #include "ui/theme/SoundClipTypes.h"
 
@@ -22,10 +21,9 @@ struct ReplayGameModeData;
 enum class StatShotType { None, LongestDriveEligible, LongestPuttEligible };
 
 // Under every mode that plays golf: makes the states that each hole needs and leads from one to the next when the mode
-// says so, tells what ball and pins are in play, and knows what all modes ask about a shot. It never plays on by itself:
-// a state reports done, the mode decides.
+// says so, and knows what all modes ask about a shot. It never plays on by itself: a state is done, the mode decides.
 //
-// A mode makes its golfer, and begins to load its hole, before it calls `beginLoad` of this class.
+// Modes derive from HoleGameMode, which adds golfers and hole.
 class GolfGameModeBaseDriver : public GameModeBaseDriver, public IContainsGolfer {
 public:
     // What happened, for the mode's debugging text.
@@ -62,12 +60,8 @@ public:
     virtual void forceIntoAimState();                          // from a swing that has begun
 
     // --- ball and pins
-    // A ball that is used up is replaced by the first unlimited one, unless it is locked in.
-    void setCorrectBallAndPublish(std::string selectedBallId, bool lockedIn);
-    // Pins that are used up or not owned leave their slot empty, unless they are locked in.
-    void setCorrectPinAndPublish(std::optional<std::vector<std::string>> selectedPinIds, bool lockedIn);
-    void publishSelectedGamePlayBallEvent(std::shared_ptr<InventoryBall> ball, bool lockedIn);
-    void publishSelectedGamePlayPinEvent(std::optional<std::vector<std::shared_ptr<InventoryPin>>> pins, bool lockedIn);
+    GearInPlay& gear() { return gearInPlay; }
+    const Inventory* inventory() const;  // what the player owns, or none
     virtual void previewBall(const std::string& ballId) { (void)ballId; }
 
     // --- about a shot
@@ -102,8 +96,6 @@ protected:
     virtual void createGameStates();
     virtual void handleAimSwingSubStateChange(AimSwingSubState subState) { currentAimSwingSubState = subState; }
     virtual void handleSwingSubStateChange(SwingSubState) {}
-    virtual SelectedGamePlayBallEvent presentBall();  // what a new subscriber is told
-    virtual SelectedGamePlayPinEvent presentPins();
 
     SoundClipTypes musicClipType = SoundClipTypes::GP_MusicLoop;
     SoundClipTypes ambientClipType = SoundClipTypes::music_forestLoop;
@@ -121,21 +113,14 @@ private:
     enum class Ending { unloaded, destroyed };
     void cleanup(Ending ending);
     void followSubStates();
-    void followInventory();
     void startSounds();
     Json::Object shotParameters(const std::string& matchId, bool isLuckyShot);
     void addLaunchedShot(Json::Object& parameters);
-    std::shared_ptr<InventoryBall> ownedBall(const std::string& ballId) const;
-    std::shared_ptr<InventoryPin> ownedPin(const std::string& pinId) const;
-    const Inventory* inventory() const;
 
     std::vector<EventItem> eventItems;
     bool isLogging = false;
     bool initialized = false;  // from the creation to the first clean-up
-    std::optional<SelectedGamePlayBallEvent> lastSelectedGamePlayBallEvent;
-    std::optional<SelectedGamePlayPinEvent> lastSelectedGamePlayPinEvent;
-    std::unique_ptr<Published<SelectedGamePlayBallEvent>> selectedBall;
-    std::unique_ptr<Published<SelectedGamePlayPinEvent>> selectedPins;
+    GearInPlay gearInPlay{*this};
     ReplayServiceApi* replayService = nullptr;
     std::string lastBallId;  // of the shot told last
     Tween soundsBegin;

@@ -35,7 +35,7 @@ Json::Object GolfGameModeBaseDriver::shotParameters(const std::string& matchId, 
     const auto* memory = SystemMetricsManager::instance();
     auto* frameCounter = FPSManager::instance();
     const auto frames = frameCounter ? frameCounter->getFPSData(FPSManager::WhenDone::resets) : FPSManager::FPSData();
-    const auto owned = ownedBall(ball.ballId);
+    const auto owned = gear().ownedBall(ball.ballId);
 
     Json::Object p;
     p["MATCH_ID"] = matchId;

@@ -69,8 +69,8 @@ void BallFlightState::launchBall() {
     ball->launch();
     if (auto* mode = dynamic_cast<GolfGameModeBaseDriver*>(GameModeManager::getCurrentGameMode());
         mode && golfer->isLocal()) {
-        mode->publishSelectedGamePlayBallEvent(golfer->inventoryBall, true);
-        mode->publishSelectedGamePlayPinEvent(golfer->equippedPins, true);
+        mode->gear().publishSelectedGamePlayBallEvent(golfer->inventoryBall, true);
+        mode->gear().publishSelectedGamePlayPinEvent(golfer->equippedPins, true);
     }
     if (auto simulation = ball->ballSimulation)
         simulation->onFinalized.subscribe(this, [this, shooter = golfer](BallSimulation& finished) {

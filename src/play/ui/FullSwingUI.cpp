@@ -184,8 +184,7 @@ void FullSwingUI::handlePullChange(Pull next) {
 }
 
 std::optional<FullSwingUI::Pull> FullSwingUI::getFinalPull() const {
-    const auto* mode = GameModeManager::getCurrentGameMode();
-    if (mode && mode->kind() == GameModeKind::Battle) return currentPull;  // there the last moment counts
+    if (PlayParts::isPlayingBattle()) return currentPull;  // there the last moment counts
     return heldPulls.at(world().time.real - swingHeldBefore);
 }
 

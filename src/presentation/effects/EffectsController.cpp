@@ -33,8 +33,6 @@ std::optional<Vec3> pinPosition() {
     return pin ? std::optional(pin->position()) : std::nullopt;
 }
 
-bool isBattle() { return PlayParts::isPlaying(GameModeKind::Battle); }
-
 template <class... T>
 bool isAnyOf(const ShotResultData* data) {
     return (dynamic_cast<const T*>(data) || ...);
@@ -174,7 +172,7 @@ bool EffectsController::isNotNormalShot(const ShotResultData* data) {
 }
 
 GenericPSEffect* EffectsController::holeInOneEffectCtrl() const {
-    return (isBattle() ? battleRoyaleholeInOneEffectController : holeInOneEffectController).get();
+    return (PlayParts::isPlayingBattle() ? battleRoyaleholeInOneEffectController : holeInOneEffectController).get();
 }
 
 Promise<> EffectsController::playShotResultEffect(HoleResult holeResult,
@@ -207,7 +205,7 @@ Promise<> EffectsController::playShotResultEffect(HoleResult holeResult,
 }
 
 Promise<> EffectsController::playGenericBallInHoleEffect(HoleResult holeResult) {
-    if (holeResult == HoleResult::HoleInOne && isBattle()) return Promise<>::resolved();
+    if (holeResult == HoleResult::HoleInOne && PlayParts::isPlayingBattle()) return Promise<>::resolved();
     Promise<> ended;
     ballInCupEffectController->activate(true, pinPosition(), {}, [ended] { ended.resolve(); });
     return ended;
@@ -216,7 +214,7 @@ Promise<> EffectsController::playGenericBallInHoleEffect(HoleResult holeResult) 
 Promise<> EffectsController::playHoleInOneEffectForRemotePlayer() {
     GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveHigh);
     GameSoundManager::play(SoundClipTypes::GP_StingerHoleInOne);
-    GenericPSEffect* copy = copyOf(isBattle() ? BattleHoleInOne : HoleInOne);
+    GenericPSEffect* copy = copyOf(PlayParts::isPlayingBattle() ? BattleHoleInOne : HoleInOne);
     copy->useVCamAndScreenDimmer = false;
     Promise<> ended;
     copy->activateWithText(GenericPSEffect::Words::none, pinPosition(), {}, [ended, node = Ref<Node>(copy->node())] {

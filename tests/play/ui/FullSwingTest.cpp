@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "play/SampleMode.h"
 #include "play/ui/SwingFixture.h"
 
 using namespace Game;
@@ -61,14 +62,22 @@ TEST_F(FullSwingTest, ThePullSaysPowerAndCurl) {
     EXPECT_EQ(shot.launches, int(std::size(pulls)));
 }
 
-TEST_F(FullSwingTest, AFingerThatJerksAsItLiftsKeepsWhatItHeld) {
-    pullTo(cup);
-    touch(InputKind::PointerMove, cup - Vec2(30, 60));
-    touch(InputKind::PointerMove, cup - Vec2(60, 140));
-    touch(InputKind::PointerUp, cup - Vec2(60, 140));
-    EXPECT_EQ(shot.launches, 1);
-    EXPECT_EQ(shot.power, 0);
+TEST_F(FullSwingTest, AFingerThatJerksAsItLiftsKeepsWhatItHeldExceptInABattle) {
+    auto powerOf = [&](GameModeKind kind) {
+        SampleMode mode(kind);
+        ui.exitState(), run(0.3), ui.enterState(shot), run(0.1);
+        pullTo(cup);
+        touch(InputKind::PointerMove, cup - Vec2(30, 60));
+        touch(InputKind::PointerMove, cup - Vec2(60, 140));
+        touch(InputKind::PointerUp, cup - Vec2(60, 140));
+        return shot.power;
+    };
+    EXPECT_EQ(powerOf(GameModeKind::HeadToHead), 0);
     EXPECT_EQ(shot.curl, 0);
+    EXPECT_EQ(powerOf(GameModeKind::ReplayTournament), 0);
+    EXPECT_LT(powerOf(GameModeKind::Battle), -0.1f);
+    EXPECT_LT(powerOf(GameModeKind::ReplayBattle), -0.1f);
+    EXPECT_EQ(shot.launches, 4);
 }
 
 TEST_F(FullSwingTest, NoBallFliesThatNobodyLetGo) {

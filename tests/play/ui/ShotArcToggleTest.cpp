@@ -6,29 +6,16 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Canvas.h"
 #include "play/PlayedHole.h"
-#include "presentation/PlayParts.h"
+#include "play/SampleMode.h"
 
 namespace Game {
-
-namespace {
-
-struct SomeMode : Object, RunningModeApi {
-    GameModeKind kind = GameModeKind::Battle;
-    std::optional<GameModeKind> runningMode() const override { return kind; }
-    bool isReplay() const override { return false; }
-    bool isReplaying() const override { return false; }
-    GolferBase* localGolfer() const override { return nullptr; }
-};
-
-}
 
 TEST(ShotArcToggle, HidesTheArcsOfABattleForGood) {
     PlayedHole game;
     auto player = std::make_shared<OnePlayer>();
     auto& settings = player->user->clientSettings = std::make_shared<GlobalSettings>();
     ServiceLocator::instance()->registerService<UserServiceApi>(player);
-    SomeMode mode;
-    PlayParts::current().modes = mode;
+    SampleMode mode(GameModeKind::Battle);
     Node& canvas = Node::create("canvas");
     canvas.add<Canvas>();
     auto make = [&]() -> ShotArcToggle& {
@@ -42,7 +29,7 @@ TEST(ShotArcToggle, HidesTheArcsOfABattleForGood) {
     toggle.setOn(true);
     EXPECT_FALSE(settings->showShotArcs);
     EXPECT_TRUE(make().node().findBelow<Toggle>(Inactive::Include)->isOn()) << "next time, too";
-    mode.kind = GameModeKind::SinglePlayer;
+    SampleMode practice(GameModeKind::SinglePlayer);
     EXPECT_FALSE(make().node().isActive());
 }
 

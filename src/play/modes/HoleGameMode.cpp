@@ -1,0 +1,250 @@
+#include "play/modes/HoleGameMode.h"
+
+#include "app/FatalMessageManager.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "assets/GameAssetManager.h"
+#include "core/CrashManager.h"
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/InventoryReferences.h"
+#include "models/GameDataServiceApi.h"
+#include "models/User.h"
+#include "physics/course/GolfTee.h"
+#include "physics/course/LoadHoleManager.h"
+#include "physics/ground/WindManager.h"
+#include "play/input/FDCAimer.h"
+#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/ShotSetupManager.h"
+#include "play/input/TargetAimer.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/PreAimState.h"
+#include "play/ui/GameplayLayer.h"
+#include "play/ui/WindIndicator.h"
+#include "presentation/course/HoleRehearsal.h"
+#include "presentation/course/HoleScenery.h"
+#include "presentation/effects/Flag.h"
+
+namespace Game {
+
+void HoleGameMode::describe(Fields<HoleGameMode>& f) {
+    f.inherit<UIScreen>();
+    f.optional("windIndicator", &HoleGameMode::windIndicator);
+}
+
+// --- comes and goes
+
+void HoleGameMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    makeGolfers();
+    Ball::events().onBallStopped.subscribe(this, [this](Ball& ball) {
+        for (std::size_t i = 0; i < golfers.size(); ++i)  // previews and thinking golfers have balls as well
+            if (golfers[i] && golfers[i]->ball == &ball) return handleOnBallStopped(*golfers[i]);
+    });
+    holeLoadingPromise = Promise<>("the hole of " + text());
+    addLoadDependency(*holeLoadingPromise);
+    loadHole();
+    followGear();
+    GolfGameModeBaseDriver::beginLoad(loadPromise, data, restoreState);
+}
+
+static void requireInventory(const std::shared_ptr<User>& user) {
+    if (!user || !user->inventory) throw std::logic_error("Nobody plays without clubs and balls");
+}
+
+Inventory& HoleGameMode::playWithCopy() {
+    requireInventory(user);
+    user = std::make_shared<User>(*user);
+    user->inventory = user->inventory->clone();
+    if (auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
+        updateInventoryReferences(*user->inventory, *gameData);
+    return *user->inventory;
+}
+
+void HoleGameMode::makeGolfers() {
+    requireInventory(user);
+    golfer = makeGolfer(*user->inventory, user->inventory->selectedBag(),
+                        user->h2hUserData ? user->h2hUserData->getTotalMaxTrophies() : 0);
+}
+
+Golfer& HoleGameMode::makeGolfer(const Inventory& inventory, const InventoryBag& bag, int totalMaxTrophies) {
+    auto& made = Node::create("golfer").add<Golfer>();
+    made.playerIndex = int(golfers.size());
+    golfers.push_back(made);
+    made.totalMaxTrophies = totalMaxTrophies;
+    made.ball = Ball::createBall(bag.selectedBallId, true);
+    if (!made.ball) throw std::runtime_error("There is no ball to play with");
+    made.ball->node().setParent(&made.node());
+    if (auto owned = inventory.balls.find(bag.selectedBallId); owned != inventory.balls.end())
+        giveBall(made, owned->second);
+    made.setPins(bag.selectedPinIds, {inventory.pins.begin(), inventory.pins.end()});
+    made.shotSetupData->pinParameters.pinIds = made.getEquippedPinIds();
+    Inventory his = inventory;  // shares what is in there
+    his.bags = {bag};
+    his.selectedBagIndex = 0;
+    made.clubBag = ClubFactory::createClubBag(his, made);
+    made.clubBag->node().setParent(&made.node());
+    made.tee = Golfer::createDefaultTee();
+    if (made.tee) made.tee->node().setParent(&made.node());
+    return made;
+}
+
+// Balls, bags and golfers go before the states and cameras that are about them.
+void HoleGameMode::leave() {
+    ++holeLoad;
+    Ball::events().onBallStopped.unsubscribe(this);
+    for (auto& each : std::exchange(golfers, {}))
+        if (each) each->cleanup();
+    golfer = nullptr;
+    GameplayLayer::setVisible(true);
+    if (courseMgr) courseMgr->cleanup();
+    if (cameraMgr) cameraMgr->reset();
+    if (gameStateMgr) gameStateMgr->reset();
+}
+
+void HoleGameMode::beginUnload(const ViewPromise& unloadPromise) {
+    if (gameStateMgr) gameStateMgr->cancelCurrentGameState();  // a finger may still hold the ball
+    if (!std::exchange(hasLeft, true)) leave();
+    GolfGameModeBaseDriver::beginUnload(unloadPromise);
+}
+
+void HoleGameMode::destroyed() {
+    if (!std::exchange(hasLeft, true)) leave();
+    GolfGameModeBaseDriver::destroyed();
+}
+
+void HoleGameMode::exitMode() {
+    if (auto* flow = FlowManager::instance())  // which tells the player when there is no way back
+        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+}
+
+// --- the hole
+
+void HoleGameMode::loadHole() { startRoutine(bringHole(++holeLoad)); }
+
+Routine HoleGameMode::bringHole(int load) {
+    while (load == holeLoad && courseMgr->isLoadingHole()) co_await nextFrame();
+    if (load != holeLoad) co_return;
+    courseMgr->startRoutine(courseMgr->loadHole([self = Ref<HoleGameMode>(this), load](bool success) {
+        if (!self || load != self->holeLoad) return;
+        if (success)
+            self->startRoutine(self->showHole(load));
+        else
+            self->onHoleLoadedComplete(false);
+    }));
+}
+
+// Its picture comes a little later than the hole itself.
+Routine HoleGameMode::showHole(int load) {
+    const Ref<HoleScenery> scenery = courseMgr->CurrentHole->node().findBelow<HoleScenery>();
+    const bool isSeen = scenery && world().part<Graphics>().hasDevice();
+    if (isSeen) rehearseHole(world().part<Scenery>());
+    auto isComing = [&] { return scenery && !scenery->picture() && !scenery->hasFailed(); };
+    while (load == holeLoad && isSeen && isComing()) co_await nextFrame();
+    if (load == holeLoad) onHoleLoadedComplete(!isSeen || (scenery && scenery->picture()));
+}
+
+// What has been damaged on the device since it came is fetched anew with the next start, which the player is told.
+static void fetchContentAnew() {
+    auto* assets = GameAssetManager::instance();
+    const auto& settings = *GolfGameSettings::instance();
+    const std::string hole =
+        LoadHoleManager::constructHolePath(false, settings.currentCourseAssetName, settings.currentHoleNumber);
+    if (!assets || !assets->shouldPullFromBundles(hole)) return;
+    assets->deleteAssetBundles();
+    FatalMessageManager::instance()->showFatalDLCMessage(std::runtime_error("The hole does not load"));
+}
+
+void HoleGameMode::onHoleLoadedComplete(bool success) {
+    const auto first = std::exchange(holeLoadingPromise, std::nullopt);
+    if (success) return first ? first->resolve() : reset();
+    CrashManager::leaveBreadcrumb("Failed to load hole " + GolfGameSettings::getCurrentCourseHoleInfoString());
+    fetchContentAnew();
+    if (first)
+        first->reject(std::runtime_error("The hole does not load"));
+    else
+        exitMode();
+}
+
+static int nearestNumber(int number, std::size_t count) { return std::clamp(number, 0, std::max(0, int(count) - 1)); }
+
+void HoleGameMode::placeFlag() {
+    Hole& hole = *courseMgr->CurrentHole;
+    int& pin = GolfGameSettings::instance()->startingPin;
+    pin = nearestNumber(pin, hole.Pins.size());
+    for (auto& each : golfers) each->ball->holePosition = hole.Pins.at(std::size_t(pin))->position();
+    hole.PlaceFlagAtPin(pin, courseMgr->flag.get());
+}
+
+Vec3 HoleGameMode::startingTee() const {
+    const Hole& hole = *courseMgr->CurrentHole;
+    int& tee = GolfGameSettings::instance()->startingTee;
+    tee = nearestNumber(tee, hole.Tees.size());
+    return hole.Tees.at(std::size_t(tee))->position();
+}
+
+// --- a shot
+
+void HoleGameMode::setupShot(Lie lie) {
+    ShotSetupManager::instance()->setupInitialShot(*golfer, golfer->ball->position(), lie == Lie::checked, false);
+    if (windIndicator) windIndicator->node().setActive(true);
+    applyWind();
+    aimAtSetup();
+    preAimState->preShotMessage().reset();
+    preAimState->restoreAimingCameraInfo = false;
+}
+
+void HoleGameMode::applyWind() {
+    golfer->setEffectiveWind(*wind);
+    if (auto* winds = WindManager::instance()) winds->setWind(wind);
+    if (windIndicator)
+        windIndicator->setWind(*golfer->shotSetupData->wind, golfer->shotSetupData->windIndicatorParameters, false);
+    if (auto* flag = Flag::current()) flag->setWind(*wind);
+}
+
+void HoleGameMode::aimAtSetup() {
+    const Vec3 target = GolfAimerPositionUtil::computePositionOnGround(golfer->shotSetupData->aimPosition);
+    if (auto* aimer = TargetAimer::current()) aimer->setPosition(target);
+    if (auto* cursor = FDCAimer::current()) cursor->setPosition(target);
+}
+
+void HoleGameMode::goBackToAim() {
+    preAimState->preShotMessage().reset();
+    preAimState->restoreAimingCameraInfo = true;
+    preAimState->aimingCameraInfo = aimSwingState->aimingCameraInfo;
+    GolfGameModeBaseDriver::gotoPreAimState();
+}
+
+void HoleGameMode::handleOnBallStopped(Golfer& player) {
+    if (&player == golfer.get())
+        raiseShotResultsComplete(*player.ball, determineHoleResult(shotNumber), nullptr, shotNumber);
+}
+
+// --- ball and pins
+
+// A shot keeps the wind with which it began.
+void HoleGameMode::followGear() {
+    auto refreshWind = [this] {
+        if (golfer && wind && !golfer->ball->isBallInMotion()) applyWind();
+    };
+    gear().onBall.subscribe(this, [this, refreshWind](const SelectedGamePlayBallEvent& event) {
+        refreshWind();
+        handleNewBall(event);
+    });
+    gear().onPins.subscribe(this, [this, refreshWind](const SelectedGamePlayPinEvent& event) {
+        refreshWind();
+        handleNewPins(event);
+    });
+}
+
+void HoleGameMode::previewBall(const std::string& ballId) {
+    if (!golfer || !windIndicator || !wind) return;
+    Wind felt = *golfer->shotSetupData->wind;
+    if (!ballId.empty()) {
+        const auto ball = gear().ownedBall(ballId);
+        if (!ball) return;
+        const int resistance = golfer->getBallStatInt(BallStatType::WindResistance, ball.get());
+        felt.setSpeed(wind->speed * float(100 - resistance) / 100);
+    }
+    windIndicator->setWind(felt, golfer->shotSetupData->windIndicatorParameters, false);
+}
+
+}
