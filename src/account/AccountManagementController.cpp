@@ -3,7 +3,6 @@
 #include "account/FacebookServiceApi.h"
 #include "account/LoginManager.h"
 #include "account/screens/ConfirmAccountDeleteModalController.h"
-#include "account/screens/LockedWhile.h"
 #include "account/screens/LoginController.h"
 #include "account/service/DeletionService.h"
 #include "app/FlowManager.h"
@@ -13,6 +12,7 @@
 #include "core/CrashManager.h"
 #include "core/text/Translation.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -2,12 +2,12 @@
 
 #include "account/PlayerName.h"
 #include "account/UserServiceApi.h"
-#include "account/screens/LockedWhile.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/Translation.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

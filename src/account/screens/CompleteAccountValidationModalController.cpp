@@ -1,13 +1,13 @@
 #include "account/screens/CompleteAccountValidationModalController.h"
 
 #include "account/AuthServiceApi.h"
-#include "account/screens/LockedWhile.h"
 #include "app/FlowManager.h"
 #include "app/ReloadManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"
 

@@ -1,4 +1,4 @@
-#include "ui/localization/OpenRtxLink.h"
+#include "ui/repertoire/OpenRtxLink.h"
 
 #include "engine/interface/InterfaceFixture.h"
 #include "engine/interface/Label.h"

@@ -1,11 +1,11 @@
 #include "engine/interface/Button.h"
+#include "ui/repertoire/ExpandableItem.h"
+#include "ui/repertoire/MarqueeScrollDrag.h"
+#include "ui/repertoire/ScrollKeeper.h"
+#include "ui/repertoire/UIScrollRect.h"
 #include "ui/scrolling/KeepInView.h"
 #include "ui/scrolling/MarqueText.h"
-#include "ui/scrolling/MarqueeScrollDrag.h"
 #include "ui/scrolling/PassDrag.h"
-#include "ui/scrolling/ScrollKeeper.h"
-#include "ui/scrolling/UIScrollRect.h"
-#include "ui/widgets/ExpandableItem.h"
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;

@@ -1,6 +1,6 @@
 #include "engine/interface/Group.h"
-#include "ui/modals/DismissOnClick.h"
-#include "ui/widgets/CollapsibleLayout.h"
+#include "ui/repertoire/CollapsibleLayout.h"
+#include "ui/repertoire/DismissOnClick.h"
 #include "ui/widgets/GameButtonController.h"
 #include "ui/widgets/OnOffToggleController.h"
 #include "ui/widgets/PressEffectButton.h"

@@ -1,9 +1,9 @@
+#include "ui/repertoire/LineBetween.h"
+#include "ui/repertoire/SyncRects.h"
+#include "ui/repertoire/ZebraStripe.h"
 #include "ui/scrolling/GrowFromCenterScroll.h"
-#include "ui/widgets/LineBetween.h"
 #include "ui/widgets/SpotlightController.h"
-#include "ui/widgets/SyncRects.h"
 #include "ui/widgets/WidgetFixture.h"
-#include "ui/widgets/ZebraStripe.h"
 
 using namespace Game;
 

@@ -1,7 +1,7 @@
+#include "ui/repertoire/UIEventHelpers.h"
 #include "ui/widgets/AnimatorParameterSetter.h"
 #include "ui/widgets/SpawnedObjects.h"
 #include "ui/widgets/StateManagers.h"
-#include "ui/widgets/UIEventHelpers.h"
 #include "ui/widgets/WidgetFixture.h"
 #include "ui/widgets/messengers/DelayedActionDispatcher.h"
 #include "ui/widgets/messengers/EventMessengers.h"

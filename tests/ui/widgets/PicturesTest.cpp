@@ -3,9 +3,9 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Pictures.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/repertoire/SimpleScreenshot.h"
 #include "ui/widgets/CustomScreenshot.h"
 #include "ui/widgets/GolfUIUtil.h"
-#include "ui/widgets/SimpleScreenshot.h"
 
 using namespace Game;
 

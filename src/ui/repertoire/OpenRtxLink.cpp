@@ -1,4 +1,4 @@
-#include "ui/localization/OpenRtxLink.h"
+#include "ui/repertoire/OpenRtxLink.h"
 
 #include "core/services/ServiceLocator.h"
 #include "engine/device/Device.h"

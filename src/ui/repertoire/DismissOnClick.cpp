@@ -1,4 +1,4 @@
-#include "ui/modals/DismissOnClick.h"
+#include "ui/repertoire/DismissOnClick.h"
 
 #include "engine/input/Input.h"
 #include "engine/tween/Tween.h"

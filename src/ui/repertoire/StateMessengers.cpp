@@ -1,4 +1,4 @@
-#include "ui/widgets/StateMessengers.h"
+#include "ui/repertoire/StateMessengers.h"
 
 #include "engine/random/Random.h"
 #include "engine/world/World.h"

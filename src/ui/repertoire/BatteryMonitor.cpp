@@ -1,4 +1,4 @@
-#include "ui/widgets/BatteryMonitor.h"
+#include "ui/repertoire/BatteryMonitor.h"
 
 #include "engine/device/Device.h"
 #include "engine/text/PlainText.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/SimpleScreenshot.h"
+#include "ui/repertoire/SimpleScreenshot.h"
 
 #include <cstdlib>
 

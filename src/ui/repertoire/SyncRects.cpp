@@ -1,4 +1,4 @@
-#include "ui/widgets/SyncRects.h"
+#include "ui/repertoire/SyncRects.h"
 
 namespace Game {
 

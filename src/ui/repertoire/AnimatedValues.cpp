@@ -1,4 +1,4 @@
-#include "ui/widgets/AnimatedValues.h"
+#include "ui/repertoire/AnimatedValues.h"
 
 #include "engine/random/Random.h"
 

@@ -1,4 +1,4 @@
-#include "ui/views/NewVisibilityManager.h"
+#include "ui/repertoire/NewVisibilityManager.h"
 
 namespace Game {
 

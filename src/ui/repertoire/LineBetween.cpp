@@ -1,4 +1,4 @@
-#include "ui/widgets/LineBetween.h"
+#include "ui/repertoire/LineBetween.h"
 
 namespace Game {
 

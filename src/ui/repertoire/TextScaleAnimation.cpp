@@ -1,4 +1,4 @@
-#include "ui/widgets/TextScaleAnimation.h"
+#include "ui/repertoire/TextScaleAnimation.h"
 
 #include "engine/random/Random.h"
 #include "engine/tween/MotionSetting.h"

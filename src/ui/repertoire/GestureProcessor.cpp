@@ -1,4 +1,4 @@
-#include "ui/scrolling/GestureProcessor.h"
+#include "ui/repertoire/GestureProcessor.h"
 
 #include "engine/math/Functions.h"
 #include "engine/world/World.h"

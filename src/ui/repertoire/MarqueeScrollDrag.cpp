@@ -1,4 +1,4 @@
-#include "ui/scrolling/MarqueeScrollDrag.h"
+#include "ui/repertoire/MarqueeScrollDrag.h"
 
 #include "ui/widgets/UIUtil.h"
 

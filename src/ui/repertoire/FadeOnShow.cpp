@@ -1,4 +1,4 @@
-#include "ui/views/FadeOnShow.h"
+#include "ui/repertoire/FadeOnShow.h"
 
 #include "ui/views/UILayer.h"
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/PlacementSetters.h"
+#include "ui/repertoire/PlacementSetters.h"
 
 #include "ui/widgets/messengers/DelayedActionDispatcher.h"
 

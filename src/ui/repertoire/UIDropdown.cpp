@@ -1,4 +1,4 @@
-#include "ui/widgets/UIDropdown.h"
+#include "ui/repertoire/UIDropdown.h"
 
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"

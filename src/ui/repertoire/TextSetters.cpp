@@ -1,4 +1,4 @@
-#include "ui/widgets/TextSetters.h"
+#include "ui/repertoire/TextSetters.h"
 
 #include "core/Log.h"
 #include "engine/world/World.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/CollapsibleLayout.h"
+#include "ui/repertoire/CollapsibleLayout.h"
 
 #include "engine/interface/Label.h"
 #include "engine/tween/MotionSetting.h"

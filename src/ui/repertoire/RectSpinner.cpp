@@ -1,4 +1,4 @@
-#include "ui/widgets/RectSpinner.h"
+#include "ui/repertoire/RectSpinner.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "ui/scrolling/ScrollKeeper.h"
+#include "ui/repertoire/ScrollKeeper.h"
 
 #include "engine/interface/PointerInput.h"
 #include "engine/interface/ScrollView.h"

@@ -1,4 +1,4 @@
-#include "ui/scrolling/UIScrollRect.h"
+#include "ui/repertoire/UIScrollRect.h"
 
 namespace Game {
 

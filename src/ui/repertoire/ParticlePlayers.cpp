@@ -1,4 +1,4 @@
-#include "ui/widgets/ParticlePlayers.h"
+#include "ui/repertoire/ParticlePlayers.h"
 
 #include "engine/interface/ParticleBurst.h"
 #include "engine/picture/ParticleSystem.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/SliderSetters.h"
+#include "ui/repertoire/SliderSetters.h"
 
 namespace Game {
 

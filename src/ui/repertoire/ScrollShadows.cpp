@@ -1,4 +1,4 @@
-#include "ui/scrolling/ScrollShadows.h"
+#include "ui/repertoire/ScrollShadows.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/ExpandableItem.h"
+#include "ui/repertoire/ExpandableItem.h"
 
 #include "engine/math/Palette.h"
 #include "engine/tween/MotionSetting.h"

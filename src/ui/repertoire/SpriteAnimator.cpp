@@ -1,4 +1,4 @@
-#include "ui/widgets/SpriteAnimator.h"
+#include "ui/repertoire/SpriteAnimator.h"
 
 #include "engine/world/World.h"
 

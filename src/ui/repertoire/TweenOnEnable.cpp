@@ -1,4 +1,4 @@
-#include "ui/widgets/TweenOnEnable.h"
+#include "ui/repertoire/TweenOnEnable.h"
 
 #include "core/text/NumberExtensions.h"
 #include "engine/tween/MotionSetting.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/UIEventHelpers.h"
+#include "ui/repertoire/UIEventHelpers.h"
 
 #include "engine/tween/MotionSetting.h"
 #include "engine/world/World.h"

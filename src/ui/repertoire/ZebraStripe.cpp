@@ -1,4 +1,4 @@
-#include "ui/widgets/ZebraStripe.h"
+#include "ui/repertoire/ZebraStripe.h"
 
 #include <algorithm>
 

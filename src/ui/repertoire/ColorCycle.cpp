@@ -1,4 +1,4 @@
-#include "ui/widgets/ColorCycle.h"
+#include "ui/repertoire/ColorCycle.h"
 
 namespace Game {
 

@@ -1,0 +1,35 @@
+#pragma once
+#include "core/Failures.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// A modal whose opener waits for what the player chooses. Closed without a choice, it rejects.
+template <class Choice>
+class ChoiceModal : public UIScreen {
+public:
+    using ChoiceType = Choice;
+    struct LoadData {
+        Promise<Choice> onClosePromise;
+    };
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        if (const auto* question = data.as<LoadData>()) onClosePromise = question->onClosePromise;
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    void destroyed() override {
+        if (onClosePromise.isPending()) onClosePromise.reject(NonFatalException("The player has not answered"));
+        UIScreen::destroyed();
+    }
+
+protected:
+    void answer(Choice choice) {
+        dismiss();
+        if (onClosePromise.isPending()) onClosePromise.resolve(choice);
+    }
+
+private:
+    Promise<Choice> onClosePromise;
+};
+
+}
