@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "ui/views/UIManager.h"
@@ -26,10 +27,9 @@ void HudController::beginLoad(const ViewPromise& loadPromise, const ViewData& da
                                                                            [this](UIView* view) { follow(*view); });
     if (const auto user = getService<UserServiceApi>().getUser())
         showPlayer({user->id, user->username, user->profilePicURL});
-    EventHub::instance()->subscribe<CurrentUserSocialInfoUpdatedEvent>(
-        this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
-            if (event.socialUserInfo) showPlayer(*event.socialUserInfo);
-        });
+    hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
+        if (event.socialUserInfo) showPlayer(*event.socialUserInfo);
+    });
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 

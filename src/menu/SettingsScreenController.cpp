@@ -5,6 +5,7 @@
 #include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
 #include "core/text/Translation.h"
 
 namespace Game {
@@ -22,8 +23,7 @@ void SettingsScreenController::describe(Fields<SettingsScreenController>& f) {
 void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                          const ViewData& restoreState) {
     if (const auto user = getService<UserServiceApi>().getUser()) userName->create(user->username, true);
-    EventHub::instance()->subscribe<AuthCredentialsUpdatedEvent>(
-        this, [this](const AuthCredentialsUpdatedEvent&) { showSecurity(); });
+    hear<AuthCredentialsUpdatedEvent>(this, [this](const AuthCredentialsUpdatedEvent&) { showSecurity(); });
     showSecurity();
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }

@@ -1,5 +1,6 @@
 #include "play/ui/AimSwingStateUI.h"
 
+#include "core/events/Hear.h"
 #include "play/modes/GameModeManager.h"
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
@@ -32,7 +33,7 @@ void AimSwingStateUI::onEnterState() {
     if (!state || !state->getGolfer()) return;
     ballAdjustWindowView->ballSpinAdjustController->bounceSpinHandler = state;
     ballAdjustWindowView->ballSpinAdjustController->enter(*state->getGolfer(), spin);
-    EventHub::instance()->subscribe<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
+    hear<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
         if (event.inventoryBall)
             (void)GolfUIUtil::loadBallImageSetDefaultOnFail(event.inventoryBall->ballId, ballAdjustImage.get());
     });

@@ -1,5 +1,6 @@
 #include "play/ui/AimingStateUI.h"
 
+#include "core/events/Hear.h"
 #include "engine/interface/Canvas.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/SwingEvents.h"
@@ -48,7 +49,7 @@ void AimingStateUI::onEnterState() {
     aimState = dynamic_cast<AimState*>(gameState.get());
     takeShotHandler = dynamic_cast<ITakeShot*>(gameState.get());
     updateSelectedClub();
-    clubChanged = eventBus().Subscribe<GolferActiveClubChangedEvent>(
+    clubChanged = hear<GolferActiveClubChangedEvent>(
         this, [this](const GolferActiveClubChangedEvent&) { updateSelectedClub(); });
 }
 

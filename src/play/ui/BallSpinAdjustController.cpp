@@ -1,6 +1,7 @@
 #include "play/ui/BallSpinAdjustController.h"
 
 #include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/GameDataServiceApi.h"
@@ -79,17 +80,15 @@ void BallSpinAdjustController::enter(Golfer& newGolfer, Keep keep) {
         forwardSpinSlider->setValueSilently(unScaleSpinVal(forward.now));
         sideSpinSlider->setValueSilently(unScaleSpinVal(side.now));
     }
-    clubChanged =
-        eventBus().Subscribe<GolferActiveClubChangedEvent>(this, [this](const GolferActiveClubChangedEvent& event) {
-            if (golfer && event.golfer && event.golfer->playerIndex == golfer->playerIndex) updateGear();
-        });
-    auto& hub = *EventHub::instance();
-    hub.subscribe<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
+    clubChanged = hear<GolferActiveClubChangedEvent>(this, [this](const GolferActiveClubChangedEvent& event) {
+        if (golfer && event.golfer && event.golfer->playerIndex == golfer->playerIndex) updateGear();
+    });
+    hear<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
         isBallSettled = event.lockedIn;
         if (golfer && event.inventoryBall) golfer->setBall(event.inventoryBall, true);
         updateGear();
     });
-    hub.subscribe<SelectedGamePlayPinEvent>(this, [this](const SelectedGamePlayPinEvent& event) {
+    hear<SelectedGamePlayPinEvent>(this, [this](const SelectedGamePlayPinEvent& event) {
         if (golfer && event.selectedInventoryPins) golfer->updatePins(*event.selectedInventoryPins);
         updateGear();
     });

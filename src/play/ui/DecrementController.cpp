@@ -1,5 +1,6 @@
 #include "play/ui/DecrementController.h"
 
+#include "core/events/Hear.h"
 #include "models/SidebandData.h"
 #include "ui/theme/UISounds.h"
 #include "ui/widgets/GolfUIUtil.h"
@@ -22,10 +23,9 @@ void DecrementController::describe(Fields<DecrementController>& f) {
 }
 
 void DecrementController::created() {
-    if (auto* hub = EventHub::instance())
-        hub->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
-            if (waitsForReport && event.sidebandData) take(*event.sidebandData);
-        });
+    hear<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        if (waitsForReport && event.sidebandData) take(*event.sidebandData);
+    });
 }
 
 void DecrementController::setBallInventoryItem(const InventoryBall& ball) {

@@ -1,5 +1,6 @@
 #include "play/ui/PlayerHudElementController.h"
 
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -38,9 +39,8 @@ void PlayerHudElementController::created() {
 }
 
 void PlayerHudElementController::started() {
-    auto* hub = EventHub::instance();
-    if (!chatBubble || !hub) return;
-    hub->subscribe<H2HChatMessagesUpdatedEvent>(this, [this](const H2HChatMessagesUpdatedEvent& event) {
+    if (!chatBubble) return;
+    hear<H2HChatMessagesUpdatedEvent>(this, [this](const H2HChatMessagesUpdatedEvent& event) {
         if (!chatBubbleEnabled) return;
         const auto* services = ServiceLocator::instance();
         const auto match = services && services->hasService<H2HServiceApi>()

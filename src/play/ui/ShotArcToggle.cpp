@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/EventHub.h"
+#include "core/events/Hear.h"
 #include "models/UserEvents.h"
 #include "presentation/PlayParts.h"
 
@@ -22,8 +23,7 @@ void ShotArcToggle::created() {
     node().setActive(true);
     showSetting();
     toggle->onValueChanged.subscribe(this, [this](bool) { onShotArcToggled(); });
-    EventHub::instance()->subscribe<GlobalSettingsUpdatedEvent>(
-        this, [this](const GlobalSettingsUpdatedEvent&) { showSetting(); });
+    hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent&) { showSetting(); });
 }
 
 void ShotArcToggle::showSetting() {

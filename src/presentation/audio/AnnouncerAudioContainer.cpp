@@ -1,5 +1,6 @@
 #include "presentation/audio/AnnouncerAudioContainer.h"
 
+#include "core/events/Hear.h"
 #include "net/PeriodicPing.h"
 #include "presentation/audio/RadioManager.h"
 
@@ -36,10 +37,9 @@ void AnnouncerAudioContainer::beginLoad(const ViewPromise& loadPromise, const Vi
 
 void AnnouncerAudioContainer::afterLoad() {
     UIView::afterLoad();
-    if (auto* hub = EventHub::instance())
-        hub->subscribe<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
-            if (node().isActive()) updateUI(containerFades);
-        });
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        if (node().isActive()) updateUI(containerFades);
+    });
     if (auto* radio = RadioManager::instance())
         radio->onAnnouncerStateChange.subscribe(this, [this] { updateUI(containerFades); });
 }

@@ -1,5 +1,6 @@
 #include "presentation/audio/SoundComponents.h"
 
+#include "core/events/Hear.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/widgets/PressEffectButton.h"
 
@@ -77,12 +78,10 @@ void PlayScreenEventAudio::describe(Fields<PlayScreenEventAudio>& f) {
 
 void PlayScreenEventAudio::created() {
     screen = node().get<UIScreen>();
-    auto* hub = EventHub::instance();
-    if (!hub) return;
-    hub->subscribe<ScreenBeginShowEvent>(
+    hear<ScreenBeginShowEvent>(
         this, [this](const ScreenBeginShowEvent&) { GameSoundManager::play(enterSound); },
         [this](const ScreenBeginShowEvent& event) { return event.screen == screen; });
-    hub->subscribe<ScreenBeginHideEvent>(
+    hear<ScreenBeginHideEvent>(
         this, [this](const ScreenBeginHideEvent&) { GameSoundManager::play(exitSound); },
         [this](const ScreenBeginHideEvent& event) { return event.screen == screen; });
 }

@@ -1,6 +1,7 @@
 #include "presentation/ball/BallGroundTrailHandler.h"
 
 #include "core/events/EventBus.h"
+#include "core/events/Hear.h"
 #include "physics/course/CourseManager.h"
 #include "physics/ground/TerrainUtils.h"
 #include "presentation/ball/BallGroundRaytracer.h"
@@ -44,9 +45,8 @@ void BallGroundTrailHandler::created() {
         isMoving = false;
         leaveGround();
     });
-    if (EventBusRef::instance())
-        eventBus().Subscribe<CourseManager::HoleLoadedEvent>(
-            this, [this](const CourseManager::HoleLoadedEvent&) { removeAllGroundTrails(); });
+    hear<CourseManager::HoleLoadedEvent>(
+        this, [this](const CourseManager::HoleLoadedEvent&) { removeAllGroundTrails(); });
 }
 
 void BallGroundTrailHandler::removeAllGroundTrails() {

@@ -1,5 +1,6 @@
 #include "ui/modals/GenericModalController.h"
 
+#include "core/events/Hear.h"
 #include "ui/views/UILayer.h"
 #include "ui/views/ViewExample.h"
 
@@ -126,10 +127,8 @@ void GrowModalWithScrim::describe(Fields<GrowModalWithScrim>& f) { f("scrim", &G
 void GrowModalWithScrim::created() {
     screen = node().get<UIScreen>();
     if (Blueprints& files = world().part<Blueprints>(); !files.isPreview) scrim->setAlpha(0);
-    EventHub* hub = EventHub::instance();
-    if (!hub) return;
-    hub->subscribe<ScreenBeginShowEvent>(this, [this](const ScreenBeginShowEvent& event) { fade(event.screen, 1); });
-    hub->subscribe<ScreenBeginHideEvent>(this, [this](const ScreenBeginHideEvent& event) { fade(event.screen, 0); });
+    hear<ScreenBeginShowEvent>(this, [this](const ScreenBeginShowEvent& event) { fade(event.screen, 1); });
+    hear<ScreenBeginHideEvent>(this, [this](const ScreenBeginHideEvent& event) { fade(event.screen, 0); });
 }
 
 void GrowModalWithScrim::fade(const Ref<UIScreen>& shown, float alpha) {

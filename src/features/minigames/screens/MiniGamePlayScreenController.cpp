@@ -1,5 +1,6 @@
 #include "features/minigames/screens/MiniGamePlayScreenController.h"
 
+#include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/store/TransactionError.h"
@@ -80,9 +81,9 @@ void MiniGamePlayScreenController::beginLoad(const ViewPromise& loadPromise, con
     if (const auto* opened = data.as<MiniGamePlayData>()) playState = opened->playState;
     game = dynamic_cast<IMiniGolfPlay*>(playState.get()) ? MiniGames::MINI_GOLF : MiniGames::LUCKY_SHOT;
     updateUI(TickSound::On);
-    EventHub::instance()->subscribe<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { tellTime(); });
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { tellTime(); });
     if (game == MiniGames::MINI_GOLF)
-        EventHub::instance()->subscribe<MiniGolfUserDataUpdatedEvent>(
+        hear<MiniGolfUserDataUpdatedEvent>(
             this, [this](const MiniGolfUserDataUpdatedEvent&) { updateUI(TickSound::On); });
     if (auto* texts = LocManager::instance())
         texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(TickSound::Off); });

@@ -71,17 +71,16 @@ void MiniGameListItem::enter(const MiniGameNow& now) {
 }
 
 void MiniGamesScreenController::describe(Fields<MiniGamesScreenController>& f) {
-    f.inherit<UIScreen>();
+    f.inherit<MenuScreen>();
     f("miniGamesList", &MiniGamesScreenController::miniGamesList);
     f("nothingToday", &MiniGamesScreenController::nothingToday);
-    f.method("goBack", &MiniGamesScreenController::goBack);
 }
 
 void MiniGamesScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
     showGames();
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { showGames(); });
-    UIScreen::beginLoad(loadPromise, data, restoreState);
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
 // The flag stands on the first game that has shots left, or on the first one.
@@ -96,11 +95,4 @@ void MiniGamesScreenController::showGames() {
     nothingToday->setActive(!first);
 }
 
-void MiniGamesScreenController::goBack() {
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
-}
-Promise<> MiniGamesScreenController::onBackButton() {
-    goBack();
-    return Promise<>::resolved();
-}
 }

@@ -2,7 +2,7 @@
 #include "engine/interface/Button.h"
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 #include "features/minigames/screens/MiniGameNow.h"
-#include "ui/views/UIScreen.h"
+#include "ui/views/MenuScreen.h"
 #include "ui/widgets/DownloadBarController.h"
 
 namespace Game {
@@ -29,10 +29,8 @@ private:
     Ref<DownloadBarController> downloadBar;
 };
 
-class MiniGamesScreenController : public UIScreen {
+class MiniGamesScreenController : public MenuScreen {
 public:
-    void goBack();
-    Promise<> onBackButton() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<MiniGamesScreenController>& f);
 

@@ -2,6 +2,7 @@
 
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -22,7 +23,7 @@ void MiniGamesToasterController::describe(Fields<MiniGamesToasterController>& f)
 
 void MiniGamesToasterController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                            const ViewData& restoreState) {
-    EventHub::instance()->subscribe<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
     updateUI();
     UIView::beginLoad(loadPromise, data, restoreState);
 }
