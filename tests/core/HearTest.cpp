@@ -37,6 +37,7 @@ TEST_F(HearTest, WorksAlsoWhereNobodyTellsAnything) {
     manager<EventBusRef>();
     screen.listen();
     Published<Tee> tees;
+    world.frame();  // the hub takes in who has come
     Putt putt;
     putt.feet = 45;
     eventBus().Publish(putt);
