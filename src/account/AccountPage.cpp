@@ -112,6 +112,11 @@ class AccountPage : public ServerPage {
 public:
     explicit AccountPage(GameServer& server) : server(server) {
         server.identify = [this](const HttpHeaders& client) { return playerOf(client); };
+        server.announce = [](ServerPlayer& player, std::shared_ptr<SidebandData> changes) {
+            UserStateUpdatedMessage message;
+            message.sideband = std::move(changes);
+            player.push<UserTopic>(message);
+        };
         server.answer<BootConfigRequest>([](const Empty&) { return BootConfig{.authConfig = AuthConfig()}; });
         server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
             auto user = networkUserOf(sent.networkId, sent.token);

@@ -90,6 +90,7 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
     try {
         store.save();  // what was changed outside of all calls, by a test for one
         call();
+        announceChanges();
         store.save();
     } catch (...) {
         failure = Failure::current();
@@ -99,8 +100,26 @@ Failure GameServer::attempt(std::string_view what, const std::function<void()>& 
         failure.as<ServerRefusal>() ? logWarning(text) : logError(text);
     }
     isInCall = false;
+    ownCalls.clear();
     for (auto& effect : std::exchange(effects, {})) effect();
     return failure;
+}
+
+ServerCall& GameServer::callOf(ServerPlayer& player) {
+    assert(isInCall);
+    if (answered && &answered->player == &player) return *answered;
+    HttpHeaders client;
+    for (auto& [id, session] : sessions)
+        if (session->client && session->playerId == player.id) client = session->clientHeaders;
+    return ownCalls.try_emplace(player.id, player, *this, std::move(client)).first->second.call;
+}
+
+// What a push tells builds on the document, so the document goes first.
+void GameServer::announceChanges() {
+    auto pushes = std::exchange(effects, {});
+    for (auto& [id, own] : ownCalls)
+        if (own.call.changes) announce(own.call.player, own.call.changes);
+    effects.insert(effects.end(), std::make_move_iterator(pushes.begin()), std::make_move_iterator(pushes.end()));
 }
 
 void GameServer::afterwards(std::function<void()> effect) {
@@ -185,8 +204,7 @@ void GameServer::handleMessage(const ServerSession& session, const std::string& 
     attempt(envelope.type, [&] {
         auto found = messages.find(envelope.type);
         if (found == messages.end()) throw ServerRefusal("NOT_IMPLEMENTED", "no page takes it");
-        ServerCall call{player(session.playerId), *this, session.clientHeaders};
-        found->second(call, payload);
+        found->second(callOf(player(session.playerId)), payload);
     });
 }
 
@@ -201,12 +219,14 @@ void GameServer::runCommand(const ServerSession& session, const Envelope& reques
             std::shared_ptr<ApplicationMessage>(std::make_shared<ClientCommandResponse>(std::move(response))));
     };
     std::string reply;
+    answered = &call;
     Failure failure = attempt(name, [&] {
         ClientCommandResponse response;
         response.result = resultOf(request, call, sessionId);
         response.sideband = call.changes;
         reply = textOf(std::move(response));
     });
+    answered = nullptr;
     if (failure) {
         auto* refusal = failure.as<ServerRefusal>();
         ClientCommandResponse response;

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <typeindex>
 
 #include "engine/net/Peer.h"
 #include "engine/random/Random.h"
@@ -81,12 +82,14 @@ enum class PlayerMoment {
     Returned,  // to the session that was lost: what was pushed meanwhile arrives now
 };
 
-// A command being answered.
+// What happens to one player within the present call: the answer to his command, or something that he did not ask for,
+// such as a timer or the other player's shot (GameServer::callOf).
 struct ServerCall {
     ServerPlayer& player;
     GameServer& server;
     const HttpHeaders& client;  // what the player's client said of itself when it came in
-    // Goes beside the result.
+    // What has changed of his document. Goes beside the answer to his command, else out as a push before all others of
+    // the call.
     SidebandData& sideband() { return changes ? *changes : *(changes = std::make_shared<SidebandData>()); }
     std::shared_ptr<SidebandData> changes{};
     bool isLogin = false;  // set by the login command: PlayerMoment::LoggedIn follows the reply
@@ -129,6 +132,19 @@ public:
     void when(PlayerMoment moment, std::function<void(ServerPlayer&)> handler);
 
     using Timer = std::uint64_t;  // 0 is none
+    // Of any player, in every call: how pages change one who did not send the present command. He need not be connected:
+    // then his next login tells him.
+    ServerCall& callOf(ServerPlayer& player);
+
+    // What a player has done is told once, by the page that judges it (features/progression/Deeds.h). Whoever counts it
+    // hears it within the same call, which happens whole or not at all.
+    //     server.hear<HolePlayed>([](ServerCall& call, const HolePlayed& hole) { ... });
+    //     server.tell(call, HolePlayed{...});
+    template <class Deed, class F>
+    void hear(F handler);
+    template <class Deed>
+    void tell(ServerCall& call, const Deed& deed);
+
     Timer later(Duration delay, std::function<void()> action);
     Timer every(Duration interval, std::function<void()> action);  // goes on when one time fails
     void callOff(Timer timer);                                     // also one that is over
@@ -145,8 +161,12 @@ public:
     const Settings& settings() const { return setup; }
     // Who the client is, by the headers of its opening request; none refuses it. The accounts' page says it.
     std::function<std::optional<std::string>(const HttpHeaders&)> identify;
+    // Brings a player what has changed of his document without a command of his; the accounts' page does it.
+    std::function<void(ServerPlayer&, std::shared_ptr<SidebandData>)> announce;
 
     // --- for tests ---
+    // As what a page does by itself: whole or not at all. None when it succeeded.
+    Failure attempt(std::string_view what, const std::function<void()>& call);
     ServerFaults faults;
     void releaseCommands();  // answers those that were held
     void forgetSessions();   // as after a restart
@@ -186,7 +206,7 @@ private:
     template <class T>
     static T readParameters(const std::string& text);
 
-    Failure attempt(std::string_view what, const std::function<void()>& call);  // none when it succeeded
+    void announceChanges();
     void afterwards(std::function<void()> effect);
     Timer begin(Duration delay, Duration interval, std::function<void()> action);
     void tell(PlayerMoment moment, ServerPlayer& player);
@@ -207,6 +227,15 @@ private:
     std::map<std::string, std::unique_ptr<ServerPlayer>> players;  // none until somebody asks for him
     Instant time{};
     bool isInCall = false;
+    ServerCall* answered = nullptr;  // the command of the present call
+    struct OwnCall {
+        HttpHeaders client;
+        ServerCall call;
+        OwnCall(ServerPlayer& player, GameServer& server, HttpHeaders headers)
+            : client(std::move(headers)), call{player, server, client} {}
+        OwnCall(const OwnCall&) = delete;
+    };
+    std::map<std::string, OwnCall> ownCalls;  // of the present call, by the player
     std::vector<std::function<void()>> effects;  // of the present call, once it has succeeded
 
     std::unordered_map<std::string, CommandHandler> commands;
@@ -214,6 +243,7 @@ private:
     std::unordered_map<std::string, std::function<std::string(const std::string& body)>> requests;  // "POST /api/..."
     std::map<std::string, std::function<HttpResponse(const HttpRequest&)>> served;
     std::multimap<PlayerMoment, std::function<void(ServerPlayer&)>> moments;
+    std::unordered_map<std::type_index, std::vector<std::function<void(ServerCall&, const void*)>>> deeds;
     std::multimap<Instant, TimedAction> timers;
     Timer lastTimer = 0;
 
@@ -277,6 +307,19 @@ void GameServer::answer(F handler) {
             response.result = handler(readParameters<typename R::Params>(body));
             return writeJson(response);
         });
+}
+
+template <class Deed, class F>
+void GameServer::hear(F handler) {
+    deeds[typeid(Deed)].push_back([handler = std::move(handler)](ServerCall& call, const void* deed) {
+        handler(call, *static_cast<const Deed*>(deed));
+    });
+}
+
+template <class Deed>
+void GameServer::tell(ServerCall& call, const Deed& deed) {
+    if (auto found = deeds.find(typeid(Deed)); found != deeds.end())
+        for (auto& handler : found->second) handler(call, &deed);
 }
 
 template <class TopicType, class M>

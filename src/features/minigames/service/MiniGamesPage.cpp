@@ -1,6 +1,5 @@
 #include "features/minigames/service/MiniGamesPage.h"
 
-#include "account/UserCommands.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/service/MiniGameCommands.h"
 #include "features/store/RewardPage.h"
@@ -132,21 +131,19 @@ private:
     }
 
     void tellEvents(ServerPlayer& player) {
-        UserStateUpdatedMessage state;
-        state.sideband = std::make_shared<SidebandData>();
+        SidebandData& changes = server.callOf(player).sideband();
         if (const auto* shots = luckyShotState(player)) {
-            state.sideband->luckyShotUserData = player.get<User>().luckyShotUserData;
+            changes.luckyShotUserData = player.get<User>().luckyShotUserData;
             LuckyShotDataUpdatedMessage event;
             event.updatedLuckyShotData = luckyShots.on(shots->sequenceNumber)->event;
             player.push<LuckyShotTopic>(event);
         }
         if (const auto* shots = miniGolfState(player)) {
-            state.sideband->miniGamesUserData = player.get<User>().miniGamesUserData;
+            changes.miniGamesUserData = player.get<User>().miniGamesUserData;
             MiniGamesDataUpdatedMessage event;
             event.updatedMiniGamesData = miniGolf.on(shots->sequenceNumber)->event;
             player.push<MiniGamesTopic>(event);
         }
-        player.push<UserTopic>(state);
     }
 
     // --- shots

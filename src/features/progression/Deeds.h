@@ -1,0 +1,96 @@
+#pragma once
+#include "models/Rewards.h"
+
+// What players do, as the pages of the server tell it to each other (GameServer::tell): missions, course mastery, club
+// points, the school and the figures of a profile all count the same deeds. The page that judges a deed tells it, once,
+// when it counts; whoever needs a figure that is missing here adds it for all.
+namespace Game {
+
+enum class PlayedIn { Practice, Match, Tournament, Battle, Challenge, LuckyShot, MiniGolf };
+
+// Where something was played.
+struct Occasion {
+    PlayedIn mode = PlayedIn::Practice;
+    std::string id;      // of the match, tournament, battle or event; none in practice
+    int stage = 0;       // of a tournament or battle
+    std::string course;  // its asset name
+    int hole = 0;        // on the course, from 0
+    int par = 0;
+};
+
+struct ShotPlayed {
+    enum class Kind { Drive, Approach, Putt };  // Drive: from the tee of a hole that is longer than a par 3
+    Occasion on;
+    int stroke = 1;  // on this hole
+    Kind kind = Kind::Approach;
+    std::string clubId, ballId;
+    std::vector<std::string> pinIds;
+    float yards = 0;       // from where it was hit to where it lies
+    float carryYards = 0;  // to the first bounce
+    float wind = 0;        // its speed, as the player reads it
+    bool isHoled = false;
+    bool isDunked = false;  // into the cup without a bounce
+    // Counts as a longest drive or putt: a drive that stays on short grass, a putt that is holed.
+    bool isForTheRecord = false;
+};
+
+struct HolePlayed {
+    Occasion on;
+    int strokes = 0;
+    bool isHoled = true;              // not when the shots ran out, or another one had won
+    bool isGreenInRegulation = false;  // on the green with two strokes left to par
+    std::vector<ShotPlayed> shots;
+    int score() const { return strokes - on.par; }
+};
+
+struct MatchPlayed {  // against one other player
+    enum class End { Won, Lost, Tied };
+    Occasion on;
+    int tour = 0;
+    End end = End::Lost;
+    bool isPlayedToTheEnd = true;  // nobody gave up or went away
+    std::string opponentId;
+    int coins = 0, trophies = 0;  // won, or lost below 0
+};
+
+struct RoundPlayed {  // all holes of one entry in a tournament, battle or challenge
+    Occasion on;
+    DivisionType division{};
+    int holes = 0, strokes = 0, par = 0;
+};
+
+struct EventEnded {  // one that he took part in, with his place
+    Occasion on;
+    DivisionType division{};
+    int rank = 0, competitors = 0;
+    std::int64_t coins = 0;  // of his reward
+};
+
+struct BagOpened {
+    BagType type{};
+    int tier = 0;  // the tour on which it was won
+};
+
+// Whatever he was given, also what no document of the reward page holds: mastery pins, season and club points are added
+// by the pages that keep them.
+struct ThingsWon {
+    RewardedItem things;
+    int seasonRanks = 0;
+};
+
+struct ThingBought {
+    std::string storeItemId;
+    CurrencyPrice price;  // as it was paid
+};
+
+struct GearUsedUp {  // with the first shot of a hole or match
+    std::string ballId;
+    std::vector<std::string> pinIds;
+};
+
+struct ClubImproved {
+    std::string clubId;
+    int level = 0;  // the new one
+};
+
+}
