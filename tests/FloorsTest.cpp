@@ -13,45 +13,14 @@ namespace {
 const std::string floorPlan = "docs/ARCHITECTURE.md";
 
 // Interfaces, events and records that lower floors may include as well, as long as all that these bring along is open
-// to them too.
-const std::set<std::string> openToAll = {
-    "account/AuthCredentials.h",
-    "account/UserServiceApi.h",
-    "app/FatalMessageManager.h",
-    "app/FlowManager.h",
-    "app/GameSceneManager.h",
-    "app/ReloadManager.h",
-    "debug/DebugServiceApi.h",
-    "features/equipment/DefaultInventory.h",
-    "features/equipment/InventoryEvents.h",
-    "features/equipment/InventoryReferences.h",
-    "features/equipment/InventoryServiceApi.h",
-    "features/h2h/H2HServiceApi.h",
-    "features/minigames/LuckyShotServiceApi.h",
-    "features/minigames/LuckyShotUserData.h",
-    "features/minigames/MiniGameEvent.h",
-    "features/minigames/MiniGamePlay.h",
-    "features/minigames/MiniGameShots.h",
-    "features/minigames/MiniGamesServiceApi.h",
-    "features/minigames/MiniGamesUserData.h",
-    "features/minigames/PreLuckyShotPlayText.h",
-    "features/progression/FtueServiceApi.h",
-    "features/progression/RewardSeasonServiceApi.h",
-    "features/replay/ReplayServiceApi.h",
-    "features/replay/ReplayShotData.h",
-    "features/social/FriendServiceApi.h",
-    "features/social/ProfilePicController.h",
-    "features/social/SocialUserServiceApi.h",
-    "features/social/UserInfoManager.h",
-    "features/store/OpenMysteryRewards.h",
-    "menu/DeepLinkingServiceApi.h",
-    "play/input/SwingEvents.h",
-    "play/modes/GameModeApis.h",
-    "play/modes/ShotResults.h",
-};
+// to them too. A line each, in any order.
+const std::string listOfOpenHeaders = "tests/OpenHeaders.txt";
 
-// The player's document, which also takes the records that features keep in it.
-const std::set<std::string> playersDocument = {"models/SidebandData.cpp", "models/User.cpp", "models/UserSummary.cpp"};
+// Takes the records that features keep in the player's document.
+const std::string featureRecords = "models/FeatureRecords.h";
+
+// Through it the features join the game.
+const std::string featureStart = "app/FeatureStart.h";
 
 // Lists all managers and services, and may include everything of the client.
 const std::string listOfAll = "app/GameStartupManager.cpp";
@@ -66,6 +35,9 @@ public:
         std::smatch found;
         for (std::string line; std::getline(table, line);)
             if (std::regex_match(line, found, row)) folders.push_back(found[1]);
+
+        std::ifstream open(listOfOpenHeaders);
+        for (std::string line; std::getline(open, line);) openToAll.insert(line);
 
         for (auto& file : std::filesystem::recursive_directory_iterator("src"))
             if (file.is_regular_file()) read(file.path());
@@ -83,10 +55,11 @@ public:
         if (!feature.empty() && !file.starts_with(feature))
             return "others may include only what lies directly in " + feature;
         if (to <= from || isServers(included)) return "";
-        const bool isPartOfDocument = playersDocument.contains(file) && included.starts_with("features/");
+        if (included == featureStart && file.starts_with("features/") && file.ends_with("Start.cpp")) return "";
+        const bool isPartOfDocument = file == featureRecords && included.starts_with("features/");
         if (!isPartOfDocument && !openToAll.contains(included))
             return folders[from] + " stands below " + folders[to] + " (" + floorPlan +
-                   ") and may include only those of its headers that FloorsTest.cpp lists";
+                   ") and may include only those of its headers that " + listOfOpenHeaders + " lists";
         if (auto header = includes.find(included); header != includes.end())
             for (auto& next : header->second)
                 if (auto rule = brokenRule(file, next); !rule.empty()) return "it brings " + next + ", but " + rule;
@@ -95,6 +68,7 @@ public:
 
 private:
     std::vector<std::string> folders;
+    std::set<std::string> openToAll;
 
     void read(const std::filesystem::path& path) {
         auto& list = includes[path.lexically_relative("src").generic_string()];
@@ -147,13 +121,15 @@ TEST(Floors, RefuseWhatGoesUpwards) {
          "it brings models/UserSummary.h, but core/ stands below"},
         {"ui/localization/LocalizationService.cpp", "server/GameServer.h", "does not contain the game server"},
         {"net/services/ConnectionPage.cpp", "server/GameServer.h", ""},
-        {"models/User.cpp", "features/clubs/ClubUserData.h", ""},
+        {"models/FeatureRecords.h", "features/clubs/ClubUserData.h", ""},
         {"models/User.h", "features/clubs/ClubUserData.h", "models/ stands below features/"},
         {"features/store/shop/ShopScreen.cpp", "features/clubs/ClubServiceApi.h", ""},
         {"features/store/shop/ShopScreen.cpp", "features/store/service/StoreService.h", ""},
         {"menu/MenuScreen.cpp", "features/clubs/service/ClubService.h", "only what lies directly in features/clubs/"},
         {"menu/MenuScreen.cpp", "account/service/UserService.h", "only what lies directly in account/"},
         {"app/GameStartupManager.cpp", "features/clubs/service/ClubService.h", ""},
+        {"features/clubs/service/ClubsStart.cpp", "app/FeatureStart.h", ""},
+        {"features/clubs/service/ClubService.cpp", "app/FeatureStart.h", "features/ stands below app/"},
         {"app/FlowManager.cpp", "lobby/LobbyScreen.h", "lies in none of the folders"},
     };
     for (auto& [file, included, rule] : cases) {

@@ -9,8 +9,8 @@
 #include "account/service/DeletionService.h"
 #include "account/service/UserService.h"
 #include "analytics/FPSManager.h"
-#include "app/BootSteps.h"
 #include "app/CoreSystemsManager.h"
+#include "app/FeatureStart.h"
 #include "app/GameFatalMessageManager.h"
 #include "app/GameReloadManager.h"
 #include "app/GameSceneManager.h"
@@ -21,13 +21,6 @@
 #include "core/input/TouchManager.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "debug/DebugService.h"
-#include "features/equipment/BallTemplates.h"
-#include "features/equipment/service/InventoryService.h"
-#include "features/minigames/service/LuckyShotService.h"
-#include "features/minigames/service/MiniGamesService.h"
-#include "features/progression/service/FtueService.h"
-#include "features/social/UserInfoManager.h"
-#include "features/social/service/SocialUserService.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/ConnectionService.h"
@@ -73,7 +66,6 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<LoginManager>();
     addSceneBehaviour<GameFatalMessageManager>();
     addSceneBehaviour<ResumeManager>();
-    addSceneBehaviour<UserInfoManager>();
     auto& settings = addSceneBehaviour<GolfGameSettings>();  // which lies below the login
     StartupInitializerManager::instance()->addInitializer<LoginManager>(&settings,
                                                                         &GolfGameSettings::startupInitializer);
@@ -82,7 +74,6 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<SimulationManager>();
     addSceneBehaviour<LoadHoleManager>();
     addSceneBehaviour<GolfCameraManager>();
-    addSceneBehaviour<BallTemplates>();
     addSceneBehaviour<ShotSetupManager>();
     addSceneBehaviour<GolfRenderQualityManager>();
     addSceneBehaviour<GolfShadowManager>();
@@ -95,7 +86,6 @@ void GameStartupManager::addManagers() {
 }
 
 void GameStartupManager::registerServices() {
-    world().part<BootSteps>() = {};  // features add theirs below, anew after each soft restart
     auto& services = *ServiceLocator::instance();
     services.registerService<RuntimeConfigServiceApi>(runtimeConfigService);
     services.registerService<RequestServiceApi>(std::make_shared<RequestService>());
@@ -110,17 +100,21 @@ void GameStartupManager::registerServices() {
     auto fetch = fetchGameData(services.getService<RequestServiceApi>());
     services.registerService<GameDataServiceApi>(std::make_shared<GameDataService>(std::move(fetch)));
     services.registerService<BuildVersionsServiceApi>(std::make_shared<BuildVersionsService>());
-    services.registerService<FtueServiceApi>(std::make_shared<FtueService>());
     services.registerService<FacebookServiceApi>(std::make_shared<FacebookService>());
     services.registerService<GuestServiceApi>(std::make_shared<GuestService>());
     services.registerService<AppleSignInServiceApi>(std::make_shared<AppleSignInService>());
-    services.registerService<SocialUserServiceApi>(std::make_shared<SocialUserService>());
     services.registerService<DivoServiceApi>(std::make_shared<DivoService>());
     services.registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
-    services.registerService<InventoryServiceApi>(std::make_shared<InventoryService>());
-    services.registerService<LuckyShotServiceApi>(std::make_shared<LuckyShotService>());
     services.registerService<DeletionServiceApi>(std::make_shared<DeletionService>());
-    services.registerService<MiniGamesServiceApi>(std::make_shared<MiniGamesService>());
+    addFeatures();
+}
+
+void GameStartupManager::addFeatures() {
+    world().part<BootSteps>() = {};  // without those from before a soft restart
+    FeatureStart features{*ServiceLocator::instance(), *this, world().part<InAppLinks>(), world().part<BootSteps>()};
+#define FEATURE(name) features.name();
+#include "app/FeatureList.h"
+#undef FEATURE
 }
 
 void GameStartupManager::handleLoadingComplete() {

@@ -4,7 +4,8 @@
 
 namespace Game {
 
-// Names the managers and services of this game, in the order in which they need each other.
+// Names the managers and services of this game, in the order in which they need each other; then the features add
+// theirs (FeatureList.h).
 class GameStartupManager : public StartupManager {
 public:
     static GameStartupManager* instance() { return dynamic_cast<GameStartupManager*>(StartupManager::instance()); }
@@ -21,5 +22,8 @@ protected:
     void registerServices() override;
     void handleLoadingComplete() override;
     void showFatalOutOfSpaceMessage(const Failure& failure) override;
+
+private:
+    void addFeatures();
 };
 }

@@ -23,11 +23,6 @@ static InAppLinks::Parts partsOf(const std::string& link) {
 
 static Promise<> emptyLink() { return Promise<>::rejected(NonFatalException("Link is null or empty.")); }
 
-static InAppLinks::Place menuScreen(std::string name, const char* path) {
-    return {std::move(name),
-            [path](const InAppLinks::Parts&) { return FlowManager::instance()->loadFrontEndScreen(path); }};
-}
-
 // For who has no way yet to find his account again.
 static Promise<> manageAccount() {
     const auto network = getService<AuthServiceApi>().getActiveNetworkId();
@@ -40,17 +35,21 @@ static Promise<> manageAccount() {
 
 InAppLinks::InAppLinks() {
     add("nosocial", {"nosocial", [](const Parts&) { return manageAccount(); }});
-    add("modes", menuScreen("modes", BlueprintPaths::ModeSelectScreen));
-    add("news", menuScreen("news", BlueprintPaths::NewsScreen));
-    add("bag", menuScreen("bag", BlueprintPaths::BagInventoryScreen));
-    add("friends", menuScreen("friends", BlueprintPaths::FriendsScreen));
-    add("h2h", menuScreen("modes", BlueprintPaths::ModeSelectScreen));
-    add("tournaments", menuScreen("tournaments", BlueprintPaths::TournamentHubScreen));
+    addScreen("modes", BlueprintPaths::ModeSelectScreen);
+    addScreen("news", BlueprintPaths::NewsScreen);
+    addScreen("bag", BlueprintPaths::BagInventoryScreen);
+    addScreen("friends", BlueprintPaths::FriendsScreen);
+    add("h2h", places["modes"]);
+    addScreen("tournaments", BlueprintPaths::TournamentHubScreen);
     add("store", {"store", [](const Parts&) {
                       return UIManager::instance()
                           ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups)
                           .then([](const Ref<UIView>&) {});
                   }});
+}
+
+void InAppLinks::addScreen(const std::string& firstPart, const char* path) {
+    add(firstPart, {firstPart, [path](const Parts&) { return FlowManager::instance()->loadFrontEndScreen(path); }});
 }
 
 Promise<> InAppLinks::open(const std::string& link) const {

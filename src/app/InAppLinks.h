@@ -9,8 +9,7 @@
 namespace Game {
 
 // Where the links in news, messages and missions lead: "store/coins" (`world.part<InAppLinks>()`). Small and capital
-// letters are the same, in ids too. A place that needs no more than its screen stands in the list here; features bring
-// the others, and GameStartupManager lists those.
+// letters are the same, in ids too. Features bring theirs when the game starts (FeatureStart.h).
 class InAppLinks {
 public:
     using Parts = std::vector<std::string>;  // of the link, the place's own name first
@@ -25,6 +24,7 @@ public:
 
     InAppLinks();
     void add(const std::string& firstPart, Place place) { places[firstPart] = std::move(place); }
+    void addScreen(const std::string& firstPart, const char* path);  // a place that needs no more than its menu screen
 
     Promise<> open(const std::string& link) const;  // web pages too, outside the game
     Promise<> openInside(const std::string& link) const;

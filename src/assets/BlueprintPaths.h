@@ -1,7 +1,7 @@
 #pragma once
 
 // The paths of all templates that are opened by name: screens, modals, game modes, pieces of scenery. Most are called
-// as their files are. A feature takes its own out of this list, into a header in its folder that opens this namespace.
+// as their files are. What is missing here, a feature has in a header in its own folder that opens this namespace.
 namespace Game::BlueprintPaths {
 
 #define BLUEPRINT_IN(folder, name) inline constexpr const char* name = "Blueprints/" folder "/" #name

@@ -1,32 +1,64 @@
 #pragma once
 #include "engine/describe/Json.h"
 
-// What features keep in the player's document, carried whole as long as nobody reads it. The feature that does takes
-// its record into its own folder, and User.cpp and SidebandData.cpp include it there; User.h and SidebandData.h hold
-// pointers to all of them and need no change.
-namespace Game {
+// What features keep in the player's document. A record that nobody reads yet is carried whole. The feature that does
+// defines it in its own folder, and replaces the line here:
+//
+//     #include "features/clubs/ClubUserData.h"
+//
+// No more is needed: User.h and SidebandData.h hold pointers to all of them. The empty lines stay, since git merges
+// only changes that do not touch.
+#define CARRIED_WHOLE(Record)      \
+    namespace Game {               \
+    struct Record : engine::Json { \
+        using Json::Json;          \
+    };                             \
+    }
 
-struct DebugSettings : Json { using Json::Json; };
-struct MessagingUserState : Json { using Json::Json; };
-struct ReferralUserData : Json { using Json::Json; };
-struct GiftUserData : Json { using Json::Json; };
-struct FriendChallengeUserData : Json { using Json::Json; };
-struct MysteryBoxUserData : Json { using Json::Json; };
-struct LeagueUserData : Json { using Json::Json; };
-struct TournamentUserData : Json { using Json::Json; };
-struct BattleUserData : Json { using Json::Json; };
-struct MatchUserData : Json {
-    using Json::Json;
-};
-struct AchievementUserData : Json { using Json::Json; };
-struct RewardSeasonUserData : Json { using Json::Json; };
-struct ExperimentUserData : Json { using Json::Json; };
-struct CrestalCupUserData : Json { using Json::Json; };
-struct CrestalCupEntry : Json { using Json::Json; };
-struct CourseMasteryUserData : Json { using Json::Json; };
-struct WatchAndEarnUserData : Json { using Json::Json; };
-struct ChallengeUserData : Json { using Json::Json; };
-struct QSchoolUserData : Json { using Json::Json; };
-struct GuildMessageBase : Json { using Json::Json; };
-struct LeaderboardEntry : Json { using Json::Json; };
-}
+#include "features/minigames/LuckyShotUserData.h"
+
+#include "features/minigames/MiniGamesUserData.h"
+
+CARRIED_WHOLE(DebugSettings)
+
+CARRIED_WHOLE(MessagingUserState)
+
+CARRIED_WHOLE(ReferralUserData)
+
+CARRIED_WHOLE(GiftUserData)
+
+CARRIED_WHOLE(FriendChallengeUserData)
+
+CARRIED_WHOLE(MysteryBoxUserData)
+
+CARRIED_WHOLE(LeagueUserData)
+
+CARRIED_WHOLE(TournamentUserData)
+
+CARRIED_WHOLE(BattleUserData)
+
+CARRIED_WHOLE(MatchUserData)
+
+CARRIED_WHOLE(AchievementUserData)
+
+CARRIED_WHOLE(RewardSeasonUserData)
+
+CARRIED_WHOLE(ExperimentUserData)
+
+CARRIED_WHOLE(CrestalCupUserData)
+
+CARRIED_WHOLE(CrestalCupEntry)
+
+CARRIED_WHOLE(CourseMasteryUserData)
+
+CARRIED_WHOLE(WatchAndEarnUserData)
+
+CARRIED_WHOLE(ChallengeUserData)
+
+CARRIED_WHOLE(QSchoolUserData)
+
+CARRIED_WHOLE(GuildMessageBase)
+
+CARRIED_WHOLE(LeaderboardEntry)
+
+#undef CARRIED_WHOLE

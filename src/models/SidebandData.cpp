@@ -1,8 +1,6 @@
 #include "models/SidebandData.h"
 
 #include "engine/describe/Fields.h"
-#include "features/minigames/LuckyShotUserData.h"
-#include "features/minigames/MiniGamesUserData.h"
 #include "models/FeatureRecords.h"
 
 namespace Game {

@@ -52,6 +52,18 @@ TEST(Texts, AreThereInEveryLanguage) {
     }
 }
 
+// Git keeps the lines of both sides where two people change the same text (.gitattributes).
+TEST(Texts, StandThereOnce) {
+    for (const char* language : {"en", "de", "ja"}) {
+        std::set<std::string> known;
+        std::ifstream file("content/Data/Localization/" + std::string(language) + ".lang");
+        for (std::string line; std::getline(file, line);)
+            if (const auto end = line.find("\": "); end != line.npos)
+                EXPECT_TRUE(known.insert(line.substr(0, end)).second) << line << " in " << language;
+        EXPECT_EQ(known.size(), textsIn("content/Data/Localization", language).size());
+    }
+}
+
 // A file and a key side by side, wherever code has them: in a call of `translate`, in a filter, in a table. "reward."
 // or "clubtype-" is the beginning of keys.
 TEST(Texts, AreThereForAllThatCodeNames) {

@@ -1,0 +1,8 @@
+#include "app/FeatureStart.h"
+#include "features/progression/service/FtueService.h"
+
+namespace Game {
+
+void FeatureStart::progression() { services.registerService<FtueServiceApi>(std::make_shared<FtueService>()); }
+
+}

@@ -1,0 +1,12 @@
+#include "app/FeatureStart.h"
+#include "features/social/UserInfoManager.h"
+#include "features/social/service/SocialUserService.h"
+
+namespace Game {
+
+void FeatureStart::social() {
+    managers.addSceneBehaviour<UserInfoManager>();
+    services.registerService<SocialUserServiceApi>(std::make_shared<SocialUserService>());
+}
+
+}
