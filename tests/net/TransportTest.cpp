@@ -221,6 +221,21 @@ TEST_F(TransportTest, ALargeTextOnASlowLineArrivesAtTheFirstTry) {
     EXPECT_FALSE(transport->sessionEstablished());
 }
 
+// A long frame is written on another thread, a short one at once.
+TEST_F(TransportTest, ShortFramesLeaveAtOnceButDoNotOvertakeALongOne) {
+    transport->start();
+    run(0.5);
+    peer.heard.clear();
+    const std::string longText(50'000, 'l');
+    for (auto& text : {std::string("a"), longText, std::string("b")}) transport->sendEncapsulatedMessage(note(text));
+    link->deliver();
+    EXPECT_EQ(peer.heard.size(), 1u);
+    run(0.5);
+    ASSERT_EQ(peer.heard.size(), 3u);
+    EXPECT_EQ(peer.heard[1]["payload"]["text"].asText(), longText);
+    EXPECT_EQ(peer.heard[2]["sequenceNumber"].asInt(), 2);
+}
+
 TEST_F(TransportTest, AServerThatSendsEverybodyAwayIsAskedNowAndThenAndQuoted) {
     peer.farewell = "come back tomorrow";
     transport->start();

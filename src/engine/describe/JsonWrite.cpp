@@ -1,6 +1,7 @@
 #include <charconv>
 
 #include "engine/describe/Json.h"
+#include "engine/describe/ShortJson.h"
 #include "engine/text/Utf8.h"
 
 namespace engine::detail {
@@ -9,13 +10,15 @@ namespace {
 
 constexpr int deepestWrite = 200;  // levels; a record that contains itself must not end the process
 
+struct TooLong {};
+
 // A text that grows at its end, quicker than std::string does it letter by letter.
 class Buffer {
 public:
-    explicit Buffer(std::string& text) : text(text), used(text.size()) {}
+    Buffer(std::string& text, std::size_t most) : text(text), used(text.size()), most(most) {}
     ~Buffer() { text.resize(used); }
     char* room(std::size_t count) {
-        if (used + count > text.size()) text.resize(std::max(2 * text.size(), used + count + 256));
+        if (used + count > text.size()) grow(count);
         return text.data() + used;
     }
     void took(std::size_t count) { used += count; }
@@ -28,13 +31,19 @@ public:
     }
 
 private:
+    void grow(std::size_t count) {
+        if (used + count > most) throw TooLong();
+        text.resize(std::max(2 * text.size(), used + count + 256));
+    }
+
     std::string& text;
     std::size_t used;
+    const std::size_t most;  // looked at when the text grows, so it may become twice as long
 };
 
 class JsonWriter {
 public:
-    explicit JsonWriter(std::string& out) : out(out) {}
+    explicit JsonWriter(std::string& out, std::size_t most = std::string::npos) : out(out, most) {}
 
     void write(const Type& type, const void* value);
 
@@ -77,6 +86,7 @@ bool isLeftOut(const Type& type, const void* value) {
 }
 
 void JsonWriter::text(std::string_view text) {
+    out.room(text.size());  // too long a one is not even looked through
     out += '"';
     std::size_t plain = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -167,11 +177,12 @@ void JsonWriter::members(const RecordType& type, const void* object, bool isFirs
             write(fieldType, value);
             continue;
         }
-        auto copy = std::make_unique<std::byte[]>(fieldType.size);
-        fieldType.construct(copy.get());
+        const auto bytes = std::make_unique<std::byte[]>(fieldType.size);
+        fieldType.construct(bytes.get());
+        const auto destroy = [&fieldType](std::byte* value) { fieldType.destroy(value); };
+        const std::unique_ptr<std::byte, decltype(destroy)> copy(bytes.get(), destroy);  // writing may throw
         field.get(object, copy.get());
         if (!isLeftOut(fieldType, copy.get())) name(field.name, isFirst), write(fieldType, copy.get());
-        fieldType.destroy(copy.get());
     }
     out += '}';
 }
@@ -293,5 +304,14 @@ void JsonWriter::write(const Type& type, const void* value) {
 }
 
 void writeJson(std::string& out, const Type& type, const void* value) { JsonWriter(out).write(type, value); }
+
+bool writeShortJson(std::string& out, const Type& type, const void* value, std::size_t most) {
+    try {
+        JsonWriter(out, most).write(type, value);
+        return true;
+    } catch (const TooLong&) {
+        return false;
+    }
+}
 
 }

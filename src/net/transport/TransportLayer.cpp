@@ -2,6 +2,7 @@
 
 #include "core/time/TimeUtil.h"
 #include "engine/async/Background.h"
+#include "engine/describe/ShortJson.h"
 #include "net/transport/WebSocketDefereredActionHandler.h"
 
 namespace Game {
@@ -12,9 +13,10 @@ constexpr Seconds watchInterval = 0.25s, attemptStep = 1s;
 // As many in that time, and a text is on its way that a ping or its answer has to wait for.
 constexpr std::size_t bytesOfTransfer = 500;
 
-// Frames are turned into text and back on another thread, all that wait at once: each way there and back costs a frame
-// of the game. Only what is read quicker than a thread wakes up is read here.
-constexpr std::size_t mostInOneStep = 32, readAtOnce = 4096;  // frames, bytes
+// Long frames are turned into text and back on another thread, all that wait at once: each way there and back costs a
+// frame of the game, and on a busy machine the thread's turn, of a millisecond and more. What takes less than a thread
+// needs to wake up is written and read here.
+constexpr std::size_t mostInOneStep = 32, readAtOnce = 4096, writtenAtOnce = 4096;  // frames, bytes, bytes
 
 // What one of them fails with stays its own.
 
@@ -32,6 +34,20 @@ std::vector<Converted<T>> converted(const std::vector<From>& all, T (*convert)(c
             results[i].failure = Failure::current();
         }
     return results;
+}
+
+// None for a long frame, nor for one that can't be written: the step on the other thread tells why.
+std::optional<std::string> shortText(const TransportPointer& message) try {
+    auto* encapsulated = dynamic_cast<const EncapsulatedMessage*>(message.get());
+    if (!encapsulated) return writeFrame(message);
+    auto payload = writeShortJson(encapsulated->applicationMessage, writtenAtOnce);
+    if (!payload) return std::nullopt;
+    auto frame = std::make_shared<EncapsulatedMessage>(*encapsulated);
+    frame->payload.text = std::move(*payload);
+    frame->applicationMessage = nullptr;
+    return writeFrame(frame);
+} catch (...) {
+    return std::nullopt;
 }
 
 bool hasHandler() { return WebSocketDefereredActionHandler::instanceValid(); }
@@ -376,7 +392,13 @@ void TransportLayer::writeMessageToWebSocket(M message) {
 }
 
 void TransportLayer::processSendQueue() {
-    if (isSending || sendQueue.empty() || paused || state == State::NoSocket || !hasHandler()) return;
+    if (isSending || paused || state == State::NoSocket || !hasHandler()) return;
+    for (; !sendQueue.empty(); sendQueue.pop_front()) {
+        auto text = shortText(sendQueue.front());
+        if (!text) break;
+        webSocket->send(std::move(*text));
+    }
+    if (sendQueue.empty()) return;
     isSending = true;
     std::size_t count = std::min(sendQueue.size(), mostInOneStep);
     std::vector<TransportPointer> messages(sendQueue.begin(), sendQueue.begin() + std::ptrdiff_t(count));

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/describe/Fields.h"
+#include "engine/describe/ShortJson.h"
 #include "engine/log/Log.h"
 
 using namespace engine;
@@ -251,4 +252,11 @@ TEST(Json, AnUnknownTypeMayServeAsItsBaseAndAMemberMayStayText) {
     EXPECT_EQ(writeJson(readJson<std::shared_ptr<Letter>>(R"({"type":"Invitation","id":"8","body":null})")),
               R"({"type":"Invitation","id":"8"})");
     EXPECT_THROW(readJson<std::shared_ptr<Letter>>(R"({"body":{"a":}})"), JsonError);
+}
+
+TEST(Json, WhatWouldBeLongIsNotWritten) {
+    const std::vector<std::string> few(3, "fairway"), many(10'000, "fairway"), large{std::string(100'000, 'x')};
+    EXPECT_EQ(writeShortJson(few, 1000), writeJson(few));
+    EXPECT_FALSE(writeShortJson(many, 1000));
+    EXPECT_FALSE(writeShortJson(large, 1000));
 }
