@@ -1,5 +1,6 @@
 #include "physics/ball/Ball.h"
 
+#include "core/Log.h"
 #include "physics/ball/BallLoomPhysics.h"
 #include "physics/ball/BallLoomPhysicsSimulation.h"
 #include "physics/ground/GolfGameLayers.h"
@@ -97,14 +98,23 @@ void Ball::launch() {
     enableShadow(true);
 }
 
-void Ball::launchFromReplayData(std::shared_ptr<ShotSetupDataModel> setup,
+bool Ball::launchFromReplayData(std::shared_ptr<ShotSetupDataModel> setup,
                                 std::shared_ptr<ShotReplayDataModel> replayData) {
-    if (replayData->snapshotCount()) placeBallAtPosition(replayData->getFirstSnapshot()->position);
+    if (!replayData || !replayData->snapshotCount()) {
+        LOG_WARNING("A recorded shot has no flight");
+        return false;
+    }
+    if (replayData->isWithoutEnd()) {
+        replayData = std::make_shared<ShotReplayDataModel>(*replayData);  // what has been received stays as it came
+        replayData->endAtLastSnapshot(holePosition);
+    }
+    placeBallAtPosition(replayData->getFirstSnapshot()->position);
     lockInShot(std::move(setup), SimType::SimRecord);
     replayStart = 0;
     shotRecorder = std::make_shared<ShotRecorder>(recordedError);
     shotRecorder->replay = std::move(replayData);
     launch();
+    return true;
 }
 
 void Ball::forceBallToEndOfReplayData() {

@@ -62,8 +62,9 @@ public:
     void applyBallSim(std::shared_ptr<BallSimulation> sim);  // one that has been run elsewhere
     void setBallSim(std::shared_ptr<BallSimulation> sim) { ballSimulation = std::move(sim); }
     void launch();
-    // A recorded shot: nothing is simulated.
-    void launchFromReplayData(std::shared_ptr<ShotSetupDataModel> setup,
+    // A recorded shot: nothing is simulated. One that came without its end rests at its last snapshot; one without any
+    // is refused, and the ball stays as it is.
+    bool launchFromReplayData(std::shared_ptr<ShotSetupDataModel> setup,
                               std::shared_ptr<ShotReplayDataModel> replayData);
     void forceBallToEndOfReplayData();
     void setPlaybackSpeed(float speed) { playbackSpeed = speed; }  // 1000 skips to the end

@@ -52,7 +52,7 @@ ClubBag& ClubFactory::createClubBag(const Inventory& inventory, const GolferBase
                 throw std::logic_error("two club tunings of set level " + std::to_string(row.setLevel) + " for " +
                                        std::string(enumText(row.clubType)));
 
-    auto& bag = Node::create("UserClubBag").add<ClubBag>();
+    auto& bag = Node::create("UserClubBag", &golfer.node()).add<ClubBag>();
     bag.id = "UserClubBag";
     for (const EnumEntry& type : enumTable<ClubType>())
         bag.clubs.push_back(std::make_shared<Club>(Club{ClubType(type.value), nullptr, nullptr}));

@@ -43,7 +43,8 @@ public:
     int GetHashCode() const;  // the same for the same id and speeds
 };
 
-// Makes the bag for a match from the player's selected one.
+// Makes the bag for a match from the player's selected one. It is the golfer's, and ends with him, whoever else may play
+// with it.
 struct ClubFactory {
     static ClubBag& createClubBag(const Inventory& inventory, const GolferBase& golfer);
     static void destroyClubBag(ClubBag* clubBag);

@@ -56,6 +56,15 @@ void ShotReplayDataModel::snapshotAdd(std::shared_ptr<SnapshotData> snapshot) {
     snapshots.push_back(std::move(snapshot));
 }
 
+void ShotReplayDataModel::endAtLastSnapshot(const Vec3& holePosition) {
+    const SnapshotData& last = lastSnapshot();
+    settleTime = results.totalTime = last.time;
+    results.startPosition = snapshots.front()->position;
+    results.stopPosition = last.position;
+    results.totalDistance = results.distanceTravelled();
+    results.distanceToHole = glm::distance(last.position, holePosition);
+}
+
 std::shared_ptr<SnapshotData> ShotReplayDataModel::getCollision(float time1, float time2) const {
     return SnapshotListHelper::getFirstSnapshotBetween(collisions, time1, time2);
 }

@@ -29,6 +29,9 @@ public:
 
     bool didBallLipOut() const { return didLip && !sunk; }
     void snapshotAdd(std::shared_ptr<SnapshotData> snapshot);
+    // Its end has been lost, and nothing is simulated that could still bring one.
+    bool isWithoutEnd() const { return settleTime <= 0 && !liveshot; }
+    void endAtLastSnapshot(const Vec3& holePosition);  // with the results that follow from it
 
     const SnapshotList& getSnapshots() const { return snapshots; }
     int snapshotCount() const { return int(snapshots.size()); }

@@ -162,7 +162,6 @@ void Golfer::cleanup() {
     InGamePlayer::cleanup();
     if (ball) ball->node().destroy();
     ball = nullptr;
-    ClubFactory::destroyClubBag(clubBag.get());
     clubBag = nullptr;
 }
 

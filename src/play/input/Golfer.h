@@ -53,7 +53,7 @@ public:
     void displayAvatar(bool isShown);
     void animateAvatarOffOnDeactivate(bool isAnimated);
     void setBallTrailBasedOnCarryTime();
-    void cleanup() override;  // ball and bag go too
+    void cleanup() override;  // his ball goes too, and the bag that was made for him
 
     void created() override;
     void started() override;

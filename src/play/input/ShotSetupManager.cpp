@@ -110,6 +110,7 @@ Vec3 ShotSetupManager::findInitialAimerPosition(const Golfer& golfer, bool dontA
     const Vec3 pin = hole->CurrentPin()->position(), ball = golfer.ball->position(), ahead = normalized(pin - ball);
     constexpr float beyondCup = 1.5f;
     if (golfer.isOnGreen()) return pin + beyondCup * ahead;
+    if (!golfer.clubBag) return pin;  // somebody whose shots are only watched
 
     auto clubs = clubsByCarry(golfer, golfer.ball->currentTerrainUnderBall());
     if (clubs.empty()) return pin;

@@ -9,8 +9,6 @@ static const ComponentClass<BallGroundRaytracer> ballGroundRaytracer("BallGround
 
 constexpr float ballRadius = 0.1f;
 
-TerrainType GroundRaytraceResult::terrain() const { return GolfPhysicsUtils::GetTerrainType(hit, TerrainType::Tee); }
-
 BallGroundRaytracer* BallGroundRaytracer::of(const Ball& ball) {
     return ball.node().findBelow<BallGroundRaytracer>(Inactive::Include);
 }
@@ -22,11 +20,13 @@ const GroundRaytraceResult& BallGroundRaytracer::getNewRaytrace(float traceRange
     found.timestamp = world().time.game;
     found.rangeUsed = traceRange;
     found.startPoint = from;
-    found.hasGroundInfo = world().part<PhysicsScene>().rayCast(from, -engine::up, traceRange, ground, found.hit);
+    ColliderHit hit;
+    found.hasGroundInfo = world().part<PhysicsScene>().rayCast(from, -engine::up, traceRange, ground, hit);
     if (found.hasGroundInfo) {
-        found.groundNormal = found.hit.normal;
-        found.groundHitPoint = found.hit.point;
-        found.distFromCenter = glm::distance(from, found.hit.point);
+        found.terrain = GolfPhysicsUtils::GetTerrainType(hit, found.terrain);
+        found.groundNormal = hit.normal;
+        found.groundHitPoint = hit.point;
+        found.distFromCenter = glm::distance(from, hit.point);
         found.distFromBottom = found.distFromCenter - ballRadius;
     }
     return cachedRaytrace = found;

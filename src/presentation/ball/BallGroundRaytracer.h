@@ -7,14 +7,12 @@ namespace Game {
 // The ground below a ball, as the last ray found it. Feet.
 struct GroundRaytraceResult {
     bool hasGroundInfo = false;
-    ColliderHit hit;
+    TerrainType terrain = TerrainType::Tee;  // kept instead of what was hit, which goes with its hole
     Vec3 groundNormal{0, 1, 0}, groundHitPoint{0};
     Vec3 startPoint{0};  // of the ball at that time
     double timestamp = 0;
     float rangeUsed = 0;
     float distFromCenter = 0, distFromBottom = 0;
-
-    TerrainType terrain() const;
 };
 
 // Tells all that follow a ball which ground lies below it, with one ray for as many of them as it will do for. Each

@@ -73,7 +73,7 @@ std::optional<BallTraces::Line::Kind> BallGroundTrailHandler::groundThatIsRolled
     if (!ground) return {};
     below = ground->getRaytraceWithinDistance(oldest, range);
     if (!below.hasGroundInfo || below.distFromBottom > touching) return {};
-    const TerrainType terrain = below.terrain();
+    const TerrainType terrain = below.terrain;
     if (terrain == TerrainType::Bunker) return Line::Kind::sand;
     return TerrainUtils::isGrass(terrain) ? std::optional(Line::Kind::dew) : std::nullopt;
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/describe/Json.h"
 #include "engine/log/Log.h"
 #include "engine/picture/Material.h"
 #include "physics/Range.h"
@@ -135,6 +136,33 @@ TEST_F(BallTest, ARecordThatTravelledEndsWhereTheShotEnded) {
     for (int i = 0; i < 1500 && ball.isBallInMotion(); ++i) range.world.frame();
     EXPECT_NEAR(glm::distance(ball.position(), end), 0, 0.002f);
     EXPECT_EQ(ball.shotResultsData->bounces->size(), received->collisions.size() < 5 ? received->collisions.size() : 5);
+}
+
+TEST_F(BallTest, ARecordThatLostItsEndStopsAtItsLastSnapshot) {
+    addStrip("Green", -50, 900);
+    ball.placeBallAtPosition({0, 0.1f, 0});
+    auto setup = range.setup(ClubType::ShortIron);
+    play(setup);
+    const Vec3 before = ball.position();
+    auto received = std::make_shared<ShotReplayDataModel>();
+    EXPECT_FALSE(ball.launchFromReplayData(setup, received)) << "there is nothing to see";
+    EXPECT_FALSE(ball.isBallInMotion());
+    EXPECT_EQ(ball.position(), before);
+
+    Json cut = toJson(*ball.shotRecorder->replay);
+    cut["settleTime"] = 0;
+    cut["results"] = Json::object();
+    readJsonInto(*received, writeJson(cut));
+    received->snapshots.resize(received->snapshots.size() / 2);
+    received->snapshotTimes.resize(received->snapshots.size());
+    const std::string text = writeJson(*received);
+    ASSERT_TRUE(ball.launchFromReplayData(setup, received));
+    for (int i = 0; i < 1500 && ball.isBallInMotion(); ++i) range.world.frame();
+    ASSERT_FALSE(ball.isBallInMotion());
+    const Vec3 last = received->lastSnapshot().position;
+    EXPECT_EQ(ball.position(), last);
+    EXPECT_EQ(ball.shotResultsData->stopPosition, last) << "from there he plays on";
+    EXPECT_EQ(writeJson(*received), text) << "the server knows it by its text";
 }
 
 TEST_F(BallTest, IsPlacedOnTheGroundWhateverItsHeight) {

@@ -68,4 +68,17 @@ TEST_F(GolferTest, TheBallHoldsTheWindOff) {
     EXPECT_EQ(player->shotSetupData->flightParameters.windMinHeight, 25);
 }
 
+TEST_F(GolferTest, ABagStaysWithWhomItWasMadeFor) {
+    const Ref<ClubBag> bag = player->clubBag;
+    auto& guest = Node::create("guest").add<Golfer>();
+    guest.clubBag = bag;
+    guest.cleanup();
+    world.frame();
+    ASSERT_TRUE(bag);
+    EXPECT_EQ(player->clubBag, bag);
+    player->cleanup();
+    world.frame();
+    EXPECT_FALSE(bag);
+}
+
 }

@@ -73,6 +73,13 @@ TEST_F(ShotSetupManagerTest, ClubsThatThePlayerLacksNeverTakePart) {
     EXPECT_EQ(ShotSetupManager::clubsByCarry(*player, TerrainType::Bunker).size(), 0u);
 }
 
+TEST_F(ShotSetupManagerTest, WhoHasNoBagLooksAtThePin) {
+    ASSERT_TRUE(load("whisper", 1));
+    teeUp();
+    player->clubBag = nullptr;
+    EXPECT_EQ(setups->findInitialAimerPosition(*player, true), cup());
+}
+
 TEST_F(ShotSetupManagerTest, ALostBallIsPlayedAgainFromWhereItCame) {
     ASSERT_TRUE(load("whisper", 1));
     teeUp();
