@@ -57,8 +57,9 @@ void ShotReplayDataModel::snapshotAdd(std::shared_ptr<SnapshotData> snapshot) {
 }
 
 void ShotReplayDataModel::endAtLastSnapshot(const Vec3& holePosition) {
+    constexpr float shortest = 0.01f;  // seconds: 0 would mean that it has no end
     const SnapshotData& last = lastSnapshot();
-    settleTime = results.totalTime = last.time;
+    settleTime = results.totalTime = std::max(last.time, shortest);
     results.startPosition = snapshots.front()->position;
     results.stopPosition = last.position;
     results.totalDistance = results.distanceTravelled();

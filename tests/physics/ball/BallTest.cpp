@@ -153,16 +153,18 @@ TEST_F(BallTest, ARecordThatLostItsEndStopsAtItsLastSnapshot) {
     cut["settleTime"] = 0;
     cut["results"] = Json::object();
     readJsonInto(*received, writeJson(cut));
-    received->snapshots.resize(received->snapshots.size() / 2);
-    received->snapshotTimes.resize(received->snapshots.size());
-    const std::string text = writeJson(*received);
-    ASSERT_TRUE(ball.launchFromReplayData(setup, received));
-    for (int i = 0; i < 1500 && ball.isBallInMotion(); ++i) range.world.frame();
-    ASSERT_FALSE(ball.isBallInMotion());
-    const Vec3 last = received->lastSnapshot().position;
-    EXPECT_EQ(ball.position(), last);
-    EXPECT_EQ(ball.shotResultsData->stopPosition, last) << "from there he plays on";
-    EXPECT_EQ(writeJson(*received), text) << "the server knows it by its text";
+    for (std::size_t left : {received->snapshots.size() / 2, std::size_t(1)}) {
+        received->snapshots.resize(left);
+        received->snapshotTimes.resize(left);
+        const std::string text = writeJson(*received);
+        ASSERT_TRUE(ball.launchFromReplayData(setup, received));
+        for (int i = 0; i < 1500 && ball.isBallInMotion(); ++i) range.world.frame();
+        ASSERT_FALSE(ball.isBallInMotion()) << left;
+        const Vec3 last = received->lastSnapshot().position;
+        EXPECT_EQ(ball.position(), last);
+        EXPECT_EQ(ball.shotResultsData->stopPosition, last) << "from there he plays on";
+        EXPECT_EQ(writeJson(*received), text) << "the server knows it by its text";
+    }
 }
 
 TEST_F(BallTest, IsPlacedOnTheGroundWhateverItsHeight) {
