@@ -38,6 +38,14 @@ ssize_t write(int file, const void* bytes, std::size_t size) {
     aboutToChange();
     return ::syscall(SYS_write, file, bytes, size);
 }
+ssize_t pwrite64(int file, const void* bytes, std::size_t size, off64_t at) {  // databases
+    aboutToChange();
+    return ::syscall(SYS_pwrite64, file, bytes, size, at);
+}
+int unlink(const char* path) noexcept {
+    aboutToChange();
+    return int(::syscall(SYS_unlinkat, AT_FDCWD, path, 0));
+}
 }
 
 int runUntilChange(int change, const std::function<int()>& call) {

@@ -35,7 +35,7 @@ struct PlayerArrival {
     static void describe(Fields<PlayerArrival>& f) { f("since", &PlayerArrival::since); }
 };
 
-constexpr std::string_view playersPlace = "players";
+constexpr std::string_view playersPlace = "players/";
 
 std::vector<std::function<std::unique_ptr<ServerPage>(GameServer&)>>& pageMakers() {
     static std::vector<std::function<std::unique_ptr<ServerPage>(GameServer&)>> makers;
@@ -67,7 +67,7 @@ void GameServer::addPage(std::function<std::unique_ptr<ServerPage>(GameServer&)>
 
 GameServer::GameServer(Settings settings) : random(settings.seed), setup(std::move(settings)), store(setup.folder) {
     registerByUse<ApplicationMessage, ClientCommandResponse>();
-    for (auto& id : store.names(playersPlace)) players[id];
+    for (auto& id : store.ownersBelow(playersPlace)) players[id];
     for (auto& make : pageMakers()) pages.push_back(make(*this));
 }
 GameServer::~GameServer() = default;
@@ -160,33 +160,32 @@ void GameServer::step(Instant now) {
         attempt("a timer", due.action);
     }
     endOldSessions();
+    store.keepCopies(time);
 }
 
 ServerPlayer::ServerPlayer(GameServer& server, std::string id)
-    : ServerState(server.store, std::string(playersPlace) + "/" + ServerStore::fileName(id)),
-      id(std::move(id)),
-      server(server) {}
+    : ServerState(server.store, std::string(playersPlace) + id), id(std::move(id)), server(server) {}
 
 ServerPlayer* GameServer::findPlayer(const std::string& id) {
     auto found = players.find(id);
     if (found == players.end()) return nullptr;
     if (!found->second) found->second = std::make_unique<ServerPlayer>(*this, id);
-    return found->second->has<PlayerArrival>() ? found->second.get() : nullptr;
+    return found->second->isEmpty() ? nullptr : found->second.get();
 }
 ServerPlayer& GameServer::player(const std::string& id) {
     if (ServerPlayer* found = findPlayer(id)) return *found;
     throw std::out_of_range("there is no player " + id);
 }
 ServerPlayer& GameServer::addPlayer(const std::string& id) {
-    if (ServerPlayer* found = findPlayer(id)) return *found;
-    auto made = std::make_unique<ServerPlayer>(*this, id);
-    made->change<PlayerArrival>().since = time;
-    return *(players[id] = std::move(made));
+    auto& player = players[id];
+    if (!player) player = std::make_unique<ServerPlayer>(*this, id);
+    if (player->isEmpty()) player->change<PlayerArrival>().since = time;
+    return *player;
 }
 std::vector<std::string> GameServer::playerIds() const {
     std::vector<std::string> ids;
     for (auto& [id, player] : players)
-        if (!player || player->has<PlayerArrival>()) ids.push_back(id);
+        if (!player || !player->isEmpty()) ids.push_back(id);
     return ids;
 }
 

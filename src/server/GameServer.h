@@ -9,7 +9,7 @@
 #include "net/services/RequestServiceApi.h"
 #include "server/ServerFaults.h"
 #include "server/ServerSession.h"
-#include "server/ServerState.h"
+#include "server/ServerStore.h"
 
 // The other side of the game, for players on this machine and for tests. What it can do stands in its pages: one for
 // each feature, in the feature's own folder (features/stages/service/StagePage.cpp), written with the client's records.

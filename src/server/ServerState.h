@@ -1,24 +1,22 @@
 #pragma once
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "engine/describe/Fields.h"
 #include "engine/describe/Json.h"
 #include "engine/describe/TypeName.h"
-#include "engine/files/Folder.h"
 
 namespace Game {
 
 using namespace engine;
 
 // What the server remembers of one owner: a player, or all players together. Any described records: of each class one,
-// or many by name. What is large, or comes in numbers (replays, matches, clubs), has names: each of those is a file of
-// its own, all others of an owner lie in one file that is written anew with each change.
+// or many by name. A change costs what its record is long, so what comes in numbers (replays, matches) has names.
 class ServerState {
 public:
-    ServerState(class ServerStore& store, std::string place);
+    ServerState(class ServerStore& store, std::string owner);
     ServerState(const ServerState&) = delete;
 
     // Default-made until somebody changes it. Good for the present call only: ask again in the next.
@@ -41,13 +39,14 @@ public:
     }
     template <class T>
     bool has(std::string_view name = {}) {
-        return find(keyOf<T>(), name).exists();
+        return find(keyOf<T>(), name).exists() && record<T>(name).exists();  // one that is unreadable is none
     }
     // Of those that exist; in no order that means anything. The first call reads them all.
     template <class T>
     std::vector<std::string> names() {
         return namesOf(keyOf<T>());
     }
+    bool isEmpty() const;  // nothing at all is remembered
 
 private:
     friend class ServerStore;
@@ -75,51 +74,25 @@ private:
     Record& record(std::string_view name) {
         Record& found = find(keyOf<T>(), name);
         if (found.value) return found;
-        auto value = std::make_shared<T>();
-        try {
-            if (found.exists()) readJsonInto(*value, found.text);
-        } catch (const JsonError& error) {
-            throw JsonError(keyOf<T>() + " of " + place + ": " + error.what());
-        }
-        found.value = std::move(value);
+        read(found, [](const std::string& text) -> std::shared_ptr<void> {
+            auto value = std::make_shared<T>();
+            if (!text.empty()) readJsonInto(*value, text);
+            return value;
+        });
         found.write = [](const void* value) { return writeJson(*static_cast<const T*>(value)); };
         return found;
     }
+    // An unreadable one is put aside, and an earlier one takes its place.
+    void read(Record& record, std::shared_ptr<void> (*valueOf)(const std::string& text));
     Record& add(const std::string& key, std::string text);
     Record& find(const std::string& key, std::string_view name);
     void touch(Record& record, Record::Fate fate);
     std::vector<std::string> namesOf(const std::string& key);
 
     ServerStore& store;
-    const std::string place;                // of its files: "players/Ada"
+    const std::string owner;                // "players/Ada"
     std::map<std::string, Record> records;  // "Purse", "Replay/17"
     std::set<std::string> listed;           // classes whose names have been looked up
-};
-
-// Where all states lie: files below one folder, or this process alone. What one call changed is saved together, so that
-// a killed server wakes up with a state that was true.
-class ServerStore {
-public:
-    explicit ServerStore(std::optional<Folder> folder);  // none: nothing outlives the process
-
-    void save();     // Throws FileError or JsonError, and has saved nothing then
-    void restore();  // all that has changed since
-
-    std::vector<std::string> names(std::string_view place) const;  // of the owners or records there
-    static std::string fileName(std::string_view name);  // for any name. Throws std::invalid_argument if it is too long
-
-private:
-    friend class ServerState;
-    struct Touched {
-        ServerState* state;
-        ServerState::Record* record;
-    };
-    std::optional<std::string> read(const std::string& file) const;
-    void write(const std::map<std::string, std::string>& files);
-    void finishWriting();
-
-    std::optional<Folder> folder;
-    std::vector<Touched> touched;
 };
 
 }

@@ -183,7 +183,9 @@ TEST_F(StartRunsTest, WhoWasKilledComesBackAsTheSamePlayer) {
     for (int status = killed; status == killed; change += isThorough ? 1 : 20) {
         SCOPED_TRACE("change " + std::to_string(change));
         const auto phone = device("killed-" + std::to_string(change));
+        disk.server.reset();  // two processes cannot have the same state
         status = runUntilChange(change, [&] {
+            disk.restart();
             GameStart start(server, phone);
             start.begin();
             return start.reachesTheMenu() ? 0 : 1;

@@ -1,0 +1,51 @@
+#pragma once
+#include <functional>
+#include <map>
+
+#include "engine/files/Folder.h"
+
+struct sqlite3;
+struct sqlite3_backup;
+struct sqlite3_stmt;
+
+namespace engine {
+
+// What was read is no database, or one that something else has written into.
+struct DatabaseDamaged : FileError {
+    using FileError::FileError;
+};
+
+// Tables in one file, read and changed with SQL. What was committed is on the disk, also after a power cut. Nobody else
+// can open the file meanwhile. For one thread at a time. Every call throws FileError when the disk fails or is full, or
+// the file is in use elsewhere.
+class Database {
+public:
+    explicit Database(const std::filesystem::path& file);  // made if need be; an empty path: in memory
+    Database(const Database&) = delete;
+    ~Database();
+
+    using Row = std::vector<std::string>;
+    // One statement, with a value for each "?" in it. Outside of a transaction it is one by itself.
+    std::vector<Row> run(std::string_view sql, std::initializer_list<std::string_view> values = {});
+    void transact(const std::function<void()>& changes);  // whole, or not at all when it throws
+    bool isSound();                                       // reads everything, some 100 MB in 0.1 s
+
+    // Makes a copy in another file, a part at a time, while the database is in use.
+    class Copy {
+    public:
+        Copy(Database& from, const std::filesystem::path& to);
+        Copy(const Copy&) = delete;
+        ~Copy();
+        bool goOn(int pages);  // of 4 KB; true once it is whole, though not yet flushed
+
+    private:
+        sqlite3* target = nullptr;
+        sqlite3_backup* work = nullptr;
+    };
+
+private:
+    sqlite3* connection = nullptr;
+    std::map<std::string, sqlite3_stmt*, std::less<>> statements;  // prepared, by their SQL
+};
+
+}

@@ -1,0 +1,121 @@
+#include <sqlite3.h>
+
+#include <utility>
+
+#include "engine/files/Database.h"
+
+namespace engine {
+
+static void check(sqlite3* connection, int code) {
+    if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
+    const std::string what = std::string("the database fails: ") + (connection ? sqlite3_errmsg(connection) : "");
+    const int kind = code & 0xff;
+    const std::error_code reason = make_error_code(kind == SQLITE_FULL   ? std::errc::no_space_on_device
+                                                   : kind == SQLITE_BUSY ? std::errc::device_or_resource_busy
+                                                                         : std::errc::io_error);
+    if (kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB) throw DatabaseDamaged(what, reason);
+    throw FileError(what, reason);
+}
+
+static sqlite3* open(const std::filesystem::path& file) {
+    sqlite3* connection = nullptr;
+    const int code = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &connection);
+    try {
+        check(connection, code);
+    } catch (...) {
+        sqlite3_close(connection);
+        throw;
+    }
+    return connection;
+}
+
+Database::Database(const std::filesystem::path& file) : connection(open(file)) {
+    try {
+        run("PRAGMA locking_mode = EXCLUSIVE");
+        run("PRAGMA journal_mode = WAL");
+        run("PRAGMA synchronous = FULL");
+    } catch (...) {
+        for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
+        sqlite3_close(connection);
+        throw;
+    }
+}
+
+Database::~Database() {
+    for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
+    sqlite3_close(connection);
+}
+
+std::vector<Database::Row> Database::run(std::string_view sql, std::initializer_list<std::string_view> values) {
+    auto known = statements.find(sql);
+    if (known == statements.end()) {
+        sqlite3_stmt* made = nullptr;
+        check(connection, sqlite3_prepare_v3(connection, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &made,
+                                             nullptr));
+        known = statements.emplace(sql, made).first;
+    }
+    struct Use {
+        sqlite3_stmt* statement;
+        ~Use() { sqlite3_reset(statement), sqlite3_clear_bindings(statement); }
+    } use{known->second};
+    int place = 0;
+    for (std::string_view value : values)
+        check(connection, sqlite3_bind_text64(use.statement, ++place, value.data() ? value.data() : "", value.size(),
+                                              SQLITE_STATIC, SQLITE_UTF8));
+    std::vector<Row> rows;
+    int code;
+    while ((code = sqlite3_step(use.statement)) == SQLITE_ROW) {
+        Row& row = rows.emplace_back(sqlite3_column_count(use.statement));
+        for (int i = 0; i < int(row.size()); ++i)
+            if (auto* text = reinterpret_cast<const char*>(sqlite3_column_text(use.statement, i)))
+                row[i].assign(text, sqlite3_column_bytes(use.statement, i));
+    }
+    check(connection, code);
+    return rows;
+}
+
+void Database::transact(const std::function<void()>& changes) {
+    run("BEGIN IMMEDIATE");
+    try {
+        changes();
+        run("COMMIT");
+    } catch (...) {
+        if (!sqlite3_get_autocommit(connection)) sqlite3_exec(connection, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+bool Database::isSound() {
+    try {
+        return run("PRAGMA integrity_check(1)") == std::vector<Row>{{"ok"}};
+    } catch (const DatabaseDamaged&) {
+        return false;
+    }
+}
+
+// No journal: until it is whole, nobody needs the copy.
+Database::Copy::Copy(Database& from, const std::filesystem::path& to) : target(open(to)) {
+    sqlite3_exec(target, "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF", nullptr, nullptr, nullptr);
+    work = sqlite3_backup_init(target, "main", from.connection, "main");
+    if (work) return;
+    try {
+        check(target, sqlite3_errcode(target));
+    } catch (...) {
+        sqlite3_close(target);
+        throw;
+    }
+}
+
+Database::Copy::~Copy() {
+    sqlite3_backup_finish(work);
+    sqlite3_close(target);
+}
+
+bool Database::Copy::goOn(int pages) {
+    const int code = sqlite3_backup_step(work, pages);
+    if (code != SQLITE_DONE) return check(target, code), false;
+    check(target, sqlite3_backup_finish(std::exchange(work, nullptr)));
+    return true;
+}
+
+}
