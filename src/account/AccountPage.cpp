@@ -27,7 +27,8 @@ std::string guestLoginName(const std::string& token) { return loginName(SNID::AN
 
 void addLogin(GameServer& server, ServerPlayer& player, const std::string& loginName) {
     server.shared().change<NetworkLogin>(loginName).playerId = player.id;
-    player.change<Account>().logins.push_back(loginName);
+    auto& logins = player.change<Account>().logins;
+    if (!std::ranges::count(logins, loginName)) logins.push_back(loginName);
 }
 
 std::string pictureAddress(const ServerCall& call, const std::string& path) {
@@ -196,13 +197,34 @@ private:
             if (!user) return std::nullopt;
             login = loginName(*snid, *user);
         }
-        const std::string known = server.shared().get<NetworkLogin>(login).playerId;
-        if (!known.empty() && !endIfDue(server.player(known))) return known;
-        ServerPlayer& made =
-            server.addPlayer("player-" + std::to_string(++server.shared().change<AccountCount>().made));
-        addLogin(server, made, login);
-        made.change<User>() = newUser(server, made.id);
-        return made.id;
+        std::string id = ownerOf(login);
+        if (!id.empty() && endIfDue(server.addPlayer(id))) id.clear();
+        if (id.empty()) id = freeId();
+        ServerPlayer& player = server.addPlayer(id);
+        addLogin(server, player, login);
+        if (!player.has<User>()) player.change<User>() = newUser(server, id);
+        return id;
+    }
+
+    std::string freeId() {
+        std::string id;
+        do {
+            id = "player-" + std::to_string(++server.shared().change<AccountCount>().made);
+        } while (server.findPlayer(id));  // the count may have been lost
+        return id;
+    }
+
+    // Empty without one. A sign-in whose own record was lost is found by the accounts, which list theirs.
+    std::string ownerOf(const std::string& login) {
+        if (auto& known = server.shared().get<NetworkLogin>(login).playerId; !known.empty()) return known;
+        if (!listed) {
+            listed.emplace();
+            for (auto& id : server.playerIds())
+                for (auto& each : server.player(id).get<Account>().logins) (*listed)[each] = id;
+        }
+        auto found = listed->find(login);
+        ServerPlayer* player = found == listed->end() ? nullptr : server.findPlayer(found->second);
+        return player && std::ranges::count(player->get<Account>().logins, login) ? player->id : "";
     }
 
     // Of a network's token, or of one that this server gave for it.
@@ -220,9 +242,8 @@ private:
         return {network, identity.socialNetworkUserId, token};
     }
     ServerPlayer* playerWith(const NetworkIdentity& identity) {
-        const auto& login =
-            server.shared().get<NetworkLogin>(loginName(identity.socialNetworkId, identity.socialNetworkUserId));
-        return login.playerId.empty() ? nullptr : server.findPlayer(login.playerId);
+        const std::string id = ownerOf(loginName(identity.socialNetworkId, identity.socialNetworkUserId));
+        return id.empty() ? nullptr : server.findPlayer(id);
     }
 
     // What was asked to be deleted is gone the next time that somebody looks.
@@ -285,6 +306,7 @@ private:
     }
 
     GameServer& server;
+    std::optional<std::unordered_map<std::string, std::string>> listed;  // whose sign-ins, when first asked for
 };
 const ServerPageClass<AccountPage> accountPage;
 

@@ -1,3 +1,4 @@
+#include "account/UserCommands.h"
 #include "engine/log/Log.h"
 #include "net/LocalGame.h"
 
@@ -91,11 +92,51 @@ TEST_F(GameServerTest, ItsStateSurvivesAKill) {
         int seen = 0;
         game.connection->runCommand<EarnCommand>().done(&game.listener, [&](const Purse& purse) {
             seen = purse.coins;
-            std::string onDisk = *Folder(path).read("players/player-1.json");  // before anybody hears of it
-            EXPECT_NE(onDisk.find("\"coins\":" + std::to_string(coins)), std::string::npos) << onDisk;
+            const std::filesystem::path killed = path / "killed";  // what is on the disk before anybody hears of it
+            std::filesystem::remove_all(killed);
+            for (auto& file : Folder(path).files()) Folder(killed).write(file, *Folder(path).read(file));
+            EXPECT_EQ(GameServer({.folder = Folder(killed)}).player(ada).get<Purse>().coins, coins);
         });
         EXPECT_TRUE(game.runUntil([&] { return seen == coins; }));
     }
+}
+
+// Whoever comes in gets what is left of his state, and never that of somebody else.
+TEST_F(GameServerTest, ARecordThatIsUnreadableLocksNobodyOut) {
+    const std::vector<std::string> names = {"Ada", "Bob", "Eve"};
+    auto comeIn = [&](const Folder& folder) {
+        GameServer server({.folder = folder});
+        std::vector<std::string> seen;
+        for (auto& name : names) {
+            LocalGame game({&server});
+            game.signInAs(name);
+            game.connection->runCommand<EarnCommand>();
+            game.connection->runCommand<UserLoginCommand>().done(
+                &game.listener, [&](const UserLoginCommand::Result& result) { seen.push_back(result.user->id); });
+            EXPECT_TRUE(game.runUntil([&] { return seen.size() > std::size_t(&name - &names[0]); })) << game.report();
+            game.run(1);
+        }
+        EXPECT_EQ(server.playerIds().size(), names.size());
+        return seen;
+    };
+    const Folder before(path / "before"), after(path / "after");
+    const auto ids = comeIn(before);
+    EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), names.size());
+    std::set<std::string> kinds;
+    for (auto& row : Database(before.at("state.sqlite")).run("SELECT DISTINCT record FROM records"))
+        kinds.insert(row[0].substr(0, row[0].find('/')));
+    EXPECT_TRUE(kinds.contains("User") && kinds.contains("Account") && kinds.contains("NetworkLogin"));
+    for (auto& kind : kinds)
+        for (bool isLost : {false, true}) {  // or damaged; there is no copy of yesterday
+            SCOPED_TRACE(kind);
+            after.remove("");
+            after.write("state.sqlite", *before.read("state.sqlite"));
+            const std::string which = " WHERE record = '" + kind + "' OR record LIKE '" + kind + "/%'";
+            Database(after.at("state.sqlite"))
+                .run((isLost ? "DELETE FROM records" : "UPDATE records SET text = '{\"half'") + which);
+            LogCapture log;
+            EXPECT_EQ(comeIn(after), ids);
+        }
 }
 
 TEST_F(GameServerTest, ACallThatFailsLeavesNoTraceAndHoldsNobodyUp) {
