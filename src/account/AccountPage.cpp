@@ -136,13 +136,6 @@ public:
             return result;
         });
         server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params&) { return logIn(call); });
-        server.on<UserSummaryCommand>([this](ServerCall&, const UserSummaryCommand::Params& params) {
-            UserSummaryCommand::Result result;
-            for (auto& id : params.userIds)
-                if (ServerPlayer* player = this->server.findPlayer(id); player && player->has<User>())
-                    result.userSummaries[id] = summaryOf(*player);
-            return result;
-        });
         server.on<UpdateClientSettingsCommand>([](ServerCall& call, const UpdateClientSettingsCommand::Params& params) {
             if (params.settings) call.player.change<User>().clientSettings = params.settings;
             return Empty();
@@ -268,22 +261,6 @@ private:
         result.accountVerificationStatus = verificationOf(call.player, server.now());
         document.lastLoggedIn = server.now();
         return result;
-    }
-
-    static UserSummary summaryOf(ServerPlayer& player) {
-        const User& user = player.get<User>();
-        UserSummary summary;
-        summary.userId = player.id;
-        summary.dateJoined = user.dateJoined;
-        if (user.h2hUserData) {
-            summary.tourEntries = user.h2hUserData->entries;
-            summary.h2hGamesWon = user.h2hUserData->getTotalWins();
-            summary.h2hGamePlayed = summary.h2hGamesWon + user.h2hUserData->getTotalLosses();
-        }
-        if (user.inventory)
-            for (auto& [id, ball] : user.inventory->balls) summary.ballCollection.ballsAcquired[id] = ball->quantity;
-        summary.allowGuildInvitations = user.clientSettings && user.clientSettings->allowGuildInvitations;
-        return summary;
     }
 
     static UserGameState gameStateOf(ServerPlayer& player, const NetworkIdentity& identity) {

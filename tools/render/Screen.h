@@ -16,4 +16,5 @@ inline constexpr const char* screenUsage =
     "1]\n"
     "       render round COURSE NUMBER FILE.png [--size 1080x1920] [--language en]\n"
     "       render tutorial FILE.png [--size 1080x1920] [--language en] [--film SECONDS]\n"
-    "       render balls\n";
+    "       render balls\n"
+    "       render faces\n";

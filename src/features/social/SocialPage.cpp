@@ -1,5 +1,8 @@
+#include "features/social/SocialPage.h"
+
 #include "account/AccountPage.h"
 #include "account/PlayerName.h"
+#include "account/UserCommands.h"
 #include "core/tasks/ZipUtils.h"
 #include "core/text/NameUtil.h"
 #include "engine/text/PlainText.h"
@@ -22,30 +25,44 @@ struct UploadedPicture {
     static void describe(Fields<UploadedPicture>& f) { f("png", &UploadedPicture::base64); }
 };
 
-const char* refusalOfName(const std::string& name) {
-    const int length = lengthOf(PlayerName::trimmed(name));
-    if (length < PlayerName::shortest) return "INVALID_MIN_SIZE_NOT_REACHED";
-    if (length > PlayerName::longest) return "INVALID_MAX_SIZE_EXCEEDED";
-    if (!PlayerName::hasOnlyAllowedCharacters(name)) return "INVALID_CHARACTERS";
-    std::string letters = inLowerCase(name);
-    std::erase_if(letters, [](char c) { return c == ' ' || c == '_' || c == '-' || c == '\''; });
-    for (const char* word : profaneWords)
-        if (letters.find(word) != letters.npos) return "INVALID_PROFANE";
-    return nullptr;
+UserSummary careerOf(ServerPlayer& player) {
+    const User& user = player.get<User>();
+    UserSummary summary;
+    summary.dateJoined = user.dateJoined;
+    if (user.h2hUserData) {
+        summary.tourEntries = user.h2hUserData->entries;
+        summary.h2hGamesWon = user.h2hUserData->getTotalWins();
+        summary.h2hGamePlayed = summary.h2hGamesWon + user.h2hUserData->getTotalLosses();
+    }
+    if (user.inventory)
+        for (auto& [id, ball] : user.inventory->balls) summary.ballCollection.ballsAcquired[id] = ball->quantity;
+    summary.allowGuildInvitations = user.clientSettings && user.clientSettings->allowGuildInvitations;
+    return summary;
 }
 
-// Names and pictures, the player's own and those of the others.
+GolferShown golferOf(GameServer& server, const std::string& id) {
+    if (const Resident* resident = findResident(server, id)) return {.resident = resident};
+    ServerPlayer* player = server.findPlayer(id);
+    return {.player = player && player->has<User>() ? player : nullptr};
+}
+
+// Names, pictures and summaries, the player's own and those of the others.
 class SocialPage : public ServerPage {
 public:
     explicit SocialPage(GameServer& server) : server(server) {
         server.on<GetCurrentSocialUserInfoCommand>([](ServerCall& call, const Empty&) {
-            return GetCurrentSocialUserInfoCommand::Result{infoOf(call, call.player), identityOf(call)};
+            return GetCurrentSocialUserInfoCommand::Result{socialInfoOf(call, call.player.id), identityOf(call)};
         });
-        server.on<GetSocialUserInfoCommand>([this](ServerCall& call, const GetSocialUserInfoCommand::Params& params) {
+        server.on<GetSocialUserInfoCommand>([](ServerCall& call, const GetSocialUserInfoCommand::Params& params) {
             GetSocialUserInfoCommand::Result result;
             for (auto& id : params.userIds)
-                if (ServerPlayer* player = this->server.findPlayer(id); player && player->has<User>())
-                    result.socialUsers[id] = infoOf(call, *player);
+                if (auto info = socialInfoOf(call, id)) result.socialUsers[id] = *info;
+            return result;
+        });
+        server.on<UserSummaryCommand>([](ServerCall& call, const UserSummaryCommand::Params& params) {
+            UserSummaryCommand::Result result;
+            for (auto& id : params.userIds)
+                if (auto summary = summaryOf(call, id)) result.userSummaries[id] = *summary;
             return result;
         });
         server.on<UpdateUserNameCommand>([](ServerCall& call, const UpdateUserNameCommand::Params& params) {
@@ -79,20 +96,14 @@ public:
 private:
     using Result = UpdateUserNameCommand::Result;
 
-    static SocialUserInfo infoOf(const ServerCall& call, ServerPlayer& player) {
-        const User& user = player.get<User>();
-        return {.name = user.username,
-                .imageUrl = pictureAddress(call, user.profilePicURL),
-                .guildId = user.guildUserData ? user.guildUserData->activeGuild : ""};
-    }
     // As the client knows itself: it finds its sign-in by this.
     static NetworkIdentity identityOf(const ServerCall& call) {
         const std::string *network = call.client.find("network-id"), *user = call.client.find("network-user-id");
         return {network ? enumValue<SNID>(*network).value_or(SNID()) : SNID(), user ? *user : ""};
     }
     static Result refused(const char* code) { return {.exception = ServiceException{"", code, "social"}}; }
-    static Result updated(const ServerCall& call) {
-        return {.updatedSocialInfo = infoOf(call, call.player), .networkIdentity = identityOf(call)};
+    static Result updated(ServerCall& call) {
+        return {.updatedSocialInfo = socialInfoOf(call, call.player.id), .networkIdentity = identityOf(call)};
     }
 
     Result changePicture(ServerCall& call, const UpdateUserProfileImageCommand::Params& params) {
@@ -121,6 +132,44 @@ private:
 };
 const ServerPageClass<SocialPage> socialPage;
 
+}
+
+const char* refusalOfName(const std::string& name) {
+    const int length = lengthOf(PlayerName::trimmed(name));
+    if (length < PlayerName::shortest) return "INVALID_MIN_SIZE_NOT_REACHED";
+    if (length > PlayerName::longest) return "INVALID_MAX_SIZE_EXCEEDED";
+    if (!PlayerName::hasOnlyAllowedCharacters(name)) return "INVALID_CHARACTERS";
+    std::string letters = inLowerCase(name);
+    std::erase_if(letters, [](char c) { return c == ' ' || c == '_' || c == '-' || c == '\''; });
+    for (const char* word : profaneWords)
+        if (letters.find(word) != letters.npos) return "INVALID_PROFANE";
+    return nullptr;
+}
+
+std::optional<UserSummary> summaryOf(ServerCall& call, const std::string& id) {
+    const GolferShown golfer = golferOf(call.server, id);
+    if (!golfer.player && !golfer.resident) return std::nullopt;
+    UserSummary summary = golfer.resident ? golfer.resident->summary(call.server.now()) : careerOf(*golfer.player);
+    summary.userId = id;
+    call.server.tell(call, SummaryAsked{golfer, summary});
+    return summary;
+}
+
+std::optional<SocialUserInfo> socialInfoOf(ServerCall& call, const std::string& id) {
+    const GolferShown golfer = golferOf(call.server, id);
+    if (!golfer.player && !golfer.resident) return std::nullopt;
+    SocialUserInfo info;
+    if (golfer.resident) {
+        info.name = golfer.resident->name;
+        info.imageUrl = pictureAddress(call, golfer.resident->picture);
+    } else {
+        const User& user = golfer.player->get<User>();
+        info.name = user.username;
+        info.imageUrl = pictureAddress(call, user.profilePicURL);
+        info.guildId = user.guildUserData ? user.guildUserData->activeGuild : "";
+    }
+    call.server.tell(call, SocialInfoAsked{golfer, info});
+    return info;
 }
 
 }
