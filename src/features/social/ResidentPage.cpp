@@ -23,8 +23,11 @@ constexpr Duration day = std::chrono::days(1);
 constexpr Instant firstMonday = Instant() + std::chrono::days(4) + 4h;  // when leagues end, each week
 constexpr Instant opening = Instant() + std::chrono::days(20'148);      // 2025-03-01: nobody has played for longer
 
-// How fast residents rise and fall, in days from one height to the next.
-constexpr double slowDays = 30, weekDays = 7;
+// Each rises for some weeks, then sinks for as long, at an even pace: so many change their division every week, and nobody
+// two at once. The skill is as a level, from 0 to 1.
+constexpr float climb = 0.1f;                                // above and below his skill
+constexpr int shortestClimb = 50, longestClimb = 70;         // days up and down again
+constexpr float formOfWeek = 0.03f, formOfDay = 0.012f;      // what matches add to that
 
 constexpr std::uint64_t mixed(std::uint64_t number) {
     number = (number ^ number >> 30) * 0xbf58476d1ce4e5b9u;
@@ -58,6 +61,7 @@ float levelOf(float bell) {
     const float centred = 2 / (1 + exponential(-1.702f * bell)) - 1;
     return 0.5f + centred * (1 + 0.5f * centred * centred) / 3;
 }
+float within(float level) { return level < 0 ? -level : level > 1 ? 2 - level : level; }
 int placeOf(float level, std::size_t places) {
     return std::clamp(int(level * float(places)), 0, std::max(0, int(places) - 1));
 }
@@ -108,8 +112,7 @@ private:
     void fill(Resident& resident, const std::vector<NameList>& lists, const std::vector<ResidentFace>& faces,
               std::set<std::string>& taken) const {
         Random chance = resident.chance("who");
-        resident.bell = bellOf(chance);
-        resident.skill = levelOf(resident.bell);
+        resident.skill = levelOf(bellOf(chance));
         int total = 0;
         for (auto& list : lists) total += list.share;
         int drawn = chance.between(0, total);
@@ -189,22 +192,25 @@ bool Resident::isUp(Instant when) const {
     return (hour - firstHour + 24) % 24 < hours;
 }
 
-float Resident::levelOn(double day, float slowShare, float weekShare, float dayShare) const {
-    const auto seed = std::uint64_t(number) * 4;
-    float height = 0.93f * bell + slowShare * swayAt(seed, day / slowDays + number % 30 / 30.0);
-    if (weekShare > 0) height += weekShare * swayAt(seed + 1, day / weekDays);
-    if (dayShare > 0) height += dayShare * swayAt(seed + 2, day);
-    return levelOf(height);
+float Resident::levelOn(double day) const {
+    const std::uint64_t own = mixed(std::uint64_t(number) + 1);
+    const int length = shortestClimb + int(own % (longestClimb - shortestClimb));
+    const double turns = day / length + double(own >> 32) * 0x1p-32;
+    const double along = turns - std::floor(turns);
+    return skill + climb * float(4 * std::abs(along - 0.5) - 1);
 }
 
 int Resident::trophies(Instant when) const {
     // His day begins with his hours, and each match in them takes him a step further.
-    const double days = toSeconds(when - Instant() - std::chrono::hours(firstHour)) / toSeconds(day);
-    const double whole = std::floor(days);
-    const int matches = 2 + int(mixed(std::uint64_t(number), std::uint64_t(std::int64_t(whole))) % 6);
-    const double played = std::floor(std::min(1.0, (days - whole) * 24 / hours) * matches) / matches;
+    const Duration since = when - Instant() - std::chrono::hours(firstHour);
+    const auto today = std::chrono::floor<std::chrono::days>(since);
+    const auto seed = std::uint64_t(number) * 2;
+    const int matches = 2 + int(mixed(seed, std::uint64_t(today.count())) % 6);
+    const int played = std::min(matches, int((since - today) * matches / std::chrono::hours(hours)));
+    const double days = double(today.count()) + double(played) / matches;
+    const float level =
+        within(levelOn(days) + formOfWeek * swayAt(seed, days / 7) + formOfDay * swayAt(seed + 1, days));
 
-    const float level = levelOn(whole + played, 0.335f, 0.14f, 0.06f);
     const auto& tours = ranks->tours;
     const int tour = placeOf(level, tours.size());
     const float along = level * float(tours.size()) - float(tour);
@@ -219,7 +225,7 @@ Resident::Standing Resident::standing(Instant when) const {
     standing.tour = std::max(1, int(std::ranges::upper_bound(tours, standing.trophies) - tours.begin()));
     const auto monday = std::chrono::floor<std::chrono::weeks>(when - firstMonday);
     const double days = toSeconds(firstMonday + monday - Instant()) / toSeconds(day);
-    standing.division = 1 + placeOf(levelOn(days, 0.3676f, 0, 0), ranks->data->leagueDivisions.size());
+    standing.division = 1 + placeOf(within(levelOn(days)), ranks->data->leagueDivisions.size());
     return standing;
 }
 
@@ -232,7 +238,7 @@ Resident::Score Resident::strokes(const CourseConfigItem::HoleInfo& hole, std::s
     Random itsDay = chance(occasion);
     const float form = 0.2f * bellOf(itsDay);
     Random luck(mixed(itsDay.state(), std::uint64_t(hole.hole)));
-    const float usual = (9.5f - 18.1f * skill) / 9 + (hole.par == 3 ? 0.12f : hole.par == 5 ? -0.24f : 0);
+    const float usual = (9.8f - 18.7f * skill) / 9 + (hole.par == 3 ? 0.12f : hole.par == 5 ? -0.24f : 0);
     int over = int(std::floor(usual + form + (0.9f - 0.35f * skill) * bellOf(luck) + 0.5f));
     over = std::clamp(over, hole.par == 3 ? -1 : -2, 4);
     const float miracle = luck.unit();

@@ -49,9 +49,8 @@ struct Resident {
 
 private:
     friend struct ResidentList;
-    float bell = 0;  // the skill as it is drawn, around 0
     const ResidentRanks* ranks = nullptr;
-    float levelOn(double day, float slowShare, float weekShare, float dayShare) const;
+    float levelOn(double day) const;
 };
 
 // All of them, by their numbers. The first call makes them, which takes some milliseconds.
