@@ -106,8 +106,8 @@ private:
         };
         if (face.hasCollar) {
             const auto flap = [](float x, float y) {  // of the collar, on the left
-                return y - 184 > (x - 97) * 0.75f && y < 213 - (120 - x) * 0.35f && x > 92 + (y - 184) * 0.2f && x < 120 &&
-                       (x < 112 || y < 206);
+                return y - 184 > (x - 97) * 0.75f && y < 213 - (120 - x) * 0.35f && x > 92 + (y - 184) * 0.2f &&
+                       x < 120 && (x < 112 || y < 206);
             };
             fill(face.skin, neck);
             fill(darker(face.skin), both(neck, ellipse(120, 134, 45, 51)));
@@ -126,7 +126,8 @@ private:
             case Hair::Bob: fill(colour, both(ellipse(120, 118, 62, 60), above(168))); break;
             case Hair::Long:
                 fill(colour, both(ellipse(120, 128, 60, 74), below(70)));
-                fill(colour, [](float x, float y) { return std::abs(x - 120) < 56 + (y - 120) * 0.05f && y > 120 && y < 200; });
+                fill(colour,
+                     [](float x, float y) { return std::abs(x - 120) < 56 + (y - 120) * 0.05f && y > 120 && y < 200; });
                 break;
             case Hair::Waves:
                 for (auto [x, y] : {std::pair{68.0f, 128.0f}, {62.0f, 152.0f}, {68.0f, 176.0f}, {78.0f, 104.0f}})
@@ -135,7 +136,8 @@ private:
                 break;
             case Hair::Ponytail: fill(colour, both(ellipse(171, 146, 18, 46), below(104))); break;
             case Hair::Braids:
-                for (float y = 136; y < 206; y += 17) fill(colour, mirrored(ellipse(70 - (y - 136) * 0.06f, y, 11, 11)));
+                for (float y = 136; y < 206; y += 17)
+                    fill(colour, mirrored(ellipse(70 - (y - 136) * 0.06f, y, 11, 11)));
                 break;
             case Hair::Curls:
                 if (face.hat != Hat::None)
@@ -172,9 +174,7 @@ private:
                 break;
             case Hair::Bun: fill(colour, both(cap, above(96, -14))); break;
             case Hair::Bob: fill(colour, both(without(cap, ellipse(128, 140, 46, 46)), above(140))); break;
-            default:
-                fill(colour, without(both(cap, above(150)), ellipse(120, 148, 42, 56)));
-                break;
+            default: fill(colour, without(both(cap, above(150)), ellipse(120, 148, 42, 56))); break;
         }
         (void)head;
     }
@@ -201,8 +201,11 @@ private:
         const Color frame = engine::Palette::ink;
         fill(frame, box(78, 122, 162, 126));
         fill(frame, mirrored(ellipse(101, 126, 16, 14)));
-        if (face.glasses == Glasses::Clear) fill(lighter(face.skin, 0.55f), mirrored(ellipse(101, 126, 12, 10)));
-        else fill(engine::Palette::sky, mirrored(both(ellipse(101, 126, 12, 10), [](float x, float y) { return x + y < 222; })));
+        if (face.glasses == Glasses::Clear)
+            fill(lighter(face.skin, 0.55f), mirrored(ellipse(101, 126, 12, 10)));
+        else
+            fill(engine::Palette::sky,
+                 mirrored(both(ellipse(101, 126, 12, 10), [](float x, float y) { return x + y < 222; })));
     }
 
     void hat(auto head) {
@@ -212,7 +215,9 @@ private:
             case Hat::Cap:
             case Hat::CapLeft: {
                 auto turned = [&](auto shape) {
-                    return [=, isLeft = face.hat == Hat::CapLeft](float x, float y) { return shape(isLeft ? 240 - x : x, y); };
+                    return [=, isLeft = face.hat == Hat::CapLeft](float x, float y) {
+                        return shape(isLeft ? 240 - x : x, y);
+                    };
                 };
                 fill(colour, turned(both(ellipse(120, 108, 51, 58), above(110))));
                 fill(colour, turned(bar(140, 106, 190, 113, 7)));
@@ -233,9 +238,11 @@ private:
                 fill(dark, bar(76, 101, 164, 101, 10));
                 break;
             case Hat::Bucket:
-                fill(colour, [](float x, float y) { return y > 52 && y < 92 && std::abs(x - 120) < 38 + (y - 52) * 0.22f; });
+                fill(colour,
+                     [](float x, float y) { return y > 52 && y < 92 && std::abs(x - 120) < 38 + (y - 52) * 0.22f; });
                 fill(dark, [](float x, float y) { return y > 84 && y < 93 && std::abs(x - 120) < 47; });
-                fill(colour, [](float x, float y) { return y > 92 && y < 115 && std::abs(x - 120) < 47 + (y - 92) * 0.9f; });
+                fill(colour,
+                     [](float x, float y) { return y > 92 && y < 115 && std::abs(x - 120) < 47 + (y - 92) * 0.9f; });
                 break;
             case Hat::Flat:
                 fill(colour, both(ellipse(114, 100, 62, 38), above(104)));
@@ -247,7 +254,9 @@ private:
                 fill(colour, ellipse(120, 103, 86, 11));
                 fill(light, both(ellipse(120, 101, 82, 8), above(101)));
                 break;
-            case Hat::Headband: fill(colour, both(ellipse(120, 118, 51, 57), [](float, float y) { return y > 88 && y < 101; })); break;
+            case Hat::Headband:
+                fill(colour, both(ellipse(120, 118, 51, 57), [](float, float y) { return y > 88 && y < 101; }));
+                break;
             case Hat::Scarf:
                 fill(colour, without(ellipse(120, 124, 59, 72), ellipse(120, 128, 38, 44)));
                 fill(dark, without(ellipse(120, 128, 41, 47), ellipse(120, 128, 38, 44)));
@@ -255,7 +264,9 @@ private:
                 break;
             case Hat::Turban:
                 fill(colour, both(ellipse(120, 88, 60, 46), above(112, -18)));
-                for (int i = 0; i < 3; ++i) fill(dark, bar(float(70 + i * 14), float(96 - i * 17), float(124 + i * 14), float(62 - i * 5), 1.8f));
+                for (int i = 0; i < 3; ++i)
+                    fill(dark,
+                         bar(float(70 + i * 14), float(96 - i * 17), float(124 + i * 14), float(62 - i * 5), 1.8f));
                 break;
         }
         (void)head;
@@ -267,8 +278,10 @@ private:
             for (int x = 0; x < side; ++x) {
                 float sum[4] = {};
                 for (int i = 0; i < fine * fine; ++i) {
-                    const Color& point = canvas[std::size_t(y * fine + i / fine) * points + std::size_t(x * fine + i % fine)];
-                    sum[0] += point.r * point.a, sum[1] += point.g * point.a, sum[2] += point.b * point.a, sum[3] += point.a;
+                    const Color& point =
+                        canvas[std::size_t(y * fine + i / fine) * points + std::size_t(x * fine + i % fine)];
+                    sum[0] += point.r * point.a, sum[1] += point.g * point.a, sum[2] += point.b * point.a,
+                        sum[3] += point.a;
                 }
                 for (int part = 0; part < 4; ++part) {
                     const float value = part == 3 ? sum[3] / (fine * fine) : sum[3] > 0 ? sum[part] / sum[3] : 1;

@@ -29,8 +29,16 @@ struct FaceRecipe {  // content/people/README.md tells what each says
             if (auto read = readColor(text)) return *read;
             throw std::runtime_error("people/faces.json: no such colour: " + text);
         };
-        return {hair,           hat,           beard,        glasses, colour(skin), colour(hairColour), colour(hatColour),
-                colour(shirt), colour(ground), hasCollar};
+        return {hair,
+                hat,
+                beard,
+                glasses,
+                colour(skin),
+                colour(hairColour),
+                colour(hatColour),
+                colour(shirt),
+                colour(ground),
+                hasCollar};
     }
 };
 

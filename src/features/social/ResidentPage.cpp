@@ -18,16 +18,16 @@ constexpr int howManyResidents = 3000;
 // Players are numbered from 1 without a zero in front, so none ever has a resident's id.
 constexpr std::string_view idBegins = "player-0";
 constexpr int longestShownName = 14, longestWideName = 8;  // units that every row has room for; of Japanese letters
-constexpr int mostTries = 1000;                              // for a name that nobody has
+constexpr int mostTries = 1000;                            // for a name that nobody has
 constexpr Duration day = std::chrono::days(1);
 constexpr Instant firstMonday = Instant() + std::chrono::days(4) + 4h;  // when leagues end, each week
 constexpr Instant opening = Instant() + std::chrono::days(20'148);      // 2025-03-01: nobody has played for longer
 
-// Each rises for some weeks, then sinks for as long, at an even pace: so many change their division every week, and nobody
-// two at once. The skill is as a level, from 0 to 1.
-constexpr float climb = 0.1f;                                // above and below his skill
-constexpr int shortestClimb = 50, longestClimb = 70;         // days up and down again
-constexpr float formOfWeek = 0.03f, formOfDay = 0.012f;      // what matches add to that
+// Each rises for some weeks, then sinks for as long, at an even pace: so many change their division every week, and
+// nobody two at once. The skill is as a level, from 0 to 1.
+constexpr float climb = 0.1f;                            // above and below his skill
+constexpr int shortestClimb = 50, longestClimb = 70;     // days up and down again
+constexpr float formOfWeek = 0.03f, formOfDay = 0.012f;  // what matches add to that
 
 constexpr std::uint64_t mixed(std::uint64_t number) {
     number = (number ^ number >> 30) * 0xbf58476d1ce4e5b9u;
@@ -140,8 +140,8 @@ private:
         resident.picture = formatted("/images/people/face-%02d.png", face + 1);
         auto& stock = ranks.data->stockUserLogos;  // some have kept the picture that they began with
         if (name.isFancy && chance.between(0, 3) == 0 && !stock.empty())
-            resident.picture = "/images/STOCK_USER_" +
-                               (stock.begin() + chance.between(0, int(stock.size())))->second.baseUrl + ".png";
+            resident.picture =
+                "/images/STOCK_USER_" + (stock.begin() + chance.between(0, int(stock.size())))->second.baseUrl + ".png";
     }
     static bool isFree(const std::string& name, const std::set<std::string>& taken) {
         const bool isWide = std::ranges::any_of(name, [](char letter) { return std::uint8_t(letter) >= 0xe0; });
@@ -249,6 +249,12 @@ Resident::Score Resident::strokes(const CourseConfigItem::HoleInfo& hole, std::s
 
 // --- what others see of him, and what he plays with
 
+// The lucky shot's own equipment stands among all other.
+static bool isLent(const auto& lent, const std::string& id, const auto& found) {
+    const auto* its = lent.get(id);
+    return its && *its == found;
+}
+
 Inventory Resident::inventory() const {
     Random chance = this->chance("bag");
     const GlobalGameData& data = *ranks->data;
@@ -260,7 +266,8 @@ Inventory Resident::inventory() const {
     InventoryBag& bag = inventory.bags.emplace_back();
     std::map<ClubType, std::vector<const GlobalGameData::ClubLevels*>> clubs;
     for (auto& [id, levels] : data.clubProgressionConfig)
-        if (!levels.empty() && !levels.front()->hidden && levels.front()->metadata.foundInTour <= tour)
+        if (!levels.empty() && !levels.front()->hidden && levels.front()->metadata.foundInTour <= tour &&
+            !isLent(data.luckyShotClubProgressionConfig, id, levels))
             clubs[levels.front()->clubType].push_back(&levels);
     for (auto& [type, known] : clubs) {
         const auto& levels = *known[std::size_t(reach(int(known.size())))];
@@ -272,7 +279,9 @@ Inventory Resident::inventory() const {
 
     std::vector<std::string> balls;
     for (auto& [id, ball] : data.ballProgressionConfig)
-        if (!ball->metadata.hidden && ball->refillType != RefillType::temporary) balls.push_back(id);
+        if (!ball->metadata.hidden && ball->refillType != RefillType::temporary &&
+            !isLent(data.luckyShotBallProgressionConfig, id, ball))
+            balls.push_back(id);
     for (std::size_t i = 0; i < balls.size(); ++i)
         if (i == 0 || chance.unit() < skill)
             inventory.balls[balls[i]] =

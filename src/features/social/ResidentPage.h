@@ -37,7 +37,8 @@ struct Resident {
     Standing standing(Instant when) const;
     int trophies(Instant when) const;  // of his standing; cheaper
 
-    // His own row of random numbers for an occasion: a tournament's id, a day, a club. The same whenever it is asked for.
+    // His own row of random numbers for an occasion: a tournament's id, a day, a club. The same whenever it is asked
+    // for.
     Random chance(std::string_view occasion) const;
     // What he takes for a hole. All holes of one occasion share his good or bad day; a hole that is played twice, as in
     // another round or on a second tie-breaker, is another occasion.
