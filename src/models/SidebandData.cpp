@@ -16,6 +16,8 @@ std::vector<std::shared_ptr<RewardGrant>> applySideband(User& user, const Sideba
     if (sideband.targetedAdsConsentState) user.targetedAdsConsentState = sideband.targetedAdsConsentState;
     if (sideband.bannerAdsDisabled) user.bannerAdsDisabled = sideband.bannerAdsDisabled;
     if (sideband.forcingFtueMatchId) user.forcingFtueMatchId = *sideband.forcingFtueMatchId;
+    if (sideband.updatedTourEntries && user.h2hUserData)
+        for (auto& entry : *sideband.updatedTourEntries) user.h2hUserData->entries[entry.tour] = entry;
     if (sideband.store) user.store = sideband.store;
     if (user.store && sideband.storeItemsPurchased) user.store->itemsPurchased = *sideband.storeItemsPurchased;
     if (user.store && sideband.dailyClubsPurchased) user.store->dailyClubsPurchased = *sideband.dailyClubsPurchased;

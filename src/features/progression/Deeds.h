@@ -37,10 +37,15 @@ struct ShotPlayed {
 struct HolePlayed {
     Occasion on;
     int strokes = 0;
-    bool isHoled = true;              // not when the shots ran out, or another one had won
+    bool isHoled = true;               // not when the shots ran out, or another one had won
     bool isGreenInRegulation = false;  // on the green with two strokes left to par
     std::vector<ShotPlayed> shots;
     int score() const { return strokes - on.par; }
+};
+
+struct RingHit {  // in a small game, when it has paid
+    Occasion on;
+    int ring = 0;  // 0 is the innermost
 };
 
 struct MatchPlayed {  // against one other player
@@ -75,7 +80,7 @@ struct BagOpened {
 // by the pages that keep them.
 struct ThingsWon {
     RewardedItem things;
-    int seasonRanks = 0;
+    int trophies = 0, seasonRanks = 0;
 };
 
 struct ThingBought {

@@ -1,0 +1,31 @@
+#pragma once
+#include "net/LocalGame.h"
+
+// What a test does as a page would: within a player's command, or outside of any.
+//     inCommand(ada, [](ServerCall& call) { giveReward(call, reward); });
+struct TestCallCommand : Game::ClientCommand {};
+inline std::function<void(Game::ServerCall&)> testCall;
+
+struct TestCallPage : Game::ServerPage {
+    explicit TestCallPage(Game::GameServer& server) {
+        server.on<TestCallCommand>([](Game::ServerCall& call, const Game::Empty&) {
+            testCall(call);
+            return Game::Empty();
+        });
+    }
+};
+inline const Game::ServerPageClass<TestCallPage> testCallPage;
+
+// Whether the command was answered.
+inline bool inCommand(LocalGame& game, std::function<void(Game::ServerCall&)> call) {
+    testCall = std::move(call);
+    const auto answer = game.speaks([&] { return game.connection->runCommand<TestCallCommand>(); });
+    game.run(0.5);
+    return answer.isResolved();
+}
+inline bool outsideOfCommands(LocalGame& game, const std::function<void(Game::ServerCall&)>& call) {
+    const engine::Failure failure =
+        game.server.attempt("a test's timer", [&] { call(game.server.callOf(game.player())); });
+    game.run(0.5);
+    return !failure;
+}
