@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../../play/PlayedHole.h"
-#include "features/minigames/service/MiniGamesPage.h"
+#include "MiniGameDays.h"
 
 using namespace Game;
 
@@ -63,7 +63,7 @@ struct LuckyShotHole : PlayedHole {
 
 // Who aims well and hits well is in the middle; small mistakes cost a ring, not the bag.
 TEST(LuckyShotHoles, EachRingCanBeReached) {
-    for (auto& day : readJson<std::vector<LuckyShotDay>>(Folder("content/events").read("luckyshot.json").value())) {
+    for (auto& day : smallGameDays<LuckyShotDay>("luckyshot.json")) {
         const auto& config = day.event.config;
         SCOPED_TRACE(config.courseDefn.course + " " + std::to_string(config.courseDefn.hole));
         LuckyShotHole hole(day);

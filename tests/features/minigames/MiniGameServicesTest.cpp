@@ -1,9 +1,10 @@
+#include "MiniGameDays.h"
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/minigames/LuckyShotServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesServiceApi.h"
-#include "features/minigames/service/MiniGamesPage.h"
+#include "features/progression/Deeds.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 
@@ -29,7 +30,7 @@ struct MiniGamePlayer : LocalGame {
     // Today's event as the server has it.
     template <class Day>
     Day today(const char* file) {
-        const auto days = readJson<std::vector<Day>>(Folder("content/events").read(file).value());
+        const auto days = smallGameDays<Day>(file);
         return days.at(std::size_t(state().sequenceNumber) % days.size());
     }
     Vec3 cup() { return today<LuckyShotDay>("luckyshot.json").cups.at(0); }
@@ -67,6 +68,9 @@ TEST(LuckyShot, WhatTheShotWinsIsInWalletAndBag) {
     const auto coins = ada.user().globalProgress->virtualCoins;
     const auto clubsBefore = ada.user().inventory->getExistingClubAndBallIds();
     ASSERT_GT(free, 1);
+    std::vector<std::string> deeds;
+    ada.server.hear<ShotPlayed>([&](ServerCall&, const ShotPlayed& shot) { deeds.push_back("shot " + shot.on.id); });
+    ada.server.hear<RingHit>([&](ServerCall&, const RingHit& hit) { deeds.push_back("ring " + hit.on.id); });
 
     EXPECT_FALSE(ada.shoot(event->config.ringRadii.back() + 1, 0)) << "the index beside the record counts for nothing";
     const auto won = ada.shoot(in(event->config, 0));
@@ -74,6 +78,8 @@ TEST(LuckyShot, WhatTheShotWinsIsInWalletAndBag) {
     EXPECT_EQ(ada.state().freeShotsRemaining, free - 2);
     EXPECT_EQ(ada.state().shotsTaken, 2);
     EXPECT_EQ(ada.state().targetIndexesAchieved, std::set{0});
+    const std::string& id = event->config.id;
+    EXPECT_EQ(deeds, (std::vector{"shot " + id, "shot " + id, "ring " + id}));
 
     const auto rows = ada.luckyShot().getRewards();
     const auto row = std::ranges::find_if(rows, [](auto& row) { return row.ringIndex == 0; });
@@ -209,7 +215,7 @@ TEST(MiniGolf, APuttIsPaidByItsLaneAndRing) {
 
 // The rings lie around the pin that the player sees.
 TEST(MiniGameEvents, KnowTheirCups) {
-    for (auto& day : readJson<std::vector<LuckyShotDay>>(Folder("content/events").read("luckyshot.json").value())) {
+    for (auto& day : smallGameDays<LuckyShotDay>("luckyshot.json")) {
         const auto& [course, hole, item] = day.event.config.courseDefn;
         const auto text = Folder("build/content/courses/" + course).read("hole-0" + std::to_string(hole) + ".json");
         ASSERT_TRUE(text) << course << hole;
@@ -217,6 +223,6 @@ TEST(MiniGameEvents, KnowTheirCups) {
         EXPECT_LT(glm::distance(pin, day.cups.at(0)), 0.2f) << course << hole << ": " << pin.x << ' ' << pin.z;
         EXPECT_EQ(int(day.event.config.ringRadii.size()), day.event.maxTargetRings);
     }
-    for (auto& day : readJson<std::vector<MiniGolfDay>>(Folder("content/events").read("minigolf.json").value()))
+    for (auto& day : smallGameDays<MiniGolfDay>("minigolf.json"))
         EXPECT_EQ(day.cups.size(), day.event.config.pins.size()) << day.event.config.id;
 }

@@ -2,38 +2,16 @@
 
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/service/MiniGameCommands.h"
+#include "features/progression/DeedsPage.h"
 #include "features/store/RewardPage.h"
+#include "server/Calendar.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
 
 namespace {
 
-constexpr Duration lengthOfEvent = std::chrono::days(1);
-constexpr Duration lookForNewEvent = std::chrono::minutes(1);
-
-// Events are numbered by the days since 1970.
-int numberOn(Instant time) { return int((time - Instant()) / lengthOfEvent); }
-Instant endOf(int number) { return Instant() + lengthOfEvent * (number + 1); }
-
-template <class Day>
-class Calendar {
-public:
-    Calendar(GameServer& server, const char* file) {
-        if (auto text = Folder(server.settings().content).inside("events").read(file))
-            days = readJson<std::vector<Day>>(*text);
-    }
-    // None without any events.
-    std::optional<Day> on(int number) const {
-        if (days.empty()) return std::nullopt;
-        Day day = days[std::size_t(number) % days.size()];
-        day.event.config.sequenceNumber = number;
-        return day;
-    }
-
-private:
-    std::vector<Day> days;
-};
+const std::string daily = "daily";  // the series of both games
 
 class MiniGamesPage : public ServerPage {
 public:
@@ -44,9 +22,8 @@ public:
                 shots->isInActiveSession = false;  // of a game that was killed
             tellEvents(player);
         });
-        server.every(lookForNewEvent, [this] {
-            for (ServerPlayer* player : this->server.connectedPlayers()) tellNewEvents(*player);
-        });
+        luckyShots.whenChanged([this](const auto& change) { tellAll(change.what); });
+        miniGolf.whenChanged([this](const auto& change) { tellAll(change.what); });
         server.on<SetLuckyShotSessionStateCommand>([this](ServerCall& call, const SessionState& params) {
             return changeSession(call, call.player.change<User>().luckyShotUserData.get(), params);
         });
@@ -74,12 +51,27 @@ private:
             all.push_back(&*user.miniGamesUserData->miniGolf);
         return all;
     }
-    bool isOver(const MiniGameShots& shots) const {
-        return shots.sequenceNumber != numberOn(server.now()) && !shots.isInActiveSession;
+    // The event of now; none between two.
+    template <class Day>
+    auto today(const Calendar<Day>& events) const {
+        const auto runs = events.on(server.now());
+        return runs.empty() ? std::nullopt : std::optional(runs.back());
+    }
+    static bool isOver(const MiniGameShots& shots, const EventRun& today) {
+        return shots.sequenceNumber != today.number && !shots.isInActiveSession;
+    }
+    void tellAll(EventChange change) {
+        if (change != EventChange::Began) return;
+        for (ServerPlayer* player : server.connectedPlayers()) tellNewEvents(*player);
     }
     void tellNewEvents(ServerPlayer& player) {
-        const auto all = shotsOf(player.get<User>());
-        if (std::ranges::any_of(all, [this](const MiniGameShots* shots) { return isOver(*shots); })) tellEvents(player);
+        const User& user = player.get<User>();
+        const auto luckyShot = today(luckyShots);
+        const auto golf = today(miniGolf);
+        const bool hasGolf = golf && user.miniGamesUserData && user.miniGamesUserData->miniGolf;
+        if ((luckyShot && user.luckyShotUserData && isOver(*user.luckyShotUserData, *luckyShot)) ||
+            (hasGolf && isOver(*user.miniGamesUserData->miniGolf, *golf)))
+            tellEvents(player);
     }
     Empty changeSession(ServerCall& call, MiniGameShots* shots, const SessionState& params) {
         if (shots) shots->isInActiveSession = params.isInActiveSession;
@@ -87,42 +79,40 @@ private:
         return {};
     }
 
-    // --- what a player has left; a new event brings new free shots and a full board. None without events.
-    static void renew(MiniGameShots& shots, int number, int freeShots) {
-        shots.sequenceNumber = number;
+    // --- what a player has left; a new event brings new free shots and a full board. None before the first event.
+    static void renew(MiniGameShots& shots, const EventRun& event, int freeShots) {
+        shots.sequenceNumber = event.number;
         shots.freeShotsRemaining = freeShots;
         shots.targetIndexesAchieved.clear();
-        shots.eventEndTime = endOf(number);
+        shots.eventEndTime = event.end();
     }
 
     LuckyShotUserData* luckyShotState(ServerPlayer& player) {
-        const int today = numberOn(server.now());
-        const auto day = luckyShots.on(today);
-        if (!day) return nullptr;
         auto& state = player.change<User>().luckyShotUserData;
-        if (!state) state = std::make_shared<LuckyShotUserData>();
-        if (isOver(*state)) {
-            renew(*state, today, day->freeShots);
-            state->wind = day->wind;
+        const auto event = today(luckyShots);
+        if (event && !state) state = std::make_shared<LuckyShotUserData>();
+        if (event && isOver(*state, *event)) {
+            renew(*state, *event, event->entry->freeShots);
+            state->wind = event->entry->wind;
         }
-        return state.get();
+        return state && luckyShots.find(daily, state->sequenceNumber) ? state.get() : nullptr;
     }
 
     MiniGamesUserData::MiniGolfState* miniGolfState(ServerPlayer& player) {
-        const int today = numberOn(server.now());
-        const auto day = miniGolf.on(today);
-        if (!day) return nullptr;
         auto& state = player.change<User>().miniGamesUserData;
-        if (!state) state = std::make_shared<MiniGamesUserData>();
-        if (!state->miniGolf) state->miniGolf.emplace();
+        const auto event = today(miniGolf);
+        if (event && !state) state = std::make_shared<MiniGamesUserData>();
+        if (event && !state->miniGolf) state->miniGolf.emplace();
+        if (!state || !state->miniGolf) return nullptr;
         auto& golf = *state->miniGolf;
-        if (isOver(golf)) {
-            renew(golf, today, day->freeShots);
-            golf.eventId = day->event.config.id;
-            golf.assignedTee = choiceOf(player, today, day->event.config.tees.size());
-            golf.assignedPin = choiceOf(player, today, day->event.config.pins.size());
+        if (event && isOver(golf, *event)) {
+            const MiniGameConfig& config = event->entry->event.config;
+            renew(golf, *event, event->entry->freeShots);
+            golf.eventId = config.id;
+            golf.assignedTee = choiceOf(player, event->number, config.tees.size());
+            golf.assignedPin = choiceOf(player, event->number, config.pins.size());
         }
-        return &golf;
+        return miniGolf.find(daily, golf.sequenceNumber) ? &golf : nullptr;
     }
 
     // The same for a player all day, so that a shot can still be judged on the next one.
@@ -130,28 +120,42 @@ private:
         return choices ? int((std::hash<std::string>()(player.id) + std::size_t(number)) % choices) : 0;
     }
 
+    template <class Day>
+    static auto eventOf(const Calendar<Day>& events, int number) {
+        auto event = events.find(daily, number)->entry->event;
+        event.config.sequenceNumber = number;
+        return event;
+    }
+
     void tellEvents(ServerPlayer& player) {
         SidebandData& changes = server.callOf(player).sideband();
         if (const auto* shots = luckyShotState(player)) {
             changes.luckyShotUserData = player.get<User>().luckyShotUserData;
             LuckyShotDataUpdatedMessage event;
-            event.updatedLuckyShotData = luckyShots.on(shots->sequenceNumber)->event;
+            event.updatedLuckyShotData = eventOf(luckyShots, shots->sequenceNumber);
             player.push<LuckyShotTopic>(event);
         }
         if (const auto* shots = miniGolfState(player)) {
             changes.miniGamesUserData = player.get<User>().miniGamesUserData;
             MiniGamesDataUpdatedMessage event;
-            event.updatedMiniGamesData = miniGolf.on(shots->sequenceNumber)->event;
+            event.updatedMiniGamesData = eventOf(miniGolf, shots->sequenceNumber);
             player.push<MiniGamesTopic>(event);
         }
     }
 
     // --- shots
 
-    // The event that a shot was played in: it may have been on its way since the day before.
-    static int numberOf(const ReplayShotData& shot, const MiniGameShots& shots) {
+    // The event that a shot was played in: it may have been on its way since the one before.
+    template <class Day>
+    static int numberOf(const ReplayShotData& shot, const MiniGameShots& shots, const Calendar<Day>& events) {
         const int present = shots.sequenceNumber;
-        return shot.createdTime && numberOn(*shot.createdTime) < present ? present - 1 : present;
+        return shot.createdTime && *shot.createdTime < events.find(daily, present)->start() ? std::max(present - 1, 0)
+                                                                                            : present;
+    }
+
+    template <class Config>
+    static Occasion occasionOf(PlayedIn game, const MiniGameEvent<Config>& event) {
+        return {.mode = game, .id = event.config.id};  // the place stands in the shot's record
     }
 
     // The innermost ring that is not won yet; none outside of all of them.
@@ -175,9 +179,10 @@ private:
     }
 
     template <class Row>
-    MiniGameShotResult win(ServerCall& call, MiniGameShots& shots, int ring, int rings, const std::vector<Row>& rows,
-                           const std::function<bool(const Row&)>& isOfShot) {
-        shots.targetIndexesAchieved.insert(ring);
+    MiniGameShotResult win(ServerCall& call, MiniGameShots& shots, const RingHit& hit, int rings,
+                           const std::vector<Row>& rows, const std::function<bool(const Row&)>& isOfShot) {
+        server.tell(call, hit);
+        shots.targetIndexesAchieved.insert(hit.ring);
         if (int(shots.targetIndexesAchieved.size()) >= rings) shots.targetIndexesAchieved.clear();
         const auto row = std::ranges::find_if(rows, isOfShot);
         return {row == rows.end() ? std::nullopt : std::optional(giveReward(call, row->rewardDefn))};
@@ -190,13 +195,15 @@ private:
         const auto kind = pay(*state);
         if (!kind) return {};
         ++state->shotsTaken;
-        const auto day = luckyShots.on(numberOf(shot, *state));
+        const LuckyShotDay& day = *luckyShots.find(daily, numberOf(shot, *state, luckyShots))->entry;
+        const ShotPlayed played = shotPlayed(occasionOf(PlayedIn::LuckyShot, day.event), shot);
+        server.tell(call, played);
         const auto ring =
-            day->cups.empty() ? std::nullopt : ringOf(shot, day->event, day->cups[0], state->targetIndexesAchieved);
+            day.cups.empty() ? std::nullopt : ringOf(shot, day.event, day.cups[0], state->targetIndexesAchieved);
         if (!ring) return {};
-        return win<LuckyShotRewardItem>(call, *state, *ring, day->event.maxTargetRings,
+        return win<LuckyShotRewardItem>(call, *state, {played.on, *ring}, day.event.maxTargetRings,
                                         gameDataOf(server).luckyShotRewards, [&](const LuckyShotRewardItem& row) {
-                                            return row.difficultyLevel == day->event.config.difficultyLevel &&
+                                            return row.difficultyLevel == day.event.config.difficultyLevel &&
                                                    row.shotType == *kind && row.ringIndex == *ring;
                                         });
     }
@@ -207,15 +214,16 @@ private:
         call.sideband().miniGamesUserData = call.player.get<User>().miniGamesUserData;
         const auto kind = pay(*state);
         if (!kind) return {};
-        const int number = numberOf(shot, *state);
-        const auto day = miniGolf.on(number);
-        const MiniGameConfig& config = day->event.config;
+        const int number = numberOf(shot, *state, miniGolf);
+        const MiniGolfDay& day = *miniGolf.find(daily, number)->entry;
+        const MiniGameConfig& config = day.event.config;
+        const ShotPlayed played = shotPlayed(occasionOf(PlayedIn::MiniGolf, day.event), shot);
+        server.tell(call, played);
         const auto pin = std::size_t(choiceOf(call.player, number, config.pins.size()));
-        const auto ring = pin < day->cups.size()
-                              ? ringOf(shot, day->event, day->cups[pin], state->targetIndexesAchieved)
-                              : std::nullopt;
+        const auto ring =
+            pin < day.cups.size() ? ringOf(shot, day.event, day.cups[pin], state->targetIndexesAchieved) : std::nullopt;
         if (!ring) return {};
-        return win<MiniGamesRewardItem>(call, *state, *ring, day->event.maxTargetRings,
+        return win<MiniGamesRewardItem>(call, *state, {played.on, *ring}, day.event.maxTargetRings,
                                         gameDataOf(server).miniGamesRewards, [&](const MiniGamesRewardItem& row) {
                                             return row.difficultyLevel == config.difficultyLevel &&
                                                    row.holeIndex + 1 == config.miniGameHole && row.shotType == *kind &&

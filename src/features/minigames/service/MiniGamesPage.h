@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// One day of a small game, as designers write it in content/events: the days take turns.
+// One day of a small game, as designers write it in content/events: the days take turns in the series "daily".
 template <class Config>
 struct MiniGameDay {
     int freeShots = 0;       // that each player gets

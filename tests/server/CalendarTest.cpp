@@ -1,0 +1,172 @@
+#include "server/Calendar.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/log/Log.h"
+
+using namespace Game;
+
+namespace {
+
+struct Meal {
+    std::string dish;
+    static void describe(Fields<Meal>& f) { f("dish", &Meal::dish); }
+};
+
+constexpr const char* meals = R"({
+    "gaps":     {"first": "2026-01-03T07:00:00Z", "interval": "P2D", "length": "PT5H",
+                 "entries": [{"dish": "soup"}, {"dish": "pie"}, {"dish": "rice"}]},
+    "overlaps": {"first": "2025-12-01T00:00:00Z", "interval": "PT8H", "length": "PT12H", "entries": [{"dish": "tea"}]},
+    "stages":   {"first": "2026-01-05T00:00:00Z", "interval": "P1W", "stages": ["P4D", "P3D"],
+                 "entries": [{"dish": "roast"}, {"dish": "cold cuts"}]},
+    "once":     {"first": "2026-06-01T12:00:00Z", "length": "P3D", "entries": [{"dish": "cake"}]}
+})";
+constexpr Instant newYear = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1);
+
+struct CalendarTest : testing::Test {
+    CalendarTest() {
+        Folder content(path / "content");
+        content.inside("events").write("meals.json", meals);
+    }
+    ~CalendarTest() override { std::filesystem::remove_all(path); }
+    GameServer::Settings settings() const {
+        return {.folder = Folder(path / "state"), .content = (path / "content").string()};
+    }
+    const std::filesystem::path path =
+        std::filesystem::temp_directory_path() / ("calendar-test-" + std::to_string(::getpid()));
+};
+
+std::string lineOf(Instant when, const char* what, const std::string& id, int stage) {
+    return toText(when) + " " + what + " " + id + " " + std::to_string(stage);
+}
+
+// By hand, from the text above: all that changes in the year, in order.
+std::vector<std::string> expectedChanges(Instant from, Instant to) {
+    struct Line {
+        Instant when;
+        int rank;
+        std::string text;
+    };
+    std::vector<Line> lines;
+    auto add = [&](const std::string& name, Instant first, Duration interval, std::vector<Duration> times) {
+        for (int number = 0;; ++number) {
+            const Instant start = first + interval * number;
+            if (start > to) break;
+            if (start + times.back() <= from) continue;  // was over before anybody looked
+            const std::string id = name + "-" + std::to_string(number);
+            const int last = int(times.size()) - 1;
+            for (int i = 0; i <= last; ++i) {
+                const Instant when = start + times[std::size_t(i)];
+                if (when > to) continue;
+                const int rank = i == 0 ? 2 : i < last ? 1 : 0;
+                const char* what = rank == 2 ? "Began" : rank == 1 ? "NextStage" : "Ended";
+                lines.push_back({when, rank, lineOf(when, what, id, std::min(i, last - 1))});
+            }
+            if (interval == Duration()) break;
+        }
+    };
+    using std::chrono::days, std::chrono::sys_days, std::chrono::year;
+    add("gaps", sys_days(year(2026) / 1 / 3) + 7h, days(2), {0h, 5h});
+    add("overlaps", sys_days(year(2025) / 12 / 1), 8h, {0h, 12h});
+    add("stages", sys_days(year(2026) / 1 / 5), days(7), {0h, days(4), days(7)});
+    add("once", sys_days(year(2026) / 6 / 1) + 12h, Duration(), {0h, days(3)});
+    std::ranges::stable_sort(lines, {}, [](const Line& line) { return std::pair(line.when, line.rank); });
+    std::vector<std::string> texts;
+    for (auto& line : lines) texts.push_back(line.text);
+    return texts;
+}
+
+}
+
+// The server sleeps now and then, for hours or for weeks.
+TEST_F(CalendarTest, EachChangeOfAYearIsToldOnceAndInOrder) {
+    Random random(7);
+    std::vector<std::string> told;
+    std::set<std::string> ids;
+    const Instant end = newYear + std::chrono::days(365);
+    for (Instant now = newYear; now < end;) {
+        GameServer server(settings());
+        Calendar<Meal> calendar(server, "meals.json");
+        calendar.whenChanged([&](const Calendar<Meal>::Change& change) {
+            EXPECT_LE(change.when, server.now());
+            told.push_back(
+                lineOf(change.when, std::string(enumText(change.what)).c_str(), change.run.id(), change.stage));
+            if (change.what == EventChange::Began)
+                EXPECT_TRUE(ids.insert(change.run.id()).second) << change.run.id() << " comes twice";
+        });
+        const Instant sleeps = std::min(now + std::chrono::hours(random.between(1, 600)), end);
+        for (server.step(now); now < sleeps;) server.step(now += 20min);
+        server.step(now + 1s);
+        now += std::chrono::hours(random.between(0, 4) ? random.between(0, 30) : random.between(0, 700));
+        if (now >= end) {  // the last one looks at the end of the year
+            server.step(end + 1s);
+            break;
+        }
+    }
+    const auto expected = expectedChanges(newYear, end + 1s);
+    ASSERT_GT(expected.size(), 2000u);
+    ASSERT_EQ(told.size(), expected.size());
+    for (std::size_t i = 0; i < told.size(); ++i) ASSERT_EQ(told[i], expected[i]) << i;
+}
+
+TEST_F(CalendarTest, TellsWhatRunsAndWhatComes) {
+    GameServer server(settings());
+    Calendar<Meal> calendar(server, "meals.json");
+    auto text = [](const std::vector<Calendar<Meal>::Run>& runs) {
+        std::string text;
+        for (auto& run : runs) text += run.id() + " " + run.entry->dish + ", ";
+        return text;
+    };
+    EXPECT_EQ(text(calendar.on(newYear + 3h)), "overlaps-92 tea, overlaps-93 tea, ");
+    EXPECT_EQ(text(calendar.on(newYear + 4h)), "overlaps-93 tea, ") << "the other one ends at this instant";
+    EXPECT_EQ(text(calendar.between(newYear + 47h, newYear + 55h)), "overlaps-98 tea, overlaps-99 tea, gaps-0 soup, ");
+    const auto next = calendar.next(newYear + std::chrono::days(4) + 1h);
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->id(), "gaps-1");
+    EXPECT_EQ(next->entry->dish, "pie");
+    const auto week = calendar.find("stages", 3);
+    ASSERT_TRUE(week);
+    EXPECT_EQ(week->entry->dish, "cold cuts");
+    EXPECT_EQ(week->stageAt(week->start() - 1s), 0);
+    EXPECT_EQ(week->stageAt(week->times[1]), 1);
+    EXPECT_EQ(week->stageAt(week->end() + 1s), 1);
+    EXPECT_FALSE(calendar.find("once", 1));
+    EXPECT_FALSE(calendar.find("never", 0));
+    EXPECT_TRUE(Calendar<Meal>(server, "missing.json").on(newYear).empty());
+}
+
+TEST_F(CalendarTest, AHearerThatThrowsIsToldAgain) {
+    LogCapture log;
+    GameServer server(settings());
+    Calendar<Meal> calendar(server, "meals.json");
+    int faults = 1;
+    std::vector<std::string> told;
+    calendar.whenChanged([&](const Calendar<Meal>::Change& change) {
+        server.shared().change<Meal>().dish += "x";
+        if (told.size() == 1 && faults-- > 0) throw std::runtime_error("a fault");
+        told.push_back(change.run.id());
+    });
+    Instant now = newYear + 9h;
+    server.step(now);
+    for (int second = 0; second < 30; ++second) server.step(now += 1s);
+    EXPECT_EQ(told, std::vector<std::string>{"overlaps-93"});
+    EXPECT_FALSE(server.shared().has<Meal>());
+    EXPECT_EQ(log.count("a timer fails on the server"), 1) << "once a minute is enough";
+    for (int second = 0; second < 60; ++second) server.step(now += 1s);
+    EXPECT_EQ(told, (std::vector<std::string>{"overlaps-93", "overlaps-93", "overlaps-94"}));
+    EXPECT_EQ(server.shared().get<Meal>().dish, "xx");
+}
+
+TEST_F(CalendarTest, ASeriesThatCannotRunIsRefused) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"no length", R"({"first": "2026-01-01T00:00:00Z", "entries": [{}]})"},
+        {"both", R"({"length": "P1D", "stages": ["P1D"], "entries": [{}]})"},
+        {"no time between", R"({"interval": "PT0S", "length": "P1D", "entries": [{}]})"},
+        {"no entries", R"({"interval": "P1D", "length": "P1D"})"},
+    };
+    GameServer server(settings());
+    for (auto& [what, series] : cases) {
+        Folder(path / "content").inside("events").write("bad.json", std::string("{\"bad\": ") + series + "}");
+        EXPECT_THROW(Calendar<Meal>(server, "bad.json"), std::runtime_error) << what;
+    }
+}
