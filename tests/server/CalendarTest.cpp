@@ -95,7 +95,8 @@ TEST_F(CalendarTest, EachChangeOfAYearIsToldOnceAndInOrder) {
                 EXPECT_TRUE(ids.insert(change.run.id()).second) << change.run.id() << " comes twice";
         });
         const Instant sleeps = std::min(now + std::chrono::hours(random.between(1, 600)), end);
-        for (server.step(now); now < sleeps;) server.step(now += 20min);
+        for (server.step(now); now < sleeps;)
+            server.step(now = std::min<Instant>(now + std::chrono::hours(random.between(1, 24)), sleeps));
         server.step(now + 1s);
         now += std::chrono::hours(random.between(0, 4) ? random.between(0, 30) : random.between(0, 700));
         if (now >= end) {  // the last one looks at the end of the year

@@ -191,8 +191,11 @@ TEST(RewardPage, GivesWhatWasPromised) {
     for (int i = 0; i < 20; ++i) {
         const RewardedItem cards = given(bag);
         EXPECT_EQ(count(cards.clubCardPacks), gold.numCommon + gold.numRare + gold.numEpic);
-        for (auto& pack : cards.clubCardPacks)
-            EXPECT_LE(data.clubProgressionConfig.at(pack.club).front()->metadata.foundInTour, 3) << pack.club;
+        for (auto& pack : cards.clubCardPacks) {
+            const ClubProgressionItem& club = *data.clubProgressionConfig.at(pack.club).front();
+            EXPECT_LE(club.metadata.foundInTour, club.cardType == CardType::epic ? 4 : 3)
+                << pack.club << ": the first epic ones are found in tour 4";
+        }
     }
     bag.clubPackIds = {"store.clubPack.highest-unlocked-tier.bronze"};
     EXPECT_EQ(count(given(bag).clubCardPacks), 5) << "a new player is on the first tour";

@@ -1,6 +1,7 @@
 #include "features/store/service/RewardDrawPage.h"
 
 #include <cmath>
+#include <limits>
 
 #include "models/User.h"
 #include "server/GameDataPage.h"
@@ -67,14 +68,20 @@ private:
             });
     }
 
+    // A rarity that is found in later tours only comes from the first of those.
     std::vector<std::string> clubsOf(CardType rarity, int itsTour) const {
-        std::vector<std::string> clubs, ofLaterTours;
+        std::vector<std::pair<int, std::string>> found;
+        int firstTour = std::numeric_limits<int>::max();
         for (auto& [id, levels] : gameData.clubProgressionConfig) {
             if (levels.empty() || levels.front()->cardType != rarity || levels.front()->hidden) continue;
             if (gameData.luckyShotClubProgressionConfig.get(id)) continue;  // is only lent
-            (levels.front()->metadata.foundInTour <= itsTour ? clubs : ofLaterTours).push_back(id);
+            found.emplace_back(levels.front()->metadata.foundInTour, id);
+            firstTour = std::min(firstTour, found.back().first);
         }
-        return clubs.empty() ? ofLaterTours : clubs;
+        std::vector<std::string> clubs;
+        for (auto& [tour, id] : found)
+            if (tour <= std::max(itsTour, firstTour)) clubs.push_back(id);
+        return clubs;
     }
 
     void pinCards(BagType type) {
