@@ -95,8 +95,10 @@ TEST_F(CalendarTest, EachChangeOfAYearIsToldOnceAndInOrder) {
                 EXPECT_TRUE(ids.insert(change.run.id()).second) << change.run.id() << " comes twice";
         });
         const Instant sleeps = std::min(now + std::chrono::hours(random.between(1, 600)), end);
-        for (server.step(now); now < sleeps;)
-            server.step(now = std::min<Instant>(now + std::chrono::hours(random.between(1, 24)), sleeps));
+        server.step(now);
+        server.step(now + 1s);  // it looks for the first time
+        while (now < sleeps)
+            server.step(now = std::min<Instant>(now + std::chrono::hours(random.between(1, 72)), sleeps));
         server.step(now + 1s);
         now += std::chrono::hours(random.between(0, 4) ? random.between(0, 30) : random.between(0, 700));
         if (now >= end) {  // the last one looks at the end of the year
