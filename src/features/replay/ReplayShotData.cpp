@@ -21,6 +21,15 @@ void ReplayDeviceData::describe(Fields<ReplayDeviceData>& f) {
     f("vres", &D::verticalScreenResolution), f("hres", &D::horizontalScreenResolution);
 }
 
+bool ReplayShotData::isWhole() const {
+    constexpr float reach = 1;  // feet: a holed ball lies in the cup, and counts as lying at its middle
+    if (!shotSetupData || !shotSetupData->shot || !shotReplayData) return false;
+    const auto end = shotReplayData->getLastSnapshot();
+    const Vec3& place = shotReplayData->results.stopPosition;
+    return end && end->type == SnapshotType::End &&
+           glm::distance(Vec2(end->position.x, end->position.z), Vec2(place.x, place.z)) <= reach;
+}
+
 void ReplayShotData::describe(Fields<ReplayShotData>& f) {
     using R = ReplayShotData;
     f("replayId", &R::replayId), f("userId", &R::userId), f("createdTime", &R::createdTime);

@@ -42,6 +42,10 @@ struct ReplayShotData {
     std::string defaultShotName;
     bool hasBannerAds = false;
 
+    // Whether it tells a whole shot: how the ball was hit, and a flight that ends where it is said to lie. A server
+    // takes no other.
+    bool isWhole() const;
+
     static void describe(Fields<ReplayShotData>& f);
 };
 

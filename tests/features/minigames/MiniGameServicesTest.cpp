@@ -7,6 +7,7 @@
 #include "features/progression/Deeds.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
+#include "physics/shots/ShotDefault.h"
 
 using namespace Game;
 
@@ -41,7 +42,11 @@ struct MiniGamePlayer : LocalGame {
         ReplayShotData record(user().id, ++shots, -1);
         record.shotSetupData = std::make_shared<ShotSetupDataModel>();
         record.shotReplayData = std::make_shared<ShotReplayDataModel>();
+        record.shotSetupData->shot = std::make_shared<ShotDefault>(engine::forward);
         record.shotReplayData->results.stopPosition = cup + Vec3(0, 2, feet);
+        auto end = std::make_shared<SnapshotData>();
+        end->type = SnapshotType::End, end->time = 5, end->position = record.shotReplayData->results.stopPosition;
+        record.shotReplayData->snapshotAdd(end);
         return record;
     }
     std::optional<RewardedItem> shoot(float feet, std::optional<int> ring = {}) {
@@ -56,6 +61,27 @@ struct MiniGamePlayer : LocalGame {
 // Just inside a ring.
 float in(const MiniGameEventConfig& config, int ring) { return config.ringRadii.at(std::size_t(ring)) - 0.1f; }
 
+}
+
+// A report with nothing but a place in the cup is no shot: it wins nothing, and costs none.
+TEST(LuckyShot, AReportWithoutAFlightCountsForNothing) {
+    MiniGamePlayer ada;
+    const int free = ada.state().freeShotsRemaining;
+    const ReplayShotData whole = ada.shot(ada.cup(), 0);
+    ASSERT_TRUE(whole.isWhole());
+    std::vector<std::pair<const char*, ReplayShotData>> reports(4, {"", whole});
+    reports[0].first = "no set-up", reports[0].second.shotSetupData = nullptr;
+    reports[1].first = "no flight", reports[1].second.shotReplayData = std::make_shared<ShotReplayDataModel>();
+    reports[1].second.shotReplayData->results = whole.shotReplayData->results;
+    reports[2].first = "nothing", reports[2].second.shotReplayData = nullptr;
+    reports[3].first = "ends elsewhere", reports[3].second = ada.shot(ada.cup(), 100);
+    reports[3].second.shotReplayData->results.stopPosition = ada.cup();
+    for (auto& [what, report] : reports) {
+        const auto won = ada.luckyShot().sendTakeShot(0, report);
+        ada.run(1);
+        EXPECT_TRUE(won.isResolved() && !won.value()) << what;
+        EXPECT_EQ(ada.state().freeShotsRemaining, free) << what;
+    }
 }
 
 TEST(LuckyShot, WhatTheShotWinsIsInWalletAndBag) {

@@ -2,6 +2,7 @@
 
 #include "HeadlessRound.h"
 #include "engine/log/Log.h"
+#include "features/replay/ReplayShotData.h"
 #include "models/GolfUtils.h"
 #include "physics/ground/GolfGameLayers.h"
 
@@ -29,7 +30,10 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
         const Vec3 start = golfer.ball->position();
         golfer.setUp(start + turnedForward(luck.between(0.0f, 360.0f)) * luck.between(2.0f, 900.0f));
         golfer.shotSetupData->playerParameters.power = luck.between(0.1f, 1.1f);
+        golfer.shotSetupData->wind->setAngle(luck.between(0.0f, 360.0f), links.hole().GetNorth());
+        golfer.shotSetupData->wind->setSpeed(luck.between(0.0f, 20.0f));
         BallSimConfig config = golfer.ball->setupBallSimConfig(*golfer.shotSetupData, SimType::SimRecord);
+        config.recordInternally = true;
         auto shot = SimulationManager::instance()->simulateImmediately("random", config, golfer.shotSetupData, start,
                                                                        links.hole().Pins[0]->position());
         const Vec3 end = shot->position();
@@ -38,6 +42,11 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
                                   std::string(enumText(shot->stopReason));
         EXPECT_TRUE(shot->isSettled()) << where;
         EXPECT_NE(shot->stopReason, BallSimStop::FellThroughWorld) << where;
+        shot->complete();
+        ReplayShotData report;
+        report.shotSetupData = golfer.shotSetupData;
+        report.shotReplayData = shot->internalRecorder->replay;
+        EXPECT_TRUE(readJson<ReplayShotData>(writeJson(report)).isWhole()) << where << ": the server takes it";
         if (shot->isSunk()) continue;
         EXPECT_GT(end.y, -1) << where;
         ColliderHit hit;

@@ -162,7 +162,6 @@ private:
     template <class Config>
     static std::optional<int> ringOf(const ReplayShotData& shot, const MiniGameEvent<Config>& event, const Vec3& cup,
                                      const std::set<int>& won) {
-        if (!shot.shotReplayData) return std::nullopt;
         const Vec3& end = shot.shotReplayData->results.stopPosition;
         const float distance = glm::distance(Vec2(end.x, end.z), Vec2(cup.x, cup.z));
         const int rings = std::min(event.maxTargetRings, int(event.config.ringRadii.size()));
@@ -192,6 +191,7 @@ private:
         LuckyShotUserData* state = luckyShotState(call.player);
         if (!state) return {};
         call.sideband().luckyShotUserData = call.player.get<User>().luckyShotUserData;
+        if (!shot.isWhole()) return {};
         const auto kind = pay(*state);
         if (!kind) return {};
         ++state->shotsTaken;
@@ -212,6 +212,7 @@ private:
         auto* state = miniGolfState(call.player);
         if (!state) return {};
         call.sideband().miniGamesUserData = call.player.get<User>().miniGamesUserData;
+        if (!shot.isWhole()) return {};
         const auto kind = pay(*state);
         if (!kind) return {};
         const int number = numberOf(shot, *state, miniGolf);
