@@ -46,6 +46,12 @@ struct AccountCount {
     static void describe(Fields<AccountCount>& f) { f("made", &AccountCount::made); }
 };
 
+// Accounts that end, by the player.
+struct DueAccounts {
+    Map<std::string, Instant> times;
+    static void describe(Fields<DueAccounts>& f) { f("times", &DueAccounts::times); }
+};
+
 // A token of this server for somebody whom a network knows: by the hash of the token.
 struct IssuedToken {
     std::string networkUserId;
@@ -118,6 +124,11 @@ public:
             message.sideband = std::move(changes);
             player.push<UserTopic>(message);
         };
+        server.later({}, [this] { endDueAccounts(); });
+        server.every(std::chrono::days(1), [this] { endDueAccounts(); });
+        // Not with the login itself: who is known comes in also when the disk is full.
+        server.when(PlayerMoment::LoggedIn,
+                    [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
         server.answer<BootConfigRequest>([](const Empty&) { return BootConfig{.authConfig = AuthConfig()}; });
         server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
             auto user = networkUserOf(sent.networkId, sent.token);
@@ -155,6 +166,8 @@ public:
                     time.reset();
                 else if (!time)
                     time = server.now() + timeToChangeOnesMind;
+                auto& due = server.shared().change<DueAccounts>().times;
+                time ? void(due[call.player.id] = *time) : void(due.erase(call.player.id));
                 return Empty();
             });
         server.on<GetAccountDeletionStatusCommand>([](ServerCall& call, const Empty&) {
@@ -239,10 +252,25 @@ private:
         return id.empty() ? nullptr : server.findPlayer(id);
     }
 
-    // What was asked to be deleted is gone the next time that somebody looks.
+    // Those whose day has come without their owner.
+    void endDueAccounts() {
+        if (!server.shared().has<DueAccounts>()) {  // of a state from before this list
+            auto& due = server.shared().change<DueAccounts>().times;
+            for (auto& id : server.playerIds())
+                if (auto time = server.player(id).get<Account>().deletionTime) due[id] = *time;
+        }
+        for (auto& [id, time] : server.shared().get<DueAccounts>().times)
+            if (time <= server.now())  // each in a call of its own
+                server.later({}, [this, id = id] {
+                    if (ServerPlayer* player = server.findPlayer(id)) endIfDue(*player);
+                });
+    }
+
     bool endIfDue(ServerPlayer& player) {
         const Account account = player.get<Account>();
         if (!account.deletionTime || *account.deletionTime > server.now()) return false;
+        server.removePlayer(player);
+        server.shared().change<DueAccounts>().times.erase(player.id);
         for (auto& login : account.logins) server.shared().remove<NetworkLogin>(login);
         if (!account.phoneNumber.empty()) server.shared().remove<PhoneNumber>(account.phoneNumber);
         player.remove<User>();
@@ -253,13 +281,12 @@ private:
     UserLoginCommand::Result logIn(ServerCall& call) {
         call.isLogin = true;
         if (!call.player.has<User>()) call.player.change<User>() = newUser(server, call.player.id);
-        User& document = call.player.change<User>();
+        const User& document = call.player.get<User>();
         UserLoginCommand::Result result;
         result.user = std::make_shared<User>(document);
         result.user->profilePicURL = pictureAddress(call, document.profilePicURL);
         result.isNewUser = !document.lastLoggedIn;
         result.accountVerificationStatus = verificationOf(call.player, server.now());
-        document.lastLoggedIn = server.now();
         return result;
     }
 

@@ -30,10 +30,9 @@ struct NetworkTokens {
     static void describe(Fields<NetworkTokens>& f);
 };
 
-// In the shared state, by the number: whose account it secures, and when it got messages lately.
+// In the shared state, by the number: whose account it secures.
 struct PhoneNumber {
     std::string playerId;  // empty: nobody's
-    std::vector<Instant> messages;
     static void describe(Fields<PhoneNumber>& f);
 };
 
@@ -41,7 +40,10 @@ struct PhoneNumber {
 struct PhoneCode {
     enum class Purpose { None, Verification, Recovery };
     static constexpr Duration lifetime = std::chrono::minutes(10);
-    static constexpr int mostTries = 3, mostMessages = 3;  // of one code; to one number in that time
+    static constexpr int mostTries = 3;  // of one code
+    // Counted for who asks, not for the number: a stranger shuts nobody out. Guests come without end, and this server
+    // is only reached from its own machine, so that has a limit as well.
+    static constexpr int mostMessages = 3, mostMessagesADay = 5, mostMessagesOfAllADay = 20;
 
     Purpose purpose{};
     std::string number, code;

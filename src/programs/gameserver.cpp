@@ -46,6 +46,7 @@ int main(int argc, char** argv) {
         if (std::string_view(argv[i]) == "--state") folder = argv[i + 1];
         if (std::string_view(argv[i]) == "--players") players = argv[i + 1];
     }
+    std::signal(SIGPIPE, SIG_IGN);  // who has asked for the address may be gone; others play here by then
     sigset_t ending;
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);

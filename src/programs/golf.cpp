@@ -18,6 +18,8 @@
 
 using namespace engine;
 
+static constexpr auto longestStart = std::chrono::minutes(1);
+
 // Without a display: plays until there is something to see.
 static void writePicture(World& world, const std::string& file) {
     const float frameTime = 1 / 60.0f, fading = 0.5f;
@@ -26,7 +28,12 @@ static void writePicture(World& world, const std::string& file) {
         world.frame(frameTime);
         std::this_thread::sleep_for(std::chrono::duration<float>(frameTime));
     };
-    while (!Game::StartupManager::gameReady()) play();
+    const auto begin = std::chrono::steady_clock::now();
+    while (!Game::StartupManager::gameReady()) {
+        play();
+        if (std::chrono::steady_clock::now() - begin > longestStart)
+            throw std::runtime_error("The game has not started within a minute. Does its server run?");
+    }
     for (float time = 0; time < fading; time += frameTime) play();
     writePng(file, world.part<Graphics>().device().read());
     std::printf("There is no display here. The picture is in %s instead.\n", file.c_str());

@@ -10,7 +10,8 @@ namespace Game {
 
 namespace {
 
-constexpr std::size_t answeredKept = 200;                    // persistent commands of one player
+constexpr std::size_t answeredKept = 200;                  // persistent commands of one player
+constexpr Duration longestStep = std::chrono::minutes(1);  // more is a leap of the clock, or a machine that has slept
 
 // A command that the client keeps until it is answered may come again from a later run, with nothing but its content to
 // know it by. Within one session the frames' numbers see to that, so the same content twice there is meant twice.
@@ -152,7 +153,14 @@ void GameServer::step(Instant now) {
         auto begun = std::exchange(timers, {});
         for (auto& [due, action] : begun) timers.emplace(now + (due - Instant()), std::move(action));
     }
-    time = std::max(time, now);
+    // A clock that is set back stops no countdown: time goes on by what passes on it. Where it leaps forward again, the
+    // two come together.
+    if (now < machineTime)
+        ahead += machineTime - now;
+    else if (now - machineTime > longestStep)
+        ahead -= std::min(ahead, now - machineTime);
+    machineTime = now;
+    time = std::max(time, now + ahead);
     while (!timers.empty() && timers.begin()->first <= time) {
         TimedAction due = std::move(timers.begin()->second);
         timers.erase(timers.begin());
@@ -181,6 +189,12 @@ ServerPlayer& GameServer::addPlayer(const std::string& id) {
     if (!player) player = std::make_unique<ServerPlayer>(*this, id);
     if (player->isEmpty()) player->change<PlayerArrival>().since = time;
     return *player;
+}
+void GameServer::removePlayer(ServerPlayer& player) {
+    tell(PlayerMoment::Gone, player);
+    player.remove<AnsweredCommands>();
+    player.remove<PlayerArrival>();
+    afterwards([this, id = player.id] { endSessionsOf(id); });
 }
 std::vector<std::string> GameServer::playerIds() const {
     std::vector<std::string> ids;

@@ -80,6 +80,7 @@ enum class PlayerMoment {
     LoggedIn,  // the reply to the login is out: here each page pushes what its feature shows from the start
     Lost,      // no link is left; Returned or Came may follow, or nothing
     Returned,  // to the session that was lost: what was pushed meanwhile arrives now
+    Gone,      // his account ends with this call: whoever keeps him outside of his own state lets go of him
 };
 
 // What happens to one player within the present call: the answer to his command, or something that he did not ask for,
@@ -110,8 +111,8 @@ public:
 class GameServer final : public Peer {
 public:
     struct Settings {
-        std::optional<Folder> folder{};   // of its state; none forgets all with the process
-        std::string content = "content";  // the folder of the game's own content
+        std::optional<Folder> folder{};         // of its state; none forgets all with the process
+        std::string content = "content";        // the folder of the game's own content
         std::string made = "build/content";     // what tools make of it
         std::string bundles = "build/bundles";  // what players download of both
         std::uint64_t seed = 1;
@@ -132,8 +133,8 @@ public:
     void when(PlayerMoment moment, std::function<void(ServerPlayer&)> handler);
 
     using Timer = std::uint64_t;  // 0 is none
-    // Of any player, in every call: how pages change one who did not send the present command. He need not be connected:
-    // then his next login tells him.
+    // Of any player, in every call: how pages change one who did not send the present command. He need not be
+    // connected: then his next login tells him.
     ServerCall& callOf(ServerPlayer& player);
 
     // What a player has done is told once, by the page that judges it (features/progression/Deeds.h). Whoever counts it
@@ -155,6 +156,7 @@ public:
     ServerPlayer* findPlayer(const std::string& id);  // none when nobody of that id ever came
     ServerPlayer& player(const std::string& id);      // Throws std::out_of_range then
     ServerPlayer& addPlayer(const std::string& id);   // unless he exists; who opens a session comes by himself
+    void removePlayer(ServerPlayer& player);          // with all that is remembered of him, and his sessions
     std::vector<std::string> playerIds() const;       // of all who ever came
     std::vector<ServerPlayer*> connectedPlayers();
 
@@ -219,13 +221,15 @@ private:
     void runCommand(const ServerSession& session, const Envelope& request);
     JsonText resultOf(const Envelope& request, ServerCall& call, const std::string& sessionId);
     void endOldSessions();
+    void endSessionsOf(const std::string& playerId);
     void leave(ServerSession& session);
 
     Settings setup;
     ServerStore store;
     ServerState common{store, "shared"};
     std::map<std::string, std::unique_ptr<ServerPlayer>> players;  // none until somebody asks for him
-    Instant time{};
+    Instant time{}, machineTime{};
+    Duration ahead{};  // of the machine's clock, which was set back
     bool isInCall = false;
     ServerCall* answered = nullptr;  // the command of the present call
     struct OwnCall {
@@ -235,7 +239,7 @@ private:
             : client(std::move(headers)), call{player, server, client} {}
         OwnCall(const OwnCall&) = delete;
     };
-    std::map<std::string, OwnCall> ownCalls;  // of the present call, by the player
+    std::map<std::string, OwnCall> ownCalls;     // of the present call, by the player
     std::vector<std::function<void()>> effects;  // of the present call, once it has succeeded
 
     std::unordered_map<std::string, CommandHandler> commands;

@@ -17,6 +17,14 @@ void GameServer::endOldSessions() {
     });
 }
 
+void GameServer::endSessionsOf(const std::string& playerId) {
+    std::erase_if(sessions, [&](auto& each) {
+        if (each.second->playerId != playerId) return false;
+        leave(*each.second);
+        return true;
+    });
+}
+
 bool ServerPlayer::isConnected() const {
     return std::ranges::any_of(server.sessions,
                                [this](auto& each) { return each.second->client && each.second->playerId == id; });
@@ -74,8 +82,14 @@ void GameServer::received(Client& client, std::string text) {
     auto found = connections.find(&client);
     if (found == connections.end()) return;
     Connection& connection = found->second;
+    TransportPointer message;
     try {
-        auto message = readJson<TransportPointer>(text);
+        message = readJson<TransportPointer>(text);
+    } catch (const JsonError& error) {
+        logWarning("the server cannot read a frame: " + std::string(error.what()));
+        return client.close("unreadable");
+    }
+    try {
         if (auto* init = dynamic_cast<ClientInitMessage*>(message.get())) return handleInit(client, connection, *init);
         if (auto* ping = dynamic_cast<PingMessage*>(message.get())) {
             if (faults.holdsPongs) return;

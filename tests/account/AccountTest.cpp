@@ -6,6 +6,7 @@
 #include "account/networks/GuestService.h"
 #include "account/service/AuthService.h"
 #include "account/service/DeletionService.h"
+#include "engine/files/Folder.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
 #include "features/progression/RewardSeasonServiceApi.h"
@@ -317,7 +318,73 @@ TEST(Account, DeletionCanBeTakenBackUntilItsDay) {
     device.start();
     ASSERT_TRUE(device.comeIn());
     EXPECT_NE(users().getUserId(), id);
-    EXPECT_FALSE(device.server.player(id).has<User>());
+    EXPECT_FALSE(device.server.findPlayer(id));
+}
+
+TEST(Account, EndsOnItsDayWithoutItsOwner) {
+    Device ada, bob({.with = &ada});
+    ASSERT_TRUE(ada.comeIn() && bob.comeIn());
+    const std::string id = ada.speaks([] { return *users().getUserId(); });
+    std::string picture;
+    ada.speaks([&] {
+        const std::string png = "\x89PNG\r\n\x1a\n and so on";
+        ada.answer(getService<SocialUserServiceApi>().updateUserProfileImage(png, {}).then([](auto&&) { return 0; }));
+        picture = ada.server.player(id).get<User>().profilePicURL;
+        ada.answer(getService<DeletionServiceApi>().requestUserDeletion().then([] { return 0; }));
+    });
+    auto isThere = [&] {
+        const HttpRequest request{.url = picture};
+        int status = 0;
+        bob.server.request(request, [&](Peer::Reply reply) { status = reply.response.status; });
+        return status == 200;
+    };
+    ASSERT_TRUE(isThere()) << picture;
+    bob.server.step(bob.server.now() + std::chrono::days(32));
+    bob.server.step(bob.server.now() + 1s);
+    EXPECT_FALSE(bob.server.findPlayer(id));
+    EXPECT_FALSE(isThere());
+    EXPECT_TRUE(bob.server.findPlayer(bob.speaks([] { return *users().getUserId(); })));
+}
+
+// Whoever asks for codes of a number that is not his neither guesses on nor shuts out its owner.
+TEST(Account, AStrangerDoesNotKeepTheOwnerFromHisNumber) {
+    LogCapture log;
+    Device owner, stranger({.with = &owner}), found({.with = &owner});
+    ASSERT_TRUE(owner.comeIn() && stranger.comeIn() && found.comeIn());
+    const std::string prefix = "+44", number = "20 7946 0000";
+    owner.speaks([&] {
+        owner.status(auth().startVerification(prefix, number));
+        EXPECT_EQ(owner.status(auth().completeVerification(owner.sentCode())), "VERIFIED");
+    });
+    stranger.speaks([&] {
+        int guesses = 0;
+        for (const Instant day = stranger.server.now() + 20h; stranger.server.now() < day; stranger.run(60))
+            while (stranger.status(auth().startRecovery(prefix, number)) == "ACCOUNT_RECOVERY_IN_PROGRESS") do
+                    ++guesses;
+                while (stranger.status(auth().completeRecovery("no code")) == "INCORRECT_CODE");
+        EXPECT_EQ(guesses, 15) << "three for each of five codes";
+    });
+    found.speaks([&] {
+        EXPECT_EQ(found.status(auth().startRecovery(prefix, number)), "ACCOUNT_RECOVERY_IN_PROGRESS");
+        EXPECT_EQ(found.status(auth().completeRecovery(found.sentCode())), "VERIFIED");
+    });
+}
+
+// A double click: neither game has found a token of the other one when it begins.
+TEST(Account, TwoFirstStartsAtOnceAreTheSameGuest) {
+    World shelf;
+    const auto folder = shelf.part<DataFolder>().at("");
+    World first({.dataFolder = folder}), second({.dataFolder = folder});
+    std::set<std::string> tokens;
+    first.part<CredentialStore>(), second.part<CredentialStore>();
+    for (World* game : {&first, &second, &first}) {
+        World::Scope scope(*game);
+        tokens.insert(GuestService().login().authToken);
+    }
+    World later({.dataFolder = folder});
+    World::Scope scope(later);
+    tokens.insert(GuestService().login().authToken);
+    EXPECT_EQ(tokens.size(), 1);
 }
 
 TEST(Account, OnlyTestsSignInAsAnybody) {

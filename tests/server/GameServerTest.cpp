@@ -205,6 +205,25 @@ TEST_F(GameServerTest, TimersGoOnAfterAFaultAndCanBeCalledOff) {
     EXPECT_EQ(log.count("a timer fails on the server: a fault"), 3);
 }
 
+// The clock of the machine was ahead and is corrected, and leaps about after that.
+TEST_F(GameServerTest, ACountdownRunsOnWhileTheClockLeaps) {
+    GameServer server;
+    Instant clock = std::chrono::sys_days(std::chrono::year(2026) / 5 / 1);
+    server.step(clock);
+    int rung = 0;
+    server.every(10s, [&rung] { ++rung; });
+    for (int days : {0, -3, -1, 0, 3, -2}) {
+        const Instant before = server.now();
+        rung = 0;
+        server.step(clock += std::chrono::days(days));
+        for (int second = 0; second < 60; ++second) server.step(clock += 1s);
+        EXPECT_GE(rung, 6) << days;
+        EXPECT_GE(server.now() - before, 60s) << days;
+        EXPECT_LE(server.now() - before, 60s + std::chrono::days(std::max(days, 0))) << days;
+    }
+    EXPECT_LE(server.now() - clock, std::chrono::days(4)) << "leaps do not add up";
+}
+
 TEST_F(GameServerTest, TwoPagesCannotAnswerTheSameCommand) {
     GameServer server;
     EXPECT_THROW(server.on<EarnCommand>([](ServerCall&, const Empty&) { return Purse(); }), std::logic_error);

@@ -19,9 +19,7 @@ GuestAuthInfo GuestService::login() {
 }
 
 std::string GuestService::deviceToken() {
-    std::string token = store.get(DEVICE_GUEST_CREDENTIALS_KEY);
-    if (token.empty()) store.set(DEVICE_GUEST_CREDENTIALS_KEY, token = newSecret());
-    return token;
+    return store.getOrSet(DEVICE_GUEST_CREDENTIALS_KEY, newSecret());  // a double click starts two games
 }
 
 void GuestService::setGuestCredentials(const std::string& token) {

@@ -8,9 +8,7 @@
 
 namespace Game {
 
-void PhoneNumber::describe(Fields<PhoneNumber>& f) {
-    f("playerId", &PhoneNumber::playerId), f("messages", &PhoneNumber::messages);
-}
+void PhoneNumber::describe(Fields<PhoneNumber>& f) { f("playerId", &PhoneNumber::playerId); }
 void PhoneCode::describe(Fields<PhoneCode>& f) {
     f("purpose", &PhoneCode::purpose), f("number", &PhoneCode::number), f("code", &PhoneCode::code);
     f("expireTime", &PhoneCode::expireTime), f("wrongTries", &PhoneCode::wrongTries);
@@ -21,6 +19,17 @@ namespace {
 using enum AccountVerificationCode;
 using Purpose = PhoneCode::Purpose;
 using MaybeRefused = std::optional<AccountVerificationCode>;
+
+// Who has asked for codes within a day.
+struct SentCodes {
+    struct Message {
+        std::string playerId;
+        Instant time{};
+        static void describe(Fields<Message>& f) { f("playerId", &Message::playerId), f("time", &Message::time); }
+    };
+    std::vector<Message> messages;
+    static void describe(Fields<SentCodes>& f) { f("messages", &SentCodes::messages); }
+};
 
 // "+" and 7 to 15 digits, as telephones have them.
 bool isPhoneNumber(const std::string& number) {
@@ -104,7 +113,9 @@ private:
         }
         const PhoneCode next{purpose, number, newCode(), server.now() + PhoneCode::lifetime};
         player.change<PhoneCode>() = next;
-        server.shared().change<PhoneNumber>(number).messages.push_back(server.now());
+        auto& messages = server.shared().change<SentCodes>().messages;
+        std::erase_if(messages, [this](auto& message) { return message.time + std::chrono::days(1) <= server.now(); });
+        messages.push_back({player.id, server.now()});
         std::fprintf(stderr, "Text message to %s: your golf code is %s\n", number.c_str(), next.code.c_str());
         result.success = true;
         result.expireTime = next.expireTime;
@@ -121,9 +132,20 @@ private:
         if (purpose == Purpose::Verification && !owner.empty()) return PHONE_NUMBER_ALREADY_IN_USE;
         if (purpose == Purpose::Recovery && owner.empty()) return PHONE_NUMBER_NOT_FOUND;
         if (purpose == Purpose::Recovery && owner == player.id) return USER_ALREADY_VERIFIED;
-        auto& messages = server.shared().change<PhoneNumber>(number).messages;
-        std::erase_if(messages, [this](Instant time) { return time + PhoneCode::lifetime <= server.now(); });
-        return int(messages.size()) < PhoneCode::mostMessages ? std::nullopt : MaybeRefused(MAX_SMS_SEND_ATTEMPTS);
+        return mayAsk(player) ? std::nullopt : MaybeRefused(MAX_SMS_SEND_ATTEMPTS);
+    }
+
+    bool mayAsk(const ServerPlayer& player) {
+        int lately = 0, today = 0, ofAll = 0;
+        for (auto& message : server.shared().get<SentCodes>().messages) {
+            if (message.time + std::chrono::days(1) <= server.now()) continue;
+            ++ofAll;
+            if (message.playerId != player.id) continue;
+            ++today;
+            if (message.time + PhoneCode::lifetime > server.now()) ++lately;
+        }
+        return lately < PhoneCode::mostMessages && today < PhoneCode::mostMessagesADay &&
+               ofAll < PhoneCode::mostMessagesOfAllADay;
     }
 
     MaybeRefused check(ServerPlayer& player, Purpose purpose, const std::string& code) {

@@ -1,5 +1,9 @@
 #include "engine/files/Preferences.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include "engine/async/Background.h"
 #include "engine/files/Folder.h"
 #include "engine/log/Log.h"
@@ -68,13 +72,28 @@ void CredentialStore::remove(const std::string& key) {
     if (values.erase(key)) save();
 }
 
-void CredentialStore::save() const {
-    // The folder is closed to others before the first secret is in it.
+// The folder is closed to others before the first secret is in it.
+static std::filesystem::path closedFolder(World& world) {
     std::filesystem::path folder = world.part<DataFolder>().at(credentialsFile).parent_path();
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
-    if (error) return logError("credentials are not kept: " + error.message());
+    if (error) logError("credentials are not kept: " + error.message());
+    return error ? std::filesystem::path() : folder;
+}
+
+std::string CredentialStore::getOrSet(const std::string& key, std::string value) {
+    const int folder = ::open(closedFolder(world).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder >= 0) ::flock(folder, LOCK_EX);
+    for (auto& [name, stored] : readValues(world, credentialsFile))
+        if (!values.contains(name)) values[name] = stored;
+    if (get(key).empty()) set(key, std::move(value));
+    if (folder >= 0) ::close(folder);
+    return get(key);
+}
+
+void CredentialStore::save() const {
+    if (closedFolder(world).empty()) return;
     writeValues(world, credentialsFile, values, Folder::Flush::First);
     // With the name of a new file: a guest has nothing else to come back with.
     world.part<DataFolder>().flush(credentialsFile.substr(0, credentialsFile.find('/')));

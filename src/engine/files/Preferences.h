@@ -35,6 +35,8 @@ public:
     std::string get(const std::string& key) const;  // empty when there is none
     void set(const std::string& key, std::string value);
     void remove(const std::string& key);
+    // The value that is there, or else this one from now on. Of several games that begin at once, all get the same.
+    std::string getOrSet(const std::string& key, std::string value);
 
 private:
     void save() const;

@@ -29,10 +29,10 @@ class ServedSocket;
 
 struct Clocked {
     Peer& peer;
-    std::chrono::steady_clock::duration opening;
+    std::chrono::steady_clock::duration opening, silence;
     SystemClock clock{};
     std::vector<std::weak_ptr<ServedSocket>> sockets{};
-    std::set<std::shared_ptr<void>> waiting{};  // connections whose request has no answer yet
+    std::set<std::shared_ptr<void>> waiting{};              // connections whose request has no answer yet
     std::shared_ptr<int> places = std::make_shared<int>();  // every connection holds one
     Peer& now() {
         peer.step(clock.utc());
@@ -53,7 +53,7 @@ public:
     void start(const http::request<http::string_body>& handshake) {
         std::erase_if(server.sockets, [](auto& each) { return each.expired(); });
         server.sockets.push_back(weak_from_this());
-        socket.set_option(websocket::stream_base::timeout{server.opening, websocket::stream_base::none(), false});
+        socket.set_option(websocket::stream_base::timeout{server.opening, server.silence, false});
         socket.read_message_max(largestMessage);
         socket.auto_fragment(false);
         socket.async_accept(
@@ -175,7 +175,8 @@ private:
 class ServerPort::Service {
 public:
     Service(Peer& peer, int port, Limits limits)
-        : server{peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening)},
+        : server{peer, std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.opening),
+                 std::chrono::duration_cast<std::chrono::steady_clock::duration>(limits.silence)},
           mostConnections(limits.connections ? limits.connections : systemLimit()),
           acceptor(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)}) {}
 

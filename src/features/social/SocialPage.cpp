@@ -82,6 +82,8 @@ public:
             }
             return result;
         });
+        server.when(PlayerMoment::Gone,
+                    [this](ServerPlayer& player) { removeUploaded(player.get<User>().profilePicURL); });
         server.serve(std::string(uploadedPictures), [this](const HttpRequest& request) {
             std::string name = request.url.substr(uploadedPictures.size());
             name = name.substr(0, name.find('.'));
@@ -119,13 +121,15 @@ private:
             if (!stock) return refused("INVALID_IMAGE");
             path = "/images/STOCK_USER_" + stock->baseUrl + ".png";
         }
-        std::string& picture = call.player.change<User>().profilePicURL;
-        if (picture.starts_with(uploadedPictures)) {
-            const std::string old = picture.substr(uploadedPictures.size());
-            server.shared().remove<UploadedPicture>(old.substr(0, old.find('.')));
-        }
-        picture = path;
+        removeUploaded(call.player.get<User>().profilePicURL);
+        call.player.change<User>().profilePicURL = path;
         return updated(call);
+    }
+
+    void removeUploaded(const std::string& picture) {
+        if (!picture.starts_with(uploadedPictures)) return;
+        const std::string name = picture.substr(uploadedPictures.size());
+        server.shared().remove<UploadedPicture>(name.substr(0, name.find('.')));
     }
 
     GameServer& server;

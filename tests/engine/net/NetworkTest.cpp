@@ -228,6 +228,29 @@ TEST(ServerPortLimits, HalfOpenConnectionsLockNobodyOut) {
     for (int idler : idlers) ::close(idler);
 }
 
+// A client that hangs holds its socket open, and reads nothing of what is pushed to it.
+TEST(ServerPortLimits, WhoSaysNothingAnyMoreIsGone) {
+    Echo peer;
+    ServerPort port(peer, 0, {.silence = 300ms});
+    std::jthread serving([&port] { port.run(); });
+    World world;
+    World::Scope scope(world);
+    Heard heard;
+    auto socket =
+        world.part<Network>().open({"ws://127.0.0.1:" + std::to_string(port.port()) + "/", {}}, heard.events());
+    auto speakFor = [&](int milliseconds, bool isSpeaking) {
+        for (int i = 0; i < milliseconds / 10; ++i) {
+            world.frame(), std::this_thread::sleep_for(10ms);
+            if (isSpeaking && i % 5 == 0) socket->send("still here");
+        }
+    };
+    speakFor(900, true);
+    EXPECT_EQ(peer.gone, 0);
+    speakFor(900, false);
+    EXPECT_EQ(peer.gone, 1);
+    port.stop();
+}
+
 TEST(NetworkFailures, WhoCannotBeReachedIsNamedNotThrown) {
     World world;
     World::Scope scope(world);
