@@ -7,10 +7,12 @@
 #include "play/input/GolfAimerPositionUtil.h"
 #include "play/input/ShotPreviewLineController.h"
 #include "play/states/SwingState.h"
+#include "play/ui/BallFlightStateUI.h"
 
 namespace Game {
 
-// From anywhere on the hole, until every club but the putter has had its turn.
+// From anywhere on the hole, until every club but the putter has had its turn. After each good shot comes one that is
+// pulled far too little, from the same place: what the game calls both is printed, and true.
 TEST(Clubs, APullToTheCupThatIsLetGoInTheMiddleBringsTheBallDownAtTheAim) {
     TouchedRound round;
     ASSERT_TRUE(round.enter(par5));
@@ -21,6 +23,16 @@ TEST(Clubs, APullToTheCupThatIsLetGoInTheMiddleBringsTheBallDownAtTheAim) {
         constexpr float arcRange = 50;
         while (std::abs(std::remainder(needle.localAngles().z, 360.0f)) > SwingState::TOLERANCE * arcRange)
             round.finger.wait(1);
+    };
+    std::optional<SwingShotType> grade;
+    SwingEvents::current().onSwing.subscribe(&round.managers, [&grade](Ball&, SwingShotType type) { grade = type; });
+    auto tell = [&](ClubType club, const char* how) {
+        round.run(1);  // until it is written
+        std::string words;
+        for (Label* label : round.world.find<BallFlightStateUI>()->node().findAllBelow<Label>())
+            if (label->node().name() != "swingQualityMessage") words += "  " + label->text();
+        std::printf("%-10s %-8s %-8s%s\n", std::string(enumText(club)).c_str(), how,
+                    std::string(enumText(*grade)).c_str(), words.c_str());
     };
     Random luck(3);
     std::map<ClubType, float> missedBy;
@@ -53,6 +65,19 @@ TEST(Clubs, APullToTheCupThatIsLetGoInTheMiddleBringsTheBallDownAtTheAim) {
                 missedBy[club] = glm::length(Vec2(off.x, off.z));
                 break;
             }
+        tell(club, "good");
+        EXPECT_NE(grade, SwingShotType::NORMAL) << enumText(club);
+
+        round.mode()->placeGolferAtPosition(place);
+        round.run(0.5);
+        ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }));
+        round.finger.shoot();
+        ASSERT_TRUE(round.runUntil([&] { return round.finger.canSwing(); }));
+        const std::size_t before = round.rests.size();
+        round.finger.swing(FullSwingUI::PULL_BACK_AREA * 0.6f);
+        ASSERT_TRUE(round.runUntil([&] { return round.rests.size() > before; })) << enumText(club);
+        tell(club, "too weak");
+        EXPECT_EQ(grade, SwingShotType::NORMAL) << enumText(club);
     }
     std::string tried;
     for (auto& [club, feet] : missedBy) tried += std::string(enumText(club)) + " ";

@@ -3,6 +3,8 @@
 #include "account/UserServiceApi.h"
 #include "camera/sequences/AimingCameraSequence.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/files/Preferences.h"
 #include "engine/math/Functions.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/InventoryEvents.h"
@@ -32,6 +34,7 @@ namespace {
 constexpr float AIMER_MOVEMENT_THRESHOLD = 0.01f;  // square feet
 constexpr float leastGesture = 1e-5f;
 constexpr float anyDistance = 100000;  // feet
+const std::string knowsRingKey = "AimLearned";
 
 void setShown(Component* aid, bool isShown) {
     if (aid) aid->node().setActive(isShown);
@@ -148,6 +151,25 @@ void AimState::onEnterState() {
     renderShotPreviewLine();
     if (aimingStateUI) aimingStateUI->enterState(*this);
     if (std::exchange(gearChanged, false)) rePositionAim();
+    if (!isReplay) tellAboutTheRing();
+}
+
+// Again and again, until the player has found out.
+void AimState::tellAboutTheRing() {
+    constexpr Seconds between{4};
+    if (world().part<Preferences>().has(knowsRingKey)) return;
+    ringHint = callLater(this, between, [this] {
+                   if (owner && !isDragging())
+                       owner->showAimSwingStateStatusMessage(translate("game", "message.drag-ring"));
+                   tellAboutTheRing();
+               }).onRealTime();
+}
+
+static void ringIsKnown(World& world) {
+    auto& kept = world.part<Preferences>();
+    if (kept.has(knowsRingKey)) return;
+    kept.set(knowsRingKey, std::int64_t(1));
+    kept.save();
 }
 
 void AimState::onExitState() {
@@ -166,6 +188,7 @@ void AimState::onCancelState() {
 }
 
 void AimState::shutDown() {
+    ringHint.kill();
     cancelEstimate();
     waitingPreview = nullptr;
     if (cameraSequence) cameraSequence->cancelSequence();
@@ -302,6 +325,7 @@ void AimState::updateTargetRedLinePosition(float carryDistance) {
 }
 
 void AimState::onDragEnd() {
+    if (!isReplay) ringIsKnown(world());
     FDCAimer* cursor = FDCAimer::current();
     TargetAimer* target = TargetAimer::current();
     if (!cursor || !target || !golfer || !ball) return;

@@ -2,6 +2,7 @@
 #include <stop_token>
 
 #include "core/collections/Pair.h"
+#include "engine/tween/Tween.h"
 #include "play/input/ShotInputApis.h"
 #include "play/states/GolfGameState.h"
 
@@ -66,6 +67,7 @@ private:
     float ballPower(const InventoryBall* inventoryBall = nullptr) const;
     void handleClubsSelected();
     void findShotToSinkBall();
+    void tellAboutTheRing();
     void shutDown();
     void cancelEstimate();
 
@@ -78,6 +80,7 @@ private:
     bool inRedZone = false;    // aimed beyond the club's carry
     bool isBallAdjustWindowOpen = false;
     bool isReplay = false;
+    Tween ringHint;
     Vec3 mouse2Aimer{0};                          // from the ring's middle to the finger that may take hold of it
     std::optional<Vec3> mouse2AimerAimingCursor;  // the same in the last drag
     Vec2 mousePos{0};

@@ -100,7 +100,9 @@ float SwingState::getNeedleSpeed() const {
 }
 float SwingState::getOverPowerNeedleSpeedPercent() const { return ClubInfo::overPowerNeedleSpeedPercent; }
 
-SwingShotType SwingState::determineSwingShotType(float, float accuracy) {
+SwingShotType SwingState::determineSwingShotType(float power, float accuracy) {
+    constexpr float mostMissing = 0.1f;  // of the power that reaches the aim
+    if (power < 0 && underPower * -power > mostMissing) return SwingShotType::NORMAL;
     const float off = std::abs(accuracy);
     if (off <= TOLERANCE) return SwingShotType::PERFECT;
     return off < GREAT_SHOT_TOLERANCE ? SwingShotType::GREAT : SwingShotType::NORMAL;

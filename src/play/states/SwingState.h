@@ -14,15 +14,15 @@ class SwingState : public GolfGameState, public IBallLauncher, public IAimer {
 public:
     // Accuracy from 0 in the middle to 1 at the end of the arc.
     static constexpr float TOLERANCE = 0.04f;             // up to here a swing is perfect
-    static constexpr float GREAT_SHOT_TOLERANCE = 0.15f;  // below it is great
+    static constexpr float GREAT_SHOT_TOLERANCE = 0.15f;  // below it is great; neither when it is far too weak
 
     bool useQuickCameraTransition = false;
 
     bool isTutorialMode() const { return tutorialMode; }
     void setTutorialMode(bool isTutorial);  // then every shot flies as it was aimed
 
-    static SwingShotType determineSwingShotType(float power, float accuracy);  // whatever the power
-    float getAdjustedAccuracy(float accuracy) const;                           // without the ball's sweet spot
+    static SwingShotType determineSwingShotType(float power, float accuracy);
+    float getAdjustedAccuracy(float accuracy) const;  // without the ball's sweet spot
     static void RaiseSwingCompleted(Ball& ball, SwingShotType shotType);
 
     // 0 leaves the power that reaches the aim; 1 adds a tenth of it, -1 takes nine.

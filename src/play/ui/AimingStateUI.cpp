@@ -2,11 +2,13 @@
 
 #include "core/events/Hear.h"
 #include "engine/interface/Canvas.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/GolferEvents.h"
 #include "play/input/SwingEvents.h"
 #include "play/input/TargetAimer.h"
 #include "play/modes/GameModeManager.h"
 #include "play/states/AimState.h"
+#include "play/ui/GolfTextUtil.h"
 #include "play/ui/ScreenPlaces.h"
 #include "play/ui/StandOver.h"
 
@@ -21,6 +23,11 @@ void AimingStateUI::describe(Fields<AimingStateUI>& f) {
     f("takeShotRect", &AimingStateUI::takeShotRect);
     f("shootButton", &AimingStateUI::shootButton);
     f("clubIndicator", &AimingStateUI::clubIndicator);
+    f("ringFigure", &AimingStateUI::ringFigure);
+    f("ringDistance", &AimingStateUI::ringDistance);
+    f("clubReachLabel", &AimingStateUI::clubReachLabel);
+    f("lieLabel", &AimingStateUI::lieLabel);
+    f("shotFigures", &AimingStateUI::shotFigures);
     f.method("handleShootButton", &AimingStateUI::handleShootButton);
     f.method("toggleAimInfo", &AimingStateUI::toggleAimInfo);
 }
@@ -49,8 +56,8 @@ void AimingStateUI::onEnterState() {
     aimState = dynamic_cast<AimState*>(gameState.get());
     takeShotHandler = dynamic_cast<ITakeShot*>(gameState.get());
     updateSelectedClub();
-    clubChanged = hear<GolferActiveClubChangedEvent>(
-        this, [this](const GolferActiveClubChangedEvent&) { updateSelectedClub(); });
+    clubChanged =
+        hear<GolferActiveClubChangedEvent>(this, [this](const GolferActiveClubChangedEvent&) { updateSelectedClub(); });
 }
 
 void AimingStateUI::onExitState() {
@@ -69,16 +76,29 @@ void AimingStateUI::handleShootButton() {
     if (takeShotHandler) takeShotHandler->takeShot();
 }
 
-// The club stands some way behind the ring, whatever the view: to the right of it, or to the left where the screen
+static void setNew(Label& label, const std::string& text) {
+    if (label.text() != text) label.setText(text);
+}
+
+void AimingStateUI::showFigures(const Golfer& golfer, const Vec3& target) {
+    setNew(*ringDistance, GolfTextUtil::getFormattedDistance(glm::distance(golfer.ball->position(), target), true));
+    const float reach = golfer.getClubStat(ClubStatType::CarryDistance) * golfer.getBallStat(BallStatType::PowerMulti);
+    setNew(*clubReachLabel, GolfTextUtil::getFormattedDistance(reach * GolfPhysicsUtils::YARDS_TO_FEET, true));
+    setNew(*lieLabel, GolfTextUtil::getLieCostText(golfer.ball->currentTerrainUnderBall(), *golfer.shotSetupData));
+}
+
+// The distance stands some way behind the ring, whatever the view: to the right of it, or to the left where the screen
 // ends.
 void AimingStateUI::lateUpdate() {
-    constexpr Vec3 behind(0, 0, 20);          // feet
+    constexpr Vec3 behind(0, 0, 20);                           // feet
     constexpr float leastRing = 46, arrows = 44, border = 24;  // units
     const TargetAimer* target = TargetAimer::current();
-    if (!target || !clubIndicator) return;
-    Element& place = Element::on(clubIndicator->node());
+    const Golfer* golfer = aimState ? aimState->getGolfer() : nullptr;
+    if (!target || !golfer || golfer->isPutting()) return;
+    showFigures(*golfer, target->Position());
+    Element& place = Element::on(*ringFigure);
     if (!standOver(place, target->Position() + behind)) return;
-    Element* pill = Element::of(clubIndicator->node().child("pill"));
+    Element* pill = Element::of(ringFigure->child("pill"));
     const auto* camera = GolfCameraManager::instance()->CurrentCamera();
     const float ring = target->radius() * unitsPerFoot(*place.canvas(), *camera, target->Position());
     const float aside = std::max(ring, leastRing) + arrows;
@@ -94,7 +114,8 @@ void AimingStateUI::slide(bool isIn, std::function<void()> complete) {
                   shown = share;
                   takeShotRect->setAlpha(share);
                   Element::on(takeShotRect->node()).setNudge({way * (1 - share), 0});
-                  if (auto* club = clubIndicator->node().get<CanvasGroup>()) club->setAlpha(share);
+                  shotFigures->setAlpha(share);
+                  if (auto* distance = ringFigure->get<CanvasGroup>()) distance->setAlpha(share);
               }).ease(isIn ? Ease::outCubic : Ease::inCubic);
     sliding.onRealTime().onComplete(std::move(complete));
 }

@@ -10,7 +10,8 @@ namespace Game {
 
 class AimState;
 
-// While the player aims: the club beside the ring, and the flag that says: shoot.
+// While the player aims: how far the ring is, the club and what it reaches, the lie and what it costs, and the flag
+// that says: shoot.
 class AimingStateUI : public BaseGameStateUI {
 public:
     Ref<Node> infoRect;  // for developers
@@ -18,6 +19,9 @@ public:
     Ref<CanvasGroup> takeShotRect;
     Ref<Button> shootButton;
     Ref<ClubIndicator> clubIndicator;
+    Ref<Node> ringFigure;
+    Ref<Label> ringDistance, clubReachLabel, lieLabel;
+    Ref<CanvasGroup> shotFigures;
 
     bool isInfoTextActive() const { return infoField && infoField->node().isActiveInTree(); }
     void setInfoText(const std::string& info);
@@ -39,6 +43,7 @@ protected:
 
 private:
     void lateUpdate() override;
+    void showFigures(const Golfer& golfer, const Vec3& target);
     void slide(bool isIn, std::function<void()> complete);
 
     Ref<AimState> aimState;

@@ -14,10 +14,10 @@ namespace {
 
 const ComponentClass<BallFlightStateUI> ballFlightStateUIClass("BallFlightStateUI");
 
-constexpr Seconds resultTime = 3s;     // that a result stays at least
-constexpr Seconds resultLead = 1.1s;   // of it pass before, when the first line speaks
+constexpr Seconds resultTime = 3s;    // that a result stays at least
+constexpr Seconds resultLead = 1.1s;  // of it pass before, when the first line speaks
 constexpr Seconds qualityTime = 2s, fadeTime = 0.2s, entranceTime = 0.3s;
-constexpr float entranceWay = 100;     // units
+constexpr float entranceWay = 100;  // units
 
 std::string message(const char* key, const Replacements& replacements = {}) {
     return translate("game", std::string("message.") + key, replacements);
@@ -26,8 +26,8 @@ std::string message(const char* key, const Replacements& replacements = {}) {
 // How far the ball was driven, for a tee shot with a long club.
 std::string driveDistance(const Ball& ball) {
     const auto& setup = ball.shotSetupData;
-    const bool isDrive = setup && setup->IsTeeShot &&
-                         (setup->clubParameters.name == "Driver" || setup->clubParameters.name == "Wood");
+    const bool isDrive =
+        setup && setup->IsTeeShot && (setup->clubParameters.name == "Driver" || setup->clubParameters.name == "Wood");
     return isDrive ? GolfTextUtil::getFormattedDistance(ball.shotResultsData->totalDistance, false) : "";
 }
 
@@ -115,7 +115,9 @@ void BallFlightStateUI::onShotResultsComplete(Ball& ball, HoleResult holeResult,
                                               int shotNumber) {
     if (!golfer || golfer->ball != &ball) return;
     if (shotNumber == 1) ignoreOnTheGreen = false;
-    auto leave = [promise = uiCanExitPromise] { if (promise && promise->isPending()) promise->resolve(); };
+    auto leave = [promise = uiCanExitPromise] {
+        if (promise && promise->isPending()) promise->resolve();
+    };
     if (ball.shotResultsData->isBallInCup && !data) return leave();  // the effect at the cup says it
 
     const Messages messages = determineShotResultMessages(ball, holeResult, data.get(), shotNumber);
@@ -191,8 +193,12 @@ BallFlightStateUI::Messages BallFlightStateUI::ofPlace(const Ball& ball, HoleRes
                                                        const ShotResultData* data, int shotNumber) {
     const TerrainType terrain = ball.currentTerrainUnderBall();
     const auto& results = *ball.shotResultsData;
-    auto cheer = [](bool isGood) { if (isGood) GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveNormal); };
-    if (results.isOutOfBound || results.isInHazard()) return {.result = message("out-of-bounds")};
+    auto cheer = [](bool isGood) {
+        if (isGood) GameSoundManager::play(SoundClipTypes::GP_CrowdPositiveNormal);
+    };
+    if (results.isOutOfBound || results.isInHazard())
+        return {.result = message(results.isInHazard() ? "in-water" : "out-of-bounds"),
+                .distance = message("same-place-again")};
     if (TerrainUtils::isRough(terrain)) return {.result = message("in-rough")};
     if (TerrainUtils::isSand(terrain)) return {.result = message("in-sand")};
     const bool isTutorial = dynamic_cast<const TutorialShotData*>(data);

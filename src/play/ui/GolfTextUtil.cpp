@@ -11,7 +11,8 @@ namespace Game {
 namespace {
 
 constexpr float yardsInFoot = 0.33333334f, feetInInch = 0.08333333f;
-constexpr int fewestDecimals = 2, mostDecimals = 5;
+constexpr int mostDecimals = 5;
+constexpr float wholeFrom = 9.95f;  // what would round up to 10 has no decimals either
 
 std::string fixed(float number, int decimals) {
     std::string text = engine::formatted("%.*f", decimals, double(number));
@@ -36,7 +37,8 @@ const DistanceUnit& unitFor(float feet, const GolfTextUtil::DistanceDisplayMode&
 std::string lieKey(const Ball& ball, HoleResult holeResult, int shotNumber) {
     const ShotResultsDataModel& results = *ball.shotResultsData;
     const TerrainType terrain = ball.currentTerrainUnderBall();
-    if (results.isOutOfBound || results.isInHazard()) return "message.out-of-bounds";
+    if (results.isInHazard()) return "message.in-water";
+    if (results.isOutOfBound) return "message.out-of-bounds";
     if (TerrainUtils::isRough(terrain)) return "message.in-rough";
     if (TerrainUtils::isSand(terrain)) return "message.in-sand";
     if (TerrainUtils::isGreen(terrain))
@@ -70,8 +72,31 @@ std::string GolfTextUtil::getPuttingFormattedDistance(float feet, bool abbreviat
     return distanceText(feet, puttingDisplayMode, abbreviated);
 }
 
+std::string GolfTextUtil::getDecimalText(float number, int decimals) { return fixed(number, decimals); }
+
+std::string GolfTextUtil::getSlopeText(float riseFeet) {
+    constexpr float level = feetInInch / 2, inInches = 3;  // feet: below that, inches tell more
+    const float height = std::abs(riseFeet);
+    if (height < level) return translate("game", "figures.level");
+    const DistanceUnit& unit = height < inInches ? inches : feetUnit;
+    return translate("game", riseFeet > 0 ? "figures.uphill" : "figures.downhill",
+                     {{"height", fixed(unit.of(height), 0) + " " + translate("game", unit.abbreviatedKey)}});
+}
+
+std::string GolfTextUtil::getLieCostText(TerrainType terrain, const ShotSetupDataModel& setup) {
+    const char* kind = TerrainUtils::isRough(terrain)                                           ? "lie.rough"
+                       : TerrainUtils::isSand(terrain)                                          ? "lie.sand"
+                       : TerrainUtils::isGreen(terrain)                                         ? "lie.green"
+                       : terrain == TerrainType::Tee || terrain == TerrainType::TeeLynx         ? "lie.tee"
+                       : terrain == TerrainType::Fairway || terrain == TerrainType::FairwayLynx ? "lie.fairway"
+                       : terrain == TerrainType::Fringe                                         ? "lie.fringe"
+                                                                                                : "lie.path";
+    const float speed = setup.lieParameters ? setup.lieParameters->lieSpeedMod : 1;
+    return translate("game", kind) + " " + std::to_string(int(std::lround(speed * 100))) + "%";
+}
+
 int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {
-    int decimals = fewestDecimals;
+    int decimals = first < wholeFrom ? 1 : 0;  // more is for a laboratory
     if (second)
         while (decimals < mostDecimals && fixed(first, decimals) == fixed(*second, decimals)) ++decimals;
     return decimals;

@@ -7,6 +7,7 @@
 namespace Game {
 
 class Ball;
+struct ShotSetupDataModel;
 
 // What came of a shot, in the player's language: distances, results, and where the ball lies. Distances are given in
 // feet.
@@ -22,7 +23,11 @@ struct GolfTextUtil {
                                             std::optional<float> opponentDistanceFeet = {});
     static std::string getFormattedDistance(float distInFeet, bool abbreviated);
     static std::string getPuttingFormattedDistance(float distInFeet, bool abbreviated);
+    // One below 10, else none; with a second number as many as tell the two apart.
     static int getNumDigitsToShow(float firstNum, std::optional<float> secondNum = {});
+    static std::string getDecimalText(float number, int decimals);  // with the comma of the language
+    static std::string getSlopeText(float riseFeet);                // "9 ft uphill"
+    static std::string getLieCostText(TerrainType terrain, const ShotSetupDataModel& setup);  // "Rough 75%"
 
     static std::string getHoleResultLocalizationString(HoleResult holeResult);
     static std::string getHoleResultText(HoleResult holeResult) { return GolfUtils::getHoleResultText(holeResult); }

@@ -1,10 +1,12 @@
 #include "play/ui/WindIndicator.h"
 
 #include "camera/GolfCameraManager.h"
+#include "core/text/Translation.h"
 #include "engine/math/Functions.h"
 #include "engine/random/Random.h"
 #include "engine/text/PlainText.h"
 #include "physics/course/CourseManager.h"
+#include "play/ui/GolfTextUtil.h"
 #include "presentation/effects/Flag.h"
 #include "ui/theme/GameColors.h"
 
@@ -113,7 +115,7 @@ void WindIndicator::setWindSpeed(float speed) {
     const float shown = std::nearbyint(speed * 10) / 10;
     if (displaySpeed == shown) return;
     displaySpeed = shown;
-    windSpeedLabel->setText(formatted("%.1f", shown));
+    windSpeedLabel->setText(GolfTextUtil::getDecimalText(shown, 1) + " " + translate("game", "wind.unit"));
     wind.speed = speed;
     if (Flag* flag = Flag::current()) flag->setWind(wind);
 }

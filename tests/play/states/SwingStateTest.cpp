@@ -44,13 +44,14 @@ TEST_F(SwingStateTest, AMissPushesTheBallAsideAsFarAsTheClubLetsIt) {
 
 TEST_F(SwingStateTest, GradesASwing) {
     const struct {
-        float accuracy;
+        float power, accuracy;
         SwingShotType grade;
-    } cases[] = {{0, SwingShotType::PERFECT},
-                 {-0.04f, SwingShotType::PERFECT},
-                 {0.0401f, SwingShotType::GREAT},
-                 {0.15f, SwingShotType::NORMAL}};
-    for (auto& [accuracy, grade] : cases) EXPECT_EQ(SwingState::determineSwingShotType(0, accuracy), grade);
+    } cases[] = {{0, 0, SwingShotType::PERFECT},     {0, -0.04f, SwingShotType::PERFECT},
+                 {0, 0.0401f, SwingShotType::GREAT}, {0, 0.15f, SwingShotType::NORMAL},
+                 {1, 0, SwingShotType::PERFECT},     {-0.11f, 0, SwingShotType::PERFECT},
+                 {-0.12f, 0, SwingShotType::NORMAL}};  // more than a tenth too weak
+    for (auto& [power, accuracy, grade] : cases)
+        EXPECT_EQ(SwingState::determineSwingShotType(power, accuracy), grade) << power << " " << accuracy;
 }
 
 TEST_F(SwingStateTest, TheBallForgivesWhatLiesInItsSweetSpot) {

@@ -10,10 +10,10 @@ TEST(GolfTextUtil, DistancesTakeTheUnitThatSuitsThem) {
     World world;
     World::Scope scope(world);
     using Text = GolfTextUtil;
-    EXPECT_EQ(Text::getFormattedDistance(0.5f, false), "6.00 game.distance.inches");
-    EXPECT_EQ(Text::getFormattedDistance(2, false), "2.00 game.distance.feet");
-    EXPECT_EQ(Text::getFormattedDistance(3, true), "1.00 game.distance.yds");
-    EXPECT_EQ(Text::getPuttingFormattedDistance(60, true), "60.00 game.distance.ft");
+    EXPECT_EQ(Text::getFormattedDistance(0.5f, false), "6.0 game.distance.inches");
+    EXPECT_EQ(Text::getFormattedDistance(2, false), "2.0 game.distance.feet");
+    EXPECT_EQ(Text::getFormattedDistance(3, true), "1.0 game.distance.yds");
+    EXPECT_EQ(Text::getPuttingFormattedDistance(60, true), "60 game.distance.ft");
     // Close results always read as different.
     EXPECT_EQ(Text::getFormattedDistance(30, Text::swingDisplayMode, 30.012f), "10.000 game.distance.yards");
     EXPECT_EQ(Text::getFormattedDistance(30, Text::swingDisplayMode, 30), "10.00000 game.distance.yards");
@@ -47,6 +47,8 @@ TEST(GolfTextUtil, TellsWhereTheBallLies) {
             << enumText(c.lie);
     }
     results.inHazardIndex = 0;
+    EXPECT_EQ(GolfTextUtil::getLieLocalizationString(ball, HoleResult::Par, 2, false), "message.in-water");
+    results.inHazardIndex = -1, results.isOutOfBound = true;
     EXPECT_EQ(GolfTextUtil::getLieLocalizationString(ball, HoleResult::Par, 2, false), "message.out-of-bounds");
     EXPECT_TRUE(GolfTextUtil::isBadTeeShot(ball, 1));
     EXPECT_EQ(GolfTextUtil::getLieLocalizationString(ball, HoleResult::Par, 2, true), "") << "in a tie-breaker";

@@ -25,7 +25,7 @@ TEST_F(WindIndicatorTest, ShowsTheWindWithOneDecimal) {
     for (auto& [speed, text] : cases) {
         indicator.setWind({.speed = speed}, {}, false);
         run(0.1);
-        EXPECT_EQ(shown(), text);
+        EXPECT_EQ(shown(), text + std::string(" game.wind.unit"));
     }
 }
 

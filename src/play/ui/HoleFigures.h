@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+class Golfer;
+
+// What a player wants to know before each shot, in the corners of a round: how far the flag is and how high, and which
+// stroke comes. It stands there while the player aims, swings or putts. Its blueprint has those labels that the mode
+// can fill.
+class HoleFigures : public Component {
+public:
+    Ref<Label> flagDistance, flagHeight, strokes;
+
+    static void describe(Fields<HoleFigures>& f);
+
+private:
+    void update() override;
+    void show(const Golfer& golfer);
+
+    Ref<CanvasGroup> canvasGroup;
+    bool isShown = false;
+    std::string shown;  // the three texts, so that labels are set only when one changes
+};
+
+}
