@@ -81,6 +81,8 @@ struct OggReader {
         std::vector<std::int16_t> all;
         const std::size_t most =
             std::size_t(longestClip) * std::size_t(ov_info(&ogg, -1)->rate * ov_info(&ogg, -1)->channels);
+        all.reserve(std::min(most, std::size_t(std::max<ogg_int64_t>(ov_pcm_total(&ogg, -1), 0)) *
+                                       std::size_t(ov_info(&ogg, -1)->channels)));
         std::array<char, 16'384> part;
         for (int section = 0;;) {
             const long bytes = ov_read(&ogg, part.data(), int(part.size()), 0, 2, 1, &section);
