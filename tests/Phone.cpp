@@ -3,6 +3,7 @@
 #include <iterator>
 #include <sstream>
 
+#include "ShortSounds.h"
 #include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
 #include "account/UserServiceApi.h"
@@ -20,6 +21,7 @@
 #include "engine/interface/TextField.h"
 #include "features/progression/FtueServiceApi.h"
 #include "net/services/BuildSettings.h"
+#include "server/GameServer.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -30,15 +32,26 @@ static Phone::Options completed(Phone::Options options, World& shelf) {
     return options;
 }
 
-Phone::Phone(GameServer& server, Options given)
-    : server(server),
+// The phone has all content itself, and to pack the holes takes a quarter of a start.
+static std::shared_ptr<GameServer> serverWithoutDownloads(World& shelf) {
+    const Folder& folder = shelf.part<DataFolder>();
+    return std::make_shared<GameServer>(
+        GameServer::Settings{.made = folder.at("nothing").string(), .bundles = folder.at("bundles").string()});
+}
+
+Phone::Phone(Options given)
+    : ownServer(given.server || given.with ? nullptr : serverWithoutDownloads(shelf)),
+      server(given.server ? *given.server
+             : given.with ? given.with->server
+                          : *ownServer),
+      way(server),
       options(completed(std::move(given), shelf)),
       table(options.with ? options.with->table : std::make_shared<std::vector<Phone*>>()),
       world(startProcess(options.with ? options.with->world.clock().utc() : ManualClock().utc())) {
     if (options.player == Player::KnowsTheGame)
         way.comesIn = [this](const SocketRequest& handshake) {
-            if (const auto id = this->server.identify(handshake.headers))
-                this->server.player(*id).change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+            if (const auto id = server.identify(handshake.headers))
+                server.player(*id).change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
         };
     table->push_back(this);
     begin();
@@ -46,10 +59,12 @@ Phone::Phone(GameServer& server, Options given)
 Phone::~Phone() { std::erase(*table, this); }
 
 World& Phone::startProcess(Instant now) {
-    return process.emplace(World::Settings{.clock = std::make_shared<ManualClock>(now),
-                                           .dataFolder = options.folder,
-                                           .device = options.device,
-                                           .usesThreads = false});
+    return process.emplace(World::Settings{
+        .clock = std::make_shared<ManualClock>(now),
+        .dataFolder = options.folder,
+        .contentFolders = {shortSounds(shelf.part<DataFolder>().at("sounds")), "content", "build/content"},
+        .device = options.device,
+        .usesThreads = false});
 }
 void Phone::begin() {
     World::Scope inHand(world);
@@ -104,14 +119,14 @@ void Phone::touch(InputKind kind, Vec2 place) {
     world.part<Input>().push({.kind = kind, .pointer = 1, .position = place});
     frame();
 }
-void Phone::tap(const std::string& name) {
+void Phone::tap(const std::string& name, double thenRest) {
     World::Scope inHand(world);
     std::optional<Vec2> place;
     ASSERT_TRUE(runUntil([&] { return (place = placeToTap(world, name)).has_value(); }, 10))
         << name << "; there is:" << allToTap(world);
     touch(InputKind::PointerDown, *place);
     touch(InputKind::PointerUp, *place);
-    rest();
+    rest(thenRest);
 }
 void Phone::tapText(std::string_view file, std::string_view key) {
     World::Scope inHand(world);
@@ -209,7 +224,7 @@ std::shared_ptr<User> Phone::user() {
     auto* services = ServiceLocator::instance();
     return services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
 }
-ServerPlayer& Phone::onServer() { return server.player(user()->id); }
+ServerState& Phone::onServer() { return server.player(user()->id); }
 bool Phone::isSecured() {
     World::Scope inHand(world);
     return getService<AuthServiceApi>().isAccountSecured();

@@ -8,33 +8,36 @@
 #include "engine/net/LocalLink.h"
 #include "engine/world/World.h"
 #include "net/Misheard.h"
-#include "server/GameServer.h"
+#include "server/ServerState.h"
 
 namespace Game {
 
+class GameServer;
 struct User;
 
 // The whole game in a player's hands, by touches and keys alone, over the real local server, on a clock that only these
 // calls move. Each of them waits until what it did has come to rest.
-//     GameServer server;
-//     Phone ada(server), bob(server, {.with = &ada});  // in the main menu; both run whenever one of them does
-//     ada.tap("settings");                             // a name or a text
+//     Phone ada, bob({.with = &ada});  // on one server and in the main menu; both run whenever one of them does
+//     ada.tap("settings");             // a name or a text
 //     EXPECT_TRUE(ada.shows(BlueprintPaths::SettingsScreen)) << ada.whatIsThere();
 //     ada.write("userNameInputField", "Ada");
 //     ada.press(Key::Enter);
 //     EXPECT_EQ(ada.onServer().get<User>().username, ada.user()->username);
-//     ada.link->weather().messagesUntilCut = 3;        // see LocalLink
+//     ada.link->weather().messagesUntilCut = 3;  // see LocalLink
 //     bob.killAndStart();
 struct Phone {
     enum class Player { KnowsTheGame, IsNew };  // who is new begins in the tutorial
     struct Options {
-        std::filesystem::path folder{};    // of its data; without one, nothing outlives the phone
-        std::shared_ptr<Device> device{};  // a plain one with a network
-        Phone* with = nullptr;             // on the same clock; outlives this one
+        GameServer* server = nullptr;    // without one, that of the other phone or a new one
+        Phone* with = nullptr;           // on the same clock; outlives this one
+        std::filesystem::path folder{};  // of its data; without one, nothing outlives the phone
+        std::shared_ptr<Device>
+            device{};  // a plain one with a network; without a network it stays where the start ends
         Player player = Player::KnowsTheGame;
     };
-    explicit Phone(GameServer& server) : Phone(server, Options{}) {}
-    Phone(GameServer& server, Options options);  // without a network it stays where the start ends
+    Phone() : Phone(Options{}) {}
+    explicit Phone(GameServer& server) : Phone(Options{.server = &server}) {}
+    explicit Phone(Options options);
     ~Phone();
 
     // --- time
@@ -48,7 +51,8 @@ struct Phone {
     void killAndStart();
 
     // --- hands
-    void tap(const std::string& name);  // what is there, or comes within some seconds, by its name or its text
+    // What is there, or comes within some seconds, by its name or its text.
+    void tap(const std::string& name, double thenRest = 1);
     void tapText(std::string_view file, std::string_view key);
     void drag(const std::string& name, Vec2 pixels);                // from there, in a third of a second
     void write(const std::string& field, const std::string& text);  // in place of what is there
@@ -69,16 +73,17 @@ struct Phone {
 
     // --- the player's own data
     std::shared_ptr<User> user();  // none while the game starts
-    ServerPlayer& onServer();
+    ServerState& onServer();       // his document there
     bool isSecured();
     std::string code();  // that was sent to him
     // All that proves, or has proved, who the player is.
     std::set<std::string> secrets();
     std::string filesWith(const std::string& text);
 
+    World shelf;  // keeps what the phone and its own server have on the disk, unless there is a folder for it
+    const std::shared_ptr<GameServer> ownServer;
     GameServer& server;
-    Misheard way{server};
-    World shelf;  // keeps the data of a phone without a folder
+    Misheard way;  // to the server
     const Options options;
     const std::shared_ptr<std::vector<Phone*>> table;
     std::optional<World> process;

@@ -9,8 +9,7 @@ using namespace Game;
 // What tests of features rely on.
 TEST(PhoneTest, TwoPlayersMeetThroughCutLinksAndKilledProcesses) {
     LogCapture log;
-    GameServer server;
-    Phone ada(server), bob(server, {.with = &ada});
+    Phone ada, bob({.with = &ada});
     const std::string id = ada.user()->id;
     EXPECT_NE(bob.user()->id, id);
     ada.tap("settings");
@@ -33,8 +32,7 @@ TEST(PhoneTest, TwoPlayersMeetThroughCutLinksAndKilledProcesses) {
 }
 
 TEST(PhoneTest, WhoIsNewBeginsInTheTutorialBesideOneWhoKnowsTheGame) {
-    GameServer server;
-    Phone ada(server), newcomer(server, {.player = Phone::Player::IsNew});
+    Phone ada, newcomer({.with = &ada, .player = Phone::Player::IsNew});
     EXPECT_TRUE(newcomer.shows(BlueprintPaths::TutorialGameMode));
     EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen));
 }

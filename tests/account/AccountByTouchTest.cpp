@@ -16,6 +16,7 @@
 #include "features/social/ProfilePicController.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
+#include "server/GameServer.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -202,7 +203,7 @@ TEST(AccountByTouch, AfterAKilledStartThereIsStillOneAccount) {
         for (const char* part : {"server", "device"}) folder.remove(part);
         auto play = [&folder] {
             GameServer server({.folder = folder.inside("server")});
-            Phone phone(server, {.folder = folder.at("device")});
+            Phone phone({.server = &server, .folder = folder.at("device")});
             return int(server.playerIds().size());
         };
         status = runUntilChange(change, play);
@@ -222,7 +223,7 @@ TEST(AccountByTouch, WithoutANetworkThePlayerIsToldUntilThereIsOne) {
         return HttpResponse{.status = 200, .body = writeJson(RuntimeConfig{.gameServerURL = "http://far.away"})};
     });
     auto plane = std::make_shared<Airplane>();
-    Phone phone(server, {.device = plane});
+    Phone phone({.server = &server, .device = plane});
     phone.rest(5);
     for (bool hasLanded : {false, true}) {
         EXPECT_TRUE(phone.shows("system", "network-connection-required"));

@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/log/Log.h"
 #include "net/services/BuildSettings.h"
+#include "server/GameServer.h"
 
 using namespace Game;
 

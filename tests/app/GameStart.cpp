@@ -1,6 +1,7 @@
 #include "GameStart.h"
 
-#include "../account/SkipTutorial.h"  // beside this folder: tools use it too
+#include "../ShortSounds.h"  // beside this folder: tools use it too
+#include "../account/SkipTutorial.h"
 #include "app/BootFlowManager.h"
 #include "engine/files/Preferences.h"
 #include "net/services/BuildSettings.h"
@@ -23,11 +24,16 @@ void StartServer::addHole(std::string_view course, int number) {
     }
 }
 void StartServer::restart() {
-    server.emplace(GameServer::Settings{.folder = disk.part<DataFolder>().inside("server"),
-                                        .made = made.at(""),
-                                        .bundles = disk.part<DataFolder>().at("bundles")});
+    server.reset();  // it has its folder for itself
+    server = std::make_shared<GameServer>(GameServer::Settings{.folder = disk.part<DataFolder>().inside("server"),
+                                                               .made = made.at(""),
+                                                               .bundles = disk.part<DataFolder>().at("bundles")});
     if (players == Players::KnowTheGame) skipTutorial(*server);
 }
+void StartServer::step(Instant now) { server->step(now); }
+void StartServer::opened(Client& client, const SocketRequest& handshake) { server->opened(client, handshake); }
+void StartServer::received(Client& client, std::string text) { server->received(client, std::move(text)); }
+void StartServer::closed(Client& client) { server->closed(client); }
 void StartServer::request(const HttpRequest& request, std::function<void(Reply)> answer) {
     if (request.url.starts_with("/content/")) asked.push_back(request.url);
     if (request.url.starts_with("/released/")) ++timesAskedForNews;
@@ -62,7 +68,7 @@ static fs::path madeForTheGame(const fs::path& data) {
 GameStart::GameStart(Peer& server, const fs::path& data, std::shared_ptr<Device> device)
     : world{{.clock = std::make_shared<ManualClock>(),
              .dataFolder = data,
-             .contentFolders = {"content", madeForTheGame(data)},
+             .contentFolders = {shortSounds(data / "short-sounds"), "content", madeForTheGame(data)},
              .device = std::move(device),
              .usesThreads = false}},
       link(std::make_shared<LocalLink>(world, server)) {

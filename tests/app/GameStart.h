@@ -5,11 +5,16 @@
 
 #include "assets/BlueprintPaths.h"
 #include "engine/device/Device.h"
+#include "engine/files/Folder.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "engine/net/LocalLink.h"
-#include "server/GameServer.h"
+#include "engine/world/World.h"
 #include "ui/views/UIManager.h"
+
+namespace Game {
+class GameServer;
+}
 
 // The local server with one hole, and a list of what is asked of it. Who comes to it has played the tutorial somewhere
 // else, unless a test is about that.
@@ -18,11 +23,11 @@ struct StartServer final : engine::Peer {
     explicit StartServer(Players players = Players::KnowTheGame);
     void addHole(std::string_view course, int number);  // takes part from the next restart on
     void restart();
-    void step(engine::Instant now) override { server->step(now); }
+    void step(engine::Instant now) override;
     void request(const engine::HttpRequest& request, std::function<void(Reply)> answer) override;
-    void opened(Client& client, const engine::SocketRequest& handshake) override { server->opened(client, handshake); }
-    void received(Client& client, std::string text) override { server->received(client, std::move(text)); }
-    void closed(Client& client) override { server->closed(client); }
+    void opened(Client& client, const engine::SocketRequest& handshake) override;
+    void received(Client& client, std::string text) override;
+    void closed(Client& client) override;
     std::vector<std::string> holesAsked();
 
     engine::World disk;
@@ -31,7 +36,7 @@ struct StartServer final : engine::Peer {
     std::vector<std::string> asked;
     int timesAskedForNews = 0;  // whether other content is out
     const Players players;
-    std::optional<Game::GameServer> server;
+    std::shared_ptr<Game::GameServer> server;
 };
 
 // One run of the whole game, over any server; `Phone` is what most tests want. Other holes do not come with it: its own

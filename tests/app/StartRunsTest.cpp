@@ -12,6 +12,7 @@
 #include "core/events/EventBus.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
+#include "server/GameServer.h"
 #include "ui/views/InputLocks.h"
 
 // The whole start, again and again, with one thing going wrong each time. `START_RUNS=all ./test StartRuns` leaves out

@@ -1,34 +1,19 @@
-#include "../../app/GameStart.h"
-#include "account/UserServiceApi.h"
-#include "core/services/ServiceLocator.h"
+#include "Phone.h"
+#include "assets/BlueprintPaths.h"
 #include "core/time/TimeUtil.h"
-#include "engine/input/Input.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamePlay.h"
 #include "features/store/OpenMysteryRewards.h"
+#include "models/User.h"
+#include "ui/views/UIManager.h"
 
 using namespace Game;
 
 namespace {
 
-// The whole game, from the main menu on.
 struct MiniGameScreens : testing::Test {
-    StartServer server;
-    GameStart start{server, server.disk.part<engine::DataFolder>().at("player")};
-
-    void SetUp() override {
-        start.begin();
-        ASSERT_TRUE(start.reachesTheMenu());
-    }
-    bool shows(LayerType layer, std::string_view path) {
-        return start.runUntil([&] { return start.shown(layer) && start.shown(layer)->path == path; }, 10);
-    }
-    std::string text(LayerType layer, std::string_view name) {
-        for (auto* label : start.shown(layer)->node().findAllBelow<engine::Label>())
-            if (label->node().name() == name) return label->text();
-        return "";
-    }
-    LuckyShotUserData& shots() { return *getService<UserServiceApi>().getUser()->luckyShotUserData; }
+    Phone phone;
+    LuckyShotUserData& shots() { return *phone.user()->luckyShotUserData; }
 };
 
 struct LuckyPlay : Object, ILuckyShotPlay {
@@ -44,18 +29,15 @@ struct LuckyPlay : Object, ILuckyShotPlay {
 }
 
 TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
-    start.run(1);
-    ASSERT_TRUE(start.press(LayerType::Screen, "miniGames"));
-    ASSERT_TRUE(shows(LayerType::Screen, BlueprintPaths::MiniGamesScreen));
-    EXPECT_EQ(text(LayerType::Screen, "courseLabel"), "Heron Lake");
-    ASSERT_TRUE(start.press(LayerType::Screen, "backButton"));
-    EXPECT_TRUE(start.reachesTheMenu());
-
-    ASSERT_TRUE(start.press(LayerType::Screen, "miniGames"));
-    ASSERT_TRUE(shows(LayerType::Screen, BlueprintPaths::MiniGamesScreen));
-    for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
-        start.world.part<Input>().push({.kind = kind, .key = Key::Back});
-    EXPECT_TRUE(start.reachesTheMenu());
+    phone.tap("miniGames");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
+    EXPECT_EQ(phone.textOf("courseLabel"), "Heron Lake");
+    phone.tap("backButton");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
+    phone.tap("miniGames");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
 }
 
 TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
@@ -63,31 +45,32 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     auto open = [&] {
         UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MiniGamePlayScreen, LayerType::Screen,
                                                  MiniGamePlayData{Ref<IMiniGamePlay>(&play)});
-        start.run(1);
-        return shows(LayerType::Screen, BlueprintPaths::MiniGamePlayScreen);
+        phone.rest();
+        return phone.shows(BlueprintPaths::MiniGamePlayScreen);
     };
     ASSERT_TRUE(open());
-    EXPECT_EQ(text(LayerType::Screen, "titleLabel"), "Lucky shot");
-    ASSERT_TRUE(start.press(LayerType::Screen, "playButton"));
+    EXPECT_EQ(phone.textOf("titleLabel"), "Lucky shot");
+    phone.tap("playButton");
     EXPECT_EQ(play.played, 1);
     EXPECT_FALSE(play.hasBought);
 
     shots().freeShotsRemaining = 0, shots().paidShotsRemaining = 2;
     ASSERT_TRUE(open());
-    EXPECT_EQ(text(LayerType::Screen, "titleLabel"), "Golden shot");
+    EXPECT_EQ(phone.textOf("titleLabel"), "Golden shot");
     EXPECT_TRUE(play.hasBought);
 
     // Nothing left, and nothing to buy yet: the player is told, and stays where he can go on.
     shots().paidShotsRemaining = 0;
-    start.run(1.5f);
-    EXPECT_FALSE(start.button(LayerType::Screen, "playButton"));
-    ASSERT_TRUE(start.press(LayerType::Screen, "buyButton"));
-    EXPECT_TRUE(shows(LayerType::Popups, BlueprintPaths::GenericModal));
-    ASSERT_TRUE(start.press(LayerType::Screen, "backButton"));
+    phone.rest(1.5);
+    EXPECT_FALSE(phone.canTap("playButton"));
+    phone.tap("buyButton");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::GenericModal));
+    phone.press(Key::Back);
+    phone.tap("backButton");
     EXPECT_EQ(play.left, 1);
 
     shots().eventEndTime = TimeUtil::now() - 5s;  // new shots wait outside
-    start.run(1.5f);
+    phone.rest(1.5);
     EXPECT_GT(play.left, 1);
 }
 
@@ -98,21 +81,16 @@ TEST_F(MiniGameScreens, ABagIsOpenedByTaps) {
     more.clubCardPacks = {{"driver_northwind", 3}};
     OpenMysteryRewardsLoadData data{.mysteryBagType = BagType::gold, .rewardedItems = {won, more}};
     data.previousUserClubAndBallIds = std::set<std::string>{"wedge_feather"};
-    auto open = [&] {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, data);
-        return shows(LayerType::Popups, BlueprintPaths::OpenMysteryRewardsModal);
-    };
-    ASSERT_TRUE(open());
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, data);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal));
     std::vector<std::string> titles;
-    for (int i = 0; i < 3; ++i) {  // quicker than the cards turn
-        ASSERT_TRUE(start.press(LayerType::Popups, "next"));
-        start.run(0.1f);
-        titles.push_back(text(LayerType::Popups, "title"));
+    for (int i = 0; i < 3; ++i) {
+        phone.tap("next", 0.1);  // quicker than the cards turn
+        titles.push_back(phone.textOf("title"));
     }
     EXPECT_EQ(titles, (std::vector<std::string>{"Northwind", "Feather", "Coins"}));
-    ASSERT_TRUE(start.press(LayerType::Popups, "next"));
-    start.run(2);
-    ASSERT_TRUE(start.shown(LayerType::Popups)) << "all of them together stay until the player has seen them";
-    ASSERT_TRUE(start.press(LayerType::Popups, "next"));
-    EXPECT_TRUE(start.runUntil([&] { return !start.shown(LayerType::Popups); }, 5));
+    phone.tap("next", 2);
+    EXPECT_TRUE(phone.canTap("next")) << "all of them together stay until the player has seen them";
+    phone.tap("next");
+    EXPECT_FALSE(phone.canTap("next"));
 }

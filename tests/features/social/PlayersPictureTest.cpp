@@ -5,8 +5,7 @@
 using namespace Game;
 
 TEST(PlayersPicture, HasTheFrameThatWasWonOrIsGiven) {
-    GameServer server;
-    Phone phone(server);
+    Phone phone;
     Node& place = Node::create("player");
     auto picture = [&] {
         return Ref(Blueprint::load(phone.world, "Kit/Avatar")->instantiate(&place).findBelow<WebImage>());
@@ -35,8 +34,7 @@ TEST(PlayersPicture, HasTheFrameThatWasWonOrIsGiven) {
 }
 
 TEST(PlayersCard, KeepsTheTrophiesOfCelebritiesToThemselves) {
-    GameServer server;
-    Phone phone(server);
+    Phone phone;
     auto& card = *Blueprint::load(phone.world, "Components/UserPicAndTrophy")->instantiate().get<UserPicAndTrophy>();
     auto* trophies = card.node().findBelow<Label>();
     const SocialUserInfo somebody{.userId = "x"}, star{.userId = "y", .celebrity = true},

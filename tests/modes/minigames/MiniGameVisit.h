@@ -13,6 +13,7 @@
 #include "play/input/TargetAimer.h"
 #include "play/modes/GameModeManager.h"
 #include "play/states/GameStateManager.h"
+#include "server/GameServer.h"
 
 namespace Game {
 

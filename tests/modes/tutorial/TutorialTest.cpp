@@ -9,6 +9,7 @@
 #include "modes/tutorial/Newcomer.h"
 #include "modes/tutorial/TutorialGameModeController.h"
 #include "play/states/BallFlightState.h"
+#include "server/GameServer.h"
 
 using namespace Game;
 using engine::Vec2;
