@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "TouchedRound.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/ShotPreviewLineController.h"
