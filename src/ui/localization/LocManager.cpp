@@ -205,7 +205,10 @@ std::string LocManager::codeOf(SystemLanguage wanted) const {
 
 Routine LocManager::startupInitializer() {
     defaultLanguage = codeOf(deviceLanguage());
-    setLanguage(world().part<Preferences>().text(std::string(languagePreference), defaultLanguage));
+    auto& preferences = world().part<Preferences>();
+    const std::string key(languagePreference), chosen = preferences.text(key);
+    setLanguage(chosen.empty() ? defaultLanguage : chosen);
+    if (chosen.empty()) preferences.remove(key), preferences.save();  // until he chooses one, it follows his device
     onStartupComplete();
     co_return;
 }

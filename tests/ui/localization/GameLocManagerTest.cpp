@@ -150,6 +150,28 @@ TEST(DeviceLanguage, ChoosesTheFirstTexts) {
     }
 }
 
+TEST(DeviceLanguage, IsFollowedUntilThePlayerHasChosen) {
+    struct TestDevice : Device {
+        std::string code = "de";
+        std::string language() const override { return code; }
+    };
+    auto device = std::make_shared<TestDevice>();
+    World world{{.device = device}};
+    World::Scope scope(world);
+    Node::create("events").add<Game::EventHub>();
+    auto start = [&]() -> GameLocManager& {
+        auto& texts = Node::create("texts").add<GameLocManager>();
+        texts.startRoutine(texts.startupInitializer());
+        return texts;
+    };
+    EXPECT_EQ(start().currentLanguage(), "de");
+    device->code = "ja";
+    auto& second = start();
+    EXPECT_EQ(second.currentLanguage(), "ja");
+    second.setLanguage("en");
+    EXPECT_EQ(start().currentLanguage(), "en");
+}
+
 TEST_F(GameLocManagerTest, ASwitchDuringADownloadEndsInTheChosenLanguage) {
     auto& texts = start();
     auto first = texts.setLanguage("de");
