@@ -12,6 +12,7 @@ static const ComponentClass<ShotAdjustWindowController> shotAdjustWindowControll
 void ShotAdjustWindowController::describe(Fields<ShotAdjustWindowController>& f) {
     f.inherit<UIView>();
     f("ballSpinAdjustController", &ShotAdjustWindowController::ballSpinAdjustController);
+    f.method("close", &ShotAdjustWindowController::close);
 }
 
 void ShotAdjustWindowController::created() {

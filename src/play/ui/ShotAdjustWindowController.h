@@ -8,13 +8,15 @@ namespace Game {
 struct BallAdjustBeginEvent : EventBase {};
 struct BallAdjustEndEvent : EventBase {};
 
-// The window in which the player prepares the ball for the coming shot. A drag that begins beside it closes it.
+// The window in which the player prepares the ball for the coming shot. The cross closes it, and so
+// does a drag that begins beside it.
 class ShotAdjustWindowController : public UIView {
 public:
     Ref<BallSpinAdjustController> ballSpinAdjustController;
 
     void show(bool reverseAnimation) override;
     void hide(bool reverseAnimation) override;
+    void close() { hide(false); }  // bound by the blueprint
     using UIView::hide;
     using UIView::show;
 
