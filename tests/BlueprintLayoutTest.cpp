@@ -68,6 +68,7 @@ std::string longTextFor(const std::string& kind, const Label& label) {
         {"action", "Nochmal"},
         {"Body", "Dein Startgeld von 500 Münzen wird nicht zurückerstattet."},
         {"Title", "Schlagweite"},
+        {"result", "Hole-in-One"},
         {"hintLabel", "Name deines Vereins"},
         {"progressAmountLabel", "12.400 / 100.000"}};
     for (const Node* node = &label.node(); node; node = node->parent())  // a kind may hold others

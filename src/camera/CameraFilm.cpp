@@ -27,7 +27,7 @@ static Vec3 between(const std::vector<CameraFilm::Moment>& moments, std::size_t 
            speed(i + 1) * (t3 - t2);
 }
 
-void CameraFilm::created() {
+void CameraFilm::make() {
     constexpr float step = 1 / 60.0f;  // seconds between the values of the clip: a frame
     auto* player = node().get<ClipPlayer>();
     if (!player || node().children().empty() || moments.size() < 2) return;

@@ -23,8 +23,10 @@ public:
 
     static void describe(Fields<CameraFilm>& f) { f.optional("moments", &CameraFilm::moments); }
 
+    void make();  // the clip, once more after the moments have changed
+
 private:
-    void created() override;
+    void created() override { make(); }
 };
 
 }

@@ -1,5 +1,9 @@
 #include "debug/TestSinglePlayerGameModeController.h"
 
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "debug/PracticeResultState.h"
+#include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/ground/WindManager.h"
 #include "play/states/AimSwingState.h"
@@ -10,6 +14,7 @@
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/GameplayLayer.h"
+#include "play/ui/GolfTextUtil.h"
 #include "play/ui/WindIndicator.h"
 #include "ui/views/ViewExample.h"
 
@@ -20,7 +25,8 @@ namespace {
 const ComponentClass<TestSinglePlayerGameModeController> testModeClass("TestSinglePlayerGameModeController");
 
 constexpr float windAngle = 200, windSpeed = 0.1f;  // degrees from the hole's north
-constexpr Seconds beforeNextRound = 10s;            // after the ball has dropped
+constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
+constexpr Seconds resultCovers = 0.5s;  // then the hole behind it may go
 
 // Opened alone, by a developer.
 const ViewExample testModeExample("Screens/Gameplay/TestSinglePlayerGameMode", LayerType::Gameplay, [] {
@@ -41,6 +47,7 @@ void TestSinglePlayerGameModeController::describe(Fields<TestSinglePlayerGameMod
 void TestSinglePlayerGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                    const ViewData& restoreState) {
     flybyState = gameStateMgr->createGameState<IntroFlybyState>(this);
+    resultState = gameStateMgr->createGameState<PracticeResultState>(this);
     holeLoadingState = gameStateMgr->createGameState<GameModeLoadingState>(this);
     HoleGameMode::beginLoad(loadPromise, data, restoreState);
     exitButton->setActive(!user || !user->clientSettings || !user->clientSettings->toggleExitUI);
@@ -57,7 +64,10 @@ Promise<> TestSinglePlayerGameModeController::onBackButton() {
     return Promise<>::resolved();
 }
 
-void TestSinglePlayerGameModeController::gotoHoleLoadingState() { gameStateMgr->setGameState(*holeLoadingState); }
+void TestSinglePlayerGameModeController::onBack() {
+    if (shotNumber == 0 || isResultShown()) exitMode();
+    else askToLeave(translate("game", "alert.practice-exit"));
+}
 
 void TestSinglePlayerGameModeController::reset() {
     wind.emplace();
@@ -71,9 +81,22 @@ void TestSinglePlayerGameModeController::reset() {
 
     preAimState->preShotMessage().reset();
     GameplayLayer::setVisible(true);
+    nextHole = NextHole::isMissing;
+    showFilm();
+}
+
+void TestSinglePlayerGameModeController::showFilm() {
+    prepareFilm(filmTime);
     if (!courseMgr->isFlyBySupported()) return gotoPreAimState();
-    flybyState->detailsTitle = "TEST SINGLE PLAYER MODE";
-    flybyState->detailsSubTitle = "Get your testing on!";
+    const auto& settings = *GolfGameSettings::instance();
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    flybyState->captionAfter = captionAfter;
+    flybyState->detailsTitle = gameData ? HoleToPlay::nameOfCourse(*gameData, settings.currentCourseAssetName) : "";
+    flybyState->detailsSubTitle =
+        translate("game", "hole-par-length",
+                  {{"hole", std::to_string(settings.currentHoleNumber)},
+                   {"par", std::to_string(settings.currentHolePar)},
+                   {"length", GolfTextUtil::getFormattedDistance(lengthOfHole(), false)}});
     gameStateMgr->setGameState(*flybyState);
 }
 
@@ -84,14 +107,52 @@ void TestSinglePlayerGameModeController::handleGameStateDone(GameState& state) {
         ++shotNumber;
         return gotoBallFlightState();
     }
-    if (&state == ballFlightState.get() && golfer->ball->shotResultsData->isBallInCup) {
-        gotoHoleLoadingState();
-        callLater(this, beforeNextRound, [this] { loadHole(); }).onRealTime();
-        return;
-    }
+    if (&state == ballFlightState.get() && golfer->ball->shotResultsData->isBallInCup) return showResult();
+    if (&state == resultState.get()) return goOn();
     const bool isBetweenShots = &state == ballFlightState.get() || &state == flybyState.get() ||
                                 dynamic_cast<PlaceGolferState*>(&state);
     if (isBetweenShots) gotoPreAimState();
+}
+
+bool TestSinglePlayerGameModeController::isResultShown() const {
+    return resultState && gameStateMgr->getCurrentState() == resultState.get();
+}
+
+void TestSinglePlayerGameModeController::showResult() {
+    const auto& settings = *GolfGameSettings::instance();
+    played = {settings.currentCourseAssetName, "", settings.currentHoleNumber, settings.currentHolePar};
+    played.remember(world());
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    next = (gameData ? HoleToPlay::next(world(), *gameData) : std::nullopt).value_or(played);
+    resultState->strokes = shotNumber;
+    resultState->par = played.par;
+    resultState->result = determineHoleResult(shotNumber);
+    GameplayLayer::setVisible(true);
+    gameStateMgr->setGameState(*resultState);
+    callLater(this, resultCovers, [this] {
+        if (isResultShown() && !resultState->isComplete()) bring(next);
+    }).onRealTime();
+}
+
+void TestSinglePlayerGameModeController::bring(const HoleToPlay& hole) {
+    hole.choose();
+    nextHole = NextHole::isComing;
+    loadHole();
+}
+
+// Behind the result nothing begins, and a hole that is not to be had is tried once more when the player asks for it.
+void TestSinglePlayerGameModeController::onHoleLoadedComplete(bool success) {
+    if (!isResultShown()) return HoleGameMode::onHoleLoadedComplete(success);
+    nextHole = success ? NextHole::isReady : NextHole::isMissing;
+}
+
+void TestSinglePlayerGameModeController::goOn() {
+    using Choice = PracticeResultState::Choice;
+    if (resultState->choice() == Choice::leave) return exitMode();
+    const bool isNext = resultState->choice() == Choice::nextHole;
+    if (isNext && nextHole == NextHole::isReady) return reset();
+    gameStateMgr->setGameState(*holeLoadingState);
+    if (!isNext || nextHole == NextHole::isMissing) bring(isNext ? next : played);
 }
 
 void TestSinglePlayerGameModeController::gotoPreAimState() {

@@ -1,19 +1,22 @@
 #pragma once
+#include "menu/HolesToPlay.h"
 #include "play/modes/HoleGameMode.h"
 
 namespace Game {
 
 class GameModeLoadingState;
 class IntroFlybyState;
+class PracticeResultState;
 
-// Practice: one hole, alone, shot after shot in a light wind. Nothing is told to the server, and there is no end: once the
-// ball has dropped, the hole begins anew. Whoever opens the mode says in GolfGameSettings which hole it is.
+// Practice: one hole after the other, alone, in a light wind. Nothing is told to the server. Once the ball has dropped the
+// hole counts as played; while its result is looked at, the next one is made ready behind it. Whoever opens the mode says
+// in GolfGameSettings which hole is the first.
 class TestSinglePlayerGameModeController final : public HoleGameMode, public IArrowSpeedModifier {
 public:
     GameModeKind kind() const override { return GameModeKind::SinglePlayer; }
     float getArrowSpeedModifier() const override { return 0; }
 
-    void onBack() { exitMode(); }
+    void onBack();  // asks when strokes would be lost
     Promise<> onBackButton() override;
 
     void gotoPreAimState() override;
@@ -26,12 +29,21 @@ public:
 
 protected:
     void handleGameStateDone(GameState& state) override;
+    void onHoleLoadedComplete(bool success) override;
 
 private:
-    void gotoHoleLoadingState();
+    void showFilm();
+    void showResult();
+    void goOn();
+    void bring(const HoleToPlay& hole);
+    bool isResultShown() const;
 
     Ref<Node> exitButton;
     Ref<IntroFlybyState> flybyState;
+    Ref<PracticeResultState> resultState;
     Ref<GameModeLoadingState> holeLoadingState;
+    HoleToPlay played, next;
+    enum class NextHole { isMissing, isComing, isReady } nextHole = NextHole::isMissing;  // behind the result
 };
+
 }

@@ -18,6 +18,12 @@ std::optional<HoleToPlay> HoleToPlay::next(engine::World& world, const GlobalGam
     return last == all.end() || last + 1 == all.end() ? all.front() : last[1];
 }
 
+std::string HoleToPlay::nameOfCourse(const GlobalGameData& gameData, const std::string& courseAsset) {
+    for (auto& [id, course] : gameData.courseConfig)
+        if (course->asset == courseAsset) return course->getName();
+    return "";
+}
+
 void HoleToPlay::choose() const {
     auto& settings = *GolfGameSettings::instance();
     settings.currentCourseAssetName = courseAsset;

@@ -5,7 +5,6 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "models/GameDataServiceApi.h"
-#include "physics/course/CourseManager.h"
 #include "ui/localization/LocManager.h"
 
 namespace Game {
@@ -39,8 +38,6 @@ void MainMenuController::localizeText() {
 void MainMenuController::onPlayGolf() {
     if (!next) return;
     next->choose();
-    eventBus().Subscribe<CourseManager::HoleLoadedEvent>(  // one that does not load stays the next
-        this, [this](const CourseManager::HoleLoadedEvent&) { next->remember(world()); });
     FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
 }
 

@@ -208,7 +208,6 @@ TEST_F(StartRunsTest, RoundAfterRoundLeavesNothingBehind) {
     int nodes = 0;
     for (int round = 0; round < (isThorough ? 50 : 8); ++round) {
         ASSERT_TRUE(start.playsTheHole()) << round;
-        start.world.part<Preferences>().set("lastPlayedHole", "heron/3");  // the same one again
         FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
         ASSERT_TRUE(start.reachesTheMenu());
         start.run(3);

@@ -2,10 +2,10 @@
 #include "Finger.h"
 #include "app/ReloadManager.h"
 #include "app/SplashController.h"
+#include "debug/PracticeResultState.h"
 #include "engine/files/Preferences.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
-#include "play/states/GameModeLoadingState.h"
 
 using namespace Game;
 
@@ -23,15 +23,13 @@ struct RealRound : testing::Test {
 
     void SetUp() override { start.begin(); }
     static bool isHoled() {
-        return dynamic_cast<GameModeLoadingState*>(GameStateManager::instance()->getCurrentState());
+        return dynamic_cast<PracticeResultState*>(GameStateManager::instance()->getCurrentState());
     }
     bool waitForTurn() {
         return start.runUntil([&] { return finger.canAim() || finger.canSwing() || finger.canPutt() || isHoled(); });
     }
     bool playsTheFourthHole() {
-        if (!start.playsTheHole() || !waitForTurn()) return false;
-        start.world.part<engine::Preferences>().set("lastPlayedHole", "heron/3");  // this server has no fifth
-        return true;
+        return start.playsTheHole() && waitForTurn();
     }
     void startSwing() {
         finger.shoot();
@@ -55,8 +53,9 @@ TEST_F(RealRound, GoesFromTheMenuIntoTheCup) {
     }
     EXPECT_TRUE(isHoled());
     EXPECT_LE(shots, 7);
-    // The hole does not load for a second round.
-    GolfGameSettings::instance()->currentHoleNumber = 77;
+    // This server has no fifth hole.
+    start.run(2);
+    ASSERT_TRUE(start.press(LayerType::Gameplay, "nextButton"));
     EXPECT_TRUE(start.reachesTheMenu());
 }
 
@@ -92,6 +91,8 @@ TEST_F(RealRound, TheWayBackAndASoftRestartEndAShot) {
             } else {
                 for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp})
                     start.world.part<Input>().push({.kind = kind, .key = Key::Back});
+                if (GameModeManager::getCurrentGameMode() && launches) start.run(0.5);  // strokes are not thrown away unasked
+                start.press(LayerType::Popups, "plainButton");
             }
             EXPECT_TRUE(start.reachesTheMenu());
             finger.touch(InputKind::PointerUp, finger.place());

@@ -23,14 +23,14 @@ TEST(Round, HolesArePlayedIntoTheCupByTouchesAlone) {
         EXPECT_TRUE(round.isHoled()) << shots;
         EXPECT_LE(round.mode()->getShotNumber(), hole.par + 2) << shots;
         EXPECT_EQ(round.launches, round.mode()->getShotNumber());
-        EXPECT_THAT(std::vector(round.story.begin(), round.story.begin() + 9),
-                    testing::ElementsAre("PreAimState", "film PreAimingCamera", "AimSwingState", "film AimingCamera",
+        EXPECT_THAT(std::vector(round.story.begin(), round.story.begin() + 11),
+                    testing::ElementsAre("IntroFlybyState", "film AnimatorCamera", "PreAimState", "film PreAimingCamera", "AimSwingState", "film AimingCamera",
                                          "film PreSwingCamera", "film SwingCamera", "BallFlightState",
                                          "film BallFlightCamera", "film tee"));
-        EXPECT_EQ(round.story.back(), "GameModeLoadingState");
-        // Ten seconds later it begins anew.
-        ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }, 20));
+        EXPECT_EQ(round.story.back(), "PracticeResultState");
+        ASSERT_TRUE(round.goOn(TouchedRound::To::sameHole));
         EXPECT_EQ(round.mode()->getShotNumber(), 0);
+        EXPECT_EQ(GolfGameSettings::instance()->currentHoleNumber, hole.hole);
     }
 }
 
@@ -65,7 +65,7 @@ TEST(Round, ASecondThoughtOfThePhoneCostsNoShot) {
         for (int at = 5 + int(what) * step / 4;; at += step) {
             SCOPED_TRACE("interrupted by " + std::to_string(int(what)) + " in frame " + std::to_string(at));
             if (!round.waitForTurn() || round.isHoled()) {
-                round.runUntil([&] { return round.finger.canAim(); }, 20);
+                round.goOn(TouchedRound::To::sameHole);
                 if (!round.finger.canAim()) FAIL() << "no next shot";
             }
             int frames = 0, launches = round.launches;
@@ -200,7 +200,7 @@ TEST(Round, RandomTouchesLeadToANextShot) {
             ASSERT_TRUE(round.waitForTurn()) << "no next shot";
             if (isSpecial) {
                 EXPECT_TRUE(round.holeOut());
-                EXPECT_TRUE(round.runUntil([&] { return round.finger.canAim(); }, 20)) << "no next round";
+                EXPECT_TRUE(round.goOn(TouchedRound::To::sameHole)) << "no next round";
                 round.spoil({});
             }
             round.leave();

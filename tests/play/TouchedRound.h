@@ -1,8 +1,8 @@
 #pragma once
 #include "Finger.h"
 #include "PracticeRound.h"
+#include "debug/PracticeResultState.h"
 #include "engine/log/Log.h"
-#include "play/states/GameModeLoadingState.h"
 
 namespace Game {
 
@@ -40,7 +40,17 @@ struct TouchedRound : PracticeRound {
         auto opened = open(hole.course, hole.hole, hole.par);
         return runUntil([&] { return !opened.isPending(); }) && opened.isResolved();
     }
-    bool isHoled() { return inState<GameModeLoadingState>(); }
+    bool isHoled() { return inState<PracticeResultState>(); }
+    // Behind the result: on to the next hole, or to the same one again. False when there is no tee to play from.
+    enum class To { nextHole, sameHole };
+    bool goOn(To where) {
+        const auto* result = world.find<PracticeResultStateUI>();
+        if (!result || !runUntil([&] { return result->doneShowing; }, 1)) return false;
+        for (auto* button : result->node().findAllBelow<Button>())
+            if (button->node().name() == (where == To::nextHole ? "nextButton" : "quietButton"))
+                finger.tap(Element::on(button->node()));
+        return runUntil([&] { return finger.canAim(); }, 20);
+    }
     bool waitForTurn() {
         return runUntil([&] { return finger.canAim() || finger.canSwing() || finger.canPutt() || isHoled(); });
     }

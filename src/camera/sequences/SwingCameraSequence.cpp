@@ -1,6 +1,7 @@
 #include "camera/sequences/SwingCameraSequence.h"
 
 #include "camera/CameraGround.h"
+#include "camera/CourseTouch.h"
 #include "camera/GolfCameraManager.h"
 
 namespace Game {
@@ -20,8 +21,10 @@ void SwingCameraSequence::Setup() {
     RaiseDoneEvent();
 }
 
-// A move on its way arrives first: its end is what play waits for.
+// A move on its way arrives first: its end is what play waits for. Who taps meanwhile is there.
 void SwingCameraSequence::update() {
+    if (!sequenceCancelled && cameraAnimations.isRunning() && isCourseTouched(world()))
+        return raiseDoneAfter(moveTo(viewOfSwing(), 0));
     auto& cameras = *GolfCameraManager::instance();
     if (!cameras.allowCameraTuning && !cameras.triggerCameraUpdate) return;
     if (cameras.CurrentSequence() != this || sequenceCancelled || cameraAnimations.isRunning()) return;

@@ -106,15 +106,7 @@ Promise<> MiniGameModeDriver::onBackButton() {
     return Promise<>::resolved();
 }
 
-void MiniGameModeDriver::onBack() {
-    auto question = std::make_shared<GenericModalData>(
-        translate("common", "alert"), translate("game", words.exitQuestion), true, SoundClipTypes::popupEnterNegative);
-    question->addButton("CANCEL", inCapitals(translate("common", "cancel")));
-    question->addButton("QUIT", inCapitals(translate("common", "quit")));
-    UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
-        if (answer == "QUIT") exitMode();
-    });
-}
+void MiniGameModeDriver::onBack() { askToLeave(translate("game", words.exitQuestion)); }
 
 void MiniGameModeDriver::exitMode() {
     gameStateMgr->cancelCurrentGameState();

@@ -4,8 +4,11 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
+#include "camera/HoleFilm.h"
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/animation/ClipPlayer.h"
 #include "features/equipment/InventoryReferences.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
@@ -23,6 +26,8 @@
 #include "presentation/course/HoleRehearsal.h"
 #include "presentation/course/HoleScenery.h"
 #include "presentation/effects/Flag.h"
+#include "ui/modals/GenericModalData.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -116,6 +121,16 @@ void HoleGameMode::exitMode() {
         flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
 }
 
+void HoleGameMode::askToLeave(const std::string& question) {
+    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), question, true,
+                                                    SoundClipTypes::popupEnterNegative);
+    modal->addButton("CANCEL", inCapitals(translate("common", "cancel")));
+    modal->addButton("QUIT", inCapitals(translate("common", "quit")));
+    UIManager::instance()->openGenericPopup(modal).then(this, [this](const std::optional<std::string>& answer) {
+        if (answer == "QUIT") exitMode();
+    });
+}
+
 // --- the hole
 
 void HoleGameMode::loadHole() { startRoutine(bringHole(++holeLoad)); }
@@ -179,6 +194,37 @@ Vec3 HoleGameMode::startingTee() const {
     int& tee = GolfGameSettings::instance()->startingTee;
     tee = nearestNumber(tee, hole.Tees.size());
     return hole.Tees.at(std::size_t(tee))->position();
+}
+
+// The places along the route that lie before the pin, from there back to the tee.
+static std::vector<Vec3> wayBack(const Hole& hole, const Vec3& pin, const Vec3& tee) {
+    std::vector<Vec3> way{pin};
+    for (const Vec3& place : hole.getAimerLocatorPoints())
+        if (glm::distance(place, pin) < glm::distance(tee, pin)) way.push_back(place);
+    way.push_back(tee);
+    return way;
+}
+
+float HoleGameMode::lengthOfHole() const {
+    const Hole& hole = *courseMgr->CurrentHole;
+    const auto way = wayBack(hole, golfer->ball->holePosition, startingTee());
+    float length = 0;
+    for (std::size_t i = 1; i < way.size(); ++i) length += glm::distance(way[i - 1], way[i]);
+    return length;
+}
+
+void HoleGameMode::prepareFilm(Seconds length) {
+    Hole& hole = *courseMgr->CurrentHole;
+    if (!hole.flyByAnimator) {
+        Node* own = courseMgr->getCurrentHoleFlybyAnimationController();
+        hole.flyByAnimator = own ? own->get<ClipPlayer>() : nullptr;
+    }
+    if (!hole.flyByAnimator) {
+        const Vec3 pin = golfer->ball->holePosition;
+        hole.flyByAnimator = makeHoleFilm(hole.node(), wayBack(hole, pin, startingTee()));
+    }
+    if (auto* film = dynamic_cast<ClipPlayer*>(hole.flyByAnimator.get()); film && film->clip())
+        film->speed = film->clip()->length / float(length.count());
 }
 
 // --- a shot

@@ -28,6 +28,7 @@ public:
 
     // To the main menu, unless the mode leads elsewhere. Also the way out when a further hole cannot be had.
     virtual void exitMode();
+    void askToLeave(const std::string& question);  // and leaves when the player wants to
     // The indicator shows the shot's wind as that ball would feel it, with no id as the present one does. A ball that
     // the player does not own changes nothing.
     void previewBall(const std::string& ballId) override;
@@ -70,6 +71,9 @@ protected:
     // becomes the nearest number.
     void placeFlag();
     Vec3 startingTee() const;
+    float lengthOfHole() const;  // feet from the tee to the pin, the way it is played
+    // The film before play lasts that long. A hole that has none of its own gets one.
+    void prepareFilm(Seconds length);
 
     // --- before a shot of the local golfer. A checked ball that ended where nobody may play on goes back to where it
     // was played from.

@@ -1,5 +1,6 @@
 #include "play/states/BallFlightState.h"
 
+#include "camera/CourseTouch.h"
 #include "camera/flight/BallFlightCameraSequence.h"
 #include "camera/flight/PuttingRollCameraSequence.h"
 #include "camera/flight/TappableCameraSequence.h"
@@ -41,7 +42,9 @@ void BallFlightState::onEnterState() {
     uiCanExit = Promise<>("flight interface");
     if (!ui) uiCanExit.resolve();
     ballFlightStartTime = world().time.real;
-    isFlightPaused = false;
+    isFlightPaused = hasStopped = false;
+    ShotResultEvents::current().onShotResultsComplete.subscribe(
+        this, [this](Ball& which, HoleResult, const ShotResultEvents::Data&, int) { hasStopped |= ball == &which; });
     auto& paused = Ball::events().onBallTogglePaused;
     paused.subscribe(this, [this](Ball& which, bool isPaused) { handleBallPaused(which, isPaused); });
     cameraCuts = eventBus().Subscribe<CameraCutToSequenceEvent>(this, [this](const CameraCutToSequenceEvent& cut) {
@@ -95,8 +98,18 @@ void BallFlightState::setupTransparencyChecker() {
     if (auto* flight = miniGolfCamera()) flight->setupTransparencyChecker();
 }
 
+// Both may be done already.
+void BallFlightState::endNow() {
+    cancelCamera();
+    const Promise<> camera = cameraDone, interface = uiCanExit;
+    settle(camera);
+    settle(interface);
+}
+
 void BallFlightState::update() {
     if (cancelled || !ball) return;
+    // Who taps once the ball lies still has seen enough.
+    if (hasStopped && isCourseTouched(world())) return endNow();
     if (ui && ui->showsInfo())
         ui->setInfoText(numberText(ball->shotResultsData->totalDistance / GolfPhysicsUtils::YARDS_TO_FEET) + " yds\n");
     if (!cameraSequence || !ballFlightStartTime) return;
@@ -113,10 +126,7 @@ void BallFlightState::timeOut(double seconds) {
                           {"BALL_POSITION", place(ball->position())},
                           {"BALL_VELOCITY", place(ball->velocity)},
                           {"WAIT_TIME", TimeUtilFormatter::timeRemainingFormat(std::chrono::duration_cast<Duration>(Seconds(seconds)))}});
-    cancelCamera();
-    const Promise<> camera = cameraDone, interface = uiCanExit;
-    settle(camera);
-    settle(interface);
+    endNow();
 }
 
 void BallFlightState::handleBallPaused(const Ball& which, bool isPaused) {
@@ -135,6 +145,7 @@ void BallFlightState::shutDown() {
     ballFlightStartTime.reset();
     cancelCamera();
     Ball::events().onBallTogglePaused.unsubscribe(this);
+    ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
     eventBus().Unsubscribe(std::exchange(cameraCuts, {}));
 }
 
@@ -151,6 +162,7 @@ void BallFlightState::unload() {
     leaveCamera();
     if (ui) ui->node().destroy();
     Ball::events().onBallTogglePaused.unsubscribe(this);
+    ShotResultEvents::current().onShotResultsComplete.unsubscribe(this);
 }
 
 }

@@ -9,7 +9,7 @@ namespace Game {
 class BallFlightStateUI;
 
 // The shot itself: launches the ball as it was set up, films it and shows what came of it. Done when camera and
-// interface both are; at the latest after 35 seconds, so that no ball that is lost can hold up the game.
+// interface both are, or the player taps once the result is known; at the latest after 35 seconds, so that no ball that is lost can hold up the game.
 class BallFlightState : public GolfGameState {
 public:
     static constexpr double MAX_BALLFLIGHT_TIME_SECONDS = 35;
@@ -40,11 +40,12 @@ private:
     MiniGolfFlightCameraSequence* miniGolfCamera() const;  // none while another one films
     void handleBallPaused(const Ball& paused, bool isPaused);
     void timeOut(double seconds);
+    void endNow();
     void shutDown();
 
     Promise<> cameraDone, uiCanExit;  // of the present entry
     std::optional<double> ballFlightStartTime;  // seconds of real time; none when nothing flies
-    bool isFlightPaused = false;
+    bool isFlightPaused = false, hasStopped = false;  // hasStopped: and the result is known
     SubscriptionToken cameraCuts;
     Ref<BallLoomPhysics> ballLoomPhysics;
     Place latestCheckpoint;

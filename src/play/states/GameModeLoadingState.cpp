@@ -3,6 +3,7 @@
 #include "assets/AssetManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/CrashManager.h"
+#include "engine/blueprint/States.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -23,8 +24,9 @@ void GameModeLoadingState::onEnterState() {
     interface->loadViewIntoLayer(path, LayerType::Notification)
         .then(interface,
               [self = Ref<GameModeLoadingState>(this), number = entry()](const Ref<UIView>& view) {
-                  if (self && self->isCurrentEntry(number)) self->loadingView = view;
-                  else close(view);
+                  if (!self || !self->isCurrentEntry(number)) return close(view);
+                  self->loadingView = view;
+                  if (view) setState(view->node(), "hole");  // names it
               })
         .catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
 }

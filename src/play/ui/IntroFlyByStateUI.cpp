@@ -9,7 +9,7 @@ namespace Game {
 namespace {
 const ComponentClass<IntroFlyByStateUI> introFlyByStateUIClass("IntroFlyByStateUI");
 const ComponentClass<LoadingHoleStateUI> loadingHoleStateUIClass("LoadingHoleStateUI");
-constexpr Seconds captionTime = 3s, moveTime = 0.3s, fadeTime = 0.15s;
+constexpr Seconds moveTime = 0.3s, fadeTime = 0.15s;
 
 void showPicture(WebImage& image, const std::string& url) {
     image.setImageWithDownloadSupport(url, url, url)
@@ -43,9 +43,12 @@ void IntroFlyByStateUI::onEnterState() {
     auto* state = dynamic_cast<IntroFlybyState*>(gameState.get());
     if (!state) return;
     if (!state->imageUrl.empty()) showPicture(*image, state->imageUrl);
+    captionAfter = state->captionAfter;
     detailsField->setText(state->detailsTitle);
     detailsSubField->setText(state->detailsSubTitle);
-    showPicture(*courseLogoRect, courseLogoUrl());
+    courseLogoRect->setImageUrl(courseLogoUrl())
+        .then(this, [this] { courseLogoRect->node().setActive(true); })
+        .catchError(this, [](const Failure&) {});  // without it its place stays empty
 }
 
 Sequence IntroFlyByStateUI::move(Seconds time, float from, float to) {
@@ -57,9 +60,9 @@ void IntroFlyByStateUI::show(const ViewPromise& showPromise, bool) {
     beginShow();
     sequence.finish();
     place(1);
-    sequence = move(captionTime, 1, 0);
+    sequence = move(captionAfter, 1, 0);
     if (canvasGroup) canvasGroup->fadeTo(1, fadeTime);
-    sequence.cue(this, captionTime, [] { GameSoundManager::play(SoundClipTypes::Golf_UI_Tournament_CourseNameOn); });
+    sequence.cue(this, captionAfter, [] { GameSoundManager::play(SoundClipTypes::Golf_UI_Tournament_CourseNameOn); });
     sequence.onComplete(this, [this, showPromise] { showPromise.resolve(this); });
 }
 

@@ -5,7 +5,8 @@
 
 namespace Game {
 
-// The caption of the film over a hole: three seconds after it has begun, logo and name come in from above and below.
+// The caption of the film over a hole: three seconds after it has begun, or when its state says, logo and name come in from
+// above and below.
 class IntroFlyByStateUI : public BaseGameStateUI {
 public:
     using BaseGameStateUI::hide;
@@ -28,6 +29,7 @@ private:
     Ref<Label> detailsField, detailsSubField;
     Sequence sequence;
     float away = 1;
+    Seconds captionAfter = 3s;
 };
 
 // Says that a hole is on its way; nothing but that.

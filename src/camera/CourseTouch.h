@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/input/Input.h"
+#include "engine/interface/PointerInput.h"
+#include "presentation/PlayParts.h"
+
+namespace Game {
+
+// Whether the player wants to go on: a finger has come down in this frame, beside all buttons. In a replay nobody hurries.
+inline bool isCourseTouched(engine::World& world) {
+    const auto& modes = PlayParts::current().modes;
+    if (modes && modes->isReplay()) return false;
+    auto& input = world.part<engine::Input>();
+    return std::ranges::any_of(input.pointers(), [&](const auto& pointer) {
+        return input.wentDown(pointer) && !world.part<engine::PointerInput>().isOverInterface(pointer.id);
+    });
+}
+
+}
