@@ -35,6 +35,8 @@ public:
             marks.balls = {{round.ball.position(), 0.07f}};
             marks.cup = round.cup;
             marks.aim.reset();
+            marks.putt.reset();
+            if (name.starts_with("putt")) marks.putt = GroundMarks::Putt{round.ball.position(), round.cup};
             if (name == "aim") marks.aim = GroundMarks::Aim{round.golfer.shotSetupData->aimPosition};
         }
         auto canvas = World::current().part<Scenery>().device().smoothTarget(width, height);
@@ -122,5 +124,22 @@ int renderPlayed(const std::string& course, int number, const std::string& file,
     round.prepare(round.cup);
     round.film<PuttingSwingCameraSequence>("PrePuttingSwingCamera", CamTransitionType::FADEIN);
     photos.take("putt");
+
+    round.eachFrame = [] {};
+    Random luck{7};
+    auto lookFrom = [&]<class Sequence>(const std::optional<Vec3>& place, const std::string& name, Sequence*) {
+        if (!place) return;
+        round.ball.placeBallAtPosition(*place);
+        round.strokes = 1;
+        round.prepare(round.isOnGreen() ? round.cup : round.proposedAim());
+        round.film<Sequence>("PreSwingCamera", CamTransitionType::FADEIN);
+        photos.take(name);
+    };
+    using enum TerrainType;
+    for (auto& [name, lie] :
+         {std::pair("sand", Bunker), {"rough", RoughShallow}, {"deep", RoughDeep}, {"fairway", Fairway}})
+        lookFrom(round.findLie({lie}, luck), name, (SwingCameraSequence*)nullptr);
+    for (float feet : {5.0f, 12.0f, 20.0f, 40.0f})
+        lookFrom(round.findPutt(feet, luck), formatted("putt%.0f", feet), (PuttingSwingCameraSequence*)nullptr);
     return 0;
 }

@@ -32,6 +32,27 @@ float AimingCameraSequence::shareOfHole() const {
     return whole > 0 ? glm::clamp(glm::distance(ball->position(), cup) / whole, 0.0f, 1.0f) : 1;
 }
 
+// The buttons would lie over the ball in many views from the tee: then the view tilts down, and goes back as far as it
+// takes to keep the aim below the figures.
+static Pair<Vec3, Vec3> overButtons(Vec3 eye, Vec3 ahead, const Vec3& ball, const Vec3& aim, float aspect) {
+    constexpr float buttons = 340, leastHeight = 1920, canvasWidth = 1080;  // units of the screen
+    constexpr float belowFigures = 0.64f, step = 0.04f;  // height in the picture; share of the way to the aim
+    constexpr int mostSteps = 20;
+    const float field = GolfCameraManager::tuning().AimingCameraFov();
+    const float lowest = 2 * buttons / std::max(canvasWidth / aspect, leastHeight) - 1;
+    const float back = step * glm::distance(eye, aim);
+    for (int i = 0; i < mostSteps; ++i, eye -= ahead * back) {
+        const CameraPose pose{eye, lookRotation(ahead), field, {}};
+        const auto seen = placeInPicture(pose, ball, aspect);
+        if (!seen || (i == 0 && seen->y >= lowest)) break;
+        if (seen->y < lowest)
+            if (const auto look = lookWithPlace(ball - eye, {seen->x, lowest}, field, aspect)) ahead = *look * forward;
+        const auto target = placeInPicture({eye, lookRotation(ahead), field, {}}, aim, aspect);
+        if (target && target->y < belowFigures) break;
+    }
+    return {eye, ahead};
+}
+
 Pair<Vec3, Vec3> AimingCameraSequence::overBallAndAim() const {
     struct Range {
         float atHole, onTee;
@@ -43,7 +64,7 @@ Pair<Vec3, Vec3> AimingCameraSequence::overBallAndAim() const {
     const Vec3 back = rotation(at(aside), up) * normalized(from - aim);
     Vec3 eye = middle + normalized(raised(back, at(above))) * (at(away) * glm::distance(middle, from));
     eye = moveAboveTerrain(eye, eye);
-    return {eye, normalized(middle - eye)};
+    return overButtons(eye, normalized(middle - eye), from, aim, aspect());
 }
 
 CamProperties AimingCameraSequence::overBallToHole() const {

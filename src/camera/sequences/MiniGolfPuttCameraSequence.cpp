@@ -1,5 +1,7 @@
 #include "camera/sequences/MiniGolfPuttCameraSequence.h"
 
+#include "camera/GolfCameraManager.h"
+
 namespace Game {
 
 void MiniGolfPuttCameraSequence::Setup() {
@@ -16,6 +18,13 @@ CamProperties MiniGolfPuttCameraSequence::getCameraProperties(const Vec3&, const
     const Vec3 place = golfer->ball->position();
     const Vec3 ahead = targetTransform ? normalized(projectOnPlane(targetTransform->position() - place, up)) : Vec3(0);
     return {place - ahead * MiniGolfView::back + up * MiniGolfView::above, place + up * MiniGolfView::lookAbove};
+}
+
+// Low along the lane, whatever stands on it.
+CamProperties MiniGolfPuttCameraSequence::viewOfSwing() const {
+    CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
+    view.fov = GolfCameraManager::tuning().SwingCameraFov();
+    return view;
 }
 
 }

@@ -14,6 +14,7 @@ public:
     CamProperties getCameraProperties(const Vec3& ballPosition, const Vec3& tgtPosition) const override;
 
 private:
+    CamProperties viewOfSwing() const override;
     Ref<MiniGolfCameraTransparencyChecker> transparencyChecker;
 };
 

@@ -3,13 +3,16 @@
 #include "camera/CameraGround.h"
 #include "camera/CourseTouch.h"
 #include "camera/GolfCameraManager.h"
+#include "camera/ViewOverBall.h"
 
 namespace Game {
 
 CamProperties SwingCameraSequence::viewOfSwing() const {
-    CamProperties view = getCameraProperties(golfer->ball->position(), golfer->shotSetupData->aimPosition);
+    const Ball& played = *golfer->ball;
+    const Vec3 from = played.position(), aim = golfer->shotSetupData->aimPosition;
+    CamProperties view = getCameraProperties(from, aim);
     view.fov = GolfCameraManager::tuning().SwingCameraFov();
-    return view;
+    return ViewOverBall{view, from, aspect()}.toOneOf({aim, played.holePosition});
 }
 
 void SwingCameraSequence::Setup() {

@@ -16,8 +16,8 @@ public:
     Vec3 GetSwingCameraTargetPosition(const Vec3& ballPosition, const Vec3& aimerPosition) const;
     Vec3 GetSwingCameraTargetLookAt(const Vec3& ballPosition) const;
 
-private:
-    CamProperties viewOfSwing() const;
+protected:
+    virtual CamProperties viewOfSwing() const;
 };
 
 }

@@ -15,6 +15,9 @@ layout(location = 1) in vec4 way;     // direction of the line; -1 or 1: which s
 layout(location = 2) in vec4 tint;    // as painted
 layout(location = 3) in vec2 along;   // share of the width, share of the length
 uniform mat4 place;
+// Behind what flies, a renderer sets its place and radius: where one looks along the line it fades, and nothing of it lies
+// before the thing itself. A radius of 0: neither.
+uniform vec4 head;
 uniform vec4 widths;  // half the width in feet; half the least width and the hem in units of the canvas; 1 when it lies flat
 out vec3 at;
 out vec4 shade;
@@ -29,6 +32,10 @@ void main() {
     float half_ = max(widths.x * along.x, widths.y * along.x * eyeUp.w * pixel) + widths.z * eyeUp.w * pixel;
     at += side * way.w * half_;
     shade = vec4(asLight(tint.rgb), tint.a);
+    if (head.w > 0.0) {
+        float aside = length(cross(direction, normalize(eye.xyz - at))) / max(length(direction), 1e-5);
+        shade.a *= smoothstep(0.02, 0.3, aside);
+    }
     across = vec4(sign(way.w), half_ / pixel, widths.z * eyeUp.w, along.y);
     gl_Position = toClip * vec4(at, 1.0);
 })";
@@ -39,12 +46,19 @@ in vec4 shade;
 in vec4 across;
 out vec4 color_;
 uniform vec4 hemColor;
+uniform vec4 head;
+uniform float leastHead;  // the radius in units of the canvas
 uniform float opacity;
 void main() {
     float inward = (1.0 - abs(across.x)) * across.y;  // pixels from the edge
     vec4 result = painted(vec2(across.w, 0.5 - 0.5 * across.x)) * shade;
     if (across.z > 0.0) result = mix(vec4(hemColor.rgb, result.a * hemColor.a), result, smoothstep(across.z - 0.5, across.z + 0.5, inward));
     result.a *= opacity * clamp(inward + 0.25, 0.0, 1.0);
+    if (head.w > 0.0) {
+        vec3 toHead = head.xyz - eye.xyz;
+        float pixel = length(toHead) * eye.w + eyeRight.w, radius = max(head.w, leastHead * eyeUp.w * pixel);
+        result.a *= smoothstep(radius - pixel, radius, length(cross(normalize(at - eye.xyz), toHead)));
+    }
     color_ = finished(result, at);
 })";
 
@@ -101,6 +115,7 @@ void LineRenderer::draw(Scenery& scenery, const View& view, DrawList& list) {
     values.set("widths", Vec4(width / 2, leastWidth / 2, hem, facing == Facing::node));
     values.set("hemColor", inLight(hemColor));
     values.set("opacity", opacity);
+    if (!values.find("head")) values.set("head", Vec4(0));
     static const Mat4 inWorld(1);
     DrawItem one = item(view, isPlaced ? node().toWorld(line[0]) : line[0]);
     if (!isPlaced) one.place = &inWorld;

@@ -7,11 +7,28 @@ namespace Game {
 
 static const ComponentClass<BallContactShadowHandler> ballContactShadowHandler("BallContactShadowHandler");
 
+void BallContactShadowHandler::describe(Fields<BallContactShadowHandler>& f) {
+    f.optional("drawnBall", &BallContactShadowHandler::drawnBall);
+}
+
 void BallContactShadowHandler::created() { traces.emplace(world()); }
 
 void BallContactShadowHandler::disabled() {
     if (traces) traces->balls.clear();
     intensity = 0;
+    if (drawnBall) drawnBall->node().setLocalPosition(Vec3(0));
+}
+
+// Physics play with a ball that is larger than the one that is drawn, and on ground that is smoother: what is left
+// between the two is seen from near by, as a ball that floats above its shade.
+void BallContactShadowHandler::layOnGround(const Ball& ball, BallGroundRaytracer& ground) {
+    constexpr float moved = 0.003f, range = 1;        // feet
+    constexpr float touches = 0.15f, isInAir = 0.3f;  // feet from its middle to the ground
+    const auto& below = ground.getRaytraceWithinDistance(moved, range);
+    const float far = below.hasGroundInfo ? below.distFromCenter : isInAir;
+    const float share = glm::clamp((isInAir - far) / (isInAir - touches), 0.0f, 1.0f);
+    const float gap = std::max(far - GroundMarks::Ball().radius, 0.0f);  // none for one that drops into the cup
+    drawnBall->node().setPosition(ball.position() - up * (gap * share));
 }
 
 Ball* BallContactShadowHandler::ball() const {
@@ -27,6 +44,7 @@ void BallContactShadowHandler::lateUpdate() {
     Ball* shown = ball();
     if (!shown) return;
     auto* ground = BallGroundRaytracer::of(*shown);
+    if (ground && drawnBall) layOnGround(*shown, *ground);
     const auto distance = ground ? ground->getGroundDistanceWithinTime(oldest, range) : std::nullopt;
     if (!distance || *distance >= touching)
         intensity = 0;

@@ -4,17 +4,22 @@
 
 namespace Game {
 
+class BallGroundRaytracer;
+
 // The ball's shade on the ground. It gets dark below it once the ball lies or rolls there. Stands below the ball or its
 // tee, on the node that they switch off when there is none to be seen.
 class BallContactShadowHandler : public Component {
 public:
+    Ref<MeshRenderer> drawnBall;  // lies on the ground with its shade; none for a tee's
+
     void created() override;
     void lateUpdate() override;
     void disabled() override;
-    static void describe(Fields<BallContactShadowHandler>&) {}
+    static void describe(Fields<BallContactShadowHandler>& f);
 
 private:
     Ball* ball() const;
+    void layOnGround(const Ball& ball, BallGroundRaytracer& ground);
     std::optional<BallTraces> traces;
     float intensity = 0;
 };

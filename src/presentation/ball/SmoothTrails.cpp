@@ -3,6 +3,7 @@
 #include "engine/math/Functions.h"
 #include "engine/math/Palette.h"
 #include "engine/world/World.h"
+#include "presentation/course/GroundMarks.h"
 
 namespace Game {
 
@@ -73,6 +74,8 @@ void SmoothRendererBase::draw(Scenery& scenery, const View& view, DrawList& list
         line[0] = node().position();
         isOld = true;
     }
+    values.set("head", Vec4(node().position(), GroundMarks::Ball().radius));
+    values.set("leastHead", GroundMarks::leastBallRadius);
     LineRenderer::draw(scenery, view, list);
 }
 

@@ -191,18 +191,22 @@ void main() {
         float body = along < 0.0 ? smoothstep(0.055 + soft, 0.055, length(vec2(along, across)))
                                  : smoothstep(wide + soft, wide, across) * step(along, size);
         float fade = smoothstep(0.0, 0.12, time) * smoothstep(1.0, 0.88, time) * smoothstep(0.10, 0.04, pixel);
+        // Right before the eye they would be splinters.
+        fade *= smoothstep(24.0, 13.0, 0.055 / (pixel * eyeUp.w));  // units of a head's radius
         vec3 drop = mix(vec3(1.0), #F5A623, smoothstep(0.03, 0.05, steep));
         lay(result, drop, body * fade * min(0.08 / soft, 1.0) * (1.0 - 0.6 * clamp(along / size, 0.0, 1.0)));
     }
     color = result * (opacity * smoothstep(0.6, -0.6, green));
 })";
 
-// What a rolling ball leaves: a dark line in the dew, or a furrow in the sand (SAND) with one edge in the light.
+// What a rolling ball leaves: a dark line in the dew, or a furrow in the sand (SAND) with one edge in the light. And the
+// shade of a way through the air, which is some units wide all along.
 constexpr std::string_view rollFragment = R"(
 in vec3 place;
 out vec4 color;
 uniform vec4 line[64];  // x, z of each point, and how many there are
 uniform float opacity;
+uniform float units;    // half the width of a shade; 0 for what a ball leaves
 void main() {
     float near = 1e9, side = 0.0;
     vec2 way = vec2(0.0, 1.0);  // of the line where it is nearest
@@ -220,6 +224,11 @@ void main() {
     float thin = min(0.25 / soft, 1.0) * smoothstep(0.3, 0.1, pixel) * opacity;
     color = vec4(shown(#8C6B45) * furrow + shown(#FFF8E6) * rim, furrow + rim) * thin;
 #else
+    if (units > 0.0) {
+        float shade = 0.5 * smoothstep(units + 1.0, units - 1.0, near / max(soft * eyeUp.w, 1e-4)) * opacity;
+        color = vec4(vec3(0.055, 0.145, 0.125) * shade, shade);
+        return;
+    }
     float share = 0.30 * smoothstep(0.07 + soft, 0.05, near) * min(0.2 / soft, 1.0) * smoothstep(0.25, 0.08, pixel) * opacity;
     color = vec4(shown(#4E7F40) * share, share);
 #endif
@@ -335,6 +344,18 @@ static std::vector<Vec4> dotsAlong(const View& view, const std::vector<Vec3>& li
     return dots;
 }
 
+// Straight below the way: with a high club the dots run over the green and back, their shade leads to the ring.
+static std::vector<Vec4> shadeOf(const std::vector<Vec3>& way) {
+    constexpr std::size_t most = 12;  // seen from above, no flight bends much
+    const std::size_t count = std::min(way.size(), most);
+    std::vector<Vec4> line;
+    for (std::size_t i = 0; i < count; ++i) {
+        const Vec3& point = way[i * (way.size() - 1) / std::max<std::size_t>(count - 1, 1)];
+        line.push_back({point.x, point.z, 0, float(count)});
+    }
+    return line;
+}
+
 void MarkRenderer::addDots(const View& view, const GroundMarks::Way& way, DrawList& list) {
     const std::vector<Vec4> places = dotsAlong(view, way.line);
     if (places.empty()) return;
@@ -381,7 +402,18 @@ void MarkRenderer::addAim(const View& view, const GroundMarks& marks, DrawList& 
         mark.values.set("spread", Vec2(grip.spread, grip.turn * degrees));
         add(view, *this->grip, 7, std::move(mark), list);
     }
-    if (marks.way && marks.way->opacity > 0) addDots(view, *marks.way, list);
+    if (!marks.way || marks.way->opacity <= 0 || marks.way->line.size() < 2) return;
+    constexpr float border = 4, halfWidth = 3.5f;  // feet, units
+    std::vector<Vec4> shade = shadeOf(marks.way->line);
+    Vec2 low(1e9f), high(-1e9f);
+    for (const Vec4& point : shade) low = glm::min(low, Vec2(point)), high = glm::max(high, Vec2(point));
+    const auto [from, to] = ground.boxAround(low - border, high + border);
+    Mark mark{{}, {low.x - border, from.y, low.y - border}, {high.x + border, to.y, high.y + border}};
+    mark.values.set("line", std::move(shade));
+    mark.values.set("opacity", marks.way->opacity);
+    mark.values.set("units", halfWidth);
+    add(view, *dewLine, 4, std::move(mark), list);
+    addDots(view, *marks.way, list);
 }
 
 void MarkRenderer::addDent(const View& view, const BallTraces::Dent& made, DrawList& list) {
@@ -408,6 +440,7 @@ void MarkRenderer::addLine(const View& view, const BallTraces::Line& made, DrawL
     }
     mark.values.set("line", std::move(line));
     mark.values.set("opacity", made.opacity);
+    mark.values.set("units", 0.0f);
     add(view, made.kind == BallTraces::Line::Kind::sand ? *sandLine : *dewLine, 1, std::move(mark), list);
 }
 

@@ -81,7 +81,7 @@ void HolePicture::draw(Scenery& place, const View& view, DrawList& list) {
     groundRenderer->draw(view, list);
     if (showsPlants) plants->draw(view, marks.watchedBall, list);
     landmarks->draw(view, list);
-    tufts->draw(view, list);
+    tufts->draw(view, marks.watchedBall, list);
     water->draw(view, list);
     markRenderer->draw(view, marks, BallTraces::all(place.world), list);
 }

@@ -15,6 +15,21 @@ constexpr float spacing = 2.1f;  // of places where one may stand
 constexpr int cellPlaces = 20;
 constexpr float tuftAngle = 0.000569f;  // as PlantRenderer has it
 
+// What is left of a tuft that is in the way; 1 when it is not.
+float leftOf(const Vec3& foot, const Vec3& eye, const std::optional<Vec3>& ball) {
+    constexpr float around = 15, growing = 5;                   // feet from the eye
+    constexpr float halfWidth = 2.5f, tallest = 2.6f, room = 1;  // feet
+    float left = (glm::length(foot - eye) - around) / growing;
+    if (left > 0 && ball) {
+        const Vec3 way = *ball - eye;
+        const Vec2 flat(way.x, way.z), to(foot.x - eye.x, foot.z - eye.z);
+        const float share = glm::clamp(glm::dot(to, flat) / std::max(glm::dot(flat, flat), 1e-3f), 0.0f, 1.0f);
+        const float aside = glm::length(to - flat * share) - halfWidth, above = eye.y + way.y * share - foot.y - tallest;
+        left = std::min(left, std::max(aside, above) / room);
+    }
+    return glm::clamp(left, 0.0f, 1.0f);
+}
+
 constexpr std::string_view tuftVertex = R"(
 layout(location = 0) in vec3 blade;  // across, up, and how much it sways
 layout(location = 1) in vec4 foot;   // w: size
@@ -92,7 +107,7 @@ void TuftRenderer::upload(Scenery& scenery) {
                                 {instances, sizeof(Vec4), {{1, 4, 0}}, true}});
 }
 
-void TuftRenderer::draw(const View& view, DrawList& list) {
+void TuftRenderer::draw(const View& view, const std::optional<Vec3>& ball, DrawList& list) {
     if (view.purpose != View::Purpose::Picture || tufts.empty()) return;
     constexpr float tall = 1.5f;
     const float nearer = glm::min(view.pixelAngle / tuftAngle, 1.0f);  // a small window shows the same meadow
@@ -106,10 +121,12 @@ void TuftRenderer::draw(const View& view, DrawList& list) {
             const float away = glm::length(tuft.foot - view.eye) * nearer / reach;
             const float share = 0.66f * glm::clamp(1.25f - away, 0.0f, 1.0f) * glm::clamp(1.25f - away, 0.0f, 1.0f);
             if (tuft.random > share || away > 1) continue;
+            const float left = leftOf(tuft.foot, view.eye, ball);
+            if (left <= 0) continue;
             // A tuft grows out of the ground as the eye comes nearer, and never pops up.
             const float grown = glm::min((share - tuft.random) * 9, glm::min((1 - away) * 8, 1.0f));
             chosen.push_back(
-                Vec4(tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown));
+                Vec4(tuft.foot, tall * (0.65f + 0.7f * glm::fract(tuft.random * 91)) * (1 + 1.5f * away) * grown * left));
         }
     }
     if (chosen.empty()) return;

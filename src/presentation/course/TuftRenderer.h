@@ -10,7 +10,8 @@ class TuftRenderer {
 public:
     TuftRenderer(const HoleScene& scene, const GroundHeights& heights, const engine::Properties& ground);
     void upload(engine::Scenery& scenery);
-    void draw(const engine::View& view, engine::DrawList& list);
+    // None stands around the eye, or between it and the ball.
+    void draw(const engine::View& view, const std::optional<Vec3>& ball, engine::DrawList& list);
 
 private:
     struct Tuft { Vec3 foot; float random; };

@@ -1,6 +1,7 @@
 #pragma once
 #include "Links.h"
 #include "engine/math/Functions.h"
+#include "engine/random/Random.h"
 #include "physics/shots/FlightComputer.h"
 
 namespace Game {
@@ -66,6 +67,32 @@ struct ProposedRound {
     static Vec3 onGround(const Vec3& place) { return computePositionOnGround({place.x, 400, place.z}); }
     static bool isGreen(const Vec3& place) {
         return GolfPhysicsUtils::GetTerrainBelowPosition(place + engine::up) == TerrainType::Green;
+    }
+
+    // Somewhere on the hole, on one of these.
+    std::optional<Vec3> findLie(const std::vector<TerrainType>& lies, Random& luck) const {
+        constexpr int tries = 4000;
+        constexpr float border = 150, nearest = 60;  // feet: around the way from tee to cup; from the cup
+        const Hole& hole = links.hole();
+        const Vec3 tee = hole.Tees[0]->position();
+        const Vec3 low = glm::min(tee, cup) - border, high = glm::max(tee, cup) + border;
+        for (int i = 0; i < tries; ++i) {
+            const Vec3 place = onGround({luck.between(low.x, high.x), 0, luck.between(low.z, high.z)});
+            const TerrainType lie = GolfPhysicsUtils::GetTerrainBelowPosition(place + engine::up);
+            if (std::find(lies.begin(), lies.end(), lie) != lies.end() &&
+                !hole.HoleBoundaryManager->IsOutOfBound(place) && glm::distance(place, cup) > nearest)
+                return place;
+        }
+        return {};
+    }
+    // A place on the green, so far from the cup.
+    std::optional<Vec3> findPutt(float feet, Random& luck) const {
+        constexpr int tries = 50;
+        for (int i = 0; i < tries; ++i)
+            if (const Vec3 place = onGround(cup + rotation(luck.between(0.0f, 360.0f), engine::up) * forward * feet);
+                isGreen(place))
+                return place;
+        return {};
     }
 
     Links& links;

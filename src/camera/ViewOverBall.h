@@ -1,0 +1,22 @@
+#pragma once
+#include "camera/GolfCameraSequence.h"
+
+namespace Game {
+
+// From behind the ball over it. The standard view stays wherever it shows what is played at; else the eye goes back and
+// up from there, no farther than it has to, and the ball comes to lie where the lowest third of the picture begins:
+// what one pulls the ball with needs the room below.
+struct ViewOverBall {
+    CamProperties standard;
+    Vec3 ball;
+    float aspect = 9.0f / 16;  // of the picture
+
+    CamProperties toOneOf(const std::vector<Vec3>& targets) const;  // on the ground; one of them is enough
+    CamProperties toCup(const Vec3& cup) const;  // until it is seen from above as an ellipse, not as a line
+
+private:
+    bool shows(const CamProperties& view, const Vec3& place) const;
+    CamProperties fromBehind(const Vec3& ahead, float distance, float angle, float placeOfBall) const;
+};
+
+}
