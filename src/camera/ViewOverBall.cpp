@@ -36,9 +36,12 @@ CamProperties ViewOverBall::toOneOf(const std::vector<Vec3>& targets) const {
     const Vec3 ahead = levelWay(standard.position, ball);
     for (const float height : heights) {
         auto isGood = [&](const CamProperties& view) {
-            return shows(view, ball) && std::any_of(targets.begin(), targets.end(), [&](const Vec3& target) {
-                       return shows(view, target + up * height);
-                   });
+            const Vec3 lowered = view.position - up * grass;
+            if (!shows(view, ball) || (grass > 0 && CameraGround::heightAbove(lowered).value_or(0) <= 0)) return false;
+            return std::any_of(targets.begin(), targets.end(), [&](const Vec3& target) {
+                const Vec3 top = target + up * height;
+                return shows(view, top) && !CameraGround::hides(lowered, top);
+            });
         };
         if (isGood(standard)) return standard;
         for (float distance = nearest; distance < farthest; distance *= step)

@@ -10,6 +10,7 @@ struct ViewOverBall {
     CamProperties standard;
     Vec3 ball;
     float aspect = 9.0f / 16;  // of the picture
+    float grass = 0;           // feet that stand around the ball: one looks over them
 
     CamProperties toOneOf(const std::vector<Vec3>& targets) const;  // on the ground; one of them is enough
     CamProperties toCup(const Vec3& cup) const;  // until it is seen from above as an ellipse, not as a line

@@ -3,8 +3,8 @@
 #include "FilmedRound.h"
 #include "camera/CameraGround.h"
 #include "physics/course/AllHoles.h"
-#include "presentation/course/GroundMarks.h"
 #include "physics/ground/Cup.h"
+#include "presentation/course/GroundMarks.h"
 
 using namespace Game;
 
@@ -61,7 +61,7 @@ TEST(Sight, BallAndTargetAreSeenWhereverTheBallLies) {
         for (const auto& [name, kinds] : lies)
             for (int i = 0; i < placesOfALie; ++i)
                 if (const auto place = round.findLie(kinds, luck)) {
-                    round.ball.placeBallAtPosition(*place);
+                    round.ball.placeBallAtPosition(*place + up * round.ball.getRadius());
                     round.strokes = 1;
                     look(name);
                 }
@@ -88,7 +88,7 @@ TEST(Sight, BallAndCupAreSeenFromAllOverTheGreen) {
             const auto place = round.findPutt(distance, luck);
             if (!place) continue;  // the green is smaller
             ++putts;
-            round.ball.placeBallAtPosition(*place);
+            round.ball.placeBallAtPosition(*place + up * round.ball.getRadius());
             round.strokes = 2;
             round.prepare(round.cup);
             const View view = viewOf<PuttingSwingCameraSequence>(round, "PrePuttingSwingCamera");
@@ -115,7 +115,7 @@ TEST(Sight, ABallAtRestLiesOnTheGroundAsItIsDrawn) {
     round.start(0, 0);
     Ball& ball = *Ball::createDefaultBall();
     for (const Vec3& place : {round.cup + Vec3(6, 0, 2), round.cup - Vec3(9, 0, 9)}) {
-        ball.placeBallAtPosition(round.onGround(place));
+        ball.placeBallAtPosition(round.onGround(place) + up * ball.getRadius());
         for (int i = 0; i < 3; ++i) links.world.frame();
         const Vec3 drawn = ball.node().findBelow<MeshRenderer>()->node().position();
         EXPECT_NEAR(CameraGround::heightAbove(drawn).value_or(0), GroundMarks::Ball().radius, 0.005f);

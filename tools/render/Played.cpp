@@ -4,6 +4,7 @@
 #include "../../tests/physics/course/AllHoles.h"
 #include "camera/sequences/AnimatorCameraSequence.h"
 #include "engine/text/PlainText.h"
+#include "presentation/ball/BallTrailEffect.h"
 #include "presentation/course/HoleScenery.h"
 #include "presentation/effects/Flag.h"
 
@@ -129,7 +130,8 @@ int renderPlayed(const std::string& course, int number, const std::string& file,
     Random luck{7};
     auto lookFrom = [&]<class Sequence>(const std::optional<Vec3>& place, const std::string& name, Sequence*) {
         if (!place) return;
-        round.ball.placeBallAtPosition(*place);
+        if (auto* trail = BallTrailEffect::of(round.ball)) trail->disableBallTrail();  // of the last shot
+        round.ball.placeBallAtPosition(*place + up * round.ball.getRadius());
         round.strokes = 1;
         round.prepare(round.isOnGreen() ? round.cup : round.proposedAim());
         round.film<Sequence>("PreSwingCamera", CamTransitionType::FADEIN);

@@ -2,6 +2,7 @@
 
 #include "camera/CameraGround.h"
 #include "camera/GolfCameraManager.h"
+#include "engine/math/Functions.h"
 #include "physics/course/CourseManager.h"
 
 namespace Game {
@@ -38,17 +39,21 @@ static Pair<Vec3, Vec3> overButtons(Vec3 eye, Vec3 ahead, const Vec3& ball, cons
     constexpr float buttons = 340, leastHeight = 1920, canvasWidth = 1080;  // units of the screen
     constexpr float belowFigures = 0.64f, step = 0.04f;  // height in the picture; share of the way to the aim
     constexpr int mostSteps = 20;
+    constexpr float steepest = 84;  // degrees below the level
     const float field = GolfCameraManager::tuning().AimingCameraFov();
     const float lowest = 2 * buttons / std::max(canvasWidth / aspect, leastHeight) - 1;
     const float back = step * glm::distance(eye, aim);
+    auto heightInPicture = [&](const Vec3& place) {
+        const auto seen = placeInPicture({eye, lookRotation(ahead), field, {}}, place, aspect);
+        return seen ? seen->y : -1;
+    };
     for (int i = 0; i < mostSteps; ++i, eye -= ahead * back) {
-        const CameraPose pose{eye, lookRotation(ahead), field, {}};
-        const auto seen = placeInPicture(pose, ball, aspect);
-        if (!seen || (i == 0 && seen->y >= lowest)) break;
-        if (seen->y < lowest)
-            if (const auto look = lookWithPlace(ball - eye, {seen->x, lowest}, field, aspect)) ahead = *look * forward;
-        const auto target = placeInPicture({eye, lookRotation(ahead), field, {}}, aim, aspect);
-        if (target && target->y < belowFigures) break;
+        const float height = heightInPicture(ball), half = tangent(field / 2 * degrees);
+        if (height >= lowest && (i == 0 || heightInPicture(aim) < belowFigures)) break;
+        const float wanted = (arcTangent(lowest * half) - arcTangent(height * half)) * toDegrees;
+        const float down = arcSine(glm::clamp(-ahead.y, -1.0f, 1.0f)) * toDegrees;
+        ahead = raised(ahead, -std::min(wanted, std::max(steepest - down, 0.0f)));
+        if (heightInPicture(ball) > lowest - 0.01f && heightInPicture(aim) < belowFigures) break;
     }
     return {eye, ahead};
 }

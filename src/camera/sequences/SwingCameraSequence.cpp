@@ -4,6 +4,7 @@
 #include "camera/CourseTouch.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/ViewOverBall.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 
 namespace Game {
 
@@ -12,7 +13,9 @@ CamProperties SwingCameraSequence::viewOfSwing() const {
     const Vec3 from = played.position(), aim = golfer->shotSetupData->aimPosition;
     CamProperties view = getCameraProperties(from, aim);
     view.fov = GolfCameraManager::tuning().SwingCameraFov();
-    return ViewOverBall{view, from, aspect()}.toOneOf({aim, played.holePosition});
+    constexpr float tufts = 2.2f;  // feet, in deep rough
+    const bool isDeep = GolfPhysicsUtils::GetTerrainBelowPosition(from) == TerrainType::RoughDeep;
+    return ViewOverBall{view, from, aspect(), isDeep ? tufts : 0}.toOneOf({aim, played.holePosition});
 }
 
 void SwingCameraSequence::Setup() {

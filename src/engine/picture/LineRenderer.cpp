@@ -34,7 +34,7 @@ void main() {
     shade = vec4(asLight(tint.rgb), tint.a);
     if (head.w > 0.0) {
         float aside = length(cross(direction, normalize(eye.xyz - at))) / max(length(direction), 1e-5);
-        shade.a *= smoothstep(0.02, 0.3, aside);
+        shade.a *= mix(0.2, 1.0, smoothstep(0.02, 0.25, aside));
     }
     across = vec4(sign(way.w), half_ / pixel, widths.z * eyeUp.w, along.y);
     gl_Position = toClip * vec4(at, 1.0);
