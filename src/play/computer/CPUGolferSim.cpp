@@ -32,7 +32,12 @@ void CPUGolferSim::simulateAsSetUp() {
     setup.playerParameters.power = golfer->isPutting()
                                        ? ShotSetupManager::getInitialPutterPower(ball.position(), setup.aimPosition)
                                        : ShotSetupManager::computePowerNow(setup, ball.position());
-    BallSimConfig config = ball.setupBallSimConfig(setup, SimType::SimRecord);
+    simulate();
+}
+
+void CPUGolferSim::simulate() {
+    const Ball& ball = *golfer->ball;
+    BallSimConfig config = ball.setupBallSimConfig(*golfer->shotSetupData, SimType::SimRecord);
     config.recordInternally = true;
     config.ignoreFlag = golfer->playsWithoutFlag();
     simToUse = SimulationManager::instance()->simulateImmediately("Computer golfer", config, golfer->shotSetupData,

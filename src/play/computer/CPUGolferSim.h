@@ -12,6 +12,7 @@ protected:
     // hole was loaded, which silences all searches.
     Routine takeAnswer(SimulationManager::FoundShot search);
     void simulateAsSetUp();  // the shot towards the present aim, with the power that carries it there
+    void simulate();         // the shot as it is
     BallSimulationShotData playShot(std::shared_ptr<ShotContext> context);  // `simToUse`, on his ball
     void letBallRest(const BallSimulationShotData& shot);                   // where it came to lie
 

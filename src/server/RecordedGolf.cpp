@@ -1,0 +1,94 @@
+#include "server/RecordedGolf.h"
+
+#include "engine/describe/Json.h"
+#include "engine/text/PlainText.h"
+
+namespace Game {
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* nameOfList = "list.json";
+
+std::string nameOfFile(const std::string& course, int hole) {
+    return "shots/" + course + formatted("/hole-%02d.zip", hole);
+}
+std::string nameOf(const RecordedGolf::Round& round, int shot) {
+    return "rounds/" + std::to_string(round.number) + "/" + std::to_string(shot) + ".json";
+}
+std::string nameOf(const RecordedGolf::Shot& shot) { return "shots/" + std::to_string(shot.number) + ".json"; }
+
+// The first of those that come nearest.
+template <class T, class Distance>
+const T* nearest(const std::vector<T>& all, Distance distance) {
+    const T* best = nullptr;
+    std::optional<float> least;
+    for (const T& one : all)
+        if (const std::optional<float> now = distance(one); now && (!least || *now < *least)) best = &one, least = now;
+    return best;
+}
+
+}
+
+RecordedGolf::RecordedGolf(const std::string& made, const std::string& course, int hole) {
+    const Folder folder(made);
+    const std::string name = nameOfFile(course, hole);
+    if (!folder.exists(name)) return;
+    file = std::make_unique<ZipFile>(folder.at(name));
+    list = readJson<List>(file->read(nameOfList).value_or("{}"));
+}
+
+const RecordedGolf::Round* RecordedGolf::findRound(int tee, int strokes, float skill) const {
+    return nearest(list.rounds, [&](const Round& round) {
+        const bool fits = round.tee == tee && round.strokes == strokes;
+        return fits ? std::optional(std::abs(round.skill - skill)) : std::nullopt;
+    });
+}
+
+const RecordedGolf::Shot* RecordedGolf::findShot(const Vec3& from, int pin, float feet) const {
+    constexpr float samePlace = 1;  // feet
+    return nearest(list.shots, [&](const Shot& shot) {
+        const bool fits = shot.pin == pin && glm::distance(shot.from, from) < samePlace;
+        return fits ? std::optional(std::abs(shot.feet - feet)) : std::nullopt;
+    });
+}
+
+std::vector<ReplayShotData> RecordedGolf::shotsOf(const Round& round) const {
+    std::vector<ReplayShotData> shots;
+    for (int i = 0; i < round.strokes; ++i) shots.push_back(read(nameOf(round, i)));
+    return shots;
+}
+
+ReplayShotData RecordedGolf::recordOf(const Shot& shot) const { return read(nameOf(shot)); }
+
+ReplayShotData RecordedGolf::read(const std::string& name) const {
+    auto text = file ? file->read(name) : std::nullopt;
+    if (!text) throw std::runtime_error("no such shot was recorded: " + name);
+    return readJson<ReplayShotData>(*text);
+}
+
+void RecordedGolf::write(const std::string& made, const std::string& course, int hole, const Content& content) {
+    std::vector<std::pair<std::string, std::string>> files{{nameOfList, writeJson(content.list)}};
+    for (std::size_t i = 0; i < content.rounds.size(); ++i)
+        for (std::size_t shot = 0; shot < content.rounds[i].size(); ++shot)
+            files.emplace_back(nameOf(content.list.rounds[i], int(shot)), writeJson(content.rounds[i][shot]));
+    for (std::size_t i = 0; i < content.shots.size(); ++i)
+        files.emplace_back(nameOf(content.list.shots[i]), writeJson(content.shots[i]));
+    Folder(made).write(nameOfFile(course, hole), makeZip(files));
+}
+
+void RecordedGolf::Round::describe(Fields<Round>& f) {
+    f("number", &Round::number), f("tee", &Round::tee), f("pin", &Round::pin);
+    f("strokes", &Round::strokes), f("skill", &Round::skill);
+}
+
+void RecordedGolf::Shot::describe(Fields<Shot>& f) {
+    f("number", &Shot::number), f("pin", &Shot::pin), f("from", &Shot::from), f("feet", &Shot::feet);
+}
+
+void RecordedGolf::List::describe(Fields<List>& f) {
+    f("state", &List::state), f("rounds", &List::rounds), f("shots", &List::shots);
+}
+
+}

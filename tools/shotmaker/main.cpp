@@ -1,0 +1,208 @@
+// Plays the holes ahead of time, for where somebody watches a resident: shotmaker [list] [folder of what is made]
+// Runs in the source folder. Only holes whose ground, place in the list, or swings have changed are played again. What
+// the list says, stands in content/shots/README.md; server/RecordedGolf.h reads the records.
+#include <atomic>
+#include <cstdio>
+#include <thread>
+
+#include "ErringGolfer.h"
+#include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
+#include "physics/course/Hole.h"
+#include "server/GameDataDocument.h"
+#include "server/RecordedGolf.h"
+
+using namespace Game;
+using namespace Game::shotmaker;
+
+namespace {
+
+struct WantedHole {
+    struct Round {
+        int tee = 0, pin = 0;
+        static void describe(Fields<Round>& f) { f("tee", &Round::tee), f("pin", &Round::pin); }
+    };
+    struct Place {
+        int pin = 0;
+        std::optional<int> tee;
+        std::optional<Vec3> from;
+        static void describe(Fields<Place>& f) {
+            f("pin", &Place::pin), f("tee", &Place::tee), f("from", &Place::from);
+        }
+    };
+    std::string course;
+    int hole = 0;
+    std::vector<Round> rounds;
+    std::vector<Place> shots;
+    static void describe(Fields<WantedHole>& f) {
+        f("course", &WantedHole::course), f("hole", &WantedHole::hole);
+        f("rounds", &WantedHole::rounds), f("shots", &WantedHole::shots);
+    }
+};
+
+struct Wanted {
+    std::vector<float> skills;
+    std::vector<float> feet;  // from the cup, at which shots shall end
+    std::vector<WantedHole> holes;
+    static void describe(Fields<Wanted>& f) {
+        f("skills", &Wanted::skills), f("feet", &Wanted::feet), f("holes", &Wanted::holes);
+    }
+};
+
+std::string readFile(const Folder& folder, const std::string& name) {
+    if (auto text = folder.read(name)) return *text;
+    throw std::runtime_error("cannot read " + folder.at(name).string());
+}
+
+// A record is played back, not simulated: it stays right when the physics change. Of these only the tuning counts,
+// which designers turn until balls fly otherwise.
+ContentHash hashOfSwings() {
+    ContentHash all;
+    const Folder maker("tools/shotmaker");
+    for (auto& name : maker.files()) all.add(readFile(maker, name));
+    return all.add(readFile(Folder("content/gamedata"), "physics.json"));
+}
+
+std::string stateOf(const WantedHole& hole, const Wanted& wanted, ContentHash state, const Folder& made) {
+    const std::string number = formatted("%02d", hole.hole);
+    for (const std::string& file : {"courses/" + hole.course + "/hole-" + number + ".json",
+                                    "meshes/courses/" + hole.course + "/hole-" + number + ".glb",
+                                    "meshes/courses/" + hole.course + "/hole-" + number + "-solid.glb",
+                                    "blueprints/Blueprints/Courses/" + hole.course + "/Hole" + number + ".blueprint"})
+        state.add(readFile(made, file));
+    return state.add(writeJson(hole)).add(writeJson(wanted.skills)).add(writeJson(wanted.feet)).text();
+}
+
+class Recorder {
+public:
+    Recorder(const WantedHole& hole, const Wanted& wanted, const GlobalGameData& data)
+        : hole(hole), wanted(wanted), data(data), place(hole.course, hole.hole, data) {
+        auto found = std::ranges::find_if(data.courseConfig, [&](auto& row) { return row.second->asset == hole.course; });
+        const auto* info = found == data.courseConfig.end() ? nullptr : found->second->getHoleInfo(hole.hole);
+        if (!info) throw std::runtime_error("the game data know no such hole");
+        course = {hole.course, found->second->getName(), hole.hole, info->par, -1, -1, -1};
+        GolfGameSettings::instance()->currentHolePar = info->par;
+    }
+
+    RecordedGolf::Content play() {
+        for (auto& round : hole.rounds) playRounds(round);
+        for (auto& from : hole.shots) playShots(from);
+        return std::move(content);
+    }
+
+private:
+    const WantedHole& hole;
+    const Wanted& wanted;
+    const GlobalGameData& data;
+    HoleWorld place;
+    ReplayCourseConfig course;
+    RecordedGolf::Content content;
+
+    // From each golfer one round of each length that he is likely to need.
+    void playRounds(const WantedHole::Round& round) {
+        constexpr int attempts = 8, mostOverPar = 4;  // then a player is out of shots
+        for (const float skill : wanted.skills) {
+            place.begin(round.tee, round.pin, skill);
+            std::set<int> lengths;
+            for (int attempt = 0; attempt < attempts; ++attempt) {
+                const auto shots = ErringGolfer(place, skill, std::uint64_t(attempt + 1)).playHole(course.par + mostOverPar);
+                if (shots.empty() || !shots.back().ballSimulation->isSunk()) continue;
+                if (!lengths.insert(int(shots.size())).second) continue;
+                const int number = int(content.rounds.size());
+                content.list.rounds.push_back({number, round.tee, round.pin, int(shots.size()), skill});
+                auto& records = content.rounds.emplace_back();
+                for (auto& shot : shots) records.push_back(recordOf(shot, int(records.size()), round.pin, round.tee));
+            }
+        }
+    }
+
+    // Errors grow until all distances have a shot, or it is clear that some will not.
+    void playShots(const WantedHole::Place& from) {
+        constexpr int attempts = 60;
+        constexpr float skill = 0.5f, mostError = 3;
+        if (from.from)
+            place.begin(*from.from, from.pin, skill);
+        else
+            place.begin(from.tee.value_or(0), from.pin, skill);
+        const Vec3 start = place.golfer->ball->position();
+        ErringGolfer golfer(place, skill, 1);
+        std::map<float, std::pair<float, BallSimulationShotData>> nearest;  // by what is wished: how far off, the shot
+        for (int attempt = 0; attempt < attempts; ++attempt) {
+            const auto shot = golfer.tryShot(mostError * float(attempt) / attempts);
+            if (!shot || shot->shotResultsData->isNonPlayable()) continue;
+            const float feet = feetOf(*shot);
+            for (const float wish : wanted.feet) {
+                auto& [off, best] = nearest.try_emplace(wish, 1e9f, BallSimulationShotData{}).first->second;
+                if (const float now = std::abs(feet - wish); now < off) off = now, best = *shot;
+            }
+        }
+        std::set<const BallSimulation*> taken;
+        for (auto& [wish, found] : nearest) {
+            const BallSimulationShotData& shot = found.second;
+            if (!taken.insert(shot.ballSimulation.get()).second) continue;
+            content.list.shots.push_back({int(content.shots.size()), from.pin, start, feetOf(shot)});
+            content.shots.push_back(recordOf(shot, 0, from.pin, from.tee.value_or(-1)));
+        }
+    }
+
+    static float feetOf(const BallSimulationShotData& shot) {
+        return shot.ballSimulation->isSunk() ? 0 : shot.shotResultsData->distanceToHole;
+    }
+
+    ReplayShotData recordOf(const BallSimulationShotData& shot, int index, int pin, int tee) const {
+        constexpr int serviceVersion = 10;  // as the client's recordings have it
+        ReplayShotData record;
+        record.serviceVersion = serviceVersion;
+        record.shotIndex = index;
+        record.courseConfig = course;
+        record.courseConfig->pin = pin;
+        record.courseConfig->tee = tee;
+        record.shotSetupData = shot.shotSetupData;
+        record.shotReplayData = shot.shotRecorder->replay;
+        record.startingBallId = place.golfer->inventoryBall->ballId;
+        return record;
+    }
+};
+
+}
+
+int main(int count, char** arguments) {
+    const std::filesystem::path list = count > 1 ? arguments[1] : "content/shots/holes.json";
+    const std::string made = count > 2 ? arguments[2] : "build/content";
+    std::atomic<std::size_t> next = 0;
+    std::atomic<bool> hasFailed = false;
+    try {
+        const auto wanted = readJson<Wanted>(readFile(Folder(list.parent_path()), list.filename().string()));
+        const ContentHash swings = hashOfSwings();
+        std::vector<std::pair<const WantedHole*, std::string>> changed;
+        for (const WantedHole& hole : wanted.holes) {
+            const std::string state = stateOf(hole, wanted, swings, Folder(made));
+            if (RecordedGolf(made, hole.course, hole.hole).state() != state) changed.emplace_back(&hole, state);
+        }
+        if (changed.empty()) return 0;
+        const auto data = fromJson<GlobalGameData>(assembleGameData(Folder("content/gamedata")));
+        auto work = [&] {
+            for (std::size_t i; (i = next++) < changed.size();) {
+                const auto& [hole, state] = changed[i];
+                try {
+                    auto content = Recorder(*hole, wanted, data).play();
+                    content.list.state = state;
+                    RecordedGolf::write(made, hole->course, hole->hole, content);
+                    std::printf("Played %s %d: %zu rounds, %zu shots\n", hole->course.c_str(), hole->hole,
+                                content.rounds.size(), content.shots.size());
+                } catch (const std::exception& error) {
+                    std::fprintf(stderr, "%s %d: %s\n", hole->course.c_str(), hole->hole, error.what());
+                    hasFailed = true;
+                }
+            }
+        };
+        std::vector<std::jthread> workers;
+        for (unsigned i = 1; i < std::min<std::size_t>(std::thread::hardware_concurrency(), changed.size()); ++i)
+            workers.emplace_back(work);
+        work();
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+    return hasFailed;
+}
