@@ -27,10 +27,12 @@ struct Gallery : PlayedHole {
         constexpr int longest = 60 * 60;
         for (int i = 0; i < longest && ball.isBallInMotion(); ++i) world.frame();
 
+        // In the cup the ball lies deeper than the hole, and in water it has sunk a little.
         const Vec3 rest = record.results.stopPosition;
+        const float allowed = record.sunk ? 0.7f : record.results.isNonPlayable() ? 2 : 0.1f;
         std::string faults;
         if (ball.isBallInMotion()) faults += "never ends; ";
-        if (glm::distance(ball.position(), rest) > 0.5f)
+        if (glm::distance(ball.position(), rest) > allowed)
             faults += "rests " + std::to_string(glm::distance(ball.position(), rest)) + " ft beside; ";
         if ((ball.ballState == Ball::BallStates::BALLSTATE_SUNK) != record.sunk) faults += "drops for one of them; ";
         // What was played on another ground hangs in the air, or lies below.

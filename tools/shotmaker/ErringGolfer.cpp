@@ -19,10 +19,10 @@ struct Spreads {
                 weakest.power + (best.power - weakest.power) * skill};
     }
 };
-constexpr Spreads fullSwings{{3.2f, 0.06f}, {0.5f, 0.012f}}, putts{{1.6f, 0.1f}, {0.3f, 0.02f}};
+constexpr Spreads fullSwings{{5.5f, 0.1f}, {0.5f, 0.012f}}, putts{{3.2f, 0.2f}, {0.3f, 0.02f}};
 
-// From here on he means to hole it, feet.
-constexpr float nearCup = 120;
+// On a hole he means to drop the ball from here on, feet. Whoever has a single shot always does.
+constexpr float nearCup = 120, anywhere = 1e6f;
 
 // About as common as mistakes are: mostly small, and never beyond 3.
 float bell(Random& luck) {
@@ -44,7 +44,7 @@ ErringGolfer::~ErringGolfer() {
 ErringGolfer::Shots ErringGolfer::playHole(int mostStrokes) {
     Shots shots;
     while (int(shots.size()) < mostStrokes) {
-        readShot(shots.empty());
+        readShot(shots.empty(), nearCup);
         err(1);
         simulate();
         shots.push_back(playShot(std::make_shared<ShotContext>()));
@@ -57,7 +57,7 @@ ErringGolfer::Shots ErringGolfer::playHole(int mostStrokes) {
 
 std::optional<BallSimulationShotData> ErringGolfer::tryShot(float error) {
     if (!read) {
-        readShot(true);
+        readShot(true, anywhere);
         read = golfer->shotSetupData;
     }
     golfer->shotSetupData = std::make_shared<ShotSetupDataModel>(*read);
@@ -67,10 +67,10 @@ std::optional<BallSimulationShotData> ErringGolfer::tryShot(float error) {
     return playShot(std::make_shared<ShotContext>());
 }
 
-void ErringGolfer::readShot(bool isFirst) {
+void ErringGolfer::readShot(bool isFirst, float dropsWithin) {
     Ball& ball = *golfer->ball;
     ShotSetupManager::instance()->setupInitialShot(*golfer, ball.position(), !isFirst, true);
-    if (glm::distance(ball.position(), ball.holePosition) < nearCup) {
+    if (glm::distance(ball.position(), ball.holePosition) < dropsWithin) {
         const ShotContext context;
         const auto search =
             SimulationManager::instance()->findShotToSink(context, *golfer, ball, std::chrono::seconds(1));

@@ -19,7 +19,7 @@ public:
     std::optional<BallSimulationShotData> tryShot(float error);
 
 private:
-    void readShot(bool isFirst);
+    void readShot(bool isFirst, float dropsWithin);
     void err(float share);
 
     HoleWorld& place;

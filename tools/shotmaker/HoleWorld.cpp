@@ -6,6 +6,7 @@
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "physics/simulation/SimulationManager.h"
+#include "play/computer/CPUGolferController.h"
 #include "play/input/ShotSetupManager.h"
 
 namespace Game::shotmaker {
@@ -86,6 +87,21 @@ void HoleWorld::begin(const Vec3& place, int pin, float skill) {
     golfer->ball->holePosition = hole().CurrentPin()->position();
     golfer->ball->placeBallAtPosition(place);
     world.frame();  // the flag stands where it is
+}
+
+std::vector<BallSimulationShotData> HoleWorld::playToOrder(int par, int strokes) {
+    const auto& settings = *GolfGameSettings::instance();
+    const ShotContext::CourseParams course{settings.currentCourseAssetName, settings.currentHoleNumber, par,
+                                           settings.startingTee, settings.startingPin};
+    std::optional<CPUGolferSimToScore::Shots> played;
+    auto& computer = golfer->node().add<CPUGolferController>();
+    computer.simulateToScore(
+        std::make_shared<ShotContext>(ShotContext::AiRules::DESIRED_STROKES, course, 0, 0.0f, nullptr, strokes, -1.0f,
+                                      -1.0f),
+        [&](const auto& shots) { played = shots; }, [&](const auto&) { played.emplace(); });
+    while (!played) world.frame();
+    computer.destroy();
+    return *played;
 }
 
 }

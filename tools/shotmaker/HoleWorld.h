@@ -3,6 +3,7 @@
 
 #include "engine/world/World.h"
 #include "models/GlobalGameData.h"
+#include "physics/ball/BallSimulationShotData.h"
 #include "play/input/Golfer.h"
 
 namespace Game {
@@ -25,6 +26,8 @@ public:
     // std::runtime_error where the hole has no such tee or pin.
     void begin(int tee, int pin, float skill);
     void begin(const Vec3& place, int pin, float skill);
+    // As the computer golfer does it for a mode; empty when he does not manage.
+    std::vector<BallSimulationShotData> playToOrder(int par, int strokes);
 
 private:
     const GlobalGameData& data;

@@ -98,22 +98,35 @@ private:
     ReplayCourseConfig course;
     RecordedGolf::Content content;
 
-    // From each golfer one round of each length that he is likely to need.
+    // From each golfer one round of each length that he happens to need. What nobody has needed, and residents may, the
+    // computer golfer plays to order.
     void playRounds(const WantedHole::Round& round) {
-        constexpr int attempts = 8, mostOverPar = 4;  // then a player is out of shots
+        constexpr int attempts = 12, mostOverPar = 4, mostUnderPar = 2;
+        std::set<int> lengths;
         for (const float skill : wanted.skills) {
             place.begin(round.tee, round.pin, skill);
-            std::set<int> lengths;
-            for (int attempt = 0; attempt < attempts; ++attempt) {
-                const auto shots = ErringGolfer(place, skill, std::uint64_t(attempt + 1)).playHole(course.par + mostOverPar);
+            std::set<int> own;
+            for (int attempt = 1; attempt <= attempts; ++attempt) {
+                const auto shots = ErringGolfer(place, skill, std::uint64_t(attempt)).playHole(course.par + mostOverPar);
                 if (shots.empty() || !shots.back().ballSimulation->isSunk()) continue;
-                if (!lengths.insert(int(shots.size())).second) continue;
-                const int number = int(content.rounds.size());
-                content.list.rounds.push_back({number, round.tee, round.pin, int(shots.size()), skill});
-                auto& records = content.rounds.emplace_back();
-                for (auto& shot : shots) records.push_back(recordOf(shot, int(records.size()), round.pin, round.tee));
+                if (own.insert(int(shots.size())).second) keep(round, skill, shots);
             }
+            lengths.merge(own);
         }
+        for (int strokes = std::max(course.par - mostUnderPar, 1); strokes <= course.par + mostOverPar; ++strokes) {
+            if (lengths.contains(strokes)) continue;
+            const float skill = strokes < course.par ? wanted.skills.back() : wanted.skills.front();
+            place.begin(round.tee, round.pin, skill);
+            const auto shots = place.playToOrder(course.par, strokes);
+            if (int(shots.size()) == strokes) keep(round, skill, shots);
+        }
+    }
+
+    void keep(const WantedHole::Round& round, float skill, const ErringGolfer::Shots& shots) {
+        const int number = int(content.rounds.size());
+        content.list.rounds.push_back({number, round.tee, round.pin, int(shots.size()), skill});
+        auto& records = content.rounds.emplace_back();
+        for (auto& shot : shots) records.push_back(recordOf(shot, int(records.size()), round.pin, round.tee));
     }
 
     // Errors grow until all distances have a shot, or it is clear that some will not.
@@ -128,7 +141,8 @@ private:
         ErringGolfer golfer(place, skill, 1);
         std::map<float, std::pair<float, BallSimulationShotData>> nearest;  // by what is wished: how far off, the shot
         for (int attempt = 0; attempt < attempts; ++attempt) {
-            const auto shot = golfer.tryShot(mostError * float(attempt) / attempts);
+            const float part = float(attempt) / attempts;
+            const auto shot = golfer.tryShot(mostError * part * part);
             if (!shot || shot->shotResultsData->isNonPlayable()) continue;
             const float feet = feetOf(*shot);
             for (const float wish : wanted.feet) {
