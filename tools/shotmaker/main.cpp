@@ -77,7 +77,8 @@ class Recorder {
 public:
     Recorder(const WantedHole& hole, const Wanted& wanted, const GlobalGameData& data)
         : hole(hole), wanted(wanted), data(data), place(hole.course, hole.hole, data) {
-        auto found = std::ranges::find_if(data.courseConfig, [&](auto& row) { return row.second->asset == hole.course; });
+        auto found =
+            std::ranges::find_if(data.courseConfig, [&](auto& row) { return row.second->asset == hole.course; });
         const auto* info = found == data.courseConfig.end() ? nullptr : found->second->getHoleInfo(hole.hole);
         if (!info) throw std::runtime_error("the game data know no such hole");
         course = {hole.course, found->second->getName(), hole.hole, info->par, -1, -1, -1};
@@ -107,7 +108,8 @@ private:
             place.begin(round.tee, round.pin, skill);
             std::set<int> own;
             for (int attempt = 1; attempt <= attempts; ++attempt) {
-                const auto shots = ErringGolfer(place, skill, std::uint64_t(attempt)).playHole(course.par + mostOverPar);
+                const auto shots =
+                    ErringGolfer(place, skill, std::uint64_t(attempt)).playHole(course.par + mostOverPar);
                 if (shots.empty() || !shots.back().ballSimulation->isSunk()) continue;
                 if (own.insert(int(shots.size())).second) keep(round, skill, shots);
             }
