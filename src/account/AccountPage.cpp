@@ -273,8 +273,6 @@ private:
         server.shared().change<DueAccounts>().times.erase(player.id);
         for (auto& login : account.logins) server.shared().remove<NetworkLogin>(login);
         if (!account.phoneNumber.empty()) server.shared().remove<PhoneNumber>(account.phoneNumber);
-        player.remove<User>();
-        player.remove<Account>();
         return true;
     }
 

@@ -192,8 +192,7 @@ ServerPlayer& GameServer::addPlayer(const std::string& id) {
 }
 void GameServer::removePlayer(ServerPlayer& player) {
     tell(PlayerMoment::Gone, player);
-    player.remove<AnsweredCommands>();
-    player.remove<PlayerArrival>();
+    player.clear();
     afterwards([this, id = player.id] { endSessionsOf(id); });
 }
 std::vector<std::string> GameServer::playerIds() const {

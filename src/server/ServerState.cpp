@@ -44,7 +44,10 @@ ServerState::Record& ServerState::add(const std::string& key, std::string text) 
 ServerState::Record& ServerState::find(const std::string& key, std::string_view name) {
     std::string whole = name.empty() ? key : key + "/" + std::string(name);
     auto found = records.find(whole);
-    return found != records.end() ? found->second : add(whole, store.read(owner, whole));
+    if (found != records.end()) return found->second;
+    Record& added = add(whole, store.read(owner, whole));
+    if (added.text.empty() && !name.empty()) store.askedInVain.push_back({this, whole});
+    return added;
 }
 
 void ServerState::touch(Record& record, Record::Fate fate) {
@@ -61,6 +64,16 @@ std::vector<std::string> ServerState::namesOf(const std::string& key) {
     for (auto each = records.lower_bound(prefix); each != records.end() && each->first.starts_with(prefix); ++each)
         if (each->second.exists()) names.push_back(each->first.substr(prefix.size()));
     return names;
+}
+
+void ServerState::clear() {
+    for (auto& key : store.keys(owner))
+        if (!records.contains(key)) add(key, store.read(owner, key));
+    for (auto& [key, record] : records) {
+        if (!record.exists()) continue;
+        touch(record, Record::Fate::Removed);
+        record.value = nullptr;
+    }
 }
 
 bool ServerState::isEmpty() const {

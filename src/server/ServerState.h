@@ -47,6 +47,7 @@ public:
         return namesOf(keyOf<T>());
     }
     bool isEmpty() const;  // nothing at all is remembered
+    void clear();          // all records of all pages
 
 private:
     friend class ServerStore;

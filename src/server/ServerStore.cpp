@@ -204,6 +204,7 @@ void ServerStore::save() {
         record->fate = Fate::Kept;
     }
     touched.clear();
+    forgetVainNames();
 }
 
 void ServerStore::restore() {
@@ -212,6 +213,14 @@ void ServerStore::restore() {
         record->fate = ServerState::Record::Fate::Kept;
     }
     touched.clear();
+    forgetVainNames();
+}
+
+// Anybody may ask for any name, and each would stay in memory.
+void ServerStore::forgetVainNames() {
+    for (auto& [state, key] : std::exchange(askedInVain, {}))
+        if (auto found = state->records.find(key); found != state->records.end() && !found->second.exists())
+            state->records.erase(found);
 }
 
 }

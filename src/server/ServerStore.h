@@ -38,6 +38,7 @@ private:
     std::string replaceDamaged(const std::string& owner, const std::string& key,
                                const std::function<bool(const std::string& text)>& isReadable);
 
+    void forgetVainNames();
     bool openSound();
     void takeLatestCopy();
     void makeTables();
@@ -48,6 +49,7 @@ private:
     std::optional<Database::Copy> copy;  // being made
     std::chrono::sys_days lookedForCopy{};
     std::vector<Touched> touched;
+    std::vector<std::pair<ServerState*, std::string>> askedInVain;  // names in the present call that nothing is kept of
 };
 
 }
