@@ -2,6 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "engine/describe/Enumeration.h"
+#include "physics/shots/ShotDefault.h"
 #include "play/SampleMode.h"
 #include "play/TouchedRound.h"
 #include "play/states/BallFlightState.h"
@@ -72,6 +73,7 @@ struct AskedRound : TouchedRound {
     }
     std::string record(bool isTeeShot, SwingType swing, const Vec3& end) {
         auto setup = std::make_shared<ShotSetupDataModel>(*golfer().shotSetupData);
+        setup->shot = std::make_shared<ShotDefault>(engine::forward);
         setup->IsTeeShot = isTeeShot;
         setup->shotParameters.swingType = swing;
         BallSimulation flight("asked", end, BallSimConfig::createDefault(), golfer().ball->holePosition, setup);
