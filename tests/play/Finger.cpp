@@ -111,8 +111,11 @@ Node* Finger::findBelow(const Node& node, std::string_view name) {
 
 float Finger::needleAngle(const BallPullUI& meter) const {
     const bool isSwing = dynamic_cast<const FullSwingUI*>(&meter);
-    const Node* needle =
-        isSwing ? findBelow(meter.node(), "needle") : findBelow(world.find<AimingArrow>()->node(), "hand");
+    const auto* arrow = isSwing ? nullptr : world.find<AimingArrow>();
+    const Node* needle = isSwing ? findBelow(meter.node(), "needle")
+                         : arrow ? findBelow(arrow->node(), "hand")
+                                 : nullptr;
+    if (!needle) return 0;  // a game that is disturbed has hidden it
     const Vec3 angles = needle->localAngles();
     return std::remainder(isSwing ? angles.z : angles.y, 360.0f);
 }

@@ -6,6 +6,7 @@
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
+#include "physics/simulation/SimulationManager.h"
 
 namespace Game {
 
@@ -48,6 +49,15 @@ std::optional<Vec3> Ball::findGround(const Vec3& from, float length) {
 }
 
 void Ball::placeBallAtPosition(const Vec3& requested) {
+    if (isBallInMotion()) {
+        // The flight ends here, untold: its record would put the ball back into the air, and its simulation would look
+        // for a ground that may have gone.
+        if (auto* manager = SimulationManager::instance()) manager->cancelSim(ballSimulation.get());
+        ballState = BallStates::BALLSTATE_IDLE;
+        isPlayingBack = false;
+        ballFlightPredicate = nullptr;
+        setFlightPaused(false);
+    }
     node().setActive(true);
     auto& scene = world().part<PhysicsScene>();
     scene.refresh();

@@ -20,7 +20,9 @@ void CourseManager::created() {
     cleanup();
 }
 
+// Each mode has one of its own. When the next mode has begun in the same frame, hole and simulations are its.
 void CourseManager::destroyed() {
+    if (instanceValid() && instance() != this) return;
     if (auto* simulations = SimulationManager::instance()) simulations->cleanup();
     SceneBehaviourSingleton::destroyed();
 }

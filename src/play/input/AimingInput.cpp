@@ -5,8 +5,13 @@
 namespace Game {
 
 void AimingInput::created() {
-    drag = node().getOrAdd<InputDrag>();
-    panZoomRotate = node().getOrAdd<InputPanZoomRotate>();
+    drag = node().add<InputDrag>();
+    panZoomRotate = node().add<InputPanZoomRotate>();
+}
+
+void AimingInput::destroyed() {
+    if (drag) drag->destroy();
+    if (panZoomRotate) panZoomRotate->destroy();
 }
 
 void AimingInput::setReading(bool isReading) {

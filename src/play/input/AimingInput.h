@@ -18,6 +18,7 @@ public:
     bool isNavigating() const { return panZoomRotate->isBeingUsed; }
 
     void created() override;
+    void destroyed() override;
     void enabled() override { setReading(true); }
     void disabled() override { setReading(false); }
 

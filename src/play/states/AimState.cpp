@@ -44,7 +44,7 @@ void setShown(Component* aid, bool isShown) {
 
 void AimState::created() {
     GolfGameState::created();
-    aimingInput = node().getOrAdd<AimingInput>();
+    aimingInput = node().add<AimingInput>();  // its own: states of the last mode may still be on this node
     aimingInput->setEnabled(false);
     isReplay = GameModeManager::isReplayGameMode();
 }

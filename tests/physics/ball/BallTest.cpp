@@ -188,6 +188,21 @@ TEST_F(BallTest, IsPlacedOnTheGroundWhateverItsHeight) {
     EXPECT_EQ(ball.getValidBallPosition({3, 20, 4}), Vec3(3, 520, 4));
 }
 
+TEST_F(BallTest, PlacedDuringItsFlightItLiesThere) {
+    addStrip("Green", -50, 900);
+    ball.placeBallAtPosition({0, 0.1f, 0});
+    ball.lockInShot(range.setup(ClubType::Wedge), SimType::SimRecord);
+    ball.launchBallSim();
+    ball.launch();
+    for (int i = 0; i < 60; ++i) range.world.frame();
+    ASSERT_GT(ball.position().y, 5);
+    ball.placeBallAtPosition({3, 0.1f, 40});
+    const Vec3 place = ball.position();
+    for (int i = 0; i < 60; ++i) range.world.frame();
+    EXPECT_FALSE(ball.isBallInMotion());
+    EXPECT_EQ(ball.position(), place);
+}
+
 TEST_F(BallTest, TakesTheLookOfItsDesign) {
     struct Designs : Object, BallModelsApi {
         MeshRenderer* getMeshRenderer(const std::string& ballId) override {

@@ -6,6 +6,8 @@
 #include "features/equipment/InventoryEvents.h"
 #include "physics/ground/WindManager.h"
 #include "play/TouchedRound.h"
+#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/TargetAimer.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
@@ -174,6 +176,27 @@ TEST(HoleGameMode, BeginsAnewOnAnotherHoleAndLeavesWhenThereIsNone) {
     duel.loadHole();
     EXPECT_TRUE(round.runUntil([&] { return duel.exits == 1; }));
     EXPECT_EQ(duel.holes, 2);
+}
+
+TEST(HoleGameMode, BeginsInTheFrameInWhichTheLastOneIsLeft) {
+    DuelRound round;
+    ASSERT_TRUE(round.enter(par4));
+    ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }));
+    round.leave();
+    ASSERT_TRUE(round.enter(par4));
+    ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }));
+    ASSERT_TRUE(CourseManager::instance());
+    const TargetAimer& target = *TargetAimer::current();
+    const Vec3 before = target.Position(), ball = round.duel().getGolfer()->ball->position();
+    auto touch = [&](InputKind kind, const Vec3& place) {
+        round.finger.touch(kind, round.finger.pixelsOf(place));
+        round.world.frame();
+    };
+    const Vec3 nearer = GolfAimerPositionUtil::computePositionOnGround(ball + (before - ball) * 0.8f);
+    touch(InputKind::PointerDown, before);
+    touch(InputKind::PointerMove, nearer);
+    touch(InputKind::PointerUp, nearer);
+    EXPECT_LT(glm::distance(target.Position(), nearer), 5) << "the aim follows the finger";
 }
 
 }
