@@ -1,4 +1,5 @@
 #include "account/UserCommands.h"
+#include "core/time/TimeUtil.h"
 #include "engine/log/Log.h"
 #include "net/LocalGame.h"
 
@@ -222,6 +223,22 @@ TEST_F(GameServerTest, ACountdownRunsOnWhileTheClockLeaps) {
         EXPECT_LE(server.now() - before, 60s + std::chrono::days(std::max(days, 0))) << days;
     }
     EXPECT_LE(server.now() - clock, std::chrono::days(4)) << "leaps do not add up";
+}
+
+TEST_F(GameServerTest, WhoIsInsideCountsOnWhileTheClockLeaps) {
+    LocalGame ada;
+    ada.signInAs("Ada");
+    ada.run(1);
+    int rung = 0;
+    ada.server.every(10s, [&rung] { ++rung; });
+    for (int days : {-3, 2, -1}) {
+        rung = 0;
+        ada.link->weather().clockAhead += std::chrono::days(days);
+        ada.run(60);
+        EXPECT_GE(rung, 5) << days;
+        EXPECT_LT(std::abs(toSeconds(TimeUtil::now() - ada.server.now())), 2) << days << ": both read the same time";
+    }
+    EXPECT_EQ(ada.failure(), "");
 }
 
 TEST_F(GameServerTest, TwoPagesCannotAnswerTheSameCommand) {
