@@ -129,6 +129,11 @@ int renderRound(const std::vector<std::string>& words) {
     PictureAlbum album(round.world, order.picture);
     if (!round.enter({hole.course, hole.number, hole.par()})) throw std::runtime_error("there is no such hole");
 
+    for (const char* moment : {"film-1", "film-2", "film-3"}) {
+        round.finger.wait(70);
+        album.take(moment);
+    }
+
     int flying = 0, resting = 0;  // frames
     round.inEachFrame = [&] {
         const Ball& ball = *round.mode()->getGolfer()->ball;
@@ -155,5 +160,8 @@ int renderRound(const std::vector<std::string>& words) {
         round.finger.beforeLettingGo = [&] { album.take(isPutt ? "line" : "swing"); };
         round.playShot();
     }
+    round.inEachFrame = nullptr;
+    round.finger.wait(30);
+    album.take("holed");
     return 0;
 }
