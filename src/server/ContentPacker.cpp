@@ -6,6 +6,7 @@
 
 #include "assets/AssetSettings.h"
 #include "engine/describe/Json.h"
+#include "engine/files/FolderLock.h"
 #include "engine/files/ZipFile.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
@@ -80,6 +81,10 @@ std::vector<ContentPacker::Bundle> ContentPacker::findBundles() const {
 }
 
 int ContentPacker::pack(Instant now) {
+    // Servers that begin at once would remove what the others are writing.
+    const fs::path folder = target.at("");
+    fs::create_directories(folder);
+    const FolderLock lock(folder);
     BundleManifest manifest;
     std::set<std::string> current;
     for (auto& bundle : findBundles()) {

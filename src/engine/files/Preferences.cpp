@@ -1,11 +1,8 @@
 #include "engine/files/Preferences.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include "engine/async/Background.h"
 #include "engine/files/Folder.h"
+#include "engine/files/FolderLock.h"
 #include "engine/log/Log.h"
 #include "engine/world/World.h"
 
@@ -83,12 +80,10 @@ static std::filesystem::path closedFolder(World& world) {
 }
 
 std::string CredentialStore::getOrSet(const std::string& key, std::string value) {
-    const int folder = ::open(closedFolder(world).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder >= 0) ::flock(folder, LOCK_EX);
+    const FolderLock lock(closedFolder(world));
     for (auto& [name, stored] : readValues(world, credentialsFile))
         if (!values.contains(name)) values[name] = stored;
     if (get(key).empty()) set(key, std::move(value));
-    if (folder >= 0) ::close(folder);
     return get(key);
 }
 

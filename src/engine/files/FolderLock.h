@@ -1,0 +1,27 @@
+#pragma once
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+namespace engine {
+
+// Held by one process at a time; the others wait. For what several games or servers of one machine find missing at
+// once. A folder that is not there, or cannot be locked, holds nobody up.
+class FolderLock {
+public:
+    explicit FolderLock(const std::filesystem::path& folder)
+        : file(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+        if (file >= 0) ::flock(file, LOCK_EX);
+    }
+    ~FolderLock() {
+        if (file >= 0) ::close(file);
+    }
+    FolderLock(const FolderLock&) = delete;
+
+private:
+    int file;
+};
+
+}
