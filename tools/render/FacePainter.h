@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/math/Palette.h"
+#include "engine/math/Vector.h"
 #include "engine/picture/Image.h"
 
 // A golfer's portrait: head and shoulders in a round picture, flat colours, no eyes and no mouth. What tells one from
@@ -56,6 +57,14 @@ private:
     static auto box(float left, float top, float right, float bottom) {
         return [=](float x, float y) { return x > left && x < right && y > top && y < bottom; };
     }
+    static auto triangle(engine::Vec2 a, engine::Vec2 b, engine::Vec2 c) {  // clockwise, as it is seen
+        return [=](float x, float y) {
+            auto isInside = [&](engine::Vec2 from, engine::Vec2 to) {
+                return (to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x) > 0;
+            };
+            return isInside(a, b) && isInside(b, c) && isInside(c, a);
+        };
+    }
     static auto both(auto a, auto b) {
         return [=](float x, float y) { return a(x, y) && b(x, y); };
     }
@@ -105,13 +114,9 @@ private:
             return std::abs(x - 120) < 19 && y > 140 && (y < 188 || ellipse(120, 188, 19, 10)(x, y));
         };
         if (face.hasCollar) {
-            const auto flap = [](float x, float y) {  // of the collar, on the left
-                return y - 184 > (x - 97) * 0.75f && y < 213 - (120 - x) * 0.35f && x > 92 + (y - 184) * 0.2f &&
-                       x < 120 && (x < 112 || y < 206);
-            };
             fill(face.skin, neck);
             fill(darker(face.skin), both(neck, ellipse(120, 134, 45, 51)));
-            fill(lighter(face.shirt, 0.45f), mirrored(flap));
+            fill(lighter(face.shirt, 0.45f), mirrored(triangle({98, 176}, {121, 202}, {101, 216})));
         } else {
             fill(darker(face.shirt), ellipse(120, 186, 25, 17));
             fill(face.skin, neck);
@@ -134,7 +139,7 @@ private:
                     fill(colour, mirrored(ellipse(x, y, 20, 20)));
                 fill(colour, box(72, top, 168, 190));
                 break;
-            case Hair::Ponytail: fill(colour, both(ellipse(171, 146, 18, 46), below(104))); break;
+            case Hair::Ponytail: fill(colour, bar(158, 98, 176, 168, 14)); break;
             case Hair::Braids:
                 for (float y = 136; y < 206; y += 17)
                     fill(colour, mirrored(ellipse(70 - (y - 136) * 0.06f, y, 11, 11)));
@@ -156,11 +161,11 @@ private:
             case Hair::None: break;
             case Hair::Crop: fill(colour, both(ellipse(120, 120, 47, 53), above(100, -8))); break;
             case Hair::Short:
-                fill(colour, both(cap, above(104, -10)));
+                fill(colour, both(cap, above(108, -18)));
                 fill(colour, both(cap, mirrored(box(66, 80, 80, 122))));
                 break;
             case Hair::Quiff:
-                fill(colour, both(cap, above(98, -4)));
+                fill(colour, both(cap, above(104, -18)));
                 fill(colour, both(cap, mirrored(box(66, 80, 79, 120))));
                 fill(colour, bar(92, 78, 140, 70, 13));
                 fill(colour, ellipse(142, 70, 20, 15));
