@@ -2,6 +2,7 @@
 #include "../tests/play/TouchedRound.h"
 #include "Bench.h"
 #include "engine/interface/Canvas.h"
+#include "play/states/IntroFlybyState.h"
 #include "play/ui/ShotAdjustWindowController.h"
 
 using namespace Game;
@@ -50,6 +51,25 @@ void measureRounds() {
     }
 }
 
+// From the tap on a hole's result until the film over the next hole, or over the same one, is seen. Frames come 60 times a
+// second, and later where one has more to do.
+void measureNextHole() {
+    TouchedRound round;
+    if (!round.enter({"heron", 3, 3})) return;
+    for (auto [where, name] : {std::pair(TouchedRound::To::nextHole, "play.next_hole"),
+                               std::pair(TouchedRound::To::sameHole, "play.same_hole")}) {
+        round.playHole();
+        if (!round.tapOn(where)) throw std::runtime_error("a hole's result has no way on");
+        double waited = 0;
+        while (!round.inState<IntroFlybyState>() || UIManager::instance()->getFadeOpacity() > 0.5f) {
+            const auto began = std::chrono::steady_clock::now();
+            round.finger.wait(1);
+            waited += std::max(std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count(), 1 / 60.0);
+        }
+        report(name, waited * 1000, "ms");
+    }
+}
+
 // A frame of aiming with the window for the ball's spin open: while nothing moves, and while a finger turns the ball.
 void measureSpinWindow() {
     AimedHole game;
@@ -71,6 +91,6 @@ void measureSpinWindow() {
     report("ui.spin_window_dragged", secondsPerCall(drag) * 1000, "ms");
 }
 
-const Bench aiming("play", measureAiming), rounds("play", measureRounds);
+const Bench aiming("play", measureAiming), rounds("play", measureRounds), nextHole("play", measureNextHole);
 const Bench spinWindow("ui", measureSpinWindow);
 }

@@ -41,15 +41,19 @@ struct TouchedRound : PracticeRound {
         return runUntil([&] { return !opened.isPending(); }) && opened.isResolved();
     }
     bool isHoled() { return inState<PracticeResultState>(); }
-    // Behind the result: on to the next hole, or to the same one again. False when there is no tee to play from.
+    // Behind the result: on to the next hole, or to the same one again.
     enum class To { nextHole, sameHole };
-    bool goOn(To where) {
+    bool tapOn(To where) {
         const auto* result = world.find<PracticeResultStateUI>();
         if (!result || !runUntil([&] { return result->doneShowing; }, 1)) return false;
         for (auto* button : result->node().findAllBelow<Button>())
             if (button->node().name() == (where == To::nextHole ? "nextButton" : "quietButton"))
-                finger.tap(Element::on(button->node()));
-        return runUntil([&] { return finger.canAim(); }, 20);
+                return finger.tap(Element::on(button->node())), true;
+        return false;
+    }
+    // False when there is no tee to play from.
+    bool goOn(To where) {
+        return tapOn(where) && runUntil([&] { return finger.canAim(); }, 20);
     }
     bool waitForTurn() {
         return runUntil([&] { return finger.canAim() || finger.canSwing() || finger.canPutt() || isHoled(); });
