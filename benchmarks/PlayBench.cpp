@@ -59,13 +59,18 @@ void measureNextHole() {
     for (auto [where, name] : {std::pair(TouchedRound::To::nextHole, "play.next_hole"),
                                std::pair(TouchedRound::To::sameHole, "play.same_hole")}) {
         round.playHole();
-        if (!round.tapOn(where)) throw std::runtime_error("a hole's result has no way on");
         double waited = 0;
-        while (!round.inState<IntroFlybyState>() || UIManager::instance()->getFadeOpacity() > 0.5f) {
-            const auto began = std::chrono::steady_clock::now();
-            round.finger.wait(1);
-            waited += std::max(std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count(), 1 / 60.0);
-        }
+        bool isSeen = false;
+        auto last = std::chrono::steady_clock::now();
+        round.inEachFrame = [&] {
+            const auto now = std::chrono::steady_clock::now();
+            if (!isSeen) waited += std::max(std::chrono::duration<double>(now - last).count(), 1 / 60.0);
+            isSeen |= round.inState<IntroFlybyState>() && UIManager::instance()->getFadeOpacity() < 0.5f;
+            last = std::chrono::steady_clock::now();
+        };
+        if (!round.tapOn(where)) throw std::runtime_error("a hole's result has no way on");
+        while (!isSeen) round.finger.wait(1);
+        round.inEachFrame = nullptr;
         report(name, waited * 1000, "ms");
     }
 }
