@@ -2,11 +2,12 @@
 find_package(GTest REQUIRED)
 include(GoogleTest)
 golf_sources(engine_test_sources tests/engine)
-list(APPEND engine_test_sources tests/DriverLeaks.cpp)
+list(APPEND engine_test_sources ${PROJECT_SOURCE_DIR}/tests/DriverLeaks.cpp)
 golf_sources(game_test_sources tests)
 list(FILTER game_test_sources EXCLUDE REGEX "/tests/(engine|fuzz)/")
 foreach(name engine game)
   if(${name}_test_sources)
+    golf_join(${name}_test_sources)
     add_executable(${name}_tests ${${name}_test_sources})
     target_include_directories(${name}_tests PRIVATE tests)
     target_compile_options(${name}_tests PRIVATE -Wno-dangling-else)  # an EXPECT under an if
