@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr std::string_view releaseFile = "released.txt";
+constexpr std::string_view releaseFile = "released.txt", knownFile = "known.json";
 
 std::string readFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -35,6 +35,29 @@ std::string hashOf(const std::vector<std::pair<std::string, std::string>>& files
     ContentHash hash;
     for (auto& [name, content] : files) hash.add(name).add(content);
     return hash.text();
+}
+
+// The hash of a bundle, as long as none of its files was touched: all of them are some 50 MB, and a start waits for this.
+struct Known {
+    std::string marks, hash;
+    static void describe(Fields<Known>& f) { f("marks", &Known::marks), f("hash", &Known::hash); }
+};
+std::string marksOf(const std::vector<std::pair<std::string, fs::path>>& files) {
+    ContentHash marks;
+    for (auto& [name, path] : files)
+        marks.add(name)
+            .add(std::to_string(fs::file_size(path)))
+            .add(std::to_string(fs::last_write_time(path).time_since_epoch().count()));
+    return marks.text();
+}
+Map<std::string, Known> readKnown(const Folder& target) {
+    Map<std::string, Known> known;
+    try {
+        readJsonInto(known, target.read(knownFile).value_or("{}"));
+    } catch (const JsonError&) {
+        known.clear();
+    }
+    return known;
 }
 
 // A counter alone would begin anew in another copy of the project, or once the packed files were deleted. A player who
@@ -87,11 +110,18 @@ int ContentPacker::pack(Instant now) {
     const FolderLock lock(folder);
     BundleManifest manifest;
     std::set<std::string> current;
+    auto known = readKnown(target);
+    const std::string before = writeJson(known);
     for (auto& bundle : findBundles()) {
-        std::vector<std::pair<std::string, std::string>> files;
-        for (auto& [path, file] : bundle.files) files.emplace_back(path, readFile(file));
-        std::string name = bundle.name + "_" + hashOf(files);
-        if (!target.exists(name)) target.write(name, makeZip(files));
+        auto& [marks, hash] = known[bundle.name];
+        std::string name = bundle.name + "_" + hash;
+        if (const std::string now = marksOf(bundle.files); now != marks || !target.exists(name)) {
+            std::vector<std::pair<std::string, std::string>> files;
+            for (auto& [path, file] : bundle.files) files.emplace_back(path, readFile(file));
+            marks = now, hash = hashOf(files);
+            name = bundle.name + "_" + hash;
+            if (!target.exists(name)) target.write(name, makeZip(files));
+        }
         auto& entry = manifest.deployedBundles[name] = {name, std::int64_t(target.sizeOf(name)), {}, {}};
         for (auto& [path, file] : bundle.files)
             if (path.starts_with("blueprints/") || path.starts_with("pictures/")) {
@@ -100,6 +130,7 @@ int ContentPacker::pack(Instant now) {
             }
         current.insert(name);
     }
+    if (const std::string after = writeJson(known); after != before) target.write(knownFile, after);
     int id = std::atoi(target.read(releaseFile).value_or("0").c_str());
     manifest.manifestId = id;
     if (id == 0 || target.read(manifestName(id)) != writeJson(manifest)) {

@@ -40,6 +40,13 @@ TEST(ContentPacker, AChangedHoleIsANewReleaseWithOneNewBundle) {
                   "Assets/PostLaunchResources/OnDemand/_Resources/Blueprints/GolfBalls/dew_1/Images/ball.png"),
               "balls/" + packed.inside("balls").files().at(0));
 
+    folder.write("own/courses/lake/hole-01.json", "{\"par\":5}");  // as long as before
+    const int third = pack();
+    EXPECT_GT(third, second);
+    packed.remove("courses/" + changed[1]);
+    EXPECT_EQ(pack(), third);
+    EXPECT_TRUE(packed.exists("courses/" + changed[1]));
+
     folder.remove("packed");
-    EXPECT_GT(ContentPacker({folder.at("own")}, packed).pack(SystemClock().utc() + 1min), second);
+    EXPECT_GT(ContentPacker({folder.at("own")}, packed).pack(SystemClock().utc() + 1min), third);
 }
