@@ -18,8 +18,8 @@ struct ClubProgressionItem {
     bool hidden = false;
     float initialSpeed = 0, minSpeed = 0, maxSpeed = 0, ballGuide = 0, needleSpeed = 0;
     MetaData metadata;
-    std::weak_ptr<ClubProgressionItem> nextLevelClubProgressionItem,
-        highestLevelClubProgressionItem;  // linked by the equipment feature
+    std::weak_ptr<ClubProgressionItem> nextLevelClubProgressionItem;  // of the same club; none for the last one
+    std::weak_ptr<ClubProgressionItem> highestLevelClubProgressionItem;
 
     const std::string& getName() const { return metadata.name.empty() ? clubId : metadata.name; }
     std::string getClubTypeName() const;

@@ -49,7 +49,7 @@ CARRIED_WHOLE(CrestalCupUserData)
 
 CARRIED_WHOLE(CrestalCupEntry)
 
-CARRIED_WHOLE(CourseMasteryUserData)
+#include "features/equipment/CourseMasteryUserData.h"
 
 CARRIED_WHOLE(WatchAndEarnUserData)
 

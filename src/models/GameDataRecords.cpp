@@ -4,6 +4,11 @@
 
 namespace Game {
 
+void CourseMasteryPin::describe(Fields<CourseMasteryPin>& f) {
+    using P = CourseMasteryPin;
+    f("threshold", &P::threshold), f("guildPointsBoostPercent", &P::guildPointsBoostPercent);
+    f("virtualBoostPercent", &P::virtualBoostPercent);
+}
 void VIPCategorySort::describe(Fields<VIPCategorySort>& f) {
     f("categoryName", &VIPCategorySort::categoryName), f("sortPriority", &VIPCategorySort::sortPriority);
 }

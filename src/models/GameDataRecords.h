@@ -9,9 +9,14 @@ namespace Game {
 struct FrameItem : Json {
     using Json::Json;
 };
-struct CourseMasteryPin : Json { using Json::Json; };
 struct Challenge : Json { using Json::Json; };
 struct QSchoolItem : Json { using Json::Json; };
+
+struct CourseMasteryPin {  // of one tier
+    int threshold = 0;  // per cent of all course points, up to which it is this one
+    int guildPointsBoostPercent = 0, virtualBoostPercent = 0;
+    static void describe(Fields<CourseMasteryPin>& f);
+};
 
 struct VIPCategorySort {
     std::string categoryName;

@@ -66,10 +66,23 @@ const std::vector<std::string>& GlobalGameData::inGameChatEmojis() const {
     return readOnce(emojisRead, requiredSetting("inGameChatEmojis"));
 }
 
-// Equipment of the lucky shot is found among all others; an entry that is there already wins.
+// Each level knows the next one and the last, and has the first one's name unless it has its own.
+static void link(const GlobalGameData::ClubLevels& levels) {
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        if (i + 1 < levels.size()) levels[i]->nextLevelClubProgressionItem = levels[i + 1];
+        levels[i]->highestLevelClubProgressionItem = levels.back();
+        if (levels[i]->metadata.name.empty()) levels[i]->metadata = levels.front()->metadata;
+    }
+}
+
 void GlobalGameData::afterRead() {
+    // Equipment of the lucky shot is found among all others; an entry that is there already wins.
     for (auto& [id, ball] : luckyShotBallProgressionConfig) ballProgressionConfig.insert(id, ball);
     for (auto& [id, levels] : luckyShotClubProgressionConfig) clubProgressionConfig.insert(id, levels);
+    for (auto& [id, levels] : clubProgressionConfig) {
+        std::erase(levels, nullptr);
+        link(levels);
+    }
 }
 
 void MysteryBagConfig::describe(Fields<MysteryBagConfig>& f) {

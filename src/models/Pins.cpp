@@ -178,10 +178,14 @@ std::vector<PropPinReward> PropPinProgressionItem::getRewards() const {
     return valid;
 }
 
-std::string PropPinProgressionItem::getRewardDisplay(int amount) const {
+std::string spriteTagOf(RewardBoost::RewardTypes type) {
     static constexpr std::string_view sprites[] = {"seasonPoints", "ccPointsLarge", "trophyIcon", "coins"};
-    return std::to_string(amount) + (increaseType == IncreaseType::Percentage ? "%" : "") + " <sprite name=\"" +
-           std::string(sprites[int(rewardType)]) + "\">";
+    return "<sprite name=\"" + std::string(sprites[int(type)]) + "\">";
+}
+
+std::string PropPinProgressionItem::getRewardDisplay(int amount) const {
+    return std::to_string(amount) + (increaseType == IncreaseType::Percentage ? "%" : "") + " " +
+           spriteTagOf(rewardType);
 }
 
 std::string PropPinProgressionItem::getSpriteName() const { return "bonus_" + inLowerCase(enumText(pinMission)); }

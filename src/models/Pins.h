@@ -39,6 +39,8 @@ enum class ClubStatType {
 std::optional<ClubAttributes> attributeOf(ClubStatType stat);  // as the bag shows it
 std::optional<BallAttributes> attributeOf(BallStatType stat);
 
+std::string spriteTagOf(RewardBoost::RewardTypes type);  // the picture of what is raised, within a text
+
 // A pin that players put on their bag for an advantage.
 struct PinProgressionItem {
     struct MetaData {

@@ -3,26 +3,34 @@
 namespace Game {
 
 template <class T>
-static T definitionOf(const Map<std::string, T>& table, const std::string& id) {
-    auto found = table.find(id);
-    return found == table.end() ? T() : found->second;
+static std::shared_ptr<T> definitionOf(const Map<std::string, std::shared_ptr<T>>& table, const std::string& id) {
+    const auto* found = table.get(id);
+    return found ? *found : nullptr;
+}
+
+void updateReferences(InventoryClub& club, const GlobalGameData& gameData) {
+    club.config = nullptr;
+    if (const auto* levels = gameData.clubProgressionConfig.get(club.clubId))
+        for (auto& level : *levels)
+            if (level && level->level == club.level) return void(club.config = level);
+}
+void updateReferences(InventoryBall& ball, const GlobalGameData& gameData) {
+    ball.config = definitionOf(gameData.ballProgressionConfig, ball.ballId);
+}
+void updateReferences(InventoryPin& pin, const GlobalGameData& gameData) {
+    pin.config = definitionOf(gameData.pinProgressionConfig, pin.pinId);
+    pin.statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(pin.config);
+    pin.propConfig = std::dynamic_pointer_cast<PropPinProgressionItem>(pin.config);
 }
 
 void updateInventoryReferences(Inventory& inventory, const GlobalGameData& gameData) {
-    for (auto& [id, club] : inventory.clubs) {
-        if (!club) continue;
-        const auto levels = definitionOf(gameData.clubProgressionConfig, club->clubId);
-        auto level = std::ranges::find_if(levels, [&](auto& one) { return one && one->level == club->level; });
-        club->config = level == levels.end() ? nullptr : *level;
-    }
-    for (auto& [id, ball] : inventory.balls)
-        if (ball) ball->config = definitionOf(gameData.ballProgressionConfig, ball->ballId);
-    for (auto& [id, pin] : inventory.pins) {
-        if (!pin) continue;
-        pin->config = definitionOf(gameData.pinProgressionConfig, pin->pinId);
-        pin->statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(pin->config);
-        pin->propConfig = std::dynamic_pointer_cast<PropPinProgressionItem>(pin->config);
-    }
+    auto link = [&gameData](auto& owned) {
+        for (auto& [id, item] : owned)
+            if (item) updateReferences(*item, gameData);
+    };
+    link(inventory.clubs);
+    link(inventory.balls);
+    link(inventory.pins);
 }
 
 }

@@ -4,8 +4,10 @@
 
 namespace Game {
 
-// Gives every owned club, ball and pin its definition, from which its stats are read. Ids that are not in the tables
-// stay without.
-void updateInventoryReferences(Inventory& inventory, const GlobalGameData& gameData);
+// Gives what is owned its definition, from which its stats are read. What is not in the tables stays without.
+void updateReferences(InventoryClub& club, const GlobalGameData& gameData);
+void updateReferences(InventoryBall& ball, const GlobalGameData& gameData);
+void updateReferences(InventoryPin& pin, const GlobalGameData& gameData);
+void updateInventoryReferences(Inventory& inventory, const GlobalGameData& gameData);  // all of them
 
 }

@@ -16,6 +16,7 @@ struct Occasion {
     std::string course;  // its asset name
     int hole = 0;        // on the course, from 0
     int par = 0;
+    int holeIndex = 0;  // which hole of the match or round, from 0
 };
 
 struct ShotPlayed {
@@ -56,6 +57,7 @@ struct MatchPlayed {  // against one other player
     bool isPlayedToTheEnd = true;  // nobody gave up or went away
     std::string opponentId;
     int coins = 0, trophies = 0;  // won, or lost below 0
+    bool isTiebreakerPlayed = false;
 };
 
 struct RoundPlayed {  // all holes of one entry in a tournament, battle or challenge

@@ -203,7 +203,7 @@ void BallSpinAdjustController::changeBall(int steps) {
     if (ballId == user->inventory->selectedBag().selectedBallId) return;
     ballLock = InputLock("SELECT_BALL_LOCK");
     getService<InventoryServiceApi>()
-        .selectBall(ballId, "spinAdjust")
+        .selectBall(*user, ballId, "spinAdjust")
         .finally(this, [this] { ballLock.release(); })
         .catchError([](const Failure&) {});  // he keeps the one that he has
 }

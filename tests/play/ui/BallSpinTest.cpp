@@ -2,7 +2,8 @@
 
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Canvas.h"
-#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/service/InventoryService.h"
+#include "net/NoConnection.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/PracticeRound.h"
 #include "play/modes/GameModeBaseDriver.h"
@@ -93,13 +94,10 @@ TEST_F(BallSpinTest, ClubAndBallHoldTheSlidersAtTheirLimits) {
 }
 
 // Notes what is put into the bag, and answers when the test says so.
-struct NotedBag : InventoryServiceApi {
+struct NotedBag : InventoryService {
     std::string chosen;
     Promise<InventoryBag> answer;
-    std::shared_ptr<ClubProgressionItem> getClubProgressionItem(const std::string&, int) const override { return {}; }
-    std::shared_ptr<BallProgressionItem> getBallProgressionItem(const std::string&) const override { return {}; }
-    std::shared_ptr<PinProgressionItem> getPinProgressionItem(const std::string&) const override { return {}; }
-    Promise<InventoryBag> selectBall(const std::string& ballId, const std::string& from) override {
+    Promise<InventoryBag> selectBall(const User&, const std::string& ballId, const std::string& from) override {
         chosen = ballId + " " + from;
         return answer = {};
     }
@@ -108,11 +106,12 @@ struct NotedBag : InventoryServiceApi {
 TEST_F(BallSpinTest, ButtonsGoThroughThePlayersBalls) {
     Node::create("locks").add<InputLockManager>();
     auto& services = *ServiceLocator::instance();
-    auto bag = std::make_shared<NotedBag>();
     auto user = std::make_shared<OnePlayer>();
-    services.registerService<InventoryServiceApi>(bag);
+    services.registerService<ConnectionServiceApi>(std::make_shared<NoConnection>());
     services.registerService<UserServiceApi>(user);
     services.registerService<GameDataServiceApi>(std::make_shared<GivenGameData>());
+    auto bag = std::make_shared<NotedBag>();
+    services.registerService<InventoryServiceApi>(bag);
     auto& inventory = *(user->user->inventory = std::make_shared<Inventory>(beginnersBag()));
     for (auto [ballId, quantity] : {std::pair("breeze", 2), {"night_train", 0}, {"dewdrop", 1}})
         inventory.balls[ballId] =

@@ -1,12 +1,20 @@
+#include "account/LoginManager.h"
 #include "app/FeatureStart.h"
 #include "features/equipment/BallTemplates.h"
+#include "features/equipment/service/CourseMasteryService.h"
 #include "features/equipment/service/InventoryService.h"
+#include "features/equipment/service/PinService.h"
 
 namespace Game {
 
 void FeatureStart::equipment() {
     managers.addSceneBehaviour<BallTemplates>();
-    services.registerService<InventoryServiceApi>(std::make_shared<InventoryService>());
+    auto inventory = std::make_shared<InventoryService>();
+    services.registerService<InventoryServiceApi>(inventory);
+    if (auto* login = LoginManager::instance())
+        login->completesWhen([inventory] { return inventory->isValid(); });
+    services.registerService<CourseMasteryServiceApi>(std::make_shared<CourseMasteryService>());
+    services.registerService<PinServiceApi>(std::make_shared<PinService>());
 }
 
 }

@@ -1,0 +1,17 @@
+#pragma once
+#include "models/Pins.h"
+
+// Which figure of a club or ball stands behind each attribute that its card shows. The other way round: `attributeOf`
+// in models/Pins.h.
+namespace Game {
+
+ClubStatType statOf(ClubAttributes attribute);
+BallStatType statOf(BallAttributes attribute);
+
+float valueOf(const ClubProgressionItem& club, ClubAttributes attribute);
+float valueOf(const BallProgressionItem& ball, BallAttributes attribute);
+
+// 0 to InventoryServiceApi::MAX_LEVEL. How far a value is from none counts, not its sign: a slower needle is below 0.
+int levelOf(BallAttributes attribute, float value);
+
+}

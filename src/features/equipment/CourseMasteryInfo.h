@@ -1,0 +1,52 @@
+#pragma once
+#include "features/equipment/CourseMasteryUserData.h"
+#include "models/GameDataRecords.h"
+
+namespace Game {
+
+enum class CourseMasteryMissionType {
+    PAR,
+    BIRDIE,
+    EAGLE,
+    ALBATROSS,
+    HOLES_PLAYED,
+    LONG_DRIVE,
+    LONG_PUTT,
+    ACE,
+    YARDS_DRIVEN,
+    YARDS_HIT,
+    FEET_PUTT,
+    DUNK,
+    CHIP,
+    GIR
+};
+enum class CourseMasteryParameterType { MIN_DISTANCE, MIN_WIND };
+
+// One course and what can be mastered on it.
+struct CourseMasteryInfo {
+    struct Challenge {
+        std::string id;  // no other on the course has it
+        CourseMasteryMissionType missionType{};
+        std::string scoreType;  // "total", or "streak": in a row
+        std::optional<CourseMasteryParameterType> parameterType;
+        Map<CourseMasteryTier, int> parameters;    // the least distance or wind
+        Map<CourseMasteryTier, int> requirements;  // how much of it; a tier that is missing has no such challenge
+        Map<CourseMasteryTier, int> coursePoints;
+
+        std::string getLocalizedDescription(CourseMasteryTier tier) const;
+        static void describe(Fields<Challenge>& f);
+    };
+    std::string course;
+    int holeCount = 0;
+    std::vector<Challenge> challengeList;  // as they are shown
+
+    // Of what the tier requires. Throws std::out_of_range for a challenge that the course does not have.
+    float getProgress(const std::string& challengeId, const CourseMasteryProgress& gameplayStats,
+                      CourseMasteryTier tier) const;
+    static void describe(Fields<CourseMasteryInfo>& f);
+};
+
+// Which mastery pin goes with a share of all points, in per cent.
+CourseMasteryTier masteryTierOf(const Map<CourseMasteryTier, CourseMasteryPin>& pins, float percentageCompleted);
+
+}

@@ -1,0 +1,79 @@
+#pragma once
+#include "core/collections/Pair.h"
+#include "engine/async/Promise.h"
+#include "features/equipment/CourseMasteryEvents.h"
+#include "features/equipment/CourseMasteryInfo.h"
+#include "models/TournamentConfig.h"
+
+namespace Game {
+
+// What can be mastered on each course, how far the player is, and what his mastery pin is worth. His progress is
+// `User::courseMastery`, and comes with CourseMasteryUserDataUpdatedEvent.
+class CourseMasteryServiceApi {
+public:
+    enum class StatFilterOption {
+        All,
+        Power,
+        Accuracy,
+        TopSpin,
+        BackSpin,
+        Curl,
+        Driver,
+        Wood,
+        LongIron,
+        ShortIron,
+        Wedge,
+        RoughIron,
+        SandWedge
+    };
+    enum class PropFilterOption {
+        All,
+        ClubPoints,
+        Coins,
+        SeasonPoints,
+        Trophies,
+        DriveDistance,
+        HoleScore,
+        MatchResult,
+        PuttLength
+    };
+    static constexpr const char* masteryPinStoreItemId = "store.masteryPin";
+
+    virtual ~CourseMasteryServiceApi() = default;
+
+    // By the course's id. Asked for once, and again after a failure.
+    virtual Promise<Map<std::string, CourseMasteryInfo>> getCourseMasteryInfo() = 0;
+    // The points that it earned. Like the next one: the new progress is there by then, and a failure changes nothing.
+    virtual Promise<int> claimCourseMasteryChallengePoints(const std::string& course, const std::string& challengeId,
+                                                           CourseMasteryTier tierCompleted) = 0;
+    virtual Promise<RewardedItem> claimCourseMasteryTierCompletionReward(const std::string& course,
+                                                                         CourseMasteryTier tier) = 0;
+
+    virtual CourseMasteryTier getMasteryTierByPercentComplete(float percentageCompleted) const = 0;
+    // Of the player, what he has claimed and all that there is: tiers of challenges, and points.
+    virtual Pair<int, int> getCourseMissionCompletion(const CourseMasteryInfo& course) const = 0;
+    virtual Pair<int, int> getCoursePointsCompletion(const CourseMasteryInfo& course) const = 0;
+    virtual bool getTierCompleteForCourse(const CourseMasteryInfo& course, CourseMasteryTier tier) const = 0;
+
+    virtual std::vector<std::string> getLocalizedPinStatFilterOptions() const = 0;  // in the order of the enumerations
+    virtual std::vector<std::string> getLocalizedPinPropFilterOptions() const = 0;
+
+    // Per cent that a mastery pin adds; without a tier, the player's own one.
+    virtual int getMasteryPinGuildPointsBoost(std::optional<CourseMasteryTier> userTier = {}) const = 0;
+    virtual int getMasteryPinVCBoost(std::optional<CourseMasteryTier> userTier = {}) const = 0;
+    // Mastery pins that an entry uses up.
+    virtual int getTournamentPinCost(const TournamentConfigItem::DivisionConfig& division) const = 0;
+    virtual int getBattlePinCost(int stageCount) const = 0;
+    virtual int getH2HPinCost() const = 0;
+
+    virtual void displayMasteryPinConsumed(const MasteryPinConsumeNotificationEntry& entry) = 0;
+    // Whether he wants to use them unless he says otherwise; kept with his settings on the server.
+    virtual void setUseMasteryPinPreference(bool usingMasteryPin) = 0;
+
+    // --- pictures and names
+    static std::string getMasteryPinPath(CourseMasteryTier division);
+    static std::string getMasteryPinBackgroundPath(CourseMasteryTier division);
+    static std::string getLocalizedMasteryPinLevel(CourseMasteryTier pinLevel);
+};
+
+}

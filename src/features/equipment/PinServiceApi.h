@@ -1,0 +1,36 @@
+#pragma once
+#include "core/events/EventHub.h"
+#include "engine/async/Promise.h"
+#include "features/equipment/PropPinResult.h"
+
+namespace Game {
+
+using namespace engine;
+
+// Prop pins have paid: the notifications say so.
+struct PropPinConclusionEvent : EventHubEvent {
+    std::vector<PropPinResult> completedProps;
+};
+
+// What prop pins pay, and how special pins are called. What pins are owned and worn: InventoryServiceApi.
+class PinServiceApi {
+public:
+    virtual ~PinServiceApi() = default;
+
+    // For the hole that is just over. Matches against one other have the stage 0.
+    virtual Promise<std::vector<PropPinResult>> getPropPinResults(const std::string& matchId, int holeIndex,
+                                                                  int stageIndex) = 0;
+    virtual void showPropConclusion(std::vector<PropPinResult> completedProps) = 0;
+
+    // One after the other, in their order: a percentage also raises what those before it have added, by 1 at least.
+    static int getValueBoostedByProps(const std::vector<PropPinResult>& completedPropPins, int inputValue,
+                                      RewardBoost::RewardTypes rewardType);
+    static std::string getPropPinRewardString(int amount, RewardBoost::IncreaseType increaseType,
+                                              RewardBoost::RewardTypes rewardType);  // with the picture of what it pays
+
+    static std::string getSpecialPinPath(SpecialPin specialPinType);  // of its picture
+    static std::string getSpecialPinStoreId(SpecialPin specialPinType);
+    static std::optional<SpecialPin> getSpecialPinOfStoreId(std::string_view storeId);
+};
+
+}

@@ -1,0 +1,164 @@
+#include "features/equipment/service/CourseMasteryService.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
+#include "features/equipment/service/CourseMasteryCommands.h"
+#include "models/SidebandData.h"
+
+namespace Game {
+
+CourseMasteryService::CourseMasteryService()
+    : connection(getService<ConnectionServiceApi>()),
+      users(getService<UserServiceApi>()),
+      gameData(getService<GameDataServiceApi>()),
+      userDataUpdated([this](auto& tell) {
+          if (const auto user = users.getUser()) tell({.courseMasteryUserData = user->courseMastery});
+      }) {
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        const auto user = users.getUser();
+        if (!user || !event.sidebandData || !event.sidebandData->courseMasteryData) return;
+        user->courseMastery = event.sidebandData->courseMasteryData;
+        userDataUpdated.publishState();
+    });
+}
+
+// --- from the server
+
+Promise<Map<std::string, CourseMasteryInfo>> CourseMasteryService::getCourseMasteryInfo() {
+    if (!courseMasteryInfoCache || courseMasteryInfoCache->isRejected())
+        courseMasteryInfoCache = connection.runCommand<GetCourseMasteryInfoCommand>().then(
+            this, [](const GetCourseMasteryInfoCommand::Result& result) {
+                if (result.exception) throw ServiceApiException(*result.exception);
+                return result.courseInfo;
+            });
+    return *courseMasteryInfoCache;
+}
+
+Promise<int> CourseMasteryService::claimCourseMasteryChallengePoints(const std::string& course,
+                                                                     const std::string& challengeId,
+                                                                     CourseMasteryTier tierCompleted) {
+    using Command = ClaimCourseMasteryChallengePointsCommand;
+    return connection.runCommand<Command>({course, challengeId, tierCompleted})
+        .then(this, [](const Command::Result& result) { return result.pointsEarned; });
+}
+Promise<RewardedItem> CourseMasteryService::claimCourseMasteryTierCompletionReward(const std::string& course,
+                                                                                   CourseMasteryTier tier) {
+    using Command = ClaimCourseMasteryTierCompletionRewardCommand;
+    return connection.runCommand<Command>({course, tier}).then(this, [](const Command::Result& result) {
+        return result.reward;
+    });
+}
+
+// --- how far the player is
+
+CourseMasteryTier CourseMasteryService::getMasteryTierByPercentComplete(float percentageCompleted) const {
+    const GameData data = gameData.getCachedGlobalGameData();
+    return data ? masteryTierOf(data->courseMasteryPins, percentageCompleted) : CourseMasteryTier::BRONZE;
+}
+
+const CourseMasteryProgress* CourseMasteryService::playersProgress(const CourseMasteryInfo& course) const {
+    const auto user = users.getUser();
+    return user && user->courseMastery ? user->courseMastery->courseProgress.get(course.course) : nullptr;
+}
+
+// What is claimed, and all, each tier of a challenge counting as much as `worth` says.
+template <class F>
+static Pair<int, int> completion(const CourseMasteryInfo& course, const CourseMasteryProgress* progress, F worth) {
+    Pair<int, int> sum;
+    for (auto& challenge : course.challengeList)
+        for (auto& [tier, points] : challenge.coursePoints) {
+            sum.second += worth(points);
+            if (progress && progress->hasClaimed(challenge.id, tier)) sum.first += worth(points);
+        }
+    return sum;
+}
+Pair<int, int> CourseMasteryService::getCourseMissionCompletion(const CourseMasteryInfo& course) const {
+    return completion(course, playersProgress(course), [](int) { return 1; });
+}
+Pair<int, int> CourseMasteryService::getCoursePointsCompletion(const CourseMasteryInfo& course) const {
+    return completion(course, playersProgress(course), [](int points) { return points; });
+}
+
+bool CourseMasteryService::getTierCompleteForCourse(const CourseMasteryInfo& course, CourseMasteryTier tier) const {
+    const CourseMasteryProgress* progress = playersProgress(course);
+    return progress && std::ranges::all_of(course.challengeList, [&](auto& challenge) {
+               return !challenge.requirements.contains(tier) || progress->hasClaimed(challenge.id, tier);
+           });
+}
+
+// --- what the screens of pins offer as filters
+
+std::vector<std::string> CourseMasteryService::getLocalizedPinStatFilterOptions() const {
+    std::vector<std::string> options{translate("common", "all")};
+    for (const char* stat : {"power", "accuracy", "top-spin", "back-spin", "draw"})
+        options.push_back(translate("inventory", std::string("stat.") + stat));
+    for (int option = int(StatFilterOption::Driver); option <= int(StatFilterOption::SandWedge); ++option)
+        options.push_back(translate("inventory", "clubtype-" + std::string(enumText(StatFilterOption(option)))));
+    for (auto& option : options) option = inCapitals(option);
+    return options;
+}
+std::vector<std::string> CourseMasteryService::getLocalizedPinPropFilterOptions() const {
+    std::vector<std::string> options{translate("common", "all")};
+    for (int option = int(PropFilterOption::ClubPoints); option <= int(PropFilterOption::PuttLength); ++option)
+        options.push_back(translate("pins", "sort." + inLowerCase(enumText(PropFilterOption(option)))));
+    for (auto& option : options) option = inCapitals(option);
+    return options;
+}
+
+// --- the mastery pin
+
+CourseMasteryPin CourseMasteryService::pinOf(std::optional<CourseMasteryTier> userTier) const {
+    const auto user = users.getUser();
+    if (!userTier && user && user->courseMastery) userTier = user->courseMastery->masteryPinTier;
+    const GameData data = gameData.getCachedGlobalGameData();
+    const auto* pin = data && userTier ? data->courseMasteryPins.get(*userTier) : nullptr;
+    return pin ? *pin : CourseMasteryPin();
+}
+int CourseMasteryService::getMasteryPinGuildPointsBoost(std::optional<CourseMasteryTier> userTier) const {
+    return pinOf(userTier).guildPointsBoostPercent;
+}
+int CourseMasteryService::getMasteryPinVCBoost(std::optional<CourseMasteryTier> userTier) const {
+    return pinOf(userTier).virtualBoostPercent;
+}
+
+int CourseMasteryService::charges(const char* setting) const {
+    const GameData data = gameData.getCachedGlobalGameData();
+    return data ? readNumber<int>(data->getSetting(setting).value_or("")).value_or(0) : 0;
+}
+int CourseMasteryService::getTournamentPinCost(const TournamentConfigItem::DivisionConfig& division) const {
+    constexpr int holesOfUnit = 9;
+    int holes = 0;
+    for (auto& stage : division.stages) holes += stage.numHoles();
+    return charges("courseMasteryPinChargesPer9Holes") * ((holes + holesOfUnit - 1) / holesOfUnit);
+}
+int CourseMasteryService::getBattlePinCost(int stageCount) const {
+    return charges("courseMasteryPinChargesPerBattleStage") * std::max(1, stageCount);
+}
+int CourseMasteryService::getH2HPinCost() const { return charges("courseMasteryPinChargesPerH2H"); }
+
+void CourseMasteryService::displayMasteryPinConsumed(const MasteryPinConsumeNotificationEntry& entry) {
+    pinConsumed.publish({.notificationEntry = entry});
+}
+
+void CourseMasteryService::setUseMasteryPinPreference(bool usingMasteryPin) {
+    const auto user = users.getUser();
+    if (!user || !user->clientSettings || user->clientSettings->useMasteryPinsPreference == usingMasteryPin) return;
+    user->clientSettings->useMasteryPinsPreference = usingMasteryPin;
+    users.updateClientSettings(user->clientSettings).catchError(this, [](const Failure&) {});  // the next one has it too
+    preferenceUpdated.publish({.useByDefault = usingMasteryPin});
+}
+
+// --- pictures and names
+
+std::string CourseMasteryServiceApi::getMasteryPinPath(CourseMasteryTier division) {
+    return "Images/pins/Mastery/MASTERY_PIN_" + std::string(enumText(division));
+}
+std::string CourseMasteryServiceApi::getMasteryPinBackgroundPath(CourseMasteryTier division) {
+    return "Images/pins/Mastery/mastery_bkd_" + inLowerCase(enumText(division));
+}
+std::string CourseMasteryServiceApi::getLocalizedMasteryPinLevel(CourseMasteryTier pinLevel) {
+    return translate("pins", "mastery.tier." + inLowerCase(enumText(pinLevel)));
+}
+
+}

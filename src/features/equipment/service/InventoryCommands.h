@@ -1,0 +1,43 @@
+#pragma once
+#include "models/Inventory.h"
+#include "net/commands/ClientCommand.h"
+
+// Beside each answer comes what has changed of the player's inventory. What he may not do changes nothing, and is
+// answered all the same.
+namespace Game {
+
+struct UpgradeClubCommand : ClientCommand {
+    struct Params {
+        std::string clubId;
+        int level = 0;  // the one to reach, so that a command that comes twice is paid once
+        static void describe(Fields<Params>& f) { f("clubId", &Params::clubId), f("level", &Params::level); }
+    };
+    struct Result {
+        std::shared_ptr<InventoryClub> updatedInventoryClub;  // none for a club that he does not have
+        static void describe(Fields<Result>& f) { f("updatedInventoryClub", &Result::updatedInventoryClub); }
+    };
+};
+
+struct SelectClubCommand : ClientCommand {
+    struct Params {
+        std::string clubId;
+        static void describe(Fields<Params>& f) { f("clubId", &Params::clubId); }
+    };
+};
+
+struct SelectBallCommand : ClientCommand {
+    struct Params {
+        std::string ballId, from;
+        static void describe(Fields<Params>& f) { f("ballId", &Params::ballId), f("from", &Params::from); }
+    };
+};
+
+struct SelectPinCommand : ClientCommand {
+    struct Params {
+        std::optional<std::string> pinId;  // none empties the place
+        int slotIndex = 0;
+        static void describe(Fields<Params>& f) { f("pinId", &Params::pinId), f("slotIndex", &Params::slotIndex); }
+    };
+};
+
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "features/equipment/PropPinResult.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+struct GetPropPinResultsCommand : ClientCommand {
+    struct Params {
+        std::string matchId;
+        int holeIndex = 0, stageIndex = 0;
+        static void describe(Fields<Params>& f) {
+            f("matchId", &Params::matchId), f("holeIndex", &Params::holeIndex), f("stageIndex", &Params::stageIndex);
+        }
+    };
+    struct Result {
+        std::vector<PropPinResult> propPinResults;
+        static void describe(Fields<Result>& f) { f("propPinResults", &Result::propPinResults); }
+    };
+};
+
+}

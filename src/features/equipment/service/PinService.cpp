@@ -1,0 +1,66 @@
+#include "features/equipment/service/PinService.h"
+
+#include <cmath>
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "features/equipment/service/PinCommands.h"
+#include "models/Pins.h"
+
+namespace Game {
+
+PinService::PinService() : connection(getService<ConnectionServiceApi>()) {}
+
+Promise<std::vector<PropPinResult>> PinService::getPropPinResults(const std::string& matchId, int holeIndex,
+                                                                  int stageIndex) {
+    return connection.runCommand<GetPropPinResultsCommand>({matchId, holeIndex, stageIndex})
+        .then(this, [](const GetPropPinResultsCommand::Result& result) { return result.propPinResults; });
+}
+
+void PinService::showPropConclusion(std::vector<PropPinResult> completedProps) {
+    propsConcluded.publish({.completedProps = std::move(completedProps)});
+}
+
+int PinServiceApi::getValueBoostedByProps(const std::vector<PropPinResult>& completedPropPins, int inputValue,
+                                          RewardBoost::RewardTypes rewardType) {
+    int value = inputValue;
+    for (auto& result : completedPropPins) {
+        const auto& boost = result.rewardBoost;
+        if (!boost || !result.rewardTier || boost->rewardType != rewardType || boost->amount == 0) continue;
+        value += boost->increaseType == RewardBoost::IncreaseType::Flat
+                     ? boost->amount
+                     : int(std::ceil(std::max(float(boost->amount) / 100 * float(value), 1.0f)));
+    }
+    return value;
+}
+
+std::string PinServiceApi::getPropPinRewardString(int amount, RewardBoost::IncreaseType increaseType,
+                                                  RewardBoost::RewardTypes rewardType) {
+    return toText(amount, NumberFormat::Thousands) +
+           (increaseType == RewardBoost::IncreaseType::Percentage ? "%" : "") + " " + spriteTagOf(rewardType);
+}
+
+std::string PinServiceApi::getSpecialPinPath(SpecialPin specialPinType) {
+    return "Images/pins/Special/" + inLowerCase(enumText(specialPinType));
+}
+
+static constexpr std::pair<std::string_view, SpecialPin> specialPinStoreIds[] = {
+    {"practicePins", SpecialPin::PRACTICE_PIN}};
+
+std::string PinServiceApi::getSpecialPinStoreId(SpecialPin specialPinType) {
+    for (auto& [id, type] : specialPinStoreIds)
+        if (type == specialPinType) return std::string(id);
+    return {};
+}
+std::optional<SpecialPin> PinServiceApi::getSpecialPinOfStoreId(std::string_view storeId) {
+    for (auto& [id, type] : specialPinStoreIds)
+        if (id == storeId) return type;
+    return std::nullopt;
+}
+
+void PropPinResult::describe(Fields<PropPinResult>& f) {
+    f("pinId", &PropPinResult::pinId), f("rewardBoost", &PropPinResult::rewardBoost);
+    f("rewardTier", &PropPinResult::rewardTier);
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "../../server/InCall.h"
+#include "account/UserServiceApi.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/GearPage.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/store/RewardPage.h"
+#include "models/GameDataServiceApi.h"
+
+namespace Game {
+
+// Somebody who has signed in, with the services of his equipment and the server behind them.
+struct GearGame : LocalGame {
+    GearGame() : GearGame(Options{}) {}
+    explicit GearGame(Options options) : LocalGame(std::move(options)) {
+        signInAs("Ada");
+        logIn();
+    }
+    void logIn() {
+        getService<GameDataServiceApi>().getGlobalGameData(false);
+        getService<UserServiceApi>().loginUser({});
+        run(1);
+        getService<UserServiceApi>().finalizeLogin();
+        run(0.1);
+    }
+
+    User& user() { return *getService<UserServiceApi>().getUser(); }
+    const User& document() { return player().get<User>(); }
+    InventoryServiceApi& inventory() { return getService<InventoryServiceApi>(); }
+    CourseMasteryServiceApi& mastery() { return getService<CourseMasteryServiceApi>(); }
+
+    // As the page of a match or a reward would do it.
+    void onServer(std::function<void(ServerCall&)> call) { EXPECT_TRUE(outsideOfCommands(*this, std::move(call))); }
+    void give(RewardedItem things) {
+        onServer([&](ServerCall& call) { giveReward(call, things); });
+    }
+
+    template <class T>
+    T answerTo(const Promise<T>& asked) {
+        runUntil([&] { return !asked.isPending(); });
+        EXPECT_TRUE(asked.isResolved()) << report();
+        return asked.isResolved() ? asked.value() : T();
+    }
+};
+
+}
