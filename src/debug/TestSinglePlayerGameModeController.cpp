@@ -74,7 +74,7 @@ void TestSinglePlayerGameModeController::reset() {
     wind->setAngle(windAngle, courseMgr->CurrentHole->GetNorth());
     wind->setSpeed(windSpeed);
     if (auto* winds = WindManager::instance()) winds->setWind(wind);
-    gear().setCorrectBallAndPublish(golfer->ball->ballId, false);
+    gear().beginHole();
     shotNumber = 0;
     placeFlag();
     golfer->placeBallOnTee(startingTee(), true);

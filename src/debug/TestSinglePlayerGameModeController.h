@@ -15,6 +15,7 @@ class TestSinglePlayerGameModeController final : public HoleGameMode, public IAr
 public:
     GameModeKind kind() const override { return GameModeKind::SinglePlayer; }
     float getArrowSpeedModifier() const override { return 0; }
+    bool isGearFreeBeforeEachShot() const override { return true; }
 
     void onBack();  // asks when strokes would be lost
     Promise<> onBackButton() override;

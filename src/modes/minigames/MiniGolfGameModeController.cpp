@@ -149,7 +149,7 @@ void MiniGolfGameModeController::setUpLane() {
     shotNumber = 0;
     currentStationaryCam = nullptr;
     currentCheckpointId.clear();
-    gear().setCorrectBallAndPublish(golfer->ball->ballId, false);
+    gear().beginHole();
     ShotSetupManager::instance()->handleClubChange(*golfer, ClubType::Putter);
 
     Hole& hole = *courseMgr->CurrentHole;

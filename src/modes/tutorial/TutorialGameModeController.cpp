@@ -74,7 +74,7 @@ void TutorialGameModeController::reset() {
     wind.emplace();
     wind->setAngle(windAngle, courseMgr->CurrentHole->GetNorth());
     wind->setSpeed(windSpeed);
-    gear().setCorrectBallAndPublish(golfer->ball->ballId, false);
+    gear().beginHole();
     shotNumber = 0;
     placeFlag();
     golfer->placeBallOnTee(startingTee(), true);

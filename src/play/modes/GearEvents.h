@@ -2,14 +2,16 @@
 #include "core/events/EventHub.h"
 #include "models/Inventory.h"
 
-// What the player has chosen to play with. Once it is locked in, it stays so for this shot. The running mode tells it,
-// and also what a new subscriber has to know.
+// What the player has chosen to play with. Once it is locked in, what he picks counts from the next hole on, in practice
+// from the next shot on. The running mode tells it, and also what a new subscriber has to know.
 namespace Game {
 
 struct SelectedGamePlayBallEvent : EventHubEvent {
     std::shared_ptr<InventoryBall> inventoryBall;
     bool lockedIn = false;
 };
+
+struct SelectedGamePlayClubsEvent : EventHubEvent {};  // the one in his hands is another one, or better than it was
 
 struct SelectedGamePlayPinEvent : EventHubEvent {
     // One for each slot, none for an empty one; nothing at all when the bag has no slots.

@@ -1,6 +1,10 @@
 #include "play/modes/GearInPlay.h"
 
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "features/equipment/InventoryEvents.h"
+#include "play/input/GolferEvents.h"
+#include "play/input/ShotSetupManager.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 
 namespace Game {
@@ -36,6 +40,7 @@ void givePins(Golfer& golfer, std::vector<std::shared_ptr<InventoryPin>> pins) {
 void GearInPlay::begin() {
     balls = std::make_unique<Published<SelectedGamePlayBallEvent>>([this](auto& tell) { tell(presentBall()); });
     pins = std::make_unique<Published<SelectedGamePlayPinEvent>>([this](auto& tell) { tell(presentPins()); });
+    clubs = std::make_unique<Published<SelectedGamePlayClubsEvent>>();
     followInventory();
 }
 
@@ -43,23 +48,65 @@ void GearInPlay::end() {
     if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
     balls = nullptr;
     pins = nullptr;
+    clubs = nullptr;
 }
 
+// The events tell of the player's bag, also once when the mode begins. Who swings aims anew with what he has now.
 void GearInPlay::followInventory() {
     auto* hub = EventHub::instance();
-    hub->subscribe<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent& event) {
-        if (!mode.getGolfer() || (lastBall && lastBall->lockedIn) || !event.inventoryBall) return;
-        publishSelectedGamePlayBallEvent(event.inventoryBall, false);
-        mode.forceIntoAimState();
+    auto isFree = [](const auto& last) { return !last || !last->lockedIn; };
+    hub->subscribe<InventoryBallSelectedEvent>(this, [this, isFree](const InventoryBallSelectedEvent& event) {
+        if (event.inventoryBall && isPlayersOwn() && isFree(lastBall) && takeBall(event.inventoryBall->ballId))
+            mode.forceIntoAimState();
     });
-    hub->subscribe<InventoryPinSelectedEvent>(this, [this](const InventoryPinSelectedEvent& event) {
-        if (!mode.getGolfer() || (lastPins && lastPins->lockedIn)) return;
-        publishSelectedGamePlayPinEvent(event.inventoryPins, false);
-        mode.forceIntoAimState();
+    hub->subscribe<InventoryPinSelectedEvent>(this, [this, isFree](const InventoryPinSelectedEvent& event) {
+        std::vector<std::string> pinIds;
+        for (auto& pin : event.inventoryPins) pinIds.push_back(pin ? pin->pinId : "");
+        if (isPlayersOwn() && isFree(lastPins) && takePins(pinIds)) mode.forceIntoAimState();
     });
+    auto followClubs = [this] {
+        if (isPlayersOwn() && !isShotUnderWay && takeClubs()) mode.forceIntoAimState();
+    };
+    hub->subscribe<InventoryClubSelectedEvent>(this, [followClubs](const InventoryClubSelectedEvent&) { followClubs(); });
+    hub->subscribe<InventoryClubUpdatedEvent>(this, [followClubs](const InventoryClubUpdatedEvent&) { followClubs(); });
+}
+
+// --- from one moment to the next
+
+void GearInPlay::beginHole() {
+    isShotUnderWay = false;
+    if (!bag() || !mode.getGolfer()) return;
+    setCorrectBallAndPublish(bag()->selectedBallId, false);
+    setCorrectPinAndPublish(bag()->selectedPinIds, false);
+    if (isPlayersOwn()) takeClubs();
+}
+
+void GearInPlay::beginShot() {
+    if (!std::exchange(isShotUnderWay, false) || !isPlayersOwn()) return;
+    takeClubs();
+    if (mode.isGearFreeBeforeEachShot()) beginHole();
+}
+
+void GearInPlay::lockIn() {
+    const Golfer* golfer = mode.getGolfer();
+    if (!golfer) return;
+    isShotUnderWay = true;
+    publishSelectedGamePlayBallEvent(golfer->inventoryBall, true);
+    publishSelectedGamePlayPinEvent(golfer->equippedPins, true);
 }
 
 // --- what is owned
+
+const InventoryBag* GearInPlay::bag() const {
+    const Inventory* inventory = mode.inventory();
+    return inventory && !inventory->bags.empty() ? &inventory->selectedBag() : nullptr;
+}
+
+bool GearInPlay::isPlayersOwn() const {
+    if (!mode.getGolfer() || !bag() || !ServiceLocator::instance()->hasService<UserServiceApi>()) return false;
+    const auto player = getService<UserServiceApi>().getUser();
+    return player && player->inventory.get() == mode.inventory();
+}
 
 std::shared_ptr<InventoryBall> GearInPlay::ownedBall(const std::string& ballId) const {
     return mode.inventory() ? findOwned(mode.inventory()->balls, ballId) : nullptr;
@@ -68,28 +115,78 @@ std::shared_ptr<InventoryPin> GearInPlay::ownedPin(const std::string& pinId) con
     return mode.inventory() ? findOwned(mode.inventory()->pins, pinId) : nullptr;
 }
 
+std::shared_ptr<InventoryBall> GearInPlay::usableBall(const std::string& ballId) const {
+    const auto ball = ownedBall(ballId);
+    if (!ball || !isUsedUp(*ball)) return ball;
+    for (auto& [id, other] : mode.inventory()->balls)
+        if (other && other->config && other->config->refillType == RefillType::unlimited) return other;
+    return ball;
+}
+
+GearInPlay::Pins GearInPlay::usablePins(const std::vector<std::string>& pinIds) const {
+    Pins usable;
+    for (const std::string& pinId : pinIds) {
+        auto pin = ownedPin(pinId);
+        usable.push_back(pin && isUsedUp(*pin) ? nullptr : std::move(pin));
+    }
+    return usable;
+}
+
 // --- what is played with
 
+bool GearInPlay::takeBall(const std::string& ballId) {
+    auto ball = usableBall(ballId);
+    const auto& held = mode.getGolfer()->inventoryBall;
+    if (!ball || (held && held->ballId == ball->ballId && held->config == ball->config)) return false;
+    publishSelectedGamePlayBallEvent(std::move(ball), false);
+    return true;
+}
+
+bool GearInPlay::takePins(const std::vector<std::string>& pinIds) {
+    auto usable = usablePins(pinIds);
+    const Pins worn = mode.getGolfer()->equippedPins.value_or(Pins());
+    auto configs = [](const Pins& all) {  // whatever places they have
+        std::vector<const PinProgressionItem*> found;
+        for (auto& pin : all)
+            if (pin) found.push_back(pin->config.get());
+        return found;
+    };
+    if (configs(usable) == configs(worn)) return false;
+    publishSelectedGamePlayPinEvent(std::move(usable), false);
+    return true;
+}
+
+// Only what concerns the club in his hands is told: the others are chosen by where he aims.
+bool GearInPlay::takeClubs() {
+    Golfer& golfer = *mode.getGolfer();
+    auto* setups = ShotSetupManager::instance();
+    if (!golfer.clubBag || !setups) return false;
+    ClubBag& filled = ClubFactory::createClubBag(*mode.inventory(), golfer);
+    golfer.clubBag->clubs = filled.clubs;
+    ClubFactory::destroyClubBag(&filled);
+    if (!golfer.selectedClub) return false;
+    const auto* before = golfer.selectedClub->config();
+    setups->handleClubChange(golfer, golfer.selectedClub->clubType);
+    if (golfer.selectedClub->config() == before) return false;
+    GolferActiveClubChangedEvent changed;
+    changed.golfer = &golfer;
+    eventBus().Publish(changed);
+    if (clubs) clubs->publish({});
+    return true;
+}
+
 void GearInPlay::setCorrectBallAndPublish(const std::string& selectedBallId, bool lockedIn) {
-    auto ball = ownedBall(selectedBallId);
-    if (!lockedIn && ball && isUsedUp(*ball)) {
-        auto isUnlimited = [](const auto& entry) {
-            return entry.second && entry.second->config && entry.second->config->refillType == RefillType::unlimited;
-        };
-        auto& owned = mode.inventory()->balls;
-        if (auto found = std::ranges::find_if(owned, isUnlimited); found != owned.end()) ball = found->second;
-    }
-    publishSelectedGamePlayBallEvent(std::move(ball), lockedIn);
+    publishSelectedGamePlayBallEvent(lockedIn ? ownedBall(selectedBallId) : usableBall(selectedBallId), lockedIn);
 }
 
 void GearInPlay::setCorrectPinAndPublish(const std::optional<std::vector<std::string>>& selectedPinIds, bool lockedIn) {
     if (!selectedPinIds) return publishSelectedGamePlayPinEvent(std::nullopt, lockedIn);
-    std::vector<std::shared_ptr<InventoryPin>> usable;
-    for (const std::string& pinId : *selectedPinIds) {
-        auto pin = ownedPin(pinId);
-        usable.push_back(!lockedIn && pin && isUsedUp(*pin) ? nullptr : std::move(pin));
-    }
-    publishSelectedGamePlayPinEvent(std::move(usable), lockedIn);
+    Pins chosen;
+    if (lockedIn)
+        for (const std::string& pinId : *selectedPinIds) chosen.push_back(ownedPin(pinId));
+    else
+        chosen = usablePins(*selectedPinIds);
+    publishSelectedGamePlayPinEvent(std::move(chosen), lockedIn);
 }
 
 void GearInPlay::publishSelectedGamePlayBallEvent(std::shared_ptr<InventoryBall> ball, bool lockedIn) {
@@ -111,20 +208,14 @@ void GearInPlay::publishSelectedGamePlayPinEvent(std::optional<std::vector<std::
 }
 
 const SelectedGamePlayBallEvent& GearInPlay::presentBall() {
-    const Inventory* inventory = mode.inventory();
-    if (!lastBall)
-        lastBall = {.inventoryBall = inventory && !inventory->bags.empty()
-                                         ? ownedBall(inventory->selectedBag().selectedBallId)
-                                         : nullptr};
+    if (!lastBall) lastBall = {.inventoryBall = bag() ? ownedBall(bag()->selectedBallId) : nullptr};
     return *lastBall;
 }
 
 const SelectedGamePlayPinEvent& GearInPlay::presentPins() {
     if (!lastPins) {
         lastPins.emplace();
-        const Inventory* inventory = mode.inventory();
-        if (inventory && !inventory->bags.empty())
-            lastPins->selectedInventoryPins = inventory->getInventoryPins(inventory->selectedBag().selectedPinIds);
+        if (bag()) lastPins->selectedInventoryPins = mode.inventory()->getInventoryPins(bag()->selectedPinIds);
     }
     return *lastPins;
 }

@@ -230,6 +230,7 @@ void HoleGameMode::prepareFilm(Seconds length) {
 // --- a shot
 
 void HoleGameMode::setupShot(Lie lie) {
+    gear().beginShot();
     ShotSetupManager::instance()->setupInitialShot(*golfer, golfer->ball->position(), lie == Lie::checked, false);
     if (windIndicator) windIndicator->node().setActive(true);
     applyWind();

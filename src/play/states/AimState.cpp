@@ -7,7 +7,6 @@
 #include "engine/files/Preferences.h"
 #include "engine/math/Functions.h"
 #include "engine/text/PlainText.h"
-#include "features/equipment/InventoryEvents.h"
 #include "physics/shots/ShotDefault.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/AimArcController.h"
@@ -81,8 +80,10 @@ void AimState::load() {
         rePositionAim();
         gearChanged = true;
     });
-    hub.subscribe<InventoryClubSelectedEvent>(this,
-                                              [this](const InventoryClubSelectedEvent&) { handleClubsSelected(); });
+    hub.subscribe<SelectedGamePlayClubsEvent>(this, [this](const SelectedGamePlayClubsEvent&) {
+        rePositionAim();
+        gearChanged = true;
+    });
     hub.subscribe<AimArcUpdatedEvent>(this, [this](const AimArcUpdatedEvent& event) {
         if (getGolfer()) ShotSetupManager::instance()->handleAimingArcUpdated(*getGolfer(), *event.shotSetupData);
     });
@@ -379,27 +380,6 @@ float AimState::computeTargetRadius(const InventoryBall* inventoryBall) const {
 void AimState::updateTargetAimingCursorRadius(const InventoryBall* inventoryBall) {
     TargetAimer* target = TargetAimer::current();
     if (target && golfer && ball && golfer->selectedClub) target->setRadius(computeTargetRadius(inventoryBall));
-}
-
-void AimState::handleClubsSelected() {
-    auto* setups = ShotSetupManager::instance();
-    if (!setups || !golfer || !golfer->selectedClub || !golfer->clubBag) return;
-    if (!ServiceLocator::instance()->hasService<UserServiceApi>()) return;
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto* held = golfer->selectedClub->config();
-    if (!user || !user->inventory || !held) return;
-    const Inventory& inventory = *user->inventory;
-    ClubBag& bag = ClubFactory::createClubBag(inventory, *golfer);
-    golfer->clubBag->clubs = bag.clubs;
-    ClubFactory::destroyClubBag(&bag);
-    gearChanged = true;
-    if (inventory.selectedBag().selectedClubIds.contains(held->clubId)) return;
-    setups->handleClubChange(*golfer, golfer->selectedClub->clubType);
-    rePositionAim();
-    GolferActiveClubChangedEvent event;
-    event.golfer = golfer.get();
-    eventBus().Publish(event);
-    if (owner) owner->forceIntoAimState();
 }
 
 // --- the way that the ball would take

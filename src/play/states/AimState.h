@@ -65,7 +65,6 @@ private:
     float computeTargetRadius(const InventoryBall* inventoryBall) const;
     void updateTargetAimingCursorRadius(const InventoryBall* inventoryBall = nullptr);
     float ballPower(const InventoryBall* inventoryBall = nullptr) const;
-    void handleClubsSelected();
     void findShotToSinkBall();
     void tellAboutTheRing();
     void shutDown();

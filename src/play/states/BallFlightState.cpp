@@ -71,10 +71,8 @@ void BallFlightState::launchBall() {
     ball->launchBallSim();
     ball->launch();
     if (auto* mode = dynamic_cast<GolfGameModeBaseDriver*>(GameModeManager::getCurrentGameMode());
-        mode && golfer->isLocal()) {
-        mode->gear().publishSelectedGamePlayBallEvent(golfer->inventoryBall, true);
-        mode->gear().publishSelectedGamePlayPinEvent(golfer->equippedPins, true);
-    }
+        mode && golfer->isLocal())
+        mode->gear().lockIn();
     if (auto simulation = ball->ballSimulation)
         simulation->onFinalized.subscribe(this, [this, shooter = golfer](BallSimulation& finished) {
             finished.onFinalized.unsubscribe(this);
