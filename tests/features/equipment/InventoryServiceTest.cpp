@@ -1,6 +1,7 @@
 #include "GearGame.h"
 #include "features/equipment/AttributeStats.h"
 #include "features/equipment/InventoryEvents.h"
+#include "models/FeatureRecords.h"
 
 using namespace Game;
 

@@ -166,11 +166,10 @@ public:
 
 private:
     const Courses& courses() {
-        if (!known) {
-            const auto text = Folder(server.settings().content).inside("mastery").read("challenges.json");
-            known = text ? readJson<Courses>(*text) : Courses();
-        }
-        return *known;
+        if (known.empty())
+            if (const auto text = Folder(server.settings().content).inside("mastery").read("challenges.json"))
+                known = readJson<Courses>(*text);
+        return known;
     }
 
     void count(ServerCall& call, const HolePlayed& hole) {
@@ -244,7 +243,7 @@ private:
     }
 
     GameServer& server;
-    std::optional<Courses> known;  // read when somebody needs them
+    Courses known;  // read when somebody needs them
 };
 const ServerPageClass<CourseMasteryPage> courseMasteryPage;
 
