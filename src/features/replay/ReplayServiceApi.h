@@ -1,17 +1,12 @@
 #pragma once
 #include <memory>
 
-#include "core/events/EventBus.h"
-
 namespace Game {
 
 // What a mode tells its recorder about itself. Modes that can be watched again derive their own.
 struct ReplayGameModeData {
     virtual ~ReplayGameModeData() = default;
 };
-
-// The running golf mode unloads: its recording ends here.
-struct GameModeEndedEvent : EventBase {};
 
 // Records what happens in a mode from its events.
 class ReplayServiceApi {

@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/equipment/InventoryReferences.h"
+#include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"

@@ -18,8 +18,6 @@ class PuttingState;
 class ReplayServiceApi;
 struct ReplayGameModeData;
 
-enum class StatShotType { None, LongestDriveEligible, LongestPuttEligible };
-
 // Under every mode that plays golf: makes the states that each hole needs and leads from one to the next when the mode
 // says so, and knows what all modes ask about a shot. It never plays on by itself: a state is done, the mode decides.
 //

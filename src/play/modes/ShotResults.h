@@ -14,6 +14,7 @@ class Ball;
 // What a mode adds to a shot's result. Its text stands in the interface of the flight, not in the effect.
 struct ShotResultData { virtual ~ShotResultData() = default; };
 
+enum class StatShotType { None, LongestDriveEligible, LongestPuttEligible };  // for the longest ones of a career
 enum class GreenInRegulationType { NONE, SUCCEEDED, FAILED };
 struct GIRData : ShotResultData {
     int tieBreakerScore = 0;
