@@ -1,0 +1,50 @@
+#pragma once
+#include "features/clubs/ChatServiceApi.h"
+#include "net/commands/ClientCommand.h"
+
+// What client and server say to each other about chats.
+namespace Game {
+
+struct ChatChannelParams {
+    std::string channelId;
+    static void describe(Fields<ChatChannelParams>& f) { f("channelId", &ChatChannelParams::channelId); }
+};
+struct StartChatChannelSubscriptionCommand : ClientCommand {
+    using Params = ChatChannelParams;
+    struct Result {
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f) { f("exception", &Result::exception); }
+    };
+    static constexpr bool isUserTransaction = false;
+};
+struct StopChatChannelSubscriptionCommand : ClientCommand {
+    using Params = ChatChannelParams;
+    static constexpr bool isUserTransaction = false;
+};
+struct SendChatMessageCommand : ClientCommand {
+    struct Params {
+        std::string channelId;
+        std::shared_ptr<ChatMessage::Payload> payload;
+        static void describe(Fields<Params>& f) {
+            f("channelId", &Params::channelId), f("payload", &Params::payload);
+        }
+    };
+    using Result = SentChatMessage;
+    static constexpr bool isUserTransaction = false;
+};
+
+struct ChatTopic {
+    static constexpr std::string_view id = "chat";
+};
+struct ChatChannelUpdatedMessage : ApplicationMessage {
+    std::string channelId;
+    std::vector<ChatMessage> messages;  // the new ones
+    std::optional<ServiceException> exception;
+    static void describe(Fields<ChatChannelUpdatedMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("channelId", &ChatChannelUpdatedMessage::channelId), f("messages", &ChatChannelUpdatedMessage::messages);
+        f("exception", &ChatChannelUpdatedMessage::exception);
+    }
+};
+
+}

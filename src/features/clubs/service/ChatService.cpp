@@ -1,0 +1,150 @@
+#include "features/clubs/service/ChatService.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "features/clubs/service/ChatCommands.h"
+#include "models/UserEvents.h"
+#include "ui/localization/LocManager.h"
+
+namespace Game {
+
+static constexpr std::string_view phrases = "ingamechat";  // the file of texts
+
+void SentChatMessage::describe(Fields<SentChatMessage>& f) {
+    f("sentMessageId", &SentChatMessage::sentMessageId);
+    f("sentMessageTimestamp", &SentChatMessage::sentMessageTimestamp);
+    f("exception", &SentChatMessage::exception);
+}
+
+ChatService::ChatService() : connection(getService<ConnectionServiceApi>()) {
+    EventHub::instance()->subscribe<GlobalGameDataEvent>(
+        this, [this](const GlobalGameDataEvent& event) { gameData = event.globalGameData; });
+    EventHub::instance()->subscribe<UserLoginEvent>(this, [this](const UserLoginEvent& event) {
+        if (event.user) chatUser = {event.user->id, event.user->username, event.user->profilePicURL};
+    });
+    connection.serverProxy()->topic<ChatTopic>().subscribe<ChatChannelUpdatedMessage>(
+        this, [this](const ChatChannelUpdatedMessage& push) { receive(push.channelId, push.messages); });
+}
+
+ChatService::ChannelPointer ChatService::find(const std::string& channelId) const {
+    auto found = channels.find(channelId);
+    return found == channels.end() ? nullptr : found->second;
+}
+
+// --- who listens
+
+void ChatService::registerSubscription(std::shared_ptr<ChatChannelSubscription> subscription) {
+    ChannelPointer channel = find(subscription->channelId);
+    const bool isNew = !channel;
+    if (isNew) channel = channels[subscription->channelId] = std::make_shared<Channel>();
+    channel->subscriptions.add(subscription);
+    if (isNew) start(subscription->channelId);
+    if (subscription->messagesUpdatedHandler) subscription->messagesUpdatedHandler(channel->chatHistory);
+}
+
+void ChatService::start(const std::string& channelId) {
+    connection.runCommand<StartChatChannelSubscriptionCommand>({channelId})
+        .then(this,
+              [this, channelId](const StartChatChannelSubscriptionCommand::Result& result) {
+                  if (result.exception) return;
+                  if (const ChannelPointer channel = find(channelId))
+                      channel->isStarted = true;
+                  else  // everybody has left meanwhile
+                      connection.runCommand<StopChatChannelSubscriptionCommand>({channelId});
+              })
+        .catchError([] {});
+}
+
+void ChatService::unregisterSubscription(const std::shared_ptr<ChatChannelSubscription>& subscription) {
+    const ChannelPointer channel = find(subscription->channelId);
+    if (!channel) return;
+    channel->subscriptions.remove(subscription);
+    if (!channel->subscriptions.isEmpty()) return;
+    if (channel->isStarted)
+        connection.runCommand<StopChatChannelSubscriptionCommand>({subscription->channelId}).catchError([] {});
+    channels.erase(subscription->channelId);
+}
+
+// --- messages
+
+static void writeOut(const ChatMessage& message) {
+    auto* said = dynamic_cast<ChatMessage::InGameChatItemPayload*>(message.payload.get());
+    auto* phrase = said ? dynamic_cast<PreCannedTextChatItem*>(said->inGameChatItem.get()) : nullptr;
+    auto* texts = LocManager::instance();
+    if (phrase && texts && texts->hasTranslation(phrases, phrase->id))
+        phrase->text = texts->translate(phrases, phrase->id);
+}
+
+void ChatService::receive(const std::string& channelId, const std::vector<ChatMessage>& messages) {
+    const ChannelPointer channel = find(channelId);
+    if (!channel) return;
+    for (const ChatMessage& message : messages) writeOut(message);
+    addToHistory(channel, messages);
+}
+
+void ChatService::addToHistory(const ChannelPointer& channel, const std::vector<ChatMessage>& messages) {
+    auto& history = channel->chatHistory;
+    for (const ChatMessage& message : messages)
+        if (std::ranges::find(history, message.id, &ChatMessage::id) == history.end()) history.push_back(message);
+    if (history.size() > MAX_PAST_MESSAGES)
+        history.erase(history.begin(), history.end() - std::ptrdiff_t(MAX_PAST_MESSAGES));
+    channel->subscriptions.notifySubscribers([channel](ChatChannelSubscription& subscription) {
+        if (subscription.messagesUpdatedHandler) subscription.messagesUpdatedHandler(channel->chatHistory);
+    });
+}
+
+Promise<SentChatMessage> ChatService::sendMessage(const std::shared_ptr<ChatChannelSubscription>& subscription,
+                                                  const ChatMessage& message) {
+    const ChannelPointer channel = subscription ? find(subscription->channelId) : nullptr;
+    if (!channel) return Promise<SentChatMessage>::rejected(std::runtime_error("Invalid chat subscription"));
+    const Instant sendTime = TimeUtil::now();
+    if (!isSpamMessage(sendTime))
+        return connection.runCommand<SendChatMessageCommand>({subscription->channelId, message.payload});
+    ChatMessage own = message;
+    own.id = --currentInvalidMessageId;
+    own.sender = chatUser;
+    own.timestamp = sendTime;
+    addToHistory(channel, {own});
+    return Promise<SentChatMessage>::resolved(SentChatMessage{own.id, sendTime, {}});
+}
+
+// The last rule says how long anything is remembered.
+bool ChatService::isSpamMessage(Instant sendTime) {
+    static const std::vector<AntiSpamParams> none;
+    auto& rules = gameData ? gameData->chatAntiSpamSettings() : none;
+    auto isWithin = [sendTime](int window) {
+        return [=](Instant sent) { return sendTime - sent <= std::chrono::seconds(window); };
+    };
+    if (!rules.empty())
+        std::erase_if(lastSubmitTimes, std::not_fn(isWithin(rules.back().durationInSecs)));
+    for (auto& rule : rules)
+        if (std::ranges::count_if(lastSubmitTimes, isWithin(rule.durationInSecs)) >= rule.maxAllowed) return true;
+    lastSubmitTimes.push_back(sendTime);
+    return false;
+}
+
+// --- what can be said in a match
+
+InGameChatData ChatService::getInGameChatData() const {
+    InGameChatData data;
+    auto* texts = LocManager::instance();
+    auto addPhrases = [&](const std::string& begin, auto add) {
+        for (int number = 1;; ++number) {
+            const std::string id = begin + std::to_string(number);
+            if (!texts || !texts->hasTranslation(phrases, id)) return;
+            add(std::make_shared<PreCannedTextChatItem>(id, texts->translate(phrases, id)));
+        }
+    };
+    auto addForAll = [&](std::shared_ptr<InGameChatItem> item) {
+        data.allowableChatItems.push_back(item);
+        data.filteredAllowableChatItems.push_back(std::move(item));
+    };
+    addPhrases("chat-text-", addForAll);
+    addPhrases("private-chat-text-", [&](auto item) { data.allowableChatItems.push_back(std::move(item)); });
+    if (gameData)
+        for (int id = 0; auto& address : gameData->inGameChatEmojis())
+            addForAll(std::make_shared<EmojiChatItem>(id++, address));
+    return data;
+}
+
+}
