@@ -37,7 +37,7 @@ CARRIED_WHOLE(TournamentUserData)
 
 CARRIED_WHOLE(BattleUserData)
 
-CARRIED_WHOLE(MatchUserData)
+#include "features/h2h/MatchUserData.h"
 
 CARRIED_WHOLE(AchievementUserData)
 

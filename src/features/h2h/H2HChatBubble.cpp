@@ -11,8 +11,6 @@ namespace Game {
 static const ComponentClass<H2HChatBubble> h2hChatBubbleClass("H2HChatBubble");
 
 static constexpr Seconds bubbleFadesIn{0.22}, bubbleStays{3.5}, bubbleFadesOut{0.16};
-static constexpr std::string_view rematchPhrases[] = {"private-chat-text-1",
-                                                      "private-chat-text-2"};  // answered elsewhere
 static constexpr const char* computerGolfer = "bot";  // his messages have no numbers of their own
 
 void H2HChatBubble::describe(Fields<H2HChatBubble>& f) {
@@ -28,8 +26,10 @@ void H2HChatBubble::started() {
 const ChatMessage* H2HChatBubble::newMessage(const std::vector<ChatMessage>& messages) const {
     const auto& seen = world().part<MessagesShown>().ids;
     auto isNew = [&](const ChatMessage& message) {
-        return message.sender.id == userId && !seen.contains(message.id) &&
-               std::ranges::find(rematchPhrases, message.item.id) == std::end(rematchPhrases);
+        const InGameChatItem* item = message.inGameChatItem();
+        const auto* phrase = item ? item->getPreCannedTextChatItem() : nullptr;
+        return item && message.sender.id == userId && !seen.contains(message.id) &&
+               !(phrase && H2HServiceApi::isRematchChatId(phrase->id));  // those are answered elsewhere
     };
     const auto found = std::ranges::find_if(messages, isNew);
     return found == messages.end() ? nullptr : &*found;
@@ -46,24 +46,23 @@ bool H2HChatBubble::showNewMessageInList(const std::vector<ChatMessage>& message
     const ChatMessage* message = newMessage(messages);
     if (!message) return false;
     if (message->sender.name != computerGolfer) seen.insert(message->id);
-    write(message->item);
+    write(*message->inGameChatItem());
     popUp();
-    const bool isPicture = !message->item.imageUrl.empty();
+    const auto* emoji = message->inGameChatItem()->getEmojiChatItem();
     AnalyticsUtils::post("send-chat", {{"MODE", "h2h"},
                                        {"STAGE", locationSent},
-                                       {isPicture ? "EMOJI_IMAGE" : "PHRASE",
-                                        isPicture ? message->item.imageUrl : messageField->text()}});
+                                       {emoji ? "EMOJI_IMAGE" : "PHRASE",
+                                        emoji ? emoji->imageUrl : messageField->text()}});
     return true;
 }
 
 void H2HChatBubble::write(const InGameChatItem& item) {
-    const bool isPicture = !item.imageUrl.empty();
-    messageField->node().setActive(!isPicture);
-    emojiImage->node().setActive(isPicture);
-    if (isPicture)
-        emojiImage->setImageUrl(item.imageUrl).catchError([] {});
-    else
-        messageField->setText(translate("ingamechat", item.id));
+    const auto* emoji = item.getEmojiChatItem();
+    const auto* phrase = item.getPreCannedTextChatItem();
+    messageField->node().setActive(!emoji);
+    emojiImage->node().setActive(emoji);
+    if (emoji) emojiImage->setImageUrl(emoji->imageUrl).catchError([] {});
+    if (phrase) messageField->setText(translate("ingamechat", phrase->id));
 }
 
 void H2HChatBubble::popUp() {

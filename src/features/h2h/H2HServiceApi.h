@@ -1,41 +1,80 @@
 #pragma once
-#include <cstdint>
-#include <memory>
-#include <string>
-#include <vector>
+#include "engine/async/Promise.h"
+#include "features/h2h/H2HEvents.h"
+#include "features/leaderboards/LeaderboardTrackingInfo.h"
+#include "models/CourseHoleInfo.h"
 
-#include "core/events/EventHub.h"
-
-// A match of two players, as far as a hole being played knows of it.
 namespace Game {
 
-// What players can say during a match: a phrase of the file "ingamechat", or a picture.
-struct InGameChatItem {
-    std::string id;        // of the phrase
-    std::string imageUrl;  // of the picture, else empty
-};
-struct ChatUser {
-    std::string id, name;
-};
-struct ChatMessage {
-    std::int64_t id = 0;
-    ChatUser sender;
-    InGameChatItem item;
-};
+struct BallSimulationShotData;
+class InGamePlayer;
 
-// All messages of the match so far.
-struct H2HChatMessagesUpdatedEvent : EventHubEvent {
-    std::vector<ChatMessage> chatMessages;
-};
-
-struct H2HMatchSession {
-    int startedHole = 0;  // 0 is the match's own hole, the ones after it break a tie
-};
-
+// Matches against one opponent: finding one, what the player does in it, and how far his tours are unlocked. What
+// happens in the match comes by the events of H2HEvents.h.
 class H2HServiceApi {
 public:
+    using JoinedMatch = Promise<std::shared_ptr<const MatchInfo>>;
+
+    // Phrases that the server says for the players after a match.
+    static constexpr const char *requestedRematchChatId = "private-chat-text-1",
+                                *rejectedRematchChatId = "private-chat-text-2";
+    static bool isRematchChatId(const std::string& id) {
+        return id == requestedRematchChatId || id == rejectedRematchChatId;
+    }
+
     virtual ~H2HServiceApi() = default;
-    virtual std::shared_ptr<const H2HMatchSession> getCurrentMatchSession() const = 0;  // or none
+
+    // --- tours. These throw std::out_of_range for one that the game data lacks.
+    virtual bool isValid() const = 0;  // the game data is there
+    virtual bool isTourEntryLocked(const User& user, int tour) const = 0;
+    virtual int getMaxTourUnlocked() const = 0;                    // by what the player has gone beyond
+    virtual int getHighestTourUnlocked(const User& user) const = 0;  // by what he has reached
+    virtual Promise<H2HUserData> debugSetTourValuesCommand(User& user, int tour, std::optional<int> trophies,
+                                                           std::optional<std::int64_t> coinsEarned) = 0;
+    virtual Promise<H2HUserData> debugResetH2HUserDataCommand(User& user) = 0;
+
+    // --- to a match. They resolve when there is an opponent and the fee is paid. What the server refuses rejects with
+    // its ServiceApiException: "CANCELLED_MATCH_REQUEST" after cancelMatch, "REJECTED_MATCH_REQUEST" when the opponent
+    // wants no rematch.
+    virtual JoinedMatch joinMatch(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency,
+                                  bool usingMasteryPin) = 0;
+    virtual JoinedMatch rematch(const std::shared_ptr<const H2HConfigItem>& tour, const std::string& matchId,
+                                CurrencyType currency) = 0;
+    virtual JoinedMatch resumeMatch() = 0;  // the one that his document names, after a restart
+    virtual Promise<std::string> initiateFriendMatch(const H2HConfigItem& tour, const std::string& friendId,
+                                                     const CurrencyPrice& entryCost, const std::string& status) = 0;
+    virtual JoinedMatch joinMatchByUserLobbyId(const std::shared_ptr<const H2HConfigItem>& tour,
+                                               const std::string& userLobbyId, CurrencyType currency,
+                                               bool usingMasteryPin) = 0;
+    virtual void cancelMatch() = 0;  // the request; what was found meanwhile counts
+    virtual void rejectRematch(const std::string& matchId) = 0;
+
+    // --- in the match. Without one nothing is sent, and the promise never settles.
+    virtual void leaveChat(const H2HMatchSession& session) = 0;
+    virtual void rejectBotRematch() = 0;  // the computer golfer says no in the chat
+    virtual Promise<> sendForfeitMatchAction() = 0;
+    virtual Promise<> sendShotReadyAction(const InGamePlayer& player, int holeIndex) = 0;
+    virtual Promise<> sendShotTakenAction(const InGamePlayer& player, int holeIndex, GreenInRegulationType gir) = 0;
+    virtual Promise<> sendClubChangedAction(const InGamePlayer& player) = 0;
+    virtual Promise<> sendBallChangedAction(const InGamePlayer& player) = 0;
+    virtual Promise<> sendPinChangedAction(const InGamePlayer& player) = 0;
+    virtual Promise<> sendBotShotListAction(int holeIndex, const std::vector<BallSimulationShotData>& shots,
+                                            float thinkingDelay) = 0;
+    // As it was at the last event, or none. After a match it stays until the next one is found.
+    virtual H2HMatchSessionPointer getCurrentMatchSession() const = 0;
+
+    virtual LeaderboardTrackingInfo getAndResetLBTrackingInfo() = 0;  // since it was last asked for
+    virtual InGameChatData getInGameChatData() = 0;
+    virtual void sendInGameChatMessage(const std::shared_ptr<InGameChatItem>& item) = 0;
+    virtual int getHoleStrokes(const std::string& userId, int holeIndex) const = 0;
+    virtual int getHoleStrokes(int playerIndex, int holeIndex) const = 0;
+
+    // Every hole that a tour may lead to, with each pin that it may have.
+    virtual std::vector<CourseHoleInfo> getRegulationCourseHoleInfos() = 0;
+    virtual std::vector<CourseHoleInfo> getTieBreakerCourseHoleInfos() = 0;
+
+    // Whether the remote configuration says that nobody loses trophies just now.
+    static bool isZeroTrophiesLostInEffect();
 };
 
 }

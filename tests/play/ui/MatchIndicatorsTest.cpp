@@ -244,7 +244,9 @@ TEST_F(MatchIndicatorsTest, APlayerIsHeardOnceAndHisPanelComes) {
     Published<H2HChatMessagesUpdatedEvent> chat;
     std::vector<ChatMessage> messages;
     auto say = [&](const char* who, const char* what, const char* name = "") {
-        messages.push_back({std::int64_t(messages.size() + 1), {who, name}, {what, ""}});
+        auto& message = messages.emplace_back(std::make_shared<PreCannedTextChatItem>(what));
+        message.id = std::int64_t(messages.size());
+        message.sender = {who, name, ""};
         chat.publish({.chatMessages = messages});
         run(0.4);
     };
@@ -264,7 +266,10 @@ TEST_F(MatchIndicatorsTest, APlayerIsHeardOnceAndHisPanelComes) {
     say("marta", "chat-text-4");
     EXPECT_EQ(said(), "");
     // After a while without a link there are many; only the newest is news.
-    for (int i = 0; i < 4; ++i) messages.push_back({std::int64_t(messages.size() + 1), {"marta", ""}, {"old", ""}});
+    for (int i = 0; i < 4; ++i) {
+        messages.push_back(messages.back());
+        ++messages.back().id;
+    }
     hud.chatBubbleEnabled = true;
     say("marta", "new");
     EXPECT_EQ(said(), "new");

@@ -1,0 +1,84 @@
+#pragma once
+#include "features/h2h/MatchEvents.h"
+
+// What a battle adds to the events and actions of matches.
+namespace Game {
+
+struct BattleStageLeaderboard {  // of one stage, in one group of players
+    struct Row {
+        std::string userId;
+        std::optional<int> rank;
+        int points = 0, shotCount = 0, holeOutCount = 0;
+        float totalDistances = 0;
+        std::vector<float> bestShotDistances;
+        float aimSwingTimeTotal = 0;  // seconds
+        std::vector<int> topScores;   // of the shots that count
+        int baseScore = 0;            // from the stages before
+        std::string ballId;
+        static void describe(Fields<Row>& f);
+    };
+    std::vector<Row> rows;
+    int maxAdvancingRank = 0;
+    std::vector<std::string> additionalAdvancingUsers;  // although their rank would not do
+    static void describe(Fields<BattleStageLeaderboard>& f);
+};
+struct BattleStageStats {
+    Map<int, int> scorePercentiles;  // the points that each takes
+    static void describe(Fields<BattleStageStats>& f);
+};
+
+struct BattleStageEvent : MatchEvent {
+    int stageIndex = 0;
+    static void describe(Fields<BattleStageEvent>& f);
+};
+struct BattleMatchStartedEvent : MatchStartedEvent {
+    std::vector<BattleStageLeaderboard> completedStageLeaderboards;  // when he comes back
+    static void describe(Fields<BattleMatchStartedEvent>& f);
+};
+struct BattleMatchCompleteEvent : MatchCompleteEvent {
+    bool cancelled = false;
+    static void describe(Fields<BattleMatchCompleteEvent>& f);
+};
+struct BattleStageStartedEvent : BattleStageEvent {
+    Instant inputReadyTime{};
+    std::optional<BattleStageLeaderboard::Row> userLeaderboardRow;
+    BattleStageLeaderboard leaderboard;
+    static void describe(Fields<BattleStageStartedEvent>& f);
+};
+struct BattleStageInputStartedEvent : BattleStageEvent {
+    Instant inputStartTime{}, inputEndTime{};
+    static void describe(Fields<BattleStageInputStartedEvent>& f);
+};
+struct BattleStageResultsEvent : BattleStageEvent {
+    BattleStageLeaderboard stageLeaderboard;
+    BattleStageStats globalStats, divisionStats;
+    static void describe(Fields<BattleStageResultsEvent>& f);
+};
+struct BattleStageCompleteEvent : BattleStageEvent {
+    static void describe(Fields<BattleStageCompleteEvent>& f);
+};
+struct BattleStageRankingUpdatedEvent : BattleStageEvent {
+    std::optional<int> rank;
+    int points = 0, cutLinePoints = 0, maxPoints = 0;
+    std::vector<int> topScores;
+    static void describe(Fields<BattleStageRankingUpdatedEvent>& f);
+};
+struct BattleStageLeaderboardUpdatedEvent : BattleStageEvent {
+    BattleStageLeaderboard leaderboard;
+    static void describe(Fields<BattleStageLeaderboardUpdatedEvent>& f);
+};
+
+struct BattleUserShotTakenAction : UserShotTakenAction {
+    BattleUserShotTakenAction() = default;
+    BattleUserShotTakenAction(std::string userId, std::string matchId, int stageIndex, int shotIndex,
+                              std::string ballId)
+        : UserShotTakenAction(std::move(userId), std::move(matchId), stageIndex, 0, shotIndex),
+          ballId(std::move(ballId)) {}
+    int score = 0;
+    std::string ballId;
+    float aimSwingTime = 0;  // seconds
+    std::vector<std::string> pinIds;
+    static void describe(Fields<BattleUserShotTakenAction>& f);
+};
+
+}

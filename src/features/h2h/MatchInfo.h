@@ -1,0 +1,112 @@
+#pragma once
+#include "models/BattleConfig.h"
+#include "models/Inventory.h"
+#include "play/modes/ShotResults.h"
+
+// A match as it is described to those who play it, and how they stand. Matches of two, rounds of a tournament and stages
+// of a battle all use it.
+namespace Game {
+
+enum class MatchHoleType { REGULATION, TIEBREAKER };
+enum class FinalMatchStatus { COMPLETE, TIME_EXPIRED, USER_CANCELLED };
+
+struct MatchHoleInfo {
+    std::string course;  // its id
+    int hole = 0;        // the number on its course
+    std::vector<MatchWindInfo> wind;  // one after the other, while the hole is being played
+    int pin = 0, tee = 0;
+    MatchHoleType matchHoleType{};
+    static void describe(Fields<MatchHoleInfo>& f);
+};
+struct MatchCourseInfo {
+    std::string course, tieBreakerCourse;
+    std::vector<MatchHoleInfo> holes;  // events and actions name a hole by its place here
+    const MatchHoleInfo* getHoleInfo(int hole) const;  // the first with this number, or none
+    static void describe(Fields<MatchCourseInfo>& f);
+};
+
+// How well a computer golfer is to play.
+struct MatchBotConfig {
+    bool hasReceivedShotData = false;
+    int targetShotCount = 0;  // on the match's own hole
+    float targetTieBreakerDistanceMin = 0, targetTieBreakerDistanceMax = 0;  // feet from the cup, on the others
+    static void describe(Fields<MatchBotConfig>& f);
+};
+
+struct MatchPlayerInfo {
+    enum class MatchStatus { ACTIVE, ELIMINATED, FORFEITED, DISCONNECTED };
+    std::string userId;
+    std::optional<MatchBotConfig> botConfig;  // of computer golfers only
+    std::shared_ptr<Inventory> inventory;     // what he plays with
+    Map<int, int> trophies;                   // by tour, as the match began
+    int totalMaxTrophies = 0;
+    std::optional<CourseMasteryTier> masteryPinTier;  // of the mastery pin that he uses
+
+    int getTotalTrophies() const;
+    int getTrophiesForTour(int tour) const;
+    static void describe(Fields<MatchPlayerInfo>& f);
+};
+
+struct MatchScorecard {
+    struct HoleScore {
+        int strokes = 0, tiebreaker = 0;
+        bool holeCompleted = false;
+        GreenInRegulationType gir{};
+        static void describe(Fields<HoleScore>& f);
+    };
+    struct PlayerScorecard {
+        std::vector<HoleScore> holeScores;  // by the hole's index
+        bool displayEarly = false;          // set by who shows it
+
+        int getTotalStrokes() const;  // of completed holes, as the next one
+        int getTiebreaker() const;
+        int getStrokesOfHoles(int currentHoleIndex) const;  // of all before it, completed or not
+        static void describe(Fields<PlayerScorecard>& f);
+    };
+    Map<std::string, PlayerScorecard> playerScorecards;  // by user
+
+    // Of a hole that he has not begun there is none.
+    HoleScore* find(const std::string& userId, int holeIndex);
+    const HoleScore* find(const std::string& userId, int holeIndex) const;
+    int getCurrentHoleIndex(const std::string& userId) const;  // the first that is not completed, or -1
+    int getHoleScore(const std::string& userId, int holeIndex) const;  // its strokes
+    bool isPlayComplete(const std::string& userId, int holeIndex) const;
+    static void describe(Fields<MatchScorecard>& f);
+};
+
+struct MatchLeaderboardEntry {
+    std::string userId;
+    int score = 0;
+    MatchPlayerInfo::MatchStatus matchStatus{};
+    bool forfeited() const {
+        return matchStatus == MatchPlayerInfo::MatchStatus::FORFEITED ||
+               matchStatus == MatchPlayerInfo::MatchStatus::DISCONNECTED;
+    }
+    bool eliminated() const { return matchStatus != MatchPlayerInfo::MatchStatus::ACTIVE; }
+    static void describe(Fields<MatchLeaderboardEntry>& f);
+};
+struct MatchHoleLeaderboardEntry : MatchLeaderboardEntry {
+    bool holeCompleted = false;           // the ball is in the cup
+    std::optional<float> distanceToHole;  // feet; none without a shot
+    std::optional<float> distanceToInnerLip() const;
+    std::optional<float> distanceToOuterLip() const;
+    bool wasShotTaken() const { return holeCompleted || distanceToHole.value_or(0) > 0; }
+    bool wasHoleInOne() const { return holeCompleted; }
+    static void describe(Fields<MatchHoleLeaderboardEntry>& f);
+};
+
+struct MatchInfo {
+    std::string id;
+    std::vector<MatchPlayerInfo> players;  // a player's index is his place here
+    MatchCourseInfo matchCourseInfo;
+    std::shared_ptr<MatchScorecard> scorecard;
+    Period shotTimerDuration;
+    int maxAllowedShots = 0;    // on one hole
+    std::string chatChannelId;  // empty without a chat
+    bool isFriendMatch = false, zeroTrophiesToLose = false, allowTrophiesInFriendMatches = false;
+
+    const MatchPlayerInfo* getPlayer(const std::string& userId) const;  // or none
+    static void describe(Fields<MatchInfo>& f);
+};
+
+}

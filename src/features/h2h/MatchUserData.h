@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/describe/Fields.h"
+#include "models/Model.h"
+
+// The matches that a player is in, as his document lists them: by a token that he gets before there is a match.
+namespace Game {
+
+struct MatchParams {
+    static constexpr auto unknownType = UnknownType::ReadAsBase;
+    virtual ~MatchParams() = default;
+    virtual bool isFriendMatch() const { return false; }
+    static void describe(Fields<MatchParams>&) {}
+};
+struct FriendMatchParams : MatchParams {
+    bool isFriendMatch() const override { return true; }
+    static void describe(Fields<FriendMatchParams>&) {}
+};
+
+struct MatchTicket {
+    std::string token;
+    std::string matchId;  // empty until the server has found him a place
+    Instant createTime{};
+    std::shared_ptr<MatchParams> matchParams;
+
+    bool isFriendMatch() const { return matchParams && matchParams->isFriendMatch(); }
+    static void describe(Fields<MatchTicket>& f) {
+        f("token", &MatchTicket::token), f("matchId", &MatchTicket::matchId);
+        f("createTime", &MatchTicket::createTime), f("matchParams", &MatchTicket::matchParams);
+    }
+};
+
+struct MatchUserData {
+    Map<std::string, MatchTicket> activeMatches;
+    static void describe(Fields<MatchUserData>& f) { f("activeMatches", &MatchUserData::activeMatches); }
+};
+
+}

@@ -1,0 +1,117 @@
+#pragma once
+#include "account/UserServiceApi.h"
+#include "core/events/Published.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/MatchServiceApi.h"
+#include "features/h2h/service/H2HTopic.h"
+#include "models/GameDataServiceApi.h"
+#include "models/SidebandData.h"
+#include "net/services/ConnectionServiceApi.h"
+
+namespace Game {
+
+class Golfer;
+
+class H2HService final : public Object, public H2HServiceApi {
+public:
+    H2HService();
+
+    // H2HTours.cpp
+    bool isValid() const override { return globalGameData != nullptr; }
+    bool isTourEntryLocked(const User& user, int tour) const override;
+    int getMaxTourUnlocked() const override;
+    int getHighestTourUnlocked(const User& user) const override;
+    Promise<H2HUserData> debugSetTourValuesCommand(User& user, int tour, std::optional<int> trophies,
+                                                   std::optional<std::int64_t> coinsEarned) override;
+    Promise<H2HUserData> debugResetH2HUserDataCommand(User& user) override;
+    LeaderboardTrackingInfo getAndResetLBTrackingInfo() override;
+    std::vector<CourseHoleInfo> getRegulationCourseHoleInfos() override;
+    std::vector<CourseHoleInfo> getTieBreakerCourseHoleInfos() override;
+
+    // H2HService.cpp
+    JoinedMatch joinMatch(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency,
+                          bool usingMasteryPin) override;
+    JoinedMatch rematch(const std::shared_ptr<const H2HConfigItem>& tour, const std::string& matchId,
+                        CurrencyType currency) override;
+    JoinedMatch resumeMatch() override;
+    Promise<std::string> initiateFriendMatch(const H2HConfigItem& tour, const std::string& friendId,
+                                             const CurrencyPrice& entryCost, const std::string& status) override;
+    JoinedMatch joinMatchByUserLobbyId(const std::shared_ptr<const H2HConfigItem>& tour, const std::string& userLobbyId,
+                                       CurrencyType currency, bool usingMasteryPin) override;
+    void cancelMatch() override;
+    void rejectRematch(const std::string& matchId) override;
+    H2HMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSessionCopy; }
+    int getHoleStrokes(const std::string& userId, int holeIndex) const override;
+    int getHoleStrokes(int playerIndex, int holeIndex) const override;
+
+    // H2HActions.cpp
+    Promise<> sendForfeitMatchAction() override;
+    Promise<> sendShotReadyAction(const InGamePlayer& player, int holeIndex) override;
+    Promise<> sendShotTakenAction(const InGamePlayer& player, int holeIndex, GreenInRegulationType gir) override;
+    Promise<> sendClubChangedAction(const InGamePlayer& player) override;
+    Promise<> sendBallChangedAction(const InGamePlayer& player) override;
+    Promise<> sendPinChangedAction(const InGamePlayer& player) override;
+    Promise<> sendBotShotListAction(int holeIndex, const std::vector<BallSimulationShotData>& shots,
+                                    float thinkingDelay) override;
+
+    // H2HChat.cpp
+    void leaveChat(const H2HMatchSession& session) override;
+    void rejectBotRematch() override;
+    InGameChatData getInGameChatData() override;
+    void sendInGameChatMessage(const std::shared_ptr<InGameChatItem>& item) override;
+
+private:
+    struct MatchRequestNode {  // the one join that waits for an answer
+        std::string requestId;
+        Promise<std::shared_ptr<MatchInfo>> promise;
+    };
+
+    bool isPlaying() const { return currentMatchSession && !currentMatchSession->matchCompleteEvent(); }
+    JoinedMatch join(const std::shared_ptr<const H2HConfigItem>& tour, JoinH2HMatchRequest request);
+    void handleJoinResponse(const JoinH2HMatchResponse& response);
+    void setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo);
+    void updateSessionCopy();
+
+    void handleMatchEvents(const std::vector<MatchEventPointer>& events);
+    void handleShotEvent(const std::shared_ptr<const ShotEvent>& event);
+    void handleSessionEvent(const MatchEventPointer& event, const std::vector<MatchEventPointer>& batch);
+    void setStrokes(const std::string& userId, int holeIndex, int strokes);
+
+    Promise<> send(const std::function<std::shared_ptr<UserMatchAction>(const H2HMatchSession&)>& action);
+    Promise<> sendState(const InGamePlayer& player, UserStateUpdatedAction::UpdatedState state);
+
+    void joinChat(const H2HMatchSession& session);
+    void trackRewards(const std::vector<std::shared_ptr<RewardGrant>>& grants);
+    void handleSidebandData(const SidebandData& sideband);
+    void handleGlobalGameData(GameData gameData);
+    const H2HConfigItem& tourOf(int tour) const;
+    Promise<H2HUserData> setTourValues(User& user, const SetTourValueCommand::Params& values);
+    std::vector<CourseHoleInfo> holesOf(std::vector<H2HConfigItem::MatchConfig::CourseDefn> H2HConfigItem::MatchConfig::*
+                                            courses,
+                                        std::vector<CourseHoleInfo> holes);
+
+    UserServiceApi& userService;
+    ConnectionServiceApi& connectionService;
+    MatchServiceApi& matchService;
+    ChatServiceApi& chatService;
+    GameData globalGameData;
+    std::optional<MatchRequestNode> pendingMatchRequest;
+    std::shared_ptr<H2HMatchSession> currentMatchSession;  // none between a request and its answer
+    H2HMatchSessionPointer currentMatchSessionCopy;
+    InGameChatData inGameChatData;  // as it was last asked for
+
+    LeaderboardTrackingInfo leaderboardTrackingInfo;
+    std::set<std::int64_t> trackedGrants;  // grants are told again while they wait
+
+    Published<TourEntriesUpdatedEvent> tourEntriesUpdated;
+    Published<H2HMatchSessionUpdatedEvent> sessionUpdated{[this](auto& tell) {
+        if (currentMatchSession) tell({{}, currentMatchSessionCopy, eventsBesideShots()});
+    }};
+    Published<H2HShotEvent> shotTold{[this](auto& tell) { tellShots(tell); }};
+    Published<H2HChatMessagesUpdatedEvent> chatUpdated;
+
+    std::vector<MatchEventPointer> eventsBesideShots() const;
+    void tellShots(const std::function<void(H2HShotEvent)>& tell) const;
+};
+
+}
