@@ -6,15 +6,17 @@
 
 namespace Game {
 
+static constexpr const char* masteryTexts = "mastery";
+
 static std::string shown(const int* number) { return number ? toText(*number, NumberFormat::Thousands) : ""; }
 
 std::string CourseMasteryInfo::Challenge::getLocalizedDescription(CourseMasteryTier tier) const {
     const int* required = requirements.get(tier);
     const std::string type =
-        required ? translate("mastery", *required == 1 ? "single" : inLowerCase(scoreType)) : std::string();
+        required ? translate(masteryTexts, *required == 1 ? "single" : inLowerCase(scoreType)) : std::string();
     std::string key = "challenge." + inLowerCase(enumText(missionType));
     if (parameterType == CourseMasteryParameterType::MIN_WIND) key += "." + inLowerCase(enumText(*parameterType));
-    return translate("mastery", key, {{"req", shown(required)}, {"type", type}, {"param", shown(parameters.get(tier))}});
+    return translate(masteryTexts, key, {{"req", shown(required)}, {"type", type}, {"param", shown(parameters.get(tier))}});
 }
 
 float CourseMasteryInfo::getProgress(const std::string& challengeId, const CourseMasteryProgress& gameplayStats,

@@ -114,6 +114,8 @@ TEST(GearPage, MasteryPinsAreWonAndTaken) {
 }
 
 TEST(PinService, BoostsOneAfterTheOther) {
+    World world;
+    World::Scope scope(world);
     using enum RewardBoost::IncreaseType;
     using enum RewardBoost::RewardTypes;
     const std::vector<PropPinResult> results = {{"a", RewardBoost{10, Flat, Virtual}, 0},

@@ -1,7 +1,6 @@
 #include "GearGame.h"
 #include "features/equipment/AttributeStats.h"
 #include "features/equipment/InventoryEvents.h"
-#include "models/FeatureRecords.h"
 
 using namespace Game;
 
@@ -69,7 +68,10 @@ TEST(InventoryService, TellsEachChangeOnce) {
     game.run(0.1);
     EXPECT_EQ(heard.take(), "- - - worn, ");
 
-    game.onServer([](ServerCall& call) { call.sideband().tournamentUserData = std::make_shared<TournamentUserData>(); });
+    game.onServer([](ServerCall& call) {
+        call.sideband().h2hUserData = std::make_shared<H2HUserData>();
+        call.sideband().h2hUserData->activeMatch.emplace();
+    });
     EXPECT_EQ(heard.take(), "all pins, ") << "an entry may have used some up";
 }
 

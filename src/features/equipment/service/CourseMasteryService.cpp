@@ -158,7 +158,8 @@ std::string CourseMasteryServiceApi::getMasteryPinBackgroundPath(CourseMasteryTi
     return "Images/pins/Mastery/mastery_bkd_" + inLowerCase(enumText(division));
 }
 std::string CourseMasteryServiceApi::getLocalizedMasteryPinLevel(CourseMasteryTier pinLevel) {
-    return translate("pins", "mastery.tier." + inLowerCase(enumText(pinLevel)));
+    const std::string key = "mastery.tier." + inLowerCase(enumText(pinLevel));
+    return translate("pins", key);
 }
 
 }
