@@ -8,6 +8,7 @@
 #include "engine/text/Digest.h"
 #include "features/equipment/DefaultInventory.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/store/RewardPage.h"
 #include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
@@ -93,15 +94,8 @@ User newUser(GameServer& server, const std::string& id) {
     user.h2hUserData = std::make_shared<H2HUserData>();
     user.h2hUserData->getTourEntry(1);
     user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
-    user.mysteryBoxUserData = std::make_shared<MysteryBoxUserData>(
-        Json::Object({{"entries", Json::list()},
-                      {"bronzeBag", Json::object({{"id", "bronzeBag"},
-                                                  {"openTime", toText(server.now())},
-                                                  {"locked", false},
-                                                  {"slotIndex", -1},
-                                                  {"bagType", "free"},
-                                                  {"tier", 1},
-                                                  {"numClubCards", 3}})}}));
+    user.mysteryBoxUserData = std::make_shared<MysteryBoxUserData>();
+    user.mysteryBoxUserData->bronzeBag = firstFreeBag(server);
     return user;
 }
 

@@ -29,7 +29,7 @@ CARRIED_WHOLE(GiftUserData)
 
 CARRIED_WHOLE(FriendChallengeUserData)
 
-CARRIED_WHOLE(MysteryBoxUserData)
+#include "features/store/MysteryBoxUserData.h"
 
 CARRIED_WHOLE(LeagueUserData)
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "models/Rewards.h"
+#include "models/RewardGrants.h"
 
 namespace Game {
 
@@ -8,6 +8,8 @@ namespace Game {
 struct OpenMysteryRewardsLoadData {
     std::optional<BagType> mysteryBagType;    // bronze without one
     std::string storeItemType;                // "pinPack" and "specialPinPack" show a bag of pins
+    // Bags that are claimed one by one while he looks (MysteryBoxRewardGrant); in place of the next.
+    std::vector<std::shared_ptr<RewardGrant>> rewardGrants;
     std::vector<RewardedItem> rewardedItems;  // what the player has got already
     std::optional<std::set<std::string>> previousUserClubAndBallIds;  // all others are shown as new
     std::string locationOpened, rewardSource;                         // for analytics

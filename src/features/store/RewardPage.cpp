@@ -3,9 +3,13 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/text/PlainText.h"
+#include "features/equipment/PinServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/MiniGamesUserData.h"
 #include "features/progression/Deeds.h"
+#include "features/store/MysteryBoxUserData.h"
+#include "features/store/RewardIds.h"
 #include "features/store/service/RewardDrawPage.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
@@ -14,37 +18,33 @@ namespace Game {
 
 namespace {
 
-const std::string highestTier = ".highest-unlocked-tier.";  // in ids; the player's own tour
-constexpr std::pair<std::string_view, SpecialPin> specialPinNames[] = {{"practicePins", SpecialPin::PRACTICE_PIN}};
+constexpr int bagSlots = 4;
 
-// What the id of a pack says: "balls.dewdrop.5", "pins.pin_compass_1.2", "pins.silver", "store.clubPack.tier-3.gold".
+// What the id of a pack says: "balls.dewdrop.5", "pins.pin_compass_1.2", "pins.tier-3.silver",
+// "store.clubPack.tier-3.gold".
 struct PackId {
     explicit PackId(const std::string& id) {
-        const std::string last = id.substr(id.rfind('.') + 1);
-        if (!last.empty() && last.find_first_not_of("0123456789") == last.npos) count = std::stoi(last);
-        bagType = enumValue<BagType>(last).value_or(BagType::special);
+        count = readNumber<int>(id.substr(id.rfind('.') + 1));
+        if (!count) bag = {getBagTypeFromRewardId(id), isHighestTierReward(id) ? 0 : getTourFromRewardId(id)};
         const std::size_t first = id.find('.'), second = id.find('.', first + 1);
         if (first != id.npos && second != id.npos) what = id.substr(first + 1, second - first - 1);
-        if (const std::size_t tier = id.rfind("tier-"); tier != id.npos && id.find(highestTier) == id.npos)
-            tour = std::atoi(id.c_str() + tier + 5);
     }
     std::string pin() const { return what.substr(what.find('_') + 1); }  // behind the word for its picture
 
     std::string what;
     std::optional<int> count;  // none of a bag, whose type ends the id
-    BagType bagType{};
-    int tour = 0;  // none
+    Reward::Bag bag;
 };
 
 std::vector<PackId> readIds(const std::vector<std::string>& ids) { return {ids.begin(), ids.end()}; }
 
 void addPinPacks(Reward& reward, const std::vector<std::string>& ids) {
     for (auto& pack : readIds(ids)) {
-        auto special = std::ranges::find(specialPinNames, pack.pin(), &std::pair<std::string_view, SpecialPin>::first);
+        const auto special = PinServiceApi::getSpecialPinOfStoreId(pack.pin());
         if (!pack.count)
-            reward.pinBags.push_back(pack.bagType);
-        else if (special != std::end(specialPinNames))
-            reward.things.specialPins[special->second] += *pack.count;
+            reward.pinBags.push_back(pack.bag);
+        else if (special)
+            reward.things.specialPins[*special] += *pack.count;
         else
             reward.things.pinCardPacks.push_back({pack.pin(), *pack.count});
     }
@@ -196,6 +196,13 @@ struct GrantedRewards {
     }
 };
 
+struct BagsWon {  // ever, in slots
+    int count = 0;
+    static void describe(Fields<BagsWon>& f) { f("count", &BagsWon::count); }
+};
+
+int tourOf(const ServerCall& call, const Reward::Bag& bag) { return bag.tour > 0 ? bag.tour : highestTourOf(call); }
+
 }
 
 Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnlocks) {
@@ -208,7 +215,7 @@ Reward::Reward(const RewardItem& item) : seasonRanks(item.rewardSeasonStageUnloc
     things.sponsorshipTicketsTournament = item.sponsorshipTicketsTournament;
     things.sponsorshipTicketsChallenge = item.sponsorshipTicketsChallenge;
     things.specialPins = item.specialPins;
-    for (auto& pack : readIds(item.clubPackIds)) bags.push_back({pack.bagType, pack.tour});
+    for (auto& pack : readIds(item.clubPackIds)) bags.push_back(pack.bag);
     addBallPacks(*this, item.ballPackIds);
     addPinPacks(*this, item.pinPackIds);
     if (!item.metadata) return;
@@ -262,13 +269,16 @@ Reward::Reward(const BundleRewardDefn& bundle, std::optional<BagType> bagType) {
 void Reward::Bag::describe(Fields<Bag>& f) { f("type", &Bag::type), f("tour", &Bag::tour); }
 void Reward::describe(Fields<Reward>& f) {
     f("things", &Reward::things), f("trophies", &Reward::trophies), f("pinsEarned", &Reward::pinsEarned);
-    f("seasonRanks", &Reward::seasonRanks), f("bags", &Reward::bags), f("clubCards", &Reward::clubCards);
+    f("seasonRanks", &Reward::seasonRanks), f("bags", &Reward::bags), f("wonBags", &Reward::wonBags);
+    f("clubCards", &Reward::clubCards);
     f("pinBags", &Reward::pinBags), f("coins", &Reward::coins), f("gems", &Reward::gems);
     f("ballChances", &Reward::ballChances), f("boosts", &Reward::boosts);
 }
 
-RewardedItem giveReward(ServerCall& call, const Reward& promised) {
-    Reward reward = drawReward(call, promised);
+RewardedItem giveReward(ServerCall& call, const Reward& promised) { return giveReward(call, std::vector{promised}); }
+
+RewardedItem giveReward(ServerCall& call, const std::vector<Reward>& promised) {
+    Reward reward = drawRewards(call, promised);
     RewardedItem& things = reward.things;
     Holdings holdings(call);
     eachAmount(things, [&](CurrencyType currency, auto& amount) {
@@ -287,7 +297,38 @@ RewardedItem giveReward(ServerCall& call, const Reward& promised) {
     if (reward.pinsEarned > 0) holdings.addPinsEarned(reward.pinsEarned);
     if (reward.trophies > 0) reward.trophies = holdings.addTrophies(reward.trophies);
     call.server.tell(call, ThingsWon{things, reward.trophies, reward.seasonRanks});
+    for (auto& each : promised) {
+        for (auto& bag : each.bags) call.server.tell(call, BagOpened{bag.type, tourOf(call, bag)});
+        for (auto& cards : each.clubCards) call.server.tell(call, BagOpened{cards.bagType, cards.tier});
+        for (auto& bag : each.pinBags) call.server.tell(call, BagOpened{BagType::pin, tourOf(call, bag)});
+        for (auto& bag : each.wonBags) (void)winBag(call, bag);
+    }
     return things;
+}
+
+int freeBagSlots(const ServerCall& call) {
+    std::size_t taken = 0;
+    if (const auto& bags = call.player.get<User>().mysteryBoxUserData) taken += bags->entries.size();
+    for (auto& [id, reward] : call.player.get<GrantedRewards>().unclaimed) taken += reward.wonBags.size();
+    return std::max(bagSlots - int(taken), 0);
+}
+
+bool winBag(ServerCall& call, const Reward::Bag& bag) {
+    if (!freeBagSlots(call)) return false;
+    auto& bags = call.player.change<User>().mysteryBoxUserData;
+    if (!bags) bags = std::make_shared<MysteryBoxUserData>();
+    auto isFree = [&](int slot) { return !std::ranges::count(bags->entries, slot, &MysteryBoxEntry::slotIndex); };
+    MysteryBoxEntry won;
+    while (!isFree(won.slotIndex)) ++won.slotIndex;
+    won.id = "bag-" + std::to_string(++call.player.change<BagsWon>().count);
+    won.locked = true;
+    won.openTime = call.server.now();  // the wait has not begun
+    won.bagType = bag.type;
+    won.tier = tourOf(call, bag);
+    won.numClubCards = cardsIn(gameDataOf(call.server), {won.bagType, won.tier});
+    bags->entries.insert(bags->entries.begin() + won.slotIndex, std::make_shared<MysteryBoxEntry>(won));
+    call.sideband().mysteryBoxUserData = bags;
+    return true;
 }
 
 bool pay(ServerCall& call, const CurrencyPrice& price) {
@@ -302,7 +343,9 @@ std::int64_t addGrant(ServerCall& call, std::shared_ptr<RewardGrant> grant, cons
     auto& granted = call.player.change<GrantedRewards>();
     grant->grantId = ++granted.lastId;
     grant->grantTime = call.server.now();
-    granted.unclaimed[grant->grantId] = pays;
+    Reward kept = pays;
+    kept.wonBags.resize(std::min(kept.wonBags.size(), std::size_t(freeBagSlots(call))));
+    granted.unclaimed[grant->grantId] = std::move(kept);
     Holdings(call).grants().push_back(grant);
     auto& told = call.sideband().rewardsAdded;
     if (!told) told.emplace();

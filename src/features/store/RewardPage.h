@@ -15,10 +15,12 @@
 //     addGrant(call, grant, prize);  // the player sees it at once, and has it when claimGrants is called
 namespace Game {
 
+struct MysteryBoxEntry;
+
 // All that can be won. What the records leave to chance, or to the tour on which the player is, is decided when it is
 // given. Amounts below 1 are nothing.
 struct Reward {
-    struct Bag {  // of club cards: how many, `mysteryBagDistribution` says
+    struct Bag {  // of cards: how many, `mysteryBagDistribution` says
         BagType type{};
         int tour = 0;  // whose clubs are in it, and those before; 0: the highest that he has unlocked
         static void describe(Fields<Bag>& f);
@@ -27,9 +29,10 @@ struct Reward {
     int trophies = 0;     // on the highest tour, up to the most that it has
     int pinsEarned = 0;   // for the pins' chest
     int seasonRanks = 0;
-    std::vector<Bag> bags;
+    std::vector<Bag> bags;                          // opened at once
+    std::vector<Bag> wonBags;                       // as winBag; a grant keeps the slots until it is claimed
     std::vector<MysteryBagDistribution> clubCards;  // that many, from the tours that he has unlocked
-    std::vector<BagType> pinBags;                   // `mysteryBagDistribution` has them as "pins.silver"
+    std::vector<Bag> pinBags;                       // `mysteryBagDistribution` has them as "pin.silver.tier.3"
     std::optional<RewardItem::Range> coins, gems;   // both ends may be drawn
     std::vector<RewardItem::BallInfo> ballChances;
     std::vector<RewardBoost> boosts;  // of coins, trophies, season and club points: percentages first
@@ -49,8 +52,17 @@ struct Reward {
 };
 
 // Gives all of it at once, and tells it as ThingsWon. Mastery pins, season and club points are only told: the pages
-// that keep them hear it. The result is what he got, as the window of opened bags takes it.
+// that keep them hear it. The result is what he got, as the window of opened bags takes it: clubs from common to epic,
+// and in each rarity the new ones last.
 RewardedItem giveReward(ServerCall& call, const Reward& promised);
+RewardedItem giveReward(ServerCall& call, const std::vector<Reward>& promised);  // all as one
+
+// A bag that he has won, for instance in a match: it waits in a slot of his until he opens it. False when all four are
+// taken, and then he does not get it.
+[[nodiscard]] bool winBag(ServerCall& call, const Reward::Bag& bag);
+std::shared_ptr<MysteryBoxEntry> firstFreeBag(GameServer& server);  // of a new player, who can open it at once
+// How many bags he can still win. Whoever gives one with a reward or a grant asks first: what has no slot is left out.
+int freeBagSlots(const ServerCall& call);
 
 // Takes the price, whole or not at all: false when he has too little, or when it is in something that no document holds
 // (real money, mastery pins, season points). Throws std::invalid_argument for less than nothing.

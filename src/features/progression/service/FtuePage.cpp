@@ -1,5 +1,5 @@
 #include "features/progression/service/FtueService.h"
-#include "server/GameServer.h"
+#include "features/store/RewardPage.h"
 
 namespace Game {
 
@@ -16,7 +16,10 @@ public:
                 params.stage != FtueServiceApi::FB_INCENTIVE_GRANT)
                 return result;
             auto& stages = call.player.change<User>().ftueStages;
-            stages.insert(params.stage);
+            const bool isNew = stages.insert(params.stage).second;
+            // There is no match yet that could be won for it.
+            if (isNew && params.stage == FtueServiceApi::TUTORIAL_STAGE_COMPLETE)
+                (void)winBag(call, {.type = BagType::bronze, .tour = 1});
             call.sideband().updatedFtueStages = stages;
             result.response = std::make_shared<UpdateStageResponseData>();
             result.response->stage = params.stage;

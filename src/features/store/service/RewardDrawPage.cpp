@@ -3,7 +3,7 @@
 #include <cmath>
 #include <limits>
 
-#include "models/User.h"
+#include "features/store/RewardSums.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -21,6 +21,15 @@ void addCards(std::vector<Pack>& packs, std::string Pack::*idOf, const std::stri
     known->count += count;
 }
 
+// A type that has none for this tour has those of the tour before.
+const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType type, int tour) {
+    const MysteryBagDistribution* best = nullptr;
+    for (auto& [id, cards] : gameData.mysteryBagDistribution)
+        if (cards.bagType == type && cards.tier <= tour && (!best || cards.tier > best->tier)) best = &cards;
+    if (!best) throw std::runtime_error("no content says what is in a bag of type " + std::string(enumText(type)));
+    return *best;
+}
+
 class RewardDraw {
 public:
     RewardDraw(ServerCall& call, const Reward& promised)
@@ -35,13 +44,13 @@ public:
     Reward all() {
         for (auto& bag : promised.bags) {
             const int itsTour = bag.tour > 0 ? bag.tour : tour;
-            clubCards(cardsOf(bag.type, itsTour), itsTour);
+            clubCards(cardsOf(gameData, bag.type, itsTour), itsTour);
         }
         for (auto& cards : promised.clubCards) clubCards(cards, tour);
         for (auto& pack : promised.things.ballCardPacks) balls(pack.ball, pack.count);
         for (auto& chance : promised.ballChances)
             if (random.between(0, 100) < chance.percentChance) balls(chance.ballId, chance.quantity.value_or(1));
-        for (BagType type : promised.pinBags) pinCards(type);
+        for (auto& bag : promised.pinBags) pinCards(bag.type, bag.tour > 0 ? bag.tour : tour);
         if (promised.coins) drawn.things.virtualCoins += oneOf(*promised.coins);
         if (promised.gems) drawn.things.premium += oneOf(*promised.gems);
         boost();
@@ -50,15 +59,6 @@ public:
 
 private:
     int oneOf(const RewardItem::Range& range) { return random.between(range.min, range.max + 1); }
-
-    // A type that has none for this tour has those of the tour before.
-    const MysteryBagDistribution& cardsOf(BagType type, int itsTour) const {
-        const MysteryBagDistribution* best = nullptr;
-        for (auto& [id, cards] : gameData.mysteryBagDistribution)
-            if (cards.bagType == type && cards.tier <= itsTour && (!best || cards.tier > best->tier)) best = &cards;
-        if (!best) throw std::runtime_error("no content says what is in a bag of type " + std::string(enumText(type)));
-        return *best;
-    }
 
     void clubCards(const MysteryBagDistribution& cards, int itsTour) {
         for (auto [rarity, count] : {std::pair(CardType::epic, cards.numEpic), std::pair(CardType::rare, cards.numRare),
@@ -84,9 +84,10 @@ private:
         return clubs;
     }
 
-    void pinCards(BagType type) {
-        const auto* cards = gameData.mysteryBagDistribution.get("pins." + std::string(enumText(type)));
-        if (!cards) throw std::runtime_error("no content says what is in a bag of pins " + std::string(enumText(type)));
+    void pinCards(BagType type, int itsTour) {
+        const std::string id = "pin." + std::string(enumText(type)) + ".tier." + std::to_string(itsTour);
+        const auto* cards = gameData.mysteryBagDistribution.get(id);
+        if (!cards) throw std::runtime_error("no content says what is in a bag of pins " + id);
         for (auto [rarity, count] :
              {std::pair(CardType::epic, cards->numEpic), std::pair(CardType::rare, cards->numRare),
               std::pair(CardType::common, cards->numCommon)}) {
@@ -140,8 +141,37 @@ private:
     Reward drawn;
 };
 
+// The best comes last.
+void sortForReveal(const ServerCall& call, std::vector<ClubCardPack>& clubs) {
+    const auto& inventory = call.player.get<User>().inventory;
+    const auto& known = gameDataOf(call.server).clubProgressionConfig;
+    std::ranges::stable_sort(clubs, {}, [&](const ClubCardPack& pack) {
+        const auto* levels = known.get(pack.club);
+        const auto rarity = levels && !levels->empty() ? levels->front()->cardType : CardType::beginner;
+        return std::pair(rarity, !inventory || !inventory->clubs.contains(pack.club));
+    });
 }
 
-Reward drawReward(ServerCall& call, const Reward& promised) { return RewardDraw(call, promised).all(); }
+}
+
+Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised) {
+    Reward all;
+    for (auto& each : promised) {
+        const Reward drawn = RewardDraw(call, each).all();
+        if (all.things.id.empty()) all.things.id = drawn.things.id;
+        aggregateRewardedItem(all.things, drawn.things);
+        for (auto& [name, value] : drawn.things.attributes) all.things.attributes[name] = value;
+        all.trophies += drawn.trophies;
+        all.pinsEarned += drawn.pinsEarned;
+        all.seasonRanks += drawn.seasonRanks;
+    }
+    sortForReveal(call, all.things.clubCardPacks);
+    return all;
+}
+
+int cardsIn(const GlobalGameData& gameData, const Reward::Bag& bag) {
+    const MysteryBagDistribution& cards = cardsOf(gameData, bag.type, bag.tour);
+    return cards.numCommon + cards.numRare + cards.numEpic;
+}
 
 }

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "engine/object/Object.h"
+#include "models/GolfUtils.h"
+#include "models/StoreItemDefn.h"
+
+namespace Game {
+
+class UIView;
+
+// What the screen at BlueprintPaths::StoreScreen may open with. Whoever only shows the store gives nothing.
+struct StoreLoadData {
+    std::optional<StoreSection> startingSection;
+    std::optional<CurrencyPrice> currencyInNeed;  // what the opener is short of
+    // Settled when the store closes: resolved with what was bought against the need, else rejected with a
+    // NonFatalException.
+    std::optional<Promise<std::shared_ptr<StoreItemDefn>>> purchasePromise;
+    Ref<UIView> fromView;
+    std::string startingSpecialSection;  // the storeItemId of the special offer that is shown first
+};
+
+}

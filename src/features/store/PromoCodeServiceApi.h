@@ -1,0 +1,43 @@
+#pragma once
+#include "core/Failures.h"
+#include "engine/async/Promise.h"
+#include "models/SmallRecords.h"
+
+namespace Game {
+
+struct PromoCodeServiceException : ServiceException {
+    std::optional<PromoCodeConfig> promoCodeConfig;  // none of a code that nobody knows
+    static void describe(Fields<PromoCodeServiceException>& f) {
+        f.inherit<ServiceException>();
+        f("promoCodeConfig", &PromoCodeServiceException::promoCodeConfig);
+    }
+};
+struct ReferralCodeResult {
+    std::string referrerUserId;
+    std::optional<RewardedItem> rewardedItem;
+    static void describe(Fields<ReferralCodeResult>& f) {
+        f("referrerUserId", &ReferralCodeResult::referrerUserId);
+        f("rewardedItem", &ReferralCodeResult::rewardedItem);
+    }
+};
+
+// One of them is there.
+struct RedeemPromoCodeResponse {
+    std::optional<PromoCodeRedeemResult> promoCodeResult;
+    std::optional<PromoCodeServiceException> promoCodeError;
+    std::optional<ReferralCodeResult> referralCodeResult;  // the code is that of a friend
+    std::optional<ServiceException> referralCodeError;
+    static void describe(Fields<RedeemPromoCodeResponse>& f) {
+        using R = RedeemPromoCodeResponse;
+        f("promoCodeResult", &R::promoCodeResult), f("promoCodeError", &R::promoCodeError);
+        f("referralCodeResult", &R::referralCodeResult), f("referralCodeError", &R::referralCodeError);
+    }
+};
+
+class PromoCodeServiceApi {
+public:
+    virtual ~PromoCodeServiceApi() = default;
+    virtual Promise<RedeemPromoCodeResponse> redeemPromoCode(const std::string& promoCode) = 0;
+};
+
+}

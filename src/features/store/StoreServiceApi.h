@@ -1,0 +1,81 @@
+#pragma once
+#include "core/events/EventHub.h"
+#include "models/StoreItemDefn.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+namespace StoreItemType {
+inline constexpr const char *PREMIUM_PACK = "premiumPack", *VIRTUAL_PACK = "virtualPack", *BALL_PACK = "ballPack",
+                            *CLUB_PACK = "clubPack", *DAILY_CLUB = "dailyClub", *SPECIAL_OFFER = "specialOffer",
+                            *LUCKY_SHOT = "luckyShots", *MINI_GOLF = "miniGolf", *REWARD_SEASON = "rewardSeason",
+                            *PIN_PACK = "pinPack", *MASTERY_PIN_PACK = "masteryPinPack",
+                            *SPECIAL_PIN_PACK = "specialPinPack";
+}
+
+using StoreItem = std::shared_ptr<StoreItemDefn>;
+using StoreItems = std::vector<StoreItem>;
+
+// What the store offers has changed; a new subscriber hears the present list. One purchase brings up to three of these.
+struct StoreUserItemsUpdatedEvent : EventHubEvent {
+    StoreItems storeItems;  // the service's own items: what a screen writes into them, the service answers
+};
+
+// Why a purchase did not happen. Nothing was paid then. The cause says the server's own word.
+struct StoreException : std::runtime_error {
+    enum class ErrorCode {
+        INVALID_ITEM,             // is not sold any more, or not at this price
+        UNABLE_TO_FULFILL,        // the player cannot pay, or has had it as often as he may
+        PURCHASES_NOT_AVAILABLE,  // anything else
+    };
+    explicit StoreException(ErrorCode errorCode, Failure cause = {})
+        : runtime_error(std::string(enumText(errorCode))), errorCode(errorCode), cause(std::move(cause)) {}
+    ErrorCode errorCode;
+    Failure cause;
+};
+
+struct PurchaseItemCommand : ClientCommand {
+    struct Params {
+        std::string itemId, currency;  // StoreItemDefn::id; the name of the CurrencyType in small letters
+        float price = 0;
+        static void describe(Fields<Params>& f) {
+            f("itemId", &Params::itemId), f("currency", &Params::currency), f("price", &Params::price);
+        }
+    };
+    struct Result {
+        std::optional<RewardedItem> rewardedItem;
+        StoreItems storeItems;  // the whole new list, or none
+        std::string errorCode;  // empty when it was bought
+        static void describe(Fields<Result>& f) {
+            f("rewardedItem", &Result::rewardedItem), f("storeItems", &Result::storeItems);
+            f("errorCode", &Result::errorCode);
+        }
+    };
+};
+
+// What this player can buy, and the buying. Everything is found by `storeItemId`; what is sent is the item's `id`.
+class StoreServiceApi {
+public:
+    virtual ~StoreServiceApi() = default;
+    virtual StoreItem getItemDefn(const std::string& storeItemId) const = 0;                   // or none
+    virtual StoreItems getItemsByStoreType(const std::string& storeItemType) const = 0;        // see StoreItemType
+    virtual const StoreItems& getStoreItems() const = 0;                                       // empty before the login
+    virtual bool isBallCurrentlyPurchasable(const std::string& ballId) const = 0;
+    virtual bool isBallInASpecialOffer(const std::string& ballId) const = 0;
+
+    // The price is the one that the player has seen. Rejected with a StoreException. When it resolves, he has what he
+    // has bought already.
+    virtual Promise<PurchaseItemCommand::Result> purchaseItem(const std::string& itemId, CurrencyType currency,
+                                                              float price) = 0;
+    virtual Promise<PurchaseItemCommand::Result> purchaseItem(const StoreItemDefn& storeItemDefn, CurrencyType currency,
+                                                              float price) = 0;
+
+    virtual StoreItems getBallOptionItems(const std::string& ballId) const = 0;  // the packs of one ball
+
+    // Items that the store shows although they are hidden, until the game ends.
+    virtual void addForceShowHiddenListItem(const std::string& storeItemId) = 0;
+    virtual const std::vector<std::string>& getForceShowHiddenListItems() const = 0;
+    virtual void deleteForceShowHiddenItem(const std::string& storeItemId) = 0;
+};
+
+}

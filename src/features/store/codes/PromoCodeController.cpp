@@ -1,0 +1,165 @@
+#include "features/store/codes/PromoCodeController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/device/Device.h"
+#include "features/store/OpenMysteryRewards.h"
+#include "features/store/RewardIds.h"
+#include "features/store/RewardSums.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<PromoCodeController> promoCodeClass("PromoCodeController");
+
+std::string trimmed(const std::string& text) {
+    constexpr std::string_view blanks = " \t\r\n";
+    const std::size_t first = text.find_first_not_of(blanks);
+    return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
+UIManager::Answer tell(const char* file, const char* key, const Replacements& replacements = {}) {
+    const std::string start = key;
+    return UIManager::instance()->openGenericPopup(translate(file, start + "-title"),
+                                                   translate(file, start + "-body", replacements));
+}
+void refuse(const std::string& key, const Replacements& replacements = {}) {
+    (void)UIManager::instance()->openGenericPopup(translate("common", key + "-title"),
+                                                  translate("common", key + "-body", replacements), true,
+                                                  SoundClipTypes::popupEnterNegative);
+}
+void refuseAny() {
+    (void)UIManager::instance()->openGenericPopup(translate("common", "alert"),
+                                                  translate("common", "promo-error-redeeming-code"), true,
+                                                  SoundClipTypes::popupEnterNegative);
+}
+
+struct Refusal {
+    std::string_view errorCode, key;
+};
+constexpr Refusal refusals[] = {
+    {"UNKNOWN_PROMO_CODE", "promo-error-invalid-code"},
+    {"CODE_NOT_ACTIVE_FOR_DATE", "promo-error-expired"},
+    {"JOINED_BEFORE_PROMO_START", "promo-error-new-user-only"},
+    {"MAX_ACCOUNT_AGE_EXCEEDED", "promo-error-new-user-too-late"},
+    {"INVALID_PLATFORM", "promo-error-wrong-platform"},
+    {"CATEGORY_CONFLICT", "promo-error-cat-conflict"},
+    {"COOLDOWN_TIMER_NOT_EXPIRED", "promo-error-cooldown"},
+    {"MAX_USER_CLAIMS_REACHED", "promo-error-max-user-claims"},
+    {"MAX_TOTAL_CLAIMS_REACHED", "promo-error-max-total-claims"},
+};
+
+// Until the player may use the code again. Throws where he has never used it.
+std::string timeRemaining(const PromoCodeConfig& config) {
+    const auto& history = getService<UserServiceApi>().getUser()->promoCodes;
+    if (!history || !config.redemptionRules || !config.redemptionRules->cooldownTime)
+        throw std::runtime_error("no cooldown is known of " + config.id);
+    const Instant again =
+        history->claimHistory.at(config.id).lastClaimed + config.redemptionRules->cooldownTime->duration();
+    return TimeUtilFormatter::timeRemainingFormatApproximation(again - TimeUtil::now());
+}
+
+std::string mostClaims(const PromoCodeConfig& config) {
+    int all = 0;
+    for (auto& tier : config.rewardTiers) all += tier.numAvailable.value_or(0);
+    return std::to_string(all);
+}
+
+void refuseReferral(const ServiceException& refusal) {
+    const std::string& code = refusal.errorCode;
+    if (code == "VERIFICATION_NOT_STARTED_OR_EXPIRED") return;
+    refuse(code == "MAX_ACCOUNT_AGE_EXCEEDED" ? "referral-code-error-new-user-expired"
+           : code == "PREVIOUS_REFERRAL_CODE" || code == "PREVIOUS_SOCIAL_REFERRAL"
+               ? "referral-code-error-already-accepted-referral"
+               : "promo-error-invalid-code");
+}
+
+}
+
+void PromoCodeController::describe(Fields<PromoCodeController>& f) {
+    f.inherit<UIScreen>();
+    f("inputField", &PromoCodeController::inputField), f("submitButton", &PromoCodeController::submitButton);
+    f.method("paste", &PromoCodeController::paste), f.method("submit", &PromoCodeController::submit);
+}
+
+void PromoCodeController::created() {
+    UIScreen::created();
+    inputField->onValueChanged.subscribe(this, [this](const std::string& text) { checkInput(text); });
+    checkInput(inputField->text());
+}
+
+void PromoCodeController::checkInput(const std::string& text) {
+    lastValidEdit = trimmed(text);
+    if (lastValidEdit != text) inputField->setTextSilently(lastValidEdit);
+    submitButton->setInteractable(!lastValidEdit.empty());
+}
+
+std::string PromoCodeController::getClipBoardString() const { return world().settings().device->clipboard(); }
+
+void PromoCodeController::paste() {
+    if (const std::string copied = getClipBoardString(); !copied.empty()) inputField->setText(trimmed(copied));
+}
+
+void PromoCodeController::submit() {
+    promoCode = inputField->text();
+    AnalyticsUtils::post("enter-menu", {{"MENU", "Promo Zone"}});
+    if (const auto user = getService<UserServiceApi>().getUser(); user && user->inventory)
+        ownedBefore = user->inventory->getExistingClubAndBallIds();
+    lockedWhile(lockKey, getService<PromoCodeServiceApi>().redeemPromoCode(promoCode))
+        .then(this, [this](const RedeemPromoCodeResponse& response) { handle(response); })
+        .catchError(this, [] { refuseAny(); });
+}
+
+void PromoCodeController::handle(const RedeemPromoCodeResponse& response) {
+    if (response.promoCodeError) return handle(*response.promoCodeError);
+    if (response.referralCodeError) return refuseReferral(*response.referralCodeError);
+    if (response.referralCodeResult) {
+        inputField->setText("");
+        (void)tell("promos", "referral-code-accepted");
+    } else if (response.promoCodeResult) {
+        inputField->setText("");
+        handle(*response.promoCodeResult);
+    }
+}
+
+void PromoCodeController::handle(const PromoCodeServiceException& refusal) const {
+    const PromoCodeConfig config = refusal.promoCodeConfig.value_or(PromoCodeConfig{.id = "UNKNOWN"});
+    AnalyticsUtils::post("Promo_Failed", {{"HOW", refusal.errorCode}, {"WHAT", config.id}});
+    const auto* known = std::ranges::find(refusals, std::string_view(refusal.errorCode), &Refusal::errorCode);
+    if (known == std::end(refusals)) return refuseAny();
+    Replacements replacements;
+    if (known->errorCode == "COOLDOWN_TIMER_NOT_EXPIRED") replacements = {{"time_remaining", timeRemaining(config)}};
+    if (known->errorCode == "MAX_TOTAL_CLAIMS_REACHED") replacements = {{"max_allowed", mostClaims(config)}};
+    refuse(std::string(known->key), replacements);
+}
+
+void PromoCodeController::handle(const PromoCodeRedeemResult& accepted) {
+    if (accepted.locId.empty()) return showReward(accepted, Told::Nothing);
+    UIManager::instance()
+        ->openGenericPopup(translate("common", "promo-code-accepted-title"), translate("common", accepted.locId))
+        .then(this, [this, accepted] { showReward(accepted, Told::Message); });
+}
+
+void PromoCodeController::showReward(const PromoCodeRedeemResult& accepted, Told before) const {
+    if (accepted.rewardedItems.empty()) {
+        if (before == Told::Nothing) (void)tell("common", "promo-code-accepted");
+        return;
+    }
+    OpenMysteryRewardsLoadData data;
+    data.mysteryBagType = getBagTypeFromRewardId(accepted.rewardedItems.front().id);
+    RewardedItem& all = data.rewardedItems.emplace_back();
+    for (auto& item : accepted.rewardedItems) aggregateRewardedItem(all, item);
+    data.previousUserClubAndBallIds = ownedBefore;
+    data.locationOpened = "promo_code_zone";
+    data.rewardSource = "promo_code_" + promoCode;
+    (void)UIManager::instance()->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups,
+                                                   std::move(data));
+}
+
+}

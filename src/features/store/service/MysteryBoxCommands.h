@@ -1,0 +1,61 @@
+#pragma once
+#include "features/store/MysteryBoxUserData.h"
+#include "models/RewardGrants.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+struct UnlockMysteryBoxCommand : ClientCommand {
+    struct Params {
+        int slotIndex = 0;
+        static void describe(Fields<Params>& f) { f("slotIndex", &Params::slotIndex); }
+    };
+    struct Result {
+        std::shared_ptr<MysteryBoxEntry> updatedEntry;  // none when nothing lies in the slot
+        static void describe(Fields<Result>& f) { f("updatedEntry", &Result::updatedEntry); }
+    };
+};
+
+struct OpenedMysteryBox {
+    std::vector<RewardedItem> rewardedItems;  // empty when nothing was opened
+    static void describe(Fields<OpenedMysteryBox>& f) { f("rewardedItems", &OpenedMysteryBox::rewardedItems); }
+};
+struct SpeedUpMysteryBoxCommand : ClientCommand {
+    struct Params {
+        int slotIndex = 0, speedupCost = 0;  // the price that the player has seen
+        static void describe(Fields<Params>& f) {
+            f("slotIndex", &Params::slotIndex), f("speedupCost", &Params::speedupCost);
+        }
+    };
+    using Result = OpenedMysteryBox;
+};
+struct ClaimMysteryBoxRewardCommand : ClientCommand {
+    struct Params {
+        MysteryBoxType mysteryBoxType{};
+        std::optional<int> slotIndex;
+        static void describe(Fields<Params>& f) {
+            f("mysteryBoxType", &Params::mysteryBoxType), f("slotIndex", &Params::slotIndex);
+        }
+    };
+    using Result = OpenedMysteryBox;
+};
+
+// For developers: a bag in the next free slot, or of no type only `reset`, which empties all slots first.
+struct AddMysteryBoxCommand : ClientCommand {
+    struct Params {
+        std::optional<BagType> bagType;
+        int tier = 0;
+        bool reset = false;
+        static void describe(Fields<Params>& f) {
+            f("bagType", &Params::bagType), f("tier", &Params::tier), f("reset", &Params::reset);
+        }
+    };
+    struct Result {
+        std::shared_ptr<MysteryBoxUserData> updatedMysteryBoxUserData;
+        static void describe(Fields<Result>& f) {
+            f("updatedMysteryBoxUserData", &Result::updatedMysteryBoxUserData);
+        }
+    };
+};
+
+}

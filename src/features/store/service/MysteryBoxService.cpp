@@ -1,0 +1,132 @@
+#include "features/store/service/MysteryBoxService.h"
+
+#include "core/services/ServiceLocator.h"
+#include "features/store/SpeedUpCost.h"
+#include "features/store/service/MysteryBoxCommands.h"
+
+namespace Game {
+
+namespace {
+
+// Locked bags ask to be unlocked as long as no wait is running.
+std::shared_ptr<MysteryBoxUserData> withHeaders(const std::shared_ptr<MysteryBoxUserData>& data) {
+    const bool isWaiting = std::ranges::any_of(data->entries, [](auto& entry) { return entry->canBeSpeedUp(); });
+    for (auto& entry : data->entries) entry->canAnimateHeaders = !isWaiting;
+    return data;
+}
+
+std::int64_t wholeMinutes(Duration duration) {
+    return std::chrono::duration_cast<std::chrono::minutes>(duration).count();
+}
+
+}
+
+MysteryBoxService::MysteryBoxService()
+    : connection(getService<ConnectionServiceApi>()),
+      users(getService<UserServiceApi>()),
+      boxesUpdated([this](auto& tell) {
+          const auto user = users.getUser();
+          if (user && user->mysteryBoxUserData) tell({.mysteryBoxUserData = withHeaders(user->mysteryBoxUserData)});
+      }) {
+    EventHub::instance()->subscribe<GlobalGameDataEvent>(
+        this, [this](const GlobalGameDataEvent& event) { globalGameData = event.globalGameData; });
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        if (event.sidebandData && event.sidebandData->mysteryBoxUserData)
+            updateUserData(event.sidebandData->mysteryBoxUserData);
+    });
+}
+
+void MysteryBoxService::updateUserData(std::shared_ptr<MysteryBoxUserData> updatedMysteryBoxUserData) {
+    const auto user = users.getUser();
+    if (!user) return;
+    user->mysteryBoxUserData = std::move(updatedMysteryBoxUserData);
+    publish(user->mysteryBoxUserData);
+}
+
+void MysteryBoxService::publish(const std::shared_ptr<MysteryBoxUserData>& data) {
+    if (data) boxesUpdated.publish({.mysteryBoxUserData = withHeaders(data)});
+}
+
+// What came beside the answer may have replaced the list, and another bag may lie in the slot by now: that one stays.
+Promise<MysteryBoxService::Entry> MysteryBoxService::unlockMysteryBox(const std::shared_ptr<User>& user,
+                                                                      const Entry& userEntry) {
+    return connection.runCommand<UnlockMysteryBoxCommand>({userEntry->slotIndex})
+        .then(this, [this, user, userEntry](const UnlockMysteryBoxCommand::Result& result) {
+            const Entry& updated = result.updatedEntry;
+            if (!updated) throw NonFatalException("there is no bag in slot " + std::to_string(userEntry->slotIndex));
+            auto& entries = user->mysteryBoxUserData->entries;
+            auto known = std::ranges::find_if(
+                entries, [&](auto& entry) { return entry == userEntry || entry->id == updated->id; });
+            if (known != entries.end()) *known = updated;
+            std::ranges::stable_sort(entries, {}, &MysteryBoxEntry::slotIndex);
+            publish(user->mysteryBoxUserData);
+            return updated;
+        });
+}
+
+void MysteryBoxService::remove(const std::shared_ptr<User>& user, const Entry& opened) {
+    std::erase_if(user->mysteryBoxUserData->entries,
+                  [&](auto& entry) { return entry == opened || entry->id == opened->id; });
+    publish(user->mysteryBoxUserData);
+}
+
+Promise<MysteryBoxService::Rewards> MysteryBoxService::speedUpMysteryBox(const std::shared_ptr<User>& user,
+                                                                         const Entry& userEntry, int speedUpCost) {
+    return connection.runCommand<SpeedUpMysteryBoxCommand>({userEntry->slotIndex, speedUpCost})
+        .then(this, [this, user, userEntry](const OpenedMysteryBox& opened) {
+            if (!opened.rewardedItems.empty()) remove(user, userEntry);
+            return opened.rewardedItems;
+        });
+}
+
+Promise<MysteryBoxService::Rewards> MysteryBoxService::openMysteryBox(const std::shared_ptr<User>& user,
+                                                                      const Entry& userEntry) {
+    return connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::SLOT, userEntry->slotIndex})
+        .then(this, [this, user, userEntry](const OpenedMysteryBox& opened) {
+            if (!opened.rewardedItems.empty()) remove(user, userEntry);
+            return opened.rewardedItems;
+        });
+}
+
+Promise<MysteryBoxService::Rewards> MysteryBoxService::openFreeBronzeMysteryBox(const std::shared_ptr<User>&) {
+    constexpr int noSlot = -1;
+    return connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::BRONZE_BAG, noSlot})
+        .then(this, [](const OpenedMysteryBox& opened) { return opened.rewardedItems; });
+}
+
+MysteryBoxService::Entry MysteryBoxService::getUserEntry(const User& user, int slotIndex) const {
+    if (user.mysteryBoxUserData)
+        for (auto& entry : user.mysteryBoxUserData->entries)
+            if (entry->slotIndex == slotIndex) return entry;
+    throw std::out_of_range("Can't find MysteryBoxEntry for slot index");
+}
+
+MysteryBagConfig MysteryBoxService::getMysteryBoxConfig(const MysteryBoxEntry& entry) const {
+    const MysteryBagConfig* config = globalGameData ? globalGameData->mysteryBagConfig.get(entry.bagType) : nullptr;
+    if (!config) throw std::out_of_range("no game data for bags of type " + std::string(enumText(entry.bagType)));
+    return *config;
+}
+
+std::optional<MysteryBagDistribution> MysteryBoxService::getMysteryBagDistribution(BagType bagType, int tier) const {
+    if (globalGameData)
+        for (auto& [key, distribution] : globalGameData->mysteryBagDistribution)
+            if (distribution.bagType == bagType && distribution.tier == tier) return distribution;
+    return std::nullopt;
+}
+
+std::optional<MysteryBagDistribution> MysteryBoxService::getMysteryBagDistribution(const std::string& key) const {
+    const auto* found = globalGameData ? globalGameData->mysteryBagDistribution.get(key) : nullptr;
+    return found ? std::optional(*found) : std::nullopt;
+}
+
+CurrencyPrice MysteryBoxService::getSpeedUpCost(const MysteryBoxEntry& entry) const {
+    const MysteryBagConfig config = getMysteryBoxConfig(entry);
+    const Duration whole = config.durationToOpen.value_or(Period()).duration();
+    const Duration remaining =
+        entry.locked ? users.getDurationToOpenBag(whole) : entry.openTime - TimeUtil::gameTimeNow();
+    const int price =
+        Game::getSpeedUpCost(float(config.speedupStartingCost), int(wholeMinutes(whole)), wholeMinutes(remaining));
+    return {float(price), CurrencyType::Premium};
+}
+
+}

@@ -1,0 +1,60 @@
+#include "features/store/service/RewardService.h"
+
+#include "core/services/ServiceLocator.h"
+#include "features/store/service/MysteryBoxCommands.h"
+#include "features/store/service/StoreCommands.h"
+
+namespace Game {
+
+RewardService::RewardService() : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
+    EventHub::instance()->subscribe<GlobalGameDataEvent>(
+        this, [this](const GlobalGameDataEvent& event) { globalGameData = event.globalGameData; });
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        if (event.sidebandData && event.sidebandData->rewardsAdded) handleRewardsAdded(*event.sidebandData->rewardsAdded);
+    });
+}
+
+Rewards* RewardService::playersRewards() const {
+    const auto user = users.getUser();
+    return user ? user->rewards.get() : nullptr;
+}
+
+// The user service has taken them over already. Those that the player had before are not among his: he keeps the old
+// objects.
+void RewardService::handleRewardsAdded(const std::vector<std::shared_ptr<RewardGrant>>& added) {
+    const Rewards* rewards = playersRewards();
+    if (!rewards) return;
+    if (std::ranges::any_of(added, [&](auto& grant) { return std::ranges::count(rewards->rewardsToClaim, grant); }))
+        rewardsToClaimUpdated.publishState();
+}
+
+std::optional<RewardItem> RewardService::rewardItemFromRewardId(const std::string& rewardId) const {
+    const RewardItem* item = globalGameData ? globalGameData->rewards.get(rewardId) : nullptr;
+    return item ? std::optional(*item) : std::nullopt;
+}
+
+std::vector<std::shared_ptr<RewardGrant>> RewardService::getFilteredRewardsToClaim() const {
+    const Rewards* rewards = playersRewards();
+    return rewards ? rewards->rewardsToClaim : std::vector<std::shared_ptr<RewardGrant>>();
+}
+
+Promise<std::vector<RewardedItem>> RewardService::claimPinsEarned() {
+    return connection.runCommand<ClaimMysteryBoxRewardCommand>({MysteryBoxType::PINS_EARNED, {}})
+        .then(this, [](const OpenedMysteryBox& opened) { return opened.rewardedItems; });
+}
+
+Promise<std::vector<ClaimedRewardGrant>> RewardService::claimGlobalRewardGrants(
+    const std::vector<std::int64_t>& grantIds, GrantReason grantReason) {
+    return connection.runCommand<ClaimGlobalRewardGrantsCommand>({grantIds, grantReason})
+        .then(this, [this](const ClaimGlobalRewardGrantsCommand::Result& result) {
+            if (Rewards* rewards = playersRewards())
+                for (auto& claimed : result.claimedRewardGrants)
+                    std::erase_if(rewards->rewardsToClaim,
+                                  [&](auto& grant) { return grant->grantId == claimed.grantId; });
+            grantsClaimed.publish({.claimedRewardGrants = result.claimedRewardGrants});
+            rewardsToClaimUpdated.publishState();
+            return result.claimedRewardGrants;
+        });
+}
+
+}

@@ -1,0 +1,45 @@
+#include "../../Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "features/store/PromoCodeServiceApi.h"
+#include "models/User.h"
+#include "ui/views/UILayer.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/UIScreen.h"
+
+using namespace Game;
+
+TEST(PromoCodes, BringWhatTheyPromise) {
+    Phone ada;
+    ada.reachMenu();
+    (void)UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PromoCodeScreen, LayerType::Popups);
+    ASSERT_TRUE(ada.shows(BlueprintPaths::PromoCodeScreen)) << ada.whatIsThere();
+    EXPECT_FALSE(ada.canTap("submitButton"));
+    auto redeem = [&](const std::string& code) {
+        ada.write("inputField", code);
+        EXPECT_EQ(ada.textOf("inputField"), code.substr(0, code.find_last_not_of(' ') + 1));
+        ada.tap("submitButton");
+    };
+    auto isRefused = [&](const char* code, const char* key) {
+        redeem(code);
+        EXPECT_TRUE(ada.shows("common", key)) << code << ada.whatIsThere();
+        ada.tapText("common", "ok");
+        EXPECT_EQ(ada.textOf("inputField"), code) << "to be corrected";
+    };
+    isRefused("WONDERFUL", "promo-error-invalid-code-title");
+    isRefused("SUMMER", "promo-error-expired-title");
+
+    const auto coins = ada.user()->globalProgress->virtualCoins;
+    redeem("GoodMorning ");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 250);
+    dynamic_cast<UIScreen&>(*UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()).dismiss();
+    ada.rest();
+    isRefused("GOODMORNING", "promo-error-cooldown-title");
+
+    const auto bags = ada.user()->inventory->clubs.size();
+    redeem("FIRSTLIGHT");
+    EXPECT_TRUE(ada.shows("common", "promo-code-first-light")) << "first its message";
+    ada.tapText("common", "ok");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal));
+    EXPECT_GT(ada.user()->inventory->clubs.size(), bags);
+}
