@@ -1,14 +1,18 @@
 #pragma once
+#include <optional>
 #include <typeinfo>
 
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/async/Promise.h"
+#include "engine/describe/Json.h"
+#include "models/GolfUtils.h"
 #include "ui/views/ViewData.h"
 
 namespace Game {
 
 using namespace engine;
 
+class StoreView;
 class UIView;
 struct AccountVerificationStatus;
 
@@ -54,6 +58,35 @@ public:
     // Leads through securing the account by phone. Resolves when it is secured; stays pending when the player gives up.
     virtual Promise<> verifyAccountAuthentication() = 0;
     virtual void showAccountVerificationError(const AccountVerificationStatus* status) = 0;  // or none
+
+    // --- what things cost. Every screen that sells something asks here first; the server takes the price.
+
+    // Those that the player cannot pay. Real money is none of them, and what he has no balance of always is.
+    virtual std::vector<CurrencyPrice> getCurrencyInNeed(const std::vector<CurrencyPrice>& fees) const = 0;
+    // Resolves as soon as the player can pay all of it: at once, or when he has got more in the store, to which he is
+    // led. Rejected with a NonFatalException when he gives up on the way.
+    //
+    //     FlowManager::instance()->attemptDeductCurrency({price}, {{"ITEM_NAME", club->clubId}, ...})
+    //         .then(this, [this] { upgrade(); })
+    //
+    // `analyticDictionary` tells what he wants to pay for. A store that is open already only scrolls to where there is
+    // more; then the promise never settles, and he chooses again. `attemptPurchasePromise` takes the place of the new
+    // one that is returned, `noCurrencyPromise` resolves at once when he has too little.
+    virtual Promise<> attemptDeductCurrency(std::vector<CurrencyPrice> fees, Json::Object analyticDictionary = {},
+                                            Ref<StoreView> openStoreScreen = {},
+                                            std::optional<Promise<>> attemptPurchasePromise = {},
+                                            Ref<UIView> fromView = {},
+                                            std::optional<Promise<>> noCurrencyPromise = {}) = 0;
+    // The way to more, without the question whether it is needed. The promise settles as above.
+    virtual void openOOCModal(std::vector<CurrencyPrice> currenciesInNeed, const Promise<>& oocPromise,
+                              Json::Object analyticDictionary = {}, Ref<StoreView> openStoreScreen = {},
+                              Ref<UIView> fromView = {}) = 0;
+    // `attemptPurchasePromise` resolves when the store has closed after he has bought enough of `currencyInNeed`, and is
+    // rejected when it closes otherwise. `startingSpecialSection` is the storeItemId of a special offer.
+    virtual void openStore(std::optional<StoreSection> startingSection = {},
+                           std::optional<CurrencyPrice> currencyInNeed = {},
+                           std::optional<Promise<>> attemptPurchasePromise = {}, Ref<StoreView> openStoreScreen = {},
+                           Ref<UIView> context = {}, std::string startingSpecialSection = {}) = 0;
 
     // --- the start
 

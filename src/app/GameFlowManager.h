@@ -26,6 +26,16 @@ public:
     Promise<> verifyAccountAuthentication() override;
     void showAccountVerificationError(const AccountVerificationStatus* status) override;
 
+    std::vector<CurrencyPrice> getCurrencyInNeed(const std::vector<CurrencyPrice>& fees) const override;
+    Promise<> attemptDeductCurrency(std::vector<CurrencyPrice> fees, Json::Object analyticDictionary,
+                                    Ref<StoreView> openStoreScreen, std::optional<Promise<>> attemptPurchasePromise,
+                                    Ref<UIView> fromView, std::optional<Promise<>> noCurrencyPromise) override;
+    void openOOCModal(std::vector<CurrencyPrice> currenciesInNeed, const Promise<>& oocPromise,
+                      Json::Object analyticDictionary, Ref<StoreView> openStoreScreen, Ref<UIView> fromView) override;
+    void openStore(std::optional<StoreSection> startingSection, std::optional<CurrencyPrice> currencyInNeed,
+                   std::optional<Promise<>> attemptPurchasePromise, Ref<StoreView> openStoreScreen,
+                   Ref<UIView> context, std::string startingSpecialSection) override;
+
     void tutorialStageComplete() override;
     bool downloadingAssets() const override { return isDownloading; }
     float loadingPercent() const override { return percent; }

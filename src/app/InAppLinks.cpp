@@ -7,6 +7,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "engine/device/Device.h"
 #include "engine/text/PlainText.h"
+#include "features/store/OpenStore.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -19,6 +20,19 @@ static InAppLinks::Parts partsOf(const std::string& link) {
         else
             parts.back() += letter;
     return parts;
+}
+
+// "store", or "store/coins" for one of its sections.
+static Promise<> openStore(const InAppLinks::Parts& link) {
+    ViewData store;
+    if (link.size() > 1) {
+        const auto sections = GolfUtils::storeInternalLinks();
+        const StoreSection* section = sections.get(link[1]);
+        store = StoreLoadData{.startingSection = section ? *section : StoreSection::DAILY_CLUBS};
+    }
+    return UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups, store)
+        .then([](const Ref<UIView>&) {});
 }
 
 static Promise<> emptyLink() { return Promise<>::rejected(NonFatalException("Link is null or empty.")); }
@@ -41,11 +55,7 @@ InAppLinks::InAppLinks() {
     addScreen("friends", BlueprintPaths::FriendsScreen);
     add("h2h", places["modes"]);
     addScreen("tournaments", BlueprintPaths::TournamentHubScreen);
-    add("store", {"store", [](const Parts&) {
-                      return UIManager::instance()
-                          ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups)
-                          .then([](const Ref<UIView>&) {});
-                  }});
+    add("store", {"store", openStore});
 }
 
 void InAppLinks::addScreen(const std::string& firstPart, const char* path) {

@@ -30,6 +30,20 @@ struct StandInFlow : Game::FlowManager {
     Promise<> showRateUsModalIfAllowed() override { return Promise<>::resolved(); }
     Promise<> verifyAccountAuthentication() override { return Promise<>::resolved(); }
     void showAccountVerificationError(const Game::AccountVerificationStatus*) override {}
+    std::vector<Game::CurrencyPrice> getCurrencyInNeed(const std::vector<Game::CurrencyPrice>&) const override {
+        return {};
+    }
+    Promise<> attemptDeductCurrency(std::vector<Game::CurrencyPrice>, engine::Json::Object, engine::Ref<Game::StoreView>,
+                                    std::optional<Promise<>>, engine::Ref<Game::UIView>,
+                                    std::optional<Promise<>>) override {
+        return Promise<>::resolved();
+    }
+    void openOOCModal(std::vector<Game::CurrencyPrice>, const Promise<>&, engine::Json::Object,
+                      engine::Ref<Game::StoreView>, engine::Ref<Game::UIView>) override {}
+    void openStore(std::optional<Game::StoreSection>, std::optional<Game::CurrencyPrice>, std::optional<Promise<>>,
+                   engine::Ref<Game::StoreView>, engine::Ref<Game::UIView>, std::string) override {
+        opened = "store";
+    }
     void tutorialStageComplete() override {}
     bool downloadingAssets() const override { return false; }
     float loadingPercent() const override { return 100; }

@@ -2,15 +2,37 @@
 
 #include "app/FatalMessageManager.h"
 #include "core/text/Translation.h"
+#include "features/store/StoreServiceApi.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
-void showTransactionError() {
+namespace {
+
+struct Texts {
+    const char *title, *body;
+};
+
+Texts textsOf(const Failure& failure) {
+    using enum StoreException::ErrorCode;
+    const auto* error = failure.as<StoreException>();
+    const std::string said = error && error->cause ? error->cause.message() : "";
+    if (said == enumText(UNABLE_TO_FULFILL))
+        return {"transaction-cancelled-notfull-title", "transaction-cancelled-notfull-body"};
+    if (said == enumText(INVALID_ITEM))
+        return {"transaction-cancelled-not-avail-title", "transaction-cancelled-not-avail-body"};
+    if (error && error->errorCode == PURCHASES_NOT_AVAILABLE)
+        return {"transaction-error.title", "transaction-error.purchases-not-avail"};
+    return {"transaction-error.title", "transaction-error.default"};
+}
+
+}
+
+void showTransactionError(const Failure& failure) {
     const auto* fatal = FatalMessageManager::instance();
     if (fatal && fatal->busy()) return;
-    (void)UIManager::instance()->openGenericPopup(translate("store", "transaction-error.title"),
-                                                  translate("store", "transaction-error.default"));
+    const Texts texts = textsOf(failure);
+    (void)UIManager::instance()->openGenericPopup(translate("store", texts.title), translate("store", texts.body));
 }
 
 }

@@ -1,8 +1,10 @@
 #pragma once
+#include "engine/async/Failure.h"
 
 namespace Game {
 
-// Tells the player that a purchase did not happen. Silent while the game has something worse to say.
-void showTransactionError();
+// Tells the player that a purchase did not happen, and why as far as the failure says so. Every screen that sells
+// something calls it. Silent while the game has something worse to say.
+void showTransactionError(const engine::Failure& failure = {});
 
 }

@@ -1,8 +1,10 @@
 #include "ui/widgets/OwnCurrency.h"
 
 #include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Group.h"
+#include "features/store/StoreView.h"
 #include "models/GolfUtils.h"
 
 namespace Game {
@@ -12,6 +14,15 @@ static const ComponentClass<OwnCurrency> ownCurrencyClass("OwnCurrency");
 void OwnCurrency::describe(Fields<OwnCurrency>& f) {
     f.optional("currency", &OwnCurrency::currency);
     f.optional("label", &OwnCurrency::label);
+    f.method("getMore", &OwnCurrency::getMore);
+}
+
+// On the store's own screen it only scrolls there.
+void OwnCurrency::getMore() {
+    auto* flow = FlowManager::instance();
+    if (!flow) return;
+    const StoreSection section = currency == CurrencyType::Premium ? StoreSection::PREMIUM : StoreSection::COINS;
+    flow->openStore(section, {}, {}, node().findAbove<StoreView>());
 }
 
 void OwnCurrency::created() {

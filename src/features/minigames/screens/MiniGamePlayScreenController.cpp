@@ -3,6 +3,8 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/store/Purchase.h"
+#include "features/store/StoreUIUtil.h"
 #include "features/store/TransactionError.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
@@ -30,6 +32,14 @@ Color colorOf(const std::optional<BagRewardPreview::RewardDefn>& reward) {
         default: return Palette::ink;
     }
 }
+}
+
+// What the store has for who has played all his shots; none while it sells no such number.
+static StoreItem moreShotsOf(const MiniGameNow& now) {
+    const auto* services = ServiceLocator::instance();
+    if (!services || !services->hasService<StoreServiceApi>()) return nullptr;
+    const std::string bundle = now.game == MiniGames::MINI_GOLF ? "store.miniGolf.bundle." : "store.luckyShots.bundle.";
+    return services->getService<StoreServiceApi>().getItemDefn(bundle + std::to_string(now.shotsWithPurchase));
 }
 
 void MiniGameRing::describe(Fields<MiniGameRing>& f) {
@@ -111,7 +121,11 @@ void MiniGamePlayScreenController::updateUI(TickSound tickSound) {
     playButton->node().setActive(hasShots);
     playLabel->setText(translate(now->texts, isPaid ? "play.button-premium" : "play.button-free"));
     buyButton->node().setActive(!hasShots);
-    buyLabel->setText(translate(now->texts, "play.button-buy", {{"quantity", std::to_string(now->shotsWithPurchase)}}));
+    const StoreItem moreShots = moreShotsOf(*now);
+    buyLabel->setText(translate(now->texts, "play.button-buy",
+                                {{"quantity", std::to_string(now->shotsWithPurchase)},
+                                 {"price", moreShots ? StoreUIUtil::getStoreItemButtonText(*moreShots) : ""}}),
+                      Marks::Read);
     if (hasShots)
         descriptionLabel->setText(translate(now->texts, isPaid ? "play.description-premium" : "play.description-free",
                                             {{"value", std::to_string(now->shots.freeShotsRemaining)}}));
@@ -153,8 +167,18 @@ void MiniGamePlayScreenController::onPlayBtn() {
     if (playState) playState->play();
 }
 
-// There is no store yet that has shots: the player hears that nothing was bought.
-void MiniGamePlayScreenController::onBuyBtn() { showTransactionError(); }
+void MiniGamePlayScreenController::onBuyBtn() {
+    const auto now = MiniGameNow::of(game);
+    const StoreItem moreShots = now ? moreShotsOf(*now) : nullptr;
+    if (!moreShots) return showTransactionError();
+    purchase(this, {.item = moreShots, .itemType = "store_item", .location = now->texts, .fromView = this})
+        .then(this,
+              [this](const Purchased&) {  // the shots are there already
+                  if (playState) playState->purchaseHasOccurred();
+                  updateUI(TickSound::Off);
+              })
+        .catchError([](const Failure&) {});
+}
 
 void MiniGamePlayScreenController::onBackBtn() {
     if (playState) playState->exit();

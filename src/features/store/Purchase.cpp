@@ -1,0 +1,131 @@
+#include "features/store/Purchase.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/services/ServiceLocator.h"
+#include "features/store/StoreUIUtil.h"
+#include "features/store/StoreView.h"
+#include "features/store/TransactionError.h"
+#include "features/store/shop/ConfirmPurchaseModalController.h"
+#include "ui/views/InputLockManager.h"
+
+namespace Game {
+
+namespace {
+
+// One purchase on its way. The callbacks of each step hold it; with the buyer they go, and it with them.
+struct Way {
+    Object* buyer;  // alive in each callback, since that belongs to him
+    PurchaseOrder order;
+    CurrencyPrice cost;
+    std::shared_ptr<ConfirmPurchaseLoadData> question = std::make_shared<ConfirmPurchaseLoadData>();
+    Ref<ConfirmPurchaseModalController> modal;  // none once it is closed
+    Promise<Purchased> done{"purchase"};
+    std::set<std::string> owned;
+
+    bool isAsking() const { return modal && !isLeaving(*modal); }
+    void giveUp() const {
+        if (done.isPending()) done.reject(NonFatalException("nothing was bought"));
+    }
+};
+using WayPointer = std::shared_ptr<Way>;
+
+void pay(const WayPointer& way);
+
+void awaitAnswer(const WayPointer& way) {
+    way->question->promise.then(way->buyer, [way] { pay(way); }).catchError(way->buyer, [way](const Failure&) {
+        way->giveUp();
+    });
+}
+
+void tellFailure(const Failure& failure) {
+    if (!failure.as<NonFatalException>()) showTransactionError(failure);
+}
+
+void tryAgain(const WayPointer& way) {
+    if (!way->isAsking()) return way->giveUp();
+    way->question->promise = Promise<>("purchase confirmed");
+    way->modal->enableButton();
+    awaitAnswer(way);
+}
+
+void buy(const WayPointer& way) {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->inventory) way->owned = user->inventory->getExistingClubAndBallIds();
+    auto lock = std::make_shared<InputLock>("PURCHASE_LOCK");
+    getService<StoreServiceApi>()
+        .purchaseItem(*way->order.item, way->cost.currency, way->cost.price)
+        .catchError(way->buyer,
+                    [way, lock](const Failure& failure) {
+                        lock->release();
+                        tellFailure(failure);
+                        if (way->order.afterFailure == PurchaseOrder::AfterFailure::TriesAgain)
+                            tryAgain(way);
+                        else
+                            way->giveUp();
+                    })
+        .then(way->buyer, [way, lock](const PurchaseItemCommand::Result& result) {
+            lock->release();
+            const Promise<> hasFlown("purchase animation");
+            const Ref<ConfirmPurchaseModalController> modal = way->isAsking() ? way->modal : nullptr;
+            way->done.resolve(Purchased{result.rewardedItem.value_or(RewardedItem()), std::move(way->owned), hasFlown});
+            if (modal)
+                modal->playAnimationAndDismiss(hasFlown);
+            else
+                hasFlown.resolve();
+        });
+}
+
+// The question gives way to the store that lies below it.
+void pay(const WayPointer& way) {
+    auto& flow = *FlowManager::instance();
+    const PurchaseOrder& order = way->order;
+    if (order.openStoreScreen && way->isAsking() && !flow.getCurrencyInNeed({way->cost}).empty())
+        std::exchange(way->modal, nullptr)->dismiss();
+    const auto& users = getService<UserServiceApi>();
+    const auto balance =
+        users.getCurrency(way->cost.currency == CurrencyType::Premium ? CurrencyType::Premium : CurrencyType::Virtual);
+    const Json::Object told{{"CURRENCY_SHORTFALL", double(way->cost.price) - double(balance)},
+                            {"ITEM_NAME", order.item->storeItemId},
+                            {"ITEM_TYPE", order.itemType},
+                            {"PURCHASE_LOCATION", order.location}};
+    flow.attemptDeductCurrency({way->cost}, told, order.openStoreScreen, {}, order.fromView)
+        .then(way->buyer, [way] { buy(way); })
+        .catchError(way->buyer, [way](const Failure& failure) {
+            tellFailure(failure);
+            tryAgain(way);
+        });
+}
+
+// The others have windows of their own, which ask already.
+bool needsQuestion(const std::string& storeItemType) {
+    return storeItemType != StoreItemType::BALL_PACK && storeItemType != StoreItemType::DAILY_CLUB;
+}
+
+}
+
+Promise<Purchased> purchase(Object* buyer, PurchaseOrder order) {
+    const auto way = std::make_shared<Way>(Way{.buyer = buyer, .order = std::move(order)});
+    const StoreItemDefn& item = *way->order.item;
+    if (item.costs.empty()) {
+        showTransactionError();
+        return way->giveUp(), way->done;
+    }
+    way->cost = item.costs[0];
+    if (!needsQuestion(item.storeItemType)) return pay(way), way->done;
+    way->question->cost = way->cost;
+    way->question->storeItemDefn = way->order.item;
+    StoreUIUtil::confirmPurchase(way->question)
+        .catchError(buyer,
+                    [way](const Failure& failure) {
+                        tellFailure(failure);
+                        way->giveUp();
+                    })
+        .then(buyer, [way](const Ref<ConfirmPurchaseModalController>& modal) {
+            way->modal = modal;
+            awaitAnswer(way);
+        });
+    return way->done;
+}
+
+}

@@ -1,0 +1,130 @@
+#include "features/store/RewardUtil.h"
+
+#include "engine/describe/Enumeration.h"
+#include "engine/text/PlainText.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/store/RewardIds.h"
+#include "features/store/StoreUIUtil.h"
+
+namespace Game::RewardUtil {
+
+namespace {
+
+template <class Shown, class... Parts>
+void add(ShownRewards& rewards, Parts&&... parts) {
+    rewards.push_back(std::make_shared<Shown>(std::forward<Parts>(parts)...));
+}
+void addAmount(ShownRewards& rewards, std::int64_t amount, CurrencyType currency) {
+    if (amount > 0) add<CurrencyReward>(rewards, amount, currency);
+}
+
+// Both kinds of rewards have these, and end with them.
+template <class Reward>
+void addCounted(ShownRewards& rewards, const Reward& reward) {
+    using enum CurrencyType;
+    if (!reward.specialPins.empty()) add<SpecialPinReward>(rewards, reward.specialPins);
+    if (reward.masteryPins > 0) add<MasteryPinReward>(rewards, reward.masteryPins);
+    addAmount(rewards, reward.luckyShots, LuckyShots);
+    addAmount(rewards, reward.miniGolfShots, LuckyPutts);
+    addAmount(rewards, reward.sponsorshipTicketsH2H, SponsorshipTicketsH2H);
+    addAmount(rewards, reward.sponsorshipTicketsBattle, SponsorshipTicketsBattle);
+    addAmount(rewards, reward.sponsorshipTicketsTournament, SponsorshipTicketsTournament);
+    addAmount(rewards, reward.sponsorshipTicketsChallenge, SponsorshipTicketsChallenge);
+    addAmount(rewards, reward.rewardSeasonPoints, RewardSeasonPoints);
+}
+
+// "dewdrop" of "balls.dewdrop.5", and "5".
+std::string secondPart(const std::string& id) {
+    const std::size_t dot = id.find('.');
+    if (dot == id.npos) return {};
+    return id.substr(dot + 1, id.find('.', dot + 1) - dot - 1);
+}
+std::optional<std::int64_t> countOf(const std::string& id) {
+    return readNumber<std::int64_t>(id.substr(id.rfind('.') + 1));
+}
+std::string behindUnderscore(const std::string& part) {
+    const std::size_t underscore = part.find('_');
+    return underscore == part.npos ? "" : part.substr(underscore + 1);
+}
+
+int stepOf(std::int64_t amount, std::initializer_list<std::int64_t> steps) {
+    return int(std::ranges::count_if(steps, [&](std::int64_t least) { return amount >= least; }));
+}
+
+}
+
+AnyBag::AnyBag(std::string_view pictures, BagType bagType)
+    : bagType(bagType), bagImagePath(std::string(pictures) + std::string(enumText(bagType))) {}
+BagReward::BagReward(BagType bagType) : AnyBag(StoreUIUtil::bagSpritePath, bagType) {}
+PinBagReward::PinBagReward(BagType bagType) : AnyBag(StoreUIUtil::pinPackSpritePath, bagType) {}
+
+ShownRewards GetReward(const RewardInstance& reward) {
+    ShownRewards shown;
+    if (reward.attributes && reward.attributes->bagType) add<BagReward>(shown, *reward.attributes->bagType);
+    addAmount(shown, reward.premium, CurrencyType::Premium);
+    addAmount(shown, reward.virtualCoins, CurrencyType::Virtual);
+    if (!reward.ballCardPacks.empty()) add<BallPackItemReward>(shown, reward.ballCardPacks);
+    if (!reward.clubCardPacks.empty()) add<ClubPackItemReward>(shown, reward.clubCardPacks);
+    if (!reward.pinCardPacks.empty()) add<PinPackItemReward>(shown, reward.pinCardPacks);
+    addCounted(shown, reward);
+    return shown;
+}
+
+ShownRewards GetReward(const RewardItem& reward) {
+    ShownRewards shown;
+    if (reward.metadata && reward.metadata->bagImage) {
+        const auto& picture = *reward.metadata->bagImage;
+        if (!picture.image.empty() && !picture.disablePreviewImage.value_or(false)) add<BagReward>(shown, picture.image);
+    }
+    addAmount(shown, reward.premium, CurrencyType::Premium);
+    addAmount(shown, reward.virtualCoins, CurrencyType::Virtual);
+    if (!reward.ballPackIds.empty())
+        if (const auto pack = ballCardPackFromRewardId(reward.ballPackIds[0]))
+            add<BallPackItemReward>(shown, std::vector{*pack});
+    if (!reward.clubPackIds.empty()) add<BagReward>(shown, getBagTypeFromRewardId(reward.clubPackIds[0]));
+    if (!reward.pinPackIds.empty()) addPinRewards(shown, reward.pinPackIds[0]);
+    addCounted(shown, reward);
+    return shown;
+}
+
+std::optional<BallCardPack> ballCardPackFromRewardId(const std::string& rewardId) {
+    const auto count = countOf(rewardId);
+    return count ? std::optional(BallCardPack{secondPart(rewardId), *count}) : std::nullopt;
+}
+
+void addPinRewards(ShownRewards& rewards, const std::string& rewardId) {
+    if (const auto count = countOf(rewardId))
+        add<PinPackItemReward>(rewards, std::vector{PinCardPack{behindUnderscore(secondPart(rewardId)), *count}});
+    else
+        add<PinBagReward>(rewards, getBagTypeFromRewardId(rewardId));
+}
+
+void addSpecialPinRewards(ShownRewards& rewards, const std::string& rewardId) {
+    const auto count = countOf(rewardId);
+    const auto pin = PinServiceApi::getSpecialPinOfStoreId(behindUnderscore(secondPart(rewardId)));
+    if (!count || !pin) return;
+    Map<SpecialPin, int> pins;
+    pins[*pin] = int(*count);
+    add<SpecialPinReward>(rewards, std::move(pins));
+}
+
+int getPremiumImageIndex(std::int64_t amount) { return stepOf(amount, {500, 1300, 3000, 8000, 10'000}); }
+int getVirtualImageIndex(std::int64_t amount) { return stepOf(amount, {20'000, 60'000, 135'000, 680'000, 2'100'000}); }
+
+std::string getCurrencyImagePathByTypeAndAmount(CurrencyType currencyType, std::int64_t amount) {
+    const std::string store = "Images/store/store-";
+    switch (currencyType) {
+        case CurrencyType::Premium: return store + "premiumPack-" + std::to_string(getPremiumImageIndex(amount));
+        case CurrencyType::Virtual: return store + "virtualPack-" + std::to_string(getVirtualImageIndex(amount));
+        case CurrencyType::RewardSeasonPoints: return store + "rewardseasonpoints";
+        case CurrencyType::SponsorshipTicketsH2H: return store + "sponsorship-h2h";
+        case CurrencyType::SponsorshipTicketsBattle: return store + "sponsorship-royale";
+        case CurrencyType::SponsorshipTicketsTournament: return store + "sponsorship-tournament";
+        case CurrencyType::SponsorshipTicketsChallenge: return store + "sponsorship-challenge";
+        case CurrencyType::LuckyShots: return store + "luckyshots";
+        case CurrencyType::LuckyPutts: return store + "luckyputts";
+        default: return {};
+    }
+}
+
+}

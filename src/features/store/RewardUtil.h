@@ -1,0 +1,85 @@
+#pragma once
+#include "models/Rewards.h"
+
+namespace Game {
+
+// One kind of thing in a reward, as screens show it: a picture and, for most, an amount. Its class says which kind.
+struct IReward {
+    virtual ~IReward() = default;
+};
+using ShownRewards = std::vector<std::shared_ptr<const IReward>>;
+
+// What a reward is made of, in the order in which all screens show it. Rows that have room for less take the first.
+namespace RewardUtil {
+
+struct AnyBag : IReward {
+    BagType bagType = BagType::special;
+    std::string bagImagePath;  // of the built-in picture; empty when there is one from the web
+    std::string bagImageURL;
+    AnyBag(std::string_view pictures, BagType bagType);
+    explicit AnyBag(std::string url) : bagImageURL(std::move(url)) {}
+};
+struct BagReward : AnyBag {
+    explicit BagReward(BagType bagType);
+    explicit BagReward(std::string url) : AnyBag(std::move(url)) {}
+};
+struct PinBagReward : AnyBag {
+    explicit PinBagReward(BagType bagType);
+    explicit PinBagReward(std::string url) : AnyBag(std::move(url)) {}
+};
+
+struct CurrencyReward : IReward {
+    std::int64_t amount;
+    CurrencyType currencyType;
+    CurrencyReward(std::int64_t amount, CurrencyType currencyType) : amount(amount), currencyType(currencyType) {}
+};
+
+// Of several packs, the amount is that of the first; none is made without one.
+struct BallPackItemReward : IReward {
+    std::vector<BallCardPack> ballPacks;
+    std::int64_t amount;
+    explicit BallPackItemReward(std::vector<BallCardPack> packs) : ballPacks(packs), amount(packs.at(0).count) {}
+};
+struct ClubPackItemReward : IReward {
+    std::vector<ClubCardPack> cardPacks;
+    std::int64_t amount;
+    std::string clubImagePath;
+    explicit ClubPackItemReward(std::vector<ClubCardPack> packs)
+        : cardPacks(packs), amount(packs.at(0).count), clubImagePath("Images/clubs/" + packs.at(0).club) {}
+};
+struct PinPackItemReward : IReward {
+    std::vector<PinCardPack> pinPacks;
+    std::int64_t amount;
+    explicit PinPackItemReward(std::vector<PinCardPack> packs) : pinPacks(packs), amount(packs.at(0).count) {}
+};
+
+struct MasteryPinReward : IReward {
+    std::int64_t amount;
+    explicit MasteryPinReward(std::int64_t amount) : amount(amount) {}
+};
+struct SpecialPinReward : IReward {
+    Map<SpecialPin, int> specialPins;
+    explicit SpecialPinReward(Map<SpecialPin, int> specialPins) : specialPins(std::move(specialPins)) {}
+};
+struct GuildPointsReward : IReward {  // missions promise these; no reward below holds any
+    std::int64_t amount;
+    explicit GuildPointsReward(std::int64_t amount) : amount(amount) {}
+};
+
+ShownRewards GetReward(const RewardInstance& rewardInstance);
+ShownRewards GetReward(const RewardItem& rewardItem);  // the first of its packs of each kind
+
+// From the ids of packs: "balls.dewdrop.5", "pins.pin_compass_1.2", "pins.silver". What says no number of cards is no
+// pack of balls, and a bag of pins.
+std::optional<BallCardPack> ballCardPackFromRewardId(const std::string& rewardId);
+void addPinRewards(ShownRewards& rewards, const std::string& rewardId);
+void addSpecialPinRewards(ShownRewards& rewards, const std::string& rewardId);
+
+// The more it is, the larger the pile. Empty for what has no picture.
+std::string getCurrencyImagePathByTypeAndAmount(CurrencyType currencyType, std::int64_t amount);
+int getPremiumImageIndex(std::int64_t amount);  // 0 to 5, as the next
+int getVirtualImageIndex(std::int64_t amount);
+
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "models/GolfUtils.h"
+
+namespace Game {
+
+enum class Scrolling { Smoothly, AtOnce };
+
+// The store while it is open, for those who lead the player to one of its sections.
+class StoreView {
+public:
+    // Resolves when it is there; rejected when the store has no such section now, and then it stays where it is.
+    virtual Promise<> gotoSection(StoreSection section, Scrolling scrolling = Scrolling::Smoothly) = 0;
+
+protected:
+    virtual ~StoreView() = default;
+};
+
+}

@@ -1,0 +1,160 @@
+#include "features/store/shop/ConfirmPurchaseModalController.h"
+
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/Translation.h"
+#include "engine/interface/Pictures.h"
+#include "features/store/StoreServiceApi.h"
+#include "ui/widgets/AudioStateManager.h"
+#include "ui/widgets/GolfUIUtil.h"
+#include "ui/widgets/OwnCurrency.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<ConfirmPurchaseModalController> confirmPurchaseClass("ConfirmPurchaseModalController");
+
+const ViewExample confirmPurchaseExample("Modals/ConfirmPurchaseModal", LayerType::Popups, [] {
+    ConfirmPurchaseLoadData purchase;
+    purchase.storeItemDefn = getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::CLUB_PACK).at(0);
+    purchase.cost = purchase.storeItemDefn->costs.at(0);
+    return ViewData(std::move(purchase));
+});
+
+constexpr Seconds beforeFlight = 0.1s;
+constexpr int flyingIcons = 8;
+
+// What is bought of the wallet's own, and flies there. A special offer counts when it holds nothing else.
+std::optional<CurrencyType> flyingCurrency(const StoreItemDefn& item) {
+    using enum StoreItemDefn::ItemType;
+    if (item.storeItemType == StoreItemType::PREMIUM_PACK) return CurrencyType::Premium;
+    if (item.storeItemType == StoreItemType::VIRTUAL_PACK) return CurrencyType::Virtual;
+    if (item.storeItemType != StoreItemType::SPECIAL_OFFER || !item.metadata || item.metadata->items.size() != 1)
+        return std::nullopt;
+    if (item.metadata->items[0].itemType == Premium) return CurrencyType::Premium;
+    if (item.metadata->items[0].itemType == Virtual) return CurrencyType::Virtual;
+    return std::nullopt;
+}
+
+const char* soundOf(const std::string& storeItemType) {
+    if (storeItemType == StoreItemType::PREMIUM_PACK) return "Golf_UI_StoreBuyCash";
+    if (storeItemType == StoreItemType::VIRTUAL_PACK) return "Golf_UI_PurchaseCoins";
+    if (storeItemType == StoreItemType::LUCKY_SHOT || storeItemType == StoreItemType::MINI_GOLF ||
+        storeItemType == StoreItemType::REWARD_SEASON)
+        return "Golf_UI_Lucky_BuyShots";
+    return nullptr;
+}
+
+void showOrHide(const Ref<Label>& label, const std::string& text) {
+    label->node().setActive(!text.empty());
+    label->setText(text);
+}
+std::string countOf(const std::optional<int>& cards) { return cards ? std::to_string(*cards) : "?"; }
+
+}
+
+void ConfirmPurchaseModalController::describe(Fields<ConfirmPurchaseModalController>& f) {
+    f.inherit<UIScreen>();
+    using M = ConfirmPurchaseModalController;
+    f("titleLabel", &M::titleLabel), f("bodyLabel", &M::bodyLabel), f("partsLabel", &M::partsLabel);
+    f("picture", &M::picture), f("ballPicture", &M::ballPicture);
+    f("inside", &M::inside), f("chances", &M::chances), f("cards", &M::cards), f("cardsLabel", &M::cardsLabel);
+    f("commonLabel", &M::commonLabel), f("rareLabel", &M::rareLabel), f("epicLabel", &M::epicLabel);
+    f("ballLabel", &M::ballLabel), f("coinsLabel", &M::coinsLabel), f("gemsLabel", &M::gemsLabel);
+    f("purchaseButton", &M::purchaseButton), f("priceLabel", &M::priceLabel), f("flyingIcon", &M::flyingIcon);
+    f.method("onPurchaseButton", &M::onPurchaseButton);
+}
+
+void ConfirmPurchaseModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                               const ViewData& restoreState) {
+    purchase = data.shared<LoadData>();
+    if (!purchase || !purchase->storeItemDefn)
+        return loadPromise.reject(NonFatalException("There is nothing to buy"));
+    const StoreItemDefn& item = *purchase->storeItemDefn;
+    const PurchaseContents contents = contentsOf(*purchase);
+    show(contents);
+    purchaseButton->node().setActive(!purchase->rewardItem);
+    priceLabel->setCosts(item.costs);
+    if (const char* sound = soundOf(item.storeItemType))
+        if (auto* sounds = purchaseButton->node().get<AudioStateManager>()) sounds->releaseSound = sound;
+    AnalyticsUtils::post("view-store-item", {{"ITEM_NAME", contents.name}, {"ITEM_TYPE", item.storeItemType}});
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void ConfirmPurchaseModalController::show(const PurchaseContents& contents) {
+    if (!contents.title.empty()) titleLabel->setText(contents.title);
+    showOrHide(bodyLabel, contents.body);
+    showOrHide(partsLabel, contents.parts);
+    picture->node().setActive(!contents.picture.empty() || !contents.pictureUrl.empty());
+    if (!contents.picture.empty()) (void)picture->setResourceImageDefaultOnFail(contents.picture);
+    if (!contents.pictureUrl.empty())  // it is there before the question is seen, or the built-in one stays
+        addLoadDependency(picture->setImageUrl(contents.pictureUrl).catchError([](const Failure&) {}));
+    inside->setActive(contents.inside.has_value());
+    if (contents.inside) showInside(*contents.inside);
+}
+
+void ConfirmPurchaseModalController::showInside(const BagContents& bag) {
+    cardsLabel->setText(translate("preview", bag.arePins ? "bag-pins" : "bag-clubs"));
+    commonLabel->setText(countOf(bag.common));
+    rareLabel->setText(countOf(bag.rare));
+    epicLabel->setText(countOf(bag.epic));
+    chances->setActive(!bag.ball.empty());
+    ballLabel->setText(bag.ball);
+    coinsLabel->setText(bag.coins);
+    gemsLabel->setText(bag.gems);
+    if (!bag.ballId.empty()) (void)GolfUIUtil::loadBallImageSetDefaultOnFail(bag.ballId, ballPicture.get());
+}
+
+void ConfirmPurchaseModalController::onPurchaseButton() {
+    purchaseButton->setInteractable(false);
+    if (purchase->promise.isPending()) purchase->promise.resolve();
+}
+
+// The promise is read only now: whoever let the player try again has put another one there.
+void ConfirmPurchaseModalController::cancel() {
+    if (purchase && purchase->promise.isPending()) purchase->promise.reject(NonFatalException("user cancelled"));
+}
+void ConfirmPurchaseModalController::didHide() {
+    UIScreen::didHide();
+    cancel();
+}
+void ConfirmPurchaseModalController::destroyed() {
+    cancel();
+    land();
+    UIScreen::destroyed();
+}
+
+void ConfirmPurchaseModalController::land() {
+    if (const auto flown = std::exchange(animation, std::nullopt); flown && flown->isPending()) flown->resolve();
+}
+
+// To the pill on the screen below, or in the menu bar.
+static OwnCurrency* walletOf(CurrencyType currency) {
+    for (LayerType level : {LayerType::Popups, LayerType::HUD}) {
+        const UILayer* layer = UIManager::instance()->getUILayer(level);
+        for (OwnCurrency* pill : layer->node().findAllBelow<OwnCurrency>())
+            if (pill->currency == currency && pill->node().isActiveInTree()) return pill;
+    }
+    return nullptr;
+}
+
+void ConfirmPurchaseModalController::playAnimationAndDismiss(const Promise<>& animationPromise) {
+    animation = animationPromise;
+    callLater(this, beforeFlight, [this] {
+        const auto currency = flyingCurrency(*purchase->storeItemDefn);
+        const OwnCurrency* wallet = currency ? walletOf(*currency) : nullptr;
+        const Promise<> flown("coins on their way");
+        flown.then(this, [this] {
+            land();
+            dismiss();
+        });
+        if (!wallet) return flown.resolve();
+        const char* icon = *currency == CurrencyType::Premium ? "gem" : "coin";
+        GolfUIUtil::playAnimationAndDismiss(flown, world().part<Pictures>().find(icon), flyingIcon,
+                                            picture->node().position(), wallet->node().position(), flyingIcons, 1,
+                                            &node());
+    }).onRealTime();
+}
+
+}

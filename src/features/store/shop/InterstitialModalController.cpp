@@ -1,0 +1,229 @@
+#include "features/store/shop/InterstitialModalController.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/time/TimeUtil.h"
+#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/store/OpenMysteryRewards.h"
+#include "net/PeriodicPing.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<InterstitialModalController> interstitialClass("InterstitialModalController");
+
+const ViewExample interstitialExample("Modals/OpenRewards/Interstitial", LayerType::Popups, [] {
+    auto item = std::make_shared<BuyNowInterstitialItem>();
+    const auto bag = getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::CLUB_PACK).at(0);
+    item->interstitialId = "example", item->imageUrl = "/images/offers/dawn.png", item->storeItemId = bag->storeItemId;
+    item->description = "Two gold bags and twelve balls for the price of one.";
+    return ViewData(InterstitialModalController::LoadData{.interstitialItem = item});
+});
+
+void settleOnce(const Promise<bool>& promise, bool value) {
+    if (promise.isPending()) promise.resolve(value);
+}
+
+// On a view whose end somebody waits for, however it goes.
+struct TellsWhenGone final : Component {
+    explicit TellsWhenGone(Promise<bool> promise) : promise(std::move(promise)) {}
+    void destroyed() override { settleOnce(promise, false); }
+    Promise<bool> promise;
+};
+
+}
+
+Promise<bool> processInterstitialItem(const std::shared_ptr<InterstitialItem>& interstitialItem,
+                                      const std::string& channel) {
+    if (!interstitialItem) return Promise<bool>::rejected(NonFatalException("interstitial item is null"));
+    InterstitialModalController::LoadData offer{.interstitialItem = interstitialItem, .location = channel};
+    const Promise<bool> done = offer.donePromise;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::InterstitialModal, LayerType::Popups, std::move(offer))
+        .catchError(detached([done](const Failure&) { settleOnce(done, false); }));
+    return done;
+}
+
+BagType determineDisplayBag(const StoreItemDefn& storeItemDefn) {
+    const auto& metadata = storeItemDefn.metadata;
+    if (!metadata || !metadata->bagImage.empty() || metadata->items.size() != 1) return BagType::special;
+    const auto& only = metadata->items[0];
+    return only.itemType == StoreItemDefn::ItemType::Bag ? only.bagType : BagType::special;
+}
+
+void InterstitialModalController::describe(Fields<InterstitialModalController>& f) {
+    using M = InterstitialModalController;
+    f.inherit<UIScreen>();
+    f("backgroundImage", &M::backgroundImage), f("button", &M::button), f("buttonLabel", &M::buttonLabel);
+    f("timerLabel", &M::timerLabel), f("timerBox", &M::timerBox), f("descriptionLabel", &M::descriptionLabel);
+    f("price", &M::price), f("priceButton", &M::priceButton);
+    f.method("onButton", &M::onButton);
+    f.method("onClickableSpace", &M::onClickableSpace);
+}
+
+// --- life
+
+void InterstitialModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                            const ViewData& restoreState) {
+    offer = data.shared<LoadData>();
+    if (!offer) return loadPromise.reject(NonFatalException("There is no offer"));
+    if (const auto* sold = offerAs<PurchaseableInterstitialItem>()) {
+        storeItem = getService<StoreServiceApi>().getItemDefn(sold->storeItemId);
+        if (!storeItem)
+            return loadPromise.reject(
+                NonFatalException("Missing load data or store item '" + sold->storeItemId + "'"));
+        expiry = sold->expirationTime;
+        if (expiry && *expiry <= TimeUtil::now())
+            return loadPromise.reject(NonFatalException("Offer has expired '" + toText(*expiry - TimeUtil::now()) +
+                                                        "', dont show."));
+    }
+    addLoadDependency(loadPicture());
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+// In the player's language, else in English, else the offer goes without.
+Promise<> InterstitialModalController::loadPicture() {
+    const InterstitialItem& item = *offer->interstitialItem;
+    if (!item.hasImage())
+        return Promise<>::rejected(NonFatalException("Interstitial is missing required background image"));
+    return backgroundImage->setImageUrl(item.localizedImageUrl(), this)
+        .catchError(this, [this](const Failure&) {
+            return backgroundImage->setImageUrl(offer->interstitialItem->englishImageUrl(), this);
+        })
+        .catchError([](const Failure&) {});
+}
+
+void InterstitialModalController::afterLoad() {
+    UIScreen::afterLoad();
+    shownSince = world().time.real;
+    const bool isBuyNow = offerAs<BuyNowInterstitialItem>();
+    const auto* gotoStoreItem = offerAs<GotoStoreInterstitialItem>();
+    priceButton->node().setActive(isBuyNow);
+    button->node().setActive(gotoStoreItem);
+    if (isBuyNow) price->setCosts(storeItem->costs);
+    if (gotoStoreItem) buttonLabel->setText(gotoStoreItem->localizedButtonText());
+    const std::string description = offer->interstitialItem->localizedDescription();
+    descriptionLabel->node().setActive(!description.empty());
+    descriptionLabel->setText(description);
+    timerBox->setActive(expiry.has_value());
+    if (expiry) {
+        hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
+        updateTimer();
+    }
+    if (!isBuyNow || !storeItem->metadata) return;
+    const auto& items = storeItem->metadata->items;
+    const auto found = std::ranges::find(items, StoreItemDefn::ItemType::Balls, &StoreItemDefn::ItemInfo::itemType);
+    if (found != items.end()) ball = *found;
+}
+
+void InterstitialModalController::updateTimer() {
+    const Duration left = *expiry - TimeUtil::now();
+    if (left > Duration()) return timerLabel->setText(TimeUtilFormatter::timeRemainingFormat(left));
+    button->setInteractable(false);
+    priceButton->setInteractable(false);
+}
+
+void InterstitialModalController::beginUnload(const ViewPromise& unloadPromise) {
+    tell("Dismiss");
+    UIScreen::beginUnload(unloadPromise);
+    settle(false);
+}
+void InterstitialModalController::destroyed() {
+    settle(false);
+    UIScreen::destroyed();
+}
+void InterstitialModalController::settle(bool wentToStore) {
+    if (offer) settleOnce(offer->donePromise, wentToStore);
+}
+
+// --- what the player does
+
+void InterstitialModalController::onButton() {
+    tell("Select");
+    offerAs<GotoStoreInterstitialItem>() ? gotoStore() : buy();
+}
+
+void InterstitialModalController::gotoStore() {
+    const StoreSection section = GolfUtils::getStoreScreenSectionFromItemType(storeItem->storeItemType);
+    const bool isOffer = section == StoreSection::SPECIAL_OFFER;
+    FlowManager::instance()->openStore(section, {}, {}, {}, this, isOffer ? storeItem->storeItemId : "");
+    settle(true);
+    dismiss();
+}
+
+void InterstitialModalController::buy() {
+    if (storeItem->metadata) storeItem->metadata->bagType = determineDisplayBag(*storeItem);
+    purchase(this, {.item = storeItem,
+                    .itemType = offer->interstitialItem->interstitialId,
+                    .location = offer->location,
+                    .fromView = this,
+                    .afterFailure = PurchaseOrder::AfterFailure::Closes})
+        .then(this,
+              [this](const Purchased& bought) {
+                  getService<StoreServiceApi>().deleteForceShowHiddenItem(storeItem->storeItemId);
+                  showPurchasedItem(bought);
+                  dismiss();
+              })
+        .catchError([](const Failure&) {});
+}
+
+// Who waits for this offer goes on when the player has seen what he got: the coins have flown, or the reveal has gone.
+void InterstitialModalController::showPurchasedItem(const Purchased& bought) {
+    const Promise<bool> done = std::exchange(offer->donePromise, Promise<bool>::resolved(false));
+    Object* lasting = UIManager::instance();  // this window goes before
+    using enum StoreItemDefn::ItemType;
+    const auto& items = storeItem->metadata->items;
+    if (items.size() == 1 && (items[0].itemType == Virtual || items[0].itemType == Premium))
+        return bought.hasFlown.done(lasting, [done] { settleOnce(done, false); });
+    OpenMysteryRewardsLoadData reveal;
+    reveal.mysteryBagType = determineDisplayBag(*storeItem);
+    reveal.rewardedItems = {bought.rewardedItem};
+    reveal.previousUserClubAndBallIds = bought.previousUserClubAndBallIds;
+    reveal.locationOpened = reveal.rewardSource = "Interstitial";
+    reveal.bagImageUrl = storeItem->metadata->bagImage;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(reveal))
+        .catchError(lasting, [done](const Failure&) { settleOnce(done, false); })
+        .then(lasting, [done](const Ref<UIView>& view) {
+            if (view)
+                view->node().add<TellsWhenGone>(done);
+            else
+                settleOnce(done, false);
+        });
+}
+
+void InterstitialModalController::onClickableSpace() {
+    if (!ball) return;
+    UISounds::playSfx("click");
+    BallInfoLoadData window;
+    window.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem(ball->ballId);
+    if (!window.ballProgressionItem) return;
+    window.whereSelected = "interstitial";
+    window.forceChangeQuanity = ball->quantity;
+    window.isSpecialOffer = true;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups, std::move(window))
+        .catchError([](const Failure&) {});
+}
+
+void InterstitialModalController::tell(const char* action) const {
+    if (!offer) return;
+    const InterstitialItem& item = *offer->interstitialItem;
+    const auto known = [](const std::string& text) { return text.empty() ? std::string("unknown") : text; };
+    AnalyticsUtils::post("message-of-the-day", {{"MESSAGE_TIME", "Contextual Offer"},
+                                                {"MESSAGE_HEADER", "unknown"},
+                                                {"MESSAGE_ID", known(item.interstitialId)},
+                                                {"MESSAGE_BODY", known(item.localizedDescription())},
+                                                {"ACTION", action},
+                                                {"image", known(item.imageUrl)},
+                                                {"slot", -1},
+                                                {"DISPLAY_TIME", toText(seconds(world().time.real - shownSince))}});
+}
+
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "features/store/Interstitial.h"
+#include "features/store/PriceLabel.h"
+#include "features/store/Purchase.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// An offer that the server has sent: its picture, until when, and one button that buys it or leads to the store.
+class InterstitialModalController : public UIScreen {
+public:
+    struct LoadData {
+        std::shared_ptr<InterstitialItem> interstitialItem;
+        Promise<bool> donePromise{"interstitial offer"};
+        std::string location;
+    };
+
+    void onButton();
+    void onClickableSpace();  // the picture: shows the ball that is in the offer
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    void destroyed() override;
+    static void describe(Fields<InterstitialModalController>& f);
+
+private:
+    template <class Kind>
+    const Kind* offerAs() const {
+        return offer ? dynamic_cast<const Kind*>(offer->interstitialItem.get()) : nullptr;
+    }
+    Promise<> loadPicture();
+    void updateTimer();
+    void gotoStore();
+    void buy();
+    void showPurchasedItem(const Purchased& bought);
+    void tell(const char* action) const;
+    void settle(bool wentToStore);
+
+    std::shared_ptr<LoadData> offer;
+    StoreItem storeItem;
+    std::optional<StoreItemDefn::ItemInfo> ball;
+    std::optional<Instant> expiry;
+    double shownSince = 0;  // real time
+
+    Ref<WebImage> backgroundImage;
+    Ref<Button> button;
+    Ref<Label> buttonLabel, timerLabel, descriptionLabel;
+    Ref<Node> timerBox;
+    Ref<PriceLabel> price;
+    Ref<Button> priceButton;
+};
+
+// The bag that stands for what an offer holds.
+BagType determineDisplayBag(const StoreItemDefn& storeItemDefn);
+
+}

@@ -1,0 +1,95 @@
+#include "features/store/shop/OOCModalController.h"
+
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/store/StoreUIUtil.h"
+#include "ui/views/UILayer.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<OOCRowController> oocRowClass("OOCRowController");
+const ComponentClass<OOCModalController> oocModalClass("OOCModalController");
+const ViewExample oocModalExample("Modals/OOC/OOCModal", LayerType::Popups, [] {
+    OutOfCurrencyLoadData question;
+    question.currenciesInNeed = {{1200, CurrencyType::Premium}, {35000, CurrencyType::Virtual}};
+    return ViewData(std::move(question));
+});
+
+}
+
+void OOCRowController::describe(Fields<OOCRowController>& f) {
+    f("getMoreButton", &OOCRowController::getMoreButton);
+    f("descriptionLabel", &OOCRowController::descriptionLabel);
+    f("getMoreLabel", &OOCRowController::getMoreLabel);
+    f("icon", &OOCRowController::icon);
+}
+
+void OOCRowController::setCurrencyInNeed(const CurrencyPrice& currencyInNeed) {
+    std::string key = currencyInNeed.currency == CurrencyType::Premium   ? "cash"
+                      : currencyInNeed.currency == CurrencyType::Virtual ? "coins"
+                                                                         : "";
+    const std::string sprite = StoreUIUtil::getSpriteByCurrencyType(currencyInNeed.currency);
+    if (!sprite.empty()) icon->setSprite("inline/" + sprite);
+    getMoreLabel->setText(translate("store", "get-more") + " " + translate("store", key));
+    const auto price = std::int64_t(std::nearbyint(currencyInNeed.price));  // halves to the even number
+    if (price == 1) key += "-singular";
+    descriptionLabel->setText(translate(
+        "store", "ooc", {{"amount", toText(price, NumberFormat::Thousands)}, {"currency", translate("store", key)}}));
+}
+
+void OOCModalController::describe(Fields<OOCModalController>& f) {
+    f.inherit<UIScreen>();
+    f("rows", &OOCModalController::rows);
+    f("firstRow", &OOCModalController::firstRow);
+    f("row", &OOCModalController::row);
+}
+
+void OOCModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    question = data.shared<LoadData>();
+    if (!question) return loadPromise.reject(NonFatalException("Nothing is missing"));
+    for (const CurrencyPrice& missing : question->currenciesInNeed) {
+        auto& made = *(rows->children().empty() ? firstRow : row).instantiate(rows.get()).get<OOCRowController>();
+        made.setCurrencyInNeed(missing);
+        made.getMoreButton->onClick.subscribe(this, [this, missing] { getCurrencyAction(missing); });
+    }
+    tellAnalytics();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void OOCModalController::tellAnalytics() const {
+    Json::Object parameters = question->analyticDictionary;
+    const auto& missing = question->currenciesInNeed;
+    const bool isPremium = !missing.empty() && missing[0].currency == CurrencyType::Premium;
+    if (!parameters.contains("CURRENCY_TYPE")) parameters["CURRENCY_TYPE"] = isPremium ? "pc" : "vc";
+    AnalyticsUtils::post("insufficient-funds", parameters);
+}
+
+void OOCModalController::getCurrencyAction(const CurrencyPrice& currencyPrice) {
+    if (currencyPriceSelected) return;
+    currencyPriceSelected = currencyPrice;
+    dismiss();
+}
+
+void OOCModalController::afterUnload() {
+    UIScreen::afterUnload();
+    answer();
+}
+void OOCModalController::destroyed() {
+    answer();
+    UIScreen::destroyed();
+}
+
+void OOCModalController::answer() {
+    const auto asked = std::exchange(question, nullptr);
+    if (!asked || !asked->currencyToPurchasePromise.isPending()) return;
+    if (currencyPriceSelected)
+        asked->currencyToPurchasePromise.resolve(*currencyPriceSelected);
+    else
+        asked->currencyToPurchasePromise.reject(NonFatalException("user cancelled OOC modal"));
+}
+
+}

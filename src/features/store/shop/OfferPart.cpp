@@ -1,0 +1,152 @@
+#include "features/store/shop/OfferPart.h"
+
+#include "core/Log.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/store/StoreUIUtil.h"
+#include "ui/localization/LocManager.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+std::string dashed(std::string storeItemId) {
+    std::ranges::replace(storeItemId, '.', '-');
+    return storeItemId;
+}
+
+std::string textOr(std::string_view file, const std::string& key, const std::string& otherwise) {
+    const auto* texts = LocManager::instance();
+    return texts && texts->hasTranslation(file, key) ? translate(file, key) : otherwise;
+}
+
+std::string titleOf(const StoreItemDefn& item) {
+    if (item.metadata && !item.metadata->title.empty()) return localizedText(item.metadata->title);
+    return textOr("store", dashed(item.storeItemId), "");
+}
+
+std::string bagPicture(BagType type) {
+    return std::string(StoreUIUtil::bagSpritePath) + std::string(enumText(type));
+}
+std::string pinBagPicture(BagType type) {
+    return std::string(StoreUIUtil::pinPackSpritePath) + std::string(enumText(type));
+}
+
+std::string masteryPinPicture(const std::string& lockedMastery) {
+    CourseMasteryTier tier = CourseMasteryTier::BRONZE;
+    for (auto& each : enumTable<CourseMasteryTier>())
+        if (isSameWord(each.name, lockedMastery)) tier = CourseMasteryTier(each.value);
+    return CourseMasteryServiceApi::getMasteryPinPath(tier);
+}
+
+OfferPart::Ground groundOf(BagType type) {
+    switch (type) {
+        case BagType::gold: return OfferPart::Ground::Gold;
+        case BagType::platinum: return OfferPart::Ground::Platinum;
+        case BagType::diamond: return OfferPart::Ground::Diamond;
+        default: return OfferPart::Ground::Plain;
+    }
+}
+
+Color colorOf(OfferPart::Ground ground) {
+    switch (ground) {
+        case OfferPart::Ground::Plain: return Color::rgb(0xF6EDD6);
+        case OfferPart::Ground::Coins: return Color::rgb(0xFAE7B5);
+        case OfferPart::Ground::Gems: return Color::rgb(0xCFE6EE);
+        case OfferPart::Ground::Rare: return Color::rgb(0xC9E0E8);
+        case OfferPart::Ground::Epic: return Color::rgb(0xDCCBE8);
+        case OfferPart::Ground::Gold: return Color::rgb(0xF6D892);
+        case OfferPart::Ground::Platinum: return Color::rgb(0xD9DEE0);
+        case OfferPart::Ground::Diamond: return Color::rgb(0xC4E3F2);
+    }
+    return {};
+}
+
+static OfferPart pinPart(const std::string& pinId) {
+    OfferPart part;
+    const auto pin = getService<InventoryServiceApi>().getPinProgressionItem(pinId);
+    if (!pin) return part;
+    part.name = pin->getName();
+    part.picture = pin->getSpritePath();
+    part.pictureUrl = pin->metadata.overrideImageUrl;
+    if (pin->cardType == CardType::rare) part.ground = OfferPart::Ground::Rare;
+    if (pin->cardType == CardType::epic) part.ground = OfferPart::Ground::Epic;
+    return part;
+}
+
+OfferPart partOf(const StoreItemDefn::ItemInfo& item) {
+    using enum StoreItemDefn::ItemType;
+    using Ground = OfferPart::Ground;
+    const std::string store = "Images/store/store-", amount = "x" + toText(item.quantity, NumberFormat::Thousands);
+    const std::string bagName = textOr("bagType", std::string(enumText(item.bagType)), std::string(enumText(item.bagType)));
+    auto counted = [&](const char* name, const std::string& picture, Ground ground) {
+        return OfferPart{.name = translate("base", name), .amount = amount, .picture = picture, .ground = ground};
+    };
+    switch (item.itemType) {
+        case Balls: {
+            const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(item.ballId);
+            return {.name = ball ? ball->getName() : "", .amount = amount, .ballId = item.ballId};
+        }
+        case Virtual: return counted("coins", store + "virtualPack-0", Ground::Coins);
+        case Premium: return counted("premium", store + "premiumPack-0", Ground::Gems);
+        case Bag:
+            return {.name = translate("ftue", "end.reward-bag", {{"type", bagName}}),
+                    .amount = translate("common", "label.tour", {{"value", std::to_string(item.tour)}}),
+                    .picture = bagPicture(item.bagType),
+                    .ground = groundOf(item.bagType)};
+        case LuckyShots: return counted("luckyshots", store + "luckyshots", Ground::Epic);
+        case LuckyPutts: return counted("luckyputts", store + "luckyputts", Ground::Epic);
+        case RewardSeasonPoints: return counted("rewardseasonpoints", store + "rewardseasonpoints", Ground::Gems);
+        case Pins: {
+            OfferPart pin = pinPart(item.pinId);
+            pin.amount = amount;
+            return pin;
+        }
+        case PinPack:
+            return {.name = translate("store", "pinPack"),
+                    .amount = bagName,
+                    .picture = pinBagPicture(item.bagType),
+                    .ground = groundOf(item.bagType)};
+        case MasteryPins:
+            return {.name = translate("store", "masteryPinPack"),
+                    .amount = amount,
+                    .picture = CourseMasteryServiceApi::getMasteryPinPath(CourseMasteryTier(item.tour))};
+        case SpecialPins:
+            return {.name = translate("store", "specialPinPack." + PinServiceApi::getSpecialPinStoreId(item.specialPinType)),
+                    .amount = amount,
+                    .picture = PinServiceApi::getSpecialPinPath(item.specialPinType)};
+        case H2HTickets: return counted("sponsorshipticketsh2h", store + "sponsorship-h2h", Ground::Plain);
+        case TournamentTickets:
+            return counted("sponsorshipticketstournament", store + "sponsorship-tournament", Ground::Plain);
+        case ChallengeTickets:
+            return counted("sponsorshipticketschallenge", store + "sponsorship-challenge", Ground::Plain);
+        default: LOG_ERROR("Unknown - store special offer item."); return {.name = std::string(enumText(item.itemType))};
+    }
+}
+
+// One from the web comes over the built-in one, which stays when it fails.
+void showPicture(const OfferPart& part, WebImage& image) {
+    image.node().setActive(true);
+    if (!part.ballId.empty()) return void(GolfUIUtil::loadBallImageSetDefaultOnFail(part.ballId, &image));
+    image.resourceImagePathWaitingOn = part.picture;
+    (void)image.setResourceImageDefaultOnFail(part.picture);
+    if (image.image && !image.image->sprite()) image.node().setActive(!part.pictureUrl.empty());
+    if (!part.pictureUrl.empty()) image.setImageUrl(part.pictureUrl, &image).catchError([](const Failure&) {});
+}
+
+std::string partsText(const StoreItemDefn& offer) {
+    std::string text;
+    if (!offer.metadata) return text;
+    for (const auto& item : offer.metadata->items) {
+        const OfferPart part = partOf(item);
+        if (!text.empty()) text += ", ";
+        text += toText(std::max(item.quantity, 1), NumberFormat::Thousands) + " × " + part.name;
+    }
+    return text;
+}
+
+}

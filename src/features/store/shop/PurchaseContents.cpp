@@ -1,0 +1,210 @@
+#include "features/store/shop/PurchaseContents.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/RewardIds.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/StoreUIUtil.h"
+#include "features/store/shop/OfferPart.h"
+#include "models/GolfUtils.h"
+
+namespace Game {
+
+namespace {
+
+using ItemInfo = StoreItemDefn::ItemInfo;
+using enum StoreItemDefn::ItemType;
+
+constexpr const char* nothing = "---";
+
+std::string numberOf(std::int64_t number) { return toText(number, NumberFormat::Thousands); }
+
+std::string bagName(BagType type) {
+    const std::string name(enumText(type));
+    return ToUpperCaseFirstChar(textOr("bagType", name, name));
+}
+std::string bagReward(BagType type) { return translate("ftue", "end.reward-bag", {{"type", bagName(type)}}); }
+
+std::string amounts(const std::optional<int>& fixed, const std::optional<RewardItem::Range>& range) {
+    if (fixed) return GolfUtils::formatCurrenyAmount(*fixed);
+    if (!range) return nothing;
+    return GolfUtils::formatCurrenyAmount(range->min) + " - " + GolfUtils::formatCurrenyAmount(range->max);
+}
+
+// What a reward definition says of chances and amounts.
+void addChances(BagContents& bag, const RewardItem::MetaData& reward) {
+    bag.coins = amounts(reward.virtualAmount, reward.virtualRange);
+    bag.gems = amounts(reward.premiumAmount, reward.premiumRange);
+    bag.ball = nothing;
+    if (!reward.ballChance) return;
+    const auto& chance = *reward.ballChance;
+    if (chance.ballId != StoreUIUtil::MYSTERY_BALL_ID) bag.ballId = chance.ballId;
+    bag.ball = std::to_string(chance.percentChance) + "%";
+    if (chance.quantity) bag.ball += " " + translate("common", "for") + " " + std::to_string(*chance.quantity);
+}
+void addCards(BagContents& bag, const std::optional<MysteryBagDistribution>& cards) {
+    if (cards) bag.common = cards->numCommon, bag.rare = cards->numRare, bag.epic = cards->numEpic;
+}
+
+class Describer {
+public:
+    explicit Describer(const ConfirmPurchaseLoadData& purchase)
+        : purchase(purchase),
+          item(*purchase.storeItemDefn),
+          metadata(item.metadata ? *item.metadata : StoreItemDefn::MetaData()) {}
+
+    PurchaseContents describe() {
+        namespace Type = StoreItemType;
+        const std::string& type = item.storeItemType;
+        if (type == Type::CLUB_PACK)
+            clubBag(item.rewardId, metadata.bagType, metadata.tour);
+        else if (type == Type::PIN_PACK)
+            pinBag(metadata.bagType, metadata.tour), picturesFrom(metadata.image);
+        else if (type == Type::MASTERY_PIN_PACK)
+            masteryPins(), picturesFrom(metadata.image);
+        else if (type == Type::SPECIAL_PIN_PACK)
+            specialPins(), picturesFrom(metadata.image);
+        else if (type == Type::LUCKY_SHOT || type == Type::MINI_GOLF || type == Type::REWARD_SEASON)
+            shown.picture = "Images/lucky-shot/Shots-3";
+        else if (type == Type::SPECIAL_OFFER)
+            purchase.rewardItem ? partOfOffer(*purchase.rewardItem) : offer();
+        else
+            pack();
+        addWords();
+        return std::move(shown);
+    }
+
+private:
+    std::optional<RewardItem> reward(const std::string& id) const {
+        return getService<RewardServiceApi>().rewardItemFromRewardId(id);
+    }
+    static const MysteryBoxServiceApi& boxes() { return getService<MysteryBoxServiceApi>(); }
+    void picturesFrom(const std::string& url) { shown.pictureUrl = url; }
+
+    void clubBag(const std::string& rewardId, BagType bag, int tour) {
+        shown.name = bagReward(bag);
+        shown.picture = bagPicture(bag);
+        if (bag == BagType::special) picturesFrom(confirmPicture());
+        const auto definition = reward(rewardId);
+        if (!definition || !definition->metadata) return;
+        addChances(shown.inside.emplace(), *definition->metadata);
+        addCards(*shown.inside, boxes().getMysteryBagDistribution(bag, tour));
+    }
+    void pinBag(BagType bag, int tour) {
+        shown.name = translate("store", "confirmation.pinPack", {{"type", bagName(bag)}});
+        shown.picture = pinBagPicture(bag);
+        const std::string key = "pin." + std::string(enumText(bag)) + ".tier." + std::to_string(tour);
+        shown.inside.emplace().arePins = true;
+        addCards(*shown.inside, boxes().getMysteryBagDistribution(key));
+    }
+    void masteryPins() {
+        shown.name = translate("store", "masteryPinPack-confirm");
+        shown.picture = masteryPinPicture(metadata.lockedMastery);
+    }
+    void specialPins() {
+        const SpecialPin pin = getSpecialPinFromStoreId(item.storeItemId);
+        shown.name = translate("store", "specialPinPack." + PinServiceApi::getSpecialPinStoreId(pin) + "-confirm");
+        shown.picture = PinServiceApi::getSpecialPinPath(pin);
+    }
+    void counted(const char* name, const char* picture) {
+        shown.name = translate("base", name);
+        shown.picture = "Images/store/" + std::string(picture);
+    }
+    bool countedPart(const ItemInfo& part) {
+        switch (part.itemType) {
+            case Virtual: return counted("coins", "store-virtualPack-2"), true;
+            case Premium: return counted("premium", "store-premiumPack-2"), true;
+            case LuckyShots: return counted("luckyshots", "store-luckyshots"), true;
+            case LuckyPutts: return counted("luckyputts", "store-luckyputts"), true;
+            case H2HTickets: return counted("sponsorshipticketsh2h", "store-sponsorship-h2h"), true;
+            case TournamentTickets:
+                return counted("sponsorshipticketstournament", "store-sponsorship-tournament"), true;
+            case ChallengeTickets: return counted("sponsorshipticketschallenge", "store-sponsorship-challenge"), true;
+            default: return false;
+        }
+    }
+
+    void partOfOffer(const ItemInfo& part) {
+        shown.name = titleOf(item);
+        if (countedPart(part)) return;
+        switch (part.itemType) {
+            case Bag:
+                return clubBag("reward.store.clubPack.tier-" + std::to_string(part.tour) + "." +
+                                   std::string(enumText(part.bagType)),
+                               part.bagType, part.tour);
+            case PinPack: return pinBag(part.bagType, part.tour);
+            case MasteryPins: return masteryPins();
+            case SpecialPins: return specialPins();
+            default: return;
+        }
+    }
+
+    void offer() {
+        const auto& parts = metadata.items;
+        shown.name = titleOf(item);
+        if (parts.size() != 1) return picturesFrom(confirmPicture());
+        const ItemInfo& only = parts[0];
+        if (countedPart(only)) return;
+        if (only.itemType == PinPack) return pinBag(only.bagType, only.tour);
+        if (only.itemType == MasteryPins) return masteryPins();
+        if (only.itemType == SpecialPins) return specialPins();
+        if (only.itemType == Bag && metadata.bagImage.empty())
+            return clubBag(item.rewardId, only.bagType, only.tour);
+        picturesFrom(confirmPicture());
+    }
+    const std::string& confirmPicture() const {
+        return metadata.confirmImage.empty() ? metadata.bagImage : metadata.confirmImage;
+    }
+
+    // Coins, gems and all that is new.
+    void pack() {
+        const std::string title = titleOf(item);
+        if (!title.empty()) shown.name = title + " " + textOr("store", item.storeItemType, "");
+        if (const std::int64_t amount = amountIn(item); amount > 0)
+            shown.parts = numberOf(amount) + " " +
+                          translate("base", item.storeItemType == StoreItemType::PREMIUM_PACK ? "premium" : "coins");
+        shown.picture = "Images/store/" + dashed(item.storeItemId);
+    }
+
+    void addWords() {
+        if (shown.name.empty()) return;
+        if (purchase.rewardItem) return addWordsOfPart(*purchase.rewardItem);
+        std::string what = shown.name;
+        if (item.storeItemType == StoreItemType::MASTERY_PIN_PACK) {
+            if (const auto pins = reward(item.rewardId)) what = numberOf(pins->masteryPins) + " " + what;
+        } else if (item.storeItemType == StoreItemType::SPECIAL_PIN_PACK) {
+            what = numberOf(metadata.quantity) + " " + what;
+        }
+        shown.body = translate("store", "confirmation.purchase", {{"item", what}});
+        if (metadata.items.size() > 1) shown.parts = partsText(item);
+    }
+    void addWordsOfPart(const ItemInfo& part) {
+        shown.title = shown.name;
+        if (part.itemType == Bag)
+            shown.body = translate("common", "label.tour", {{"value", std::to_string(part.tour)}});
+        else if (part.itemType != PinPack)
+            shown.body = numberOf(part.quantity) + " " + shown.name;
+    }
+
+    const ConfirmPurchaseLoadData& purchase;
+    const StoreItemDefn& item;
+    const StoreItemDefn::MetaData metadata;
+    PurchaseContents shown;
+};
+
+}
+
+PurchaseContents contentsOf(const ConfirmPurchaseLoadData& purchase) { return Describer(purchase).describe(); }
+
+std::int64_t amountIn(const StoreItemDefn& item) {
+    if (item.metadata && item.metadata->quantity > 0) return item.metadata->quantity;
+    const auto reward = getService<RewardServiceApi>().rewardItemFromRewardId(item.rewardId);
+    return reward ? std::max(reward->premium, reward->virtualCoins) : 0;
+}
+
+}

@@ -1,0 +1,121 @@
+#include "features/store/shop/StoreItemController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/store/RewardIds.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/shop/PurchaseContents.h"
+#include "features/store/shop/StoreScreenController.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<StoreItemController> storeItemClass("StoreItemController");
+
+namespace {
+
+std::string times(std::int64_t number) { return "x" + toText(number, NumberFormat::Thousands); }
+
+std::string nameOr(const StoreItemDefn& item, const std::string& key) {
+    return item.metadata->title.empty() ? textOr("store", key, "") : localizedText(item.metadata->title);
+}
+
+OfferPart clubCard(const DailyClubStoreItemDefn& offer) {
+    OfferPart card{.name = offer.clubId, .picture = "Images/clubs/" + offer.clubId};
+    const auto club = getService<InventoryServiceApi>().getClubProgressionItem(offer.clubId, 1);
+    if (!club) return card;
+    card.name = club->getName();
+    card.amount = club->getClubTypeName();
+    if (club->cardType == CardType::rare) card.ground = OfferPart::Ground::Rare;
+    if (club->cardType == CardType::epic) card.ground = OfferPart::Ground::Epic;
+    return card;
+}
+
+OfferPart masteryPins(const StoreItemDefn& item) {
+    const auto& metadata = *item.metadata;
+    const auto reward = getService<RewardServiceApi>().rewardItemFromRewardId(item.rewardId);
+    return {.name = nameOr(item, "masteryPinPack"),
+            .amount = reward ? times(reward->masteryPins) : "",
+            .picture = masteryPinPicture(metadata.lockedMastery),
+            .pictureUrl = metadata.image};
+}
+
+OfferPart specialPins(const StoreItemDefn& item) {
+    const auto& metadata = *item.metadata;
+    const SpecialPin pin = getSpecialPinFromStoreId(item.storeItemId);
+    return {.name = nameOr(item, "specialPinPack." + PinServiceApi::getSpecialPinStoreId(pin)),
+            .amount = times(metadata.quantity),
+            .picture = PinServiceApi::getSpecialPinPath(pin),
+            .pictureUrl = metadata.image,
+            .ground = groundOf(metadata.bagType)};
+}
+
+// Coins and gems are called by how many there are.
+OfferPart currencyPack(const StoreItemDefn& item) {
+    const std::int64_t amount = amountIn(item);
+    const bool isPremium = item.storeItemType == StoreItemType::PREMIUM_PACK;
+    const std::string title = titleOf(item);
+    return {.name = amount > 0 ? toText(amount, NumberFormat::Thousands) : title,
+            .amount = amount > 0 ? title : "",
+            .picture = "Images/store/" + dashed(item.storeItemId),
+            .ground = isPremium ? OfferPart::Ground::Gems : OfferPart::Ground::Coins};
+}
+
+OfferPart cardOf(const StoreItemDefn& item) {
+    const std::string& type = item.storeItemType;
+    const auto& metadata = *item.metadata;
+    const std::string bagName = translate("bagType", enumText(metadata.bagType));
+    if (const auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) return clubCard(*club);
+    if (type == StoreItemType::BALL_PACK) {
+        const auto ball = getService<InventoryServiceApi>().getBallProgressionItem(metadata.ballId);
+        return {.name = ball ? ball->getName() : "", .amount = "", .ballId = metadata.ballId};
+    }
+    if (type == StoreItemType::CLUB_PACK)
+        return {.name = bagName,
+                .amount = translate("common", "label.tour", {{"value", std::to_string(metadata.tour)}}),
+                .picture = bagPicture(metadata.bagType),
+                .ground = groundOf(metadata.bagType)};
+    if (type == StoreItemType::PIN_PACK)
+        return {.name = nameOr(item, "pinPack"),
+                .amount = bagName,
+                .picture = pinBagPicture(metadata.bagType),
+                .pictureUrl = metadata.image};
+    if (type == StoreItemType::MASTERY_PIN_PACK) return masteryPins(item);
+    if (type == StoreItemType::SPECIAL_PIN_PACK) return specialPins(item);
+    return currencyPack(item);
+}
+
+}
+
+void StoreItemController::describe(Fields<StoreItemController>& f) {
+    f("ground", &StoreItemController::ground);
+    f("itemImage", &StoreItemController::itemImage);
+    f("itemName", &StoreItemController::itemName);
+    f("bottomLabel", &StoreItemController::bottomLabel);
+    f("price", &StoreItemController::price);
+    f.method("buy", &StoreItemController::buy);
+}
+
+void StoreItemController::setItemDefn(const StoreItem& item) {
+    storeItemDefn = item;
+    const OfferPart card = cardOf(*item);
+    showPicture(card, *itemImage);
+    ground->setColor(colorOf(card.ground));
+    itemName->setText(card.name);
+    bottomLabel->node().setActive(!card.amount.empty());
+    bottomLabel->setText(card.amount);
+    if (item->storeItemType == StoreItemType::BALL_PACK)
+        price->setWord(translate("common", "buy"));  // its window has a price for each pack
+    else
+        price->setCosts(item->costs);
+}
+
+void StoreItemController::buy() {
+    if (auto* store = node().findAbove<StoreScreenController>(); store && storeItemDefn) store->choose(storeItemDefn);
+}
+
+}

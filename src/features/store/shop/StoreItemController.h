@@ -1,0 +1,25 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Face.h"
+#include "features/store/PriceLabel.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/shop/OfferPart.h"
+
+namespace Game {
+
+// One thing that the store sells, on a card: its picture, its name, how much of it there is, and its price.
+class StoreItemController : public Component {
+public:
+    void setItemDefn(const StoreItem& item);
+    void buy();  // tells the store; bound by the blueprint
+    static void describe(Fields<StoreItemController>& f);
+
+private:
+    StoreItem storeItemDefn;
+    Ref<Face> ground;
+    Ref<WebImage> itemImage;
+    Ref<Label> itemName, bottomLabel;
+    Ref<PriceLabel> price;
+};
+
+}

@@ -1,0 +1,124 @@
+#include "features/store/shop/StoreOffers.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/store/shop/StoreScreenController.h"
+#include "net/PeriodicPing.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+static const ComponentClass<StoreSpecialItemController> specialItemClass("StoreSpecialItemController");
+static const ComponentClass<StoreSpecialOfferController> specialOfferClass("StoreSpecialOfferController");
+static const ComponentClass<StoreOffersRow> storeOffersRowClass("StoreOffersRow");
+
+// --- one thing
+
+void StoreSpecialItemController::describe(Fields<StoreSpecialItemController>& f) {
+    f("itemImage", &StoreSpecialItemController::itemImage);
+    f("itemName", &StoreSpecialItemController::itemName);
+    f("itemQuantity", &StoreSpecialItemController::itemQuantity);
+    f.method("look", &StoreSpecialItemController::look);
+}
+
+void StoreSpecialItemController::setItemDefn(const StoreItem& offer, const StoreItemDefn::ItemInfo& item) {
+    storeItemDefn = offer;
+    itemInfo = item;
+    const OfferPart part = partOf(item);
+    showPicture(part, *itemImage);
+    itemName->setText(part.name);
+    itemQuantity->node().setActive(!part.amount.empty());
+    itemQuantity->setText(part.amount);
+}
+
+void StoreSpecialItemController::look() {
+    if (auto* store = node().findAbove<StoreScreenController>()) store->lookAt(storeItemDefn, itemInfo);
+}
+
+// --- an offer
+
+void StoreSpecialOfferController::describe(Fields<StoreSpecialOfferController>& f) {
+    using C = StoreSpecialOfferController;
+    f("discountBadge", &C::discountBadge), f("discountLabel", &C::discountLabel);
+    f("offerEndsTimer", &C::offerEndsTimer), f("timerLabel", &C::timerLabel);
+    f("titleLabel", &C::titleLabel), f("partsLabel", &C::partsLabel);
+    f("backgroundImage", &C::backgroundImage), f("scene", &C::scene), f("price", &C::price);
+    f("specialItems", &C::specialItems);
+    f.method("buy", &C::buy);
+}
+
+void StoreSpecialOfferController::created() {
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
+}
+
+void StoreSpecialOfferController::show(StoreOfferModel& model) {
+    storeItemDefn = model.offer;
+    const auto& metadata = *storeItemDefn->metadata;
+    discountBadge->setActive(metadata.badgeValue != 0);
+    discountLabel->setText(
+        translate("store", "discount", {{"value", std::to_string(metadata.badgeValue)}, {"format", "\n"}}));
+    titleLabel->setText(titleOf(*storeItemDefn));
+    partsLabel->setText(partsText(*storeItemDefn));
+    price->setCosts(storeItemDefn->costs);
+    offerEndsTimer->setActive(storeItemDefn->expirationDT.has_value());
+    updateTimer();
+    showParts();
+    backgroundImage->node().setActive(!metadata.image.empty());
+    if (metadata.image.empty()) return;
+    // The first offer leads them all: without its picture the player sees none of them.
+    backgroundImage->setImageUrl(metadata.image, this).catchError(this, [this, offer = storeItemDefn](const Failure&) {
+        if (auto* store = node().findAbove<StoreScreenController>()) store->offerPictureFailed(offer);
+    });
+}
+
+// More things than the scene has places for stand in the text below it.
+void StoreSpecialOfferController::showParts() {
+    const auto& items = storeItemDefn->metadata->items;
+    for (std::size_t i = 0; i < specialItems.size(); ++i) {
+        specialItems[i]->node().setActive(i < items.size());
+        if (i < items.size()) specialItems[i]->setItemDefn(storeItemDefn, items[i]);
+    }
+}
+
+void StoreSpecialOfferController::updateTimer() {
+    if (!storeItemDefn || !storeItemDefn->expirationDT) return;
+    timerLabel->setText(TimeUtilFormatter::timeRemainingFormat(*storeItemDefn->expirationDT - TimeUtil::now()));
+}
+
+void StoreSpecialOfferController::buy() {
+    if (auto* store = node().findAbove<StoreScreenController>(); store && storeItemDefn) store->choose(storeItemDefn);
+}
+
+// --- all offers
+
+void StoreOffersRow::describe(Fields<StoreOffersRow>& f) {
+    f("offers", &StoreOffersRow::offers);
+    f("snap", &StoreOffersRow::snap);
+    f("dots", &StoreOffersRow::dots);
+}
+
+void StoreOffersRow::created() {
+    StoreRow::created();
+    snap->onSelectedIndexChangedEvent.subscribe(this, [this](int index) {
+        auto* store = node().findAbove<StoreScreenController>();
+        if (isTurning || !store) return;
+        store->offerTurned(index);
+        UISounds::playSfx("UI_ClickTab");
+    });
+}
+
+void StoreOffersRow::UpdateImmediateData() {
+    std::vector<QorGeneralData::Model> models;
+    for (const StoreItem& offer : data()->shelf.items) models.push_back(std::make_shared<StoreOfferModel>(offer));
+    dots->setActive(models.size() > 1);
+    if (offers->rows().scroll()) offers->rows().scroll()->horizontal = models.size() > 1;
+    isTurning = true;
+    offers->data.ResetItems(std::move(models));
+    if (auto* store = node().findAbove<StoreScreenController>())
+        snap->GotoIndex(store->firstOffer(data()->shelf.items), true).finally(this, [this] { isTurning = false; })
+            .catchError([](const Failure&) {});
+}
+
+}

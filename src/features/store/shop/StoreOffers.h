@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "features/store/shop/StoreRows.h"
+#include "ui/lists/LazyGeneralItem.h"
+#include "ui/lists/QorGeneralScrollSnap.h"
+
+namespace Game {
+
+// One thing in an offer. A tap shows it alone.
+class StoreSpecialItemController : public Component {
+public:
+    void setItemDefn(const StoreItem& offer, const StoreItemDefn::ItemInfo& item);
+    void look();
+    static void describe(Fields<StoreSpecialItemController>& f);
+
+private:
+    void lookAtPin() const;
+
+    StoreItem storeItemDefn;
+    StoreItemDefn::ItemInfo itemInfo;
+    Ref<WebImage> itemImage;
+    Ref<Label> itemName, itemQuantity;
+};
+
+struct StoreOfferModel : LazyGeneralItemModel {
+    explicit StoreOfferModel(StoreItem offer) : LazyGeneralItemModel("OfferCard"), offer(std::move(offer)) {}
+    StoreItem offer;
+};
+
+// A special offer: what is in it, how long it lasts, what it saves and what it costs.
+class StoreSpecialOfferController : public LazyItemOf<StoreOfferModel> {
+public:
+    void updateTimer();
+    void buy();
+    void created() override;
+    static void describe(Fields<StoreSpecialOfferController>& f);
+
+private:
+    void show(StoreOfferModel& model) override;
+    void showParts();
+
+    StoreItem storeItemDefn;
+    Ref<Node> discountBadge, offerEndsTimer, scene;
+    Ref<Label> discountLabel, timerLabel, titleLabel, partsLabel;
+    Ref<WebImage> backgroundImage;
+    Ref<PriceLabel> price;
+    std::vector<Ref<StoreSpecialItemController>> specialItems;
+};
+
+// All special offers, of which one is seen: they are turned like pages.
+class StoreOffersRow : public StoreRow {
+public:
+    void created() override;
+    static void describe(Fields<StoreOffersRow>& f);
+
+private:
+    void UpdateImmediateData() override;
+    Ref<QorGeneralScrollAdapter> offers;
+    Ref<QorGeneralScrollSnap> snap;
+    Ref<Node> dots;
+    bool isTurning = false;  // by code: no sound, and not the player's choice
+};
+
+}

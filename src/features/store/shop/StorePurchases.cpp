@@ -1,0 +1,150 @@
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/ClubWindows.h"
+#include "features/equipment/CourseMasteryUserData.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PinWindows.h"
+#include "features/store/ConfirmPurchase.h"
+#include "features/store/OpenMysteryRewards.h"
+#include "features/store/Purchase.h"
+#include "features/store/shop/StoreScreenController.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/views/UIManager.h"
+
+// What a tap in the store leads to: a window of its own, or a purchase and what comes after it.
+namespace Game {
+
+namespace {
+
+void open(const char* path, ViewData data) {
+    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data).catchError([](const Failure&) {});
+}
+
+void openBall(const std::string& ballId, BallInfoLoadData window) {
+    window.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem(ballId);
+    if (!window.ballProgressionItem) return;
+    const std::string name = window.ballProgressionItem->getName();
+    open(BlueprintPaths::BallInfoModal, std::move(window));
+    AnalyticsUtils::post("view-store-item", {{"ITEM_NAME", name}, {"ITEM_TYPE", "ball"}});
+}
+
+void openPin(const StoreItemDefn::ItemInfo& part) {
+    const auto config = getService<InventoryServiceApi>().getPinProgressionItem(part.pinId);
+    if (!config) return;
+    auto pin = std::make_shared<InventoryPin>();
+    pin->pinId = part.pinId;
+    pin->quantity = part.quantity;
+    pin->config = config;
+    pin->statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(config);
+    pin->propConfig = std::dynamic_pointer_cast<PropPinProgressionItem>(config);
+    open(BlueprintPaths::PinSelectModal, PinSelectLoadData{.viewingPin = pin, .isPreview = true});
+}
+
+// The cards that he has got are shown; coins and gems have flown already.
+bool isRevealed(const StoreItemDefn& item) {
+    namespace Type = StoreItemType;
+    const std::string& type = item.storeItemType;
+    if (type == Type::CLUB_PACK || type == Type::PIN_PACK || type == Type::MASTERY_PIN_PACK ||
+        type == Type::SPECIAL_PIN_PACK)
+        return true;
+    if (type != Type::SPECIAL_OFFER || !item.metadata || item.metadata->items.empty()) return false;
+    if (item.metadata->items.size() > 1) return true;
+    switch (item.metadata->items[0].itemType) {
+        using enum StoreItemDefn::ItemType;
+        case Clubs:
+        case Virtual:
+        case Premium:
+        case Tickets:
+        case Pins: return false;
+        default: return true;
+    }
+}
+
+bool answers(const StoreItemDefn& item, CurrencyType need) {
+    namespace Type = StoreItemType;
+    return (need == CurrencyType::Premium && item.storeItemType == Type::PREMIUM_PACK) ||
+           (need == CurrencyType::Virtual && item.storeItemType == Type::VIRTUAL_PACK) ||
+           (need == CurrencyType::MasteryPins && item.storeItemType == Type::MASTERY_PIN_PACK);
+}
+
+std::int64_t balanceOf(CurrencyType currency) {
+    const auto& users = getService<UserServiceApi>();
+    if (currency != CurrencyType::MasteryPins) return users.getCurrency(currency);
+    const auto user = users.getUser();
+    return user && user->courseMastery ? user->courseMastery->masteryPinCount : 0;
+}
+
+}
+
+void StoreScreenController::choose(const StoreItem& item) {
+    if (stage != Stage::Open) return;
+    if (item->storeItemType == StoreItemType::DAILY_CLUB)
+        open(BlueprintPaths::ClubUpgradeModal, ClubUpgradeLoadData{.storeItemDefn = item});
+    else if (item->storeItemType == StoreItemType::BALL_PACK)
+        openBall(item->metadata->ballId, {.whereSelected = "Store", .forceIsPurchaseable = true});
+    else
+        buy(item);
+}
+
+void StoreScreenController::lookAt(const StoreItem& offer, const StoreItemDefn::ItemInfo& part) {
+    using enum StoreItemDefn::ItemType;
+    if (part.itemType == Pins) return openPin(part);
+    if (part.itemType == Balls)
+        return openBall(part.ballId,
+                        {.whereSelected = "store", .forceChangeQuanity = part.quantity, .isSpecialOffer = true});
+    if (part.itemType == SpecialPins)
+        return open(BlueprintPaths::SpecialPinModal,
+                    SpecialPinLoadData{.specialPinType = part.specialPinType, .pinCount = part.quantity});
+    ConfirmPurchaseLoadData preview;
+    if (!offer->costs.empty()) preview.cost = offer->costs[0];
+    preview.storeItemDefn = offer;
+    preview.rewardItem = part;
+    open(BlueprintPaths::ConfirmPurchaseModal, std::move(preview));
+}
+
+void StoreScreenController::buy(const StoreItem& item) {
+    purchase(this, {.item = item, .itemType = "store_item", .location = "Store", .openStoreScreen = this})
+        .then(this,
+              [this, item](const Purchased& bought) {
+                  showPurchasedItem(item, bought.rewardedItem, bought.previousUserClubAndBallIds);
+                  auto lock = std::make_shared<InputLock>("STORE_ANIMATION_LOCK", false);
+                  bought.hasFlown.then(this, [this, lock, item] {
+                      lock->release();
+                      settleNeed(item);
+                  });
+              })
+        .catchError([](const Failure&) {});
+}
+
+void StoreScreenController::showPurchasedItem(const StoreItem& item, const RewardedItem& rewarded,
+                                              const std::set<std::string>& owned) {
+    if (item->storeItemType == StoreItemType::SPECIAL_OFFER)
+        getService<StoreServiceApi>().deleteForceShowHiddenItem(item->storeItemId);
+    if (!isRevealed(*item)) return;
+    OpenMysteryRewardsLoadData reveal;
+    reveal.mysteryBagType = item->metadata->bagType;
+    reveal.storeItemType = item->storeItemType;
+    reveal.rewardedItems = {rewarded};
+    reveal.previousUserClubAndBallIds = owned;
+    reveal.locationOpened = reveal.rewardSource = "store";
+    reveal.bagImageUrl = item->metadata->bagImage;
+    open(BlueprintPaths::OpenMysteryRewardsModal, std::move(reveal));
+}
+
+// Who came for something goes back once he has enough of it. Who buys something else instead has changed his mind.
+void StoreScreenController::settleNeed(const StoreItem& item) {
+    if (!loadData || !loadData->purchasePromise) return;
+    const auto& need = loadData->currencyInNeed;
+    if (need && answers(*item, need->currency)) {
+        purchasedItem = item;
+        if (double(balanceOf(need->currency)) >= double(need->price)) dismiss();
+        return;
+    }
+    const auto promise = *std::exchange(loadData->purchasePromise, std::nullopt);
+    if (promise.isPending())
+        promise.reject(NonFatalException("we bought something else instead, lets break out the OOC flow"));
+}
+
+}

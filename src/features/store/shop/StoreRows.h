@@ -1,0 +1,48 @@
+#pragma once
+#include "features/store/shop/StoreItemController.h"
+#include "features/store/shop/StoreShelves.h"
+#include "ui/lists/ListViewController.h"
+
+namespace Game {
+
+// The store is one list, so that only what is near the window is alive: the head of a section, rows of its items, and
+// the special offers, which are turned like pages.
+struct StoreRowData : ListViewItemData {
+    StoreRowData(const char* templateName, const StoreShelf& shelf) : ListViewItemData(templateName), shelf(shelf) {}
+    StoreShelf shelf;  // of a row of items, with these only
+
+    // The same place in an older list and a newer one.
+    bool isSamePlace(const StoreRowData& other) const;
+};
+
+class StoreRow : public ListViewItem<StoreRowData> {
+protected:
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+};
+
+// Where a section begins.
+class StoreSectionController : public StoreRow {
+public:
+    void updateTimer();  // once a second, while all of the section will be renewed
+
+    void created() override;
+    static void describe(Fields<StoreSectionController>& f);
+
+private:
+    void UpdateImmediateData() override;
+    Ref<Label> sectionHeader, timerLabel;
+    Ref<Node> timer;
+};
+
+class StoreItemsRow : public StoreRow {
+public:
+    static void describe(Fields<StoreItemsRow>& f) { f("items", &StoreItemsRow::items); }
+
+private:
+    void UpdateImmediateData() override;
+    std::vector<Ref<StoreItemController>> items;
+};
+
+using StoreList = ListViewController<StoreRowData, StoreRow>;
+
+}

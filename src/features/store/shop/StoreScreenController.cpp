@@ -1,0 +1,266 @@
+#include "features/store/shop/StoreScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/time/TimeUtil.h"
+#include "menu/DeepLinkingServiceApi.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<StoreScreenController> storeScreenClass("StoreScreenController");
+
+const ViewExample storeScreenExample("Screens/Store/StoreScreen", LayerType::Popups, [] { return ViewData(); });
+
+constexpr std::size_t itemsInRow = 3;
+constexpr float offerHeight = 664;  // units, where there are no others to turn to
+constexpr float softEnd = 36;  // units at the top of the list that fade out
+constexpr float scrollTime = 0.5f;  // seconds
+constexpr Seconds belowFadeTime = 0.2s;
+constexpr int usualRotationPause = 24;  // hours until special offers begin their turns anew
+// A section counts as seen when it has come this far up in the window.
+constexpr float seenFrom = 0.4f;
+
+// Where each tab leads: to the first of its sections that there is.
+const std::vector<StoreSection> sectionsOfTab[] = {
+    {StoreSection::SPECIAL_OFFER, StoreSection::CRESTAL_PASS},
+    {StoreSection::DAILY_CLUBS, StoreSection::BAGS},
+    {StoreSection::BALLS, StoreSection::PINS},
+    {StoreSection::PREMIUM, StoreSection::COINS},
+};
+int tabOf(StoreSection section) {
+    for (int tab = 0; tab < int(std::size(sectionsOfTab)); ++tab)
+        if (std::ranges::count(sectionsOfTab[tab], section)) return tab;
+    return 0;
+}
+
+StoreSection sectionOfDeepLink(const std::string& parameter) {
+    static const Map<std::string, StoreSection> sections{
+        {"clubs", StoreSection::DAILY_CLUBS},    {"bags", StoreSection::BAGS},
+        {"balls", StoreSection::BALLS},          {"cash", StoreSection::PREMIUM},
+        {"coins", StoreSection::COINS},          {"deals", StoreSection::SPECIAL_OFFER},
+        {"crestal_pass", StoreSection::CRESTAL_PASS}, {"pins", StoreSection::PINS}};
+    const StoreSection* section = sections.get(parameter);
+    return section ? *section : StoreSection::SPECIAL_OFFER;
+}
+
+std::optional<Duration> rotationPause() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (!gameData) return std::nullopt;
+    const auto setting = gameData->getSetting("specialOfferPriorityResetCooldownInHours");
+    return std::chrono::hours(readNumber<int>(setting.value_or("")).value_or(usualRotationPause));
+}
+
+std::shared_ptr<User> player() { return getService<UserServiceApi>().getUser(); }
+
+}
+
+void StoreScreenController::describe(Fields<StoreScreenController>& f) {
+    using S = StoreScreenController;
+    f.inherit<UIScreen>();
+    f("list", &S::list), f("top", &S::top), f("tabs", &S::tabs);
+    f.method("showTab", &S::showTab);
+}
+
+// --- life
+
+void StoreScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                      const ViewData& restoreState) {
+    loadData = data.shared<LoadData>();
+    hear<StoreUserItemsUpdatedEvent>(this, [this](const StoreUserItemsUpdatedEvent& event) {
+        if (event.storeItems.empty()) return;
+        storeItems = event.storeItems;
+        isOld = true;
+    });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { isOld = true; });
+    storeItems = getService<StoreServiceApi>().getStoreItems();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void StoreScreenController::afterLoad() {
+    UIScreen::afterLoad();
+    if (const auto user = player(); user && user->clientSettings)
+        rotation.begin(*user->clientSettings, TimeUtil::now(), rotationPause());
+    stage = Stage::Open;
+    updateItems();
+}
+
+// The screen below is not seen, and costs nothing meanwhile.
+void StoreScreenController::didShow() {
+    UIScreen::didShow();
+    screenBelow = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+    if (screenBelow && screenBelow->canvasGroup) screenBelow->canvasGroup->setAlpha(0);
+    if (!loadData) processDeepLink();
+}
+void StoreScreenController::beginHide() {
+    UIScreen::beginHide();
+    showScreenBelow();
+}
+void StoreScreenController::showScreenBelow() {
+    if (const auto below = std::exchange(screenBelow, nullptr); below && below->canvasGroup)
+        below->canvasGroup->fadeTo(1, belowFadeTime);
+}
+
+void StoreScreenController::dismiss() {
+    stage = Stage::Leaving;
+    UIScreen::dismiss();
+}
+void StoreScreenController::didHide() {
+    UIScreen::didHide();
+    settlePurchasePromise();
+}
+void StoreScreenController::destroyed() {
+    showScreenBelow();
+    settlePurchasePromise();
+    UIScreen::destroyed();
+}
+
+void StoreScreenController::settlePurchasePromise() {
+    const auto promise = loadData ? std::exchange(loadData->purchasePromise, std::nullopt) : std::nullopt;
+    if (!promise || !promise->isPending()) return;
+    if (purchasedItem)
+        promise->resolve(purchasedItem);
+    else
+        promise->reject(NonFatalException("we didn't buy the item needed."));
+}
+
+void StoreScreenController::update() {
+    if (isOld) updateItems();
+    followScrolling();
+}
+
+// --- what it shows
+
+void StoreScreenController::updateItems() {
+    const auto user = player();
+    if (stage != Stage::Open || storeItems.empty() || !user) return;
+    isOld = false;
+    const Instant now = TimeUtil::now();
+    applyOfferStates(storeItems, *user, now);
+    auto shelves = shelvesOf(storeItems, getService<StoreServiceApi>().getForceShowHiddenListItems(), *user, now);
+    if (!shelves.empty() && shelves[0].section == StoreSection::SPECIAL_OFFER) {
+        if (user->clientSettings) {
+            const bool isFirst = numberOfUpdates == 0 && UIManager::instance()->getLayerLoadQuantity(path) <= 1;
+            using enum OfferRotation::Opening;
+            rotation.choose(*user->clientSettings, shelves[0].items, isFirst ? FirstOfThisStart : Later);
+            if (rotation.takeChange(*user->clientSettings))
+                getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+        }
+        for (const StoreItem& offer : shelves[0].items) offer->metadata->bagType = BagType::special;
+        if (shelves[0].items[0]->storeItemId == offerWithoutPicture) shelves.erase(shelves.begin());
+    }
+    exchangeRows(rowsOf(shelves));
+    ++numberOfUpdates;
+    if (loadData && loadData->startingSection) goTo(*loadData->startingSection);
+}
+
+std::vector<std::shared_ptr<StoreRowData>> StoreScreenController::rowsOf(const std::vector<StoreShelf>& shelves) const {
+    std::vector<std::shared_ptr<StoreRowData>> rows;
+    for (const StoreShelf& shelf : shelves) {
+        rows.push_back(std::make_shared<StoreRowData>("SectionHead", shelf));
+        if (shelf.section == StoreSection::SPECIAL_OFFER) {
+            rows.push_back(std::make_shared<StoreRowData>("OffersRow", shelf));
+            if (shelf.items.size() == 1) rows.back()->setSize(offerHeight);
+            continue;
+        }
+        for (std::size_t i = 0; i < shelf.items.size(); i += itemsInRow) {
+            StoreShelf part = shelf;
+            const auto first = shelf.items.begin() + std::ptrdiff_t(i);
+            part.items.assign(first, first + std::ptrdiff_t(std::min(itemsInRow, shelf.items.size() - i)));
+            rows.push_back(std::make_shared<StoreRowData>("ItemsRow", part));
+        }
+    }
+    return rows;
+}
+
+// The row that the player looks at stays where it is, whatever comes and goes above it.
+void StoreScreenController::exchangeRows(std::vector<std::shared_ptr<StoreRowData>> rows) {
+    Element::of(node())->layOutNow();
+    const float offset = list->rectTransform().anchoredPosition().y;
+    const StoreRowData* seen = offset > 0 ? rowAt(offset) : nullptr;
+    const float place = seen ? seen->position : 0;
+    const auto same = std::ranges::find_if(rows, [&](auto& row) { return seen && row->isSamePlace(*seen); });
+    const auto stays = same == rows.end() ? nullptr : *same;
+    list->listPadding.top = top->node().children().empty() ? 0 : top->height() + list->spacing;
+    list->setData(std::move(rows));
+    list->UpdateItems();
+    if (stays && stays->position != place) list->scrollRect()->shiftContent({0, stays->position - place});
+}
+
+const StoreRowData* StoreScreenController::rowAt(float offset) const {
+    const auto& rows = list->getData();
+    const auto after = std::ranges::find_if(rows, [&](auto& row) { return row->position + row->size() > offset; });
+    return after == rows.end() ? nullptr : after->get();
+}
+
+const StoreRowData* StoreScreenController::headOf(StoreSection section) const {
+    for (auto& row : list->getData())
+        if (row->shelf.section == section) return row.get();
+    return nullptr;
+}
+
+// --- the way to a section
+
+Promise<> StoreScreenController::gotoSection(StoreSection section, Scrolling how) {
+    const StoreRowData* head = headOf(section);
+    if (!head) return Promise<>::rejected(NonFatalException("Unable to find store section."));
+    if (loadData) loadData->startingSection.reset();
+    tabs->select(tabOf(section));
+    const bool isFirst = head == list->getData().front().get();  // what stands above it is seen as well
+    scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - softEnd, how == Scrolling::AtOnce, scrollTime);
+    return scrolling;
+}
+
+void StoreScreenController::showTab(int tab) {
+    for (StoreSection section : sectionsOfTab[tab])
+        if (headOf(section)) return goTo(section);
+    if (tab == 0) scrolling = list->verticalScrollTo(0, false, scrollTime);
+}
+
+// The tab of what the player looks at; the last one also where the list ends before it comes up.
+void StoreScreenController::followScrolling() {
+    const ScrollView* view = list->scrollRect();
+    if (!view || scrolling.isPending() || list->getData().empty()) return;
+    if (!view->isDragged() && view->velocity() == Vec2(0)) return;  // a tab that was pressed stays on
+    const float offset = list->rectTransform().anchoredPosition().y, window = view->window().height();
+    const bool isAtEnd = offset + window >= list->rectTransform().height() - 1;
+    const StoreRowData* seen = isAtEnd ? list->getData().back().get() : rowAt(offset + window * seenFrom);
+    const int tab = seen ? tabOf(seen->shelf.section) : 0;
+    if (tabs->selected() != tab) tabs->select(tab);
+}
+
+void StoreScreenController::processDeepLink() {
+    const auto* services = ServiceLocator::instance();
+    if (!services || !services->hasService<DeepLinkingServiceApi>()) return;
+    auto& links = services->getService<DeepLinkingServiceApi>();
+    const auto link = links.deepLinkDescriptionIfMatch("store");
+    if (!link) return;
+    if (!link->parameters.empty()) goTo(sectionOfDeepLink(link->parameters[0]));
+    links.clearDeepLink();
+}
+
+// --- special offers
+
+int StoreScreenController::firstOffer(const StoreItems& offers) {
+    const auto placeOf = [&](const std::string& id) {
+        const auto found = std::ranges::find(offers, id, &StoreItemDefn::storeItemId);
+        return found == offers.end() ? 0 : int(found - offers.begin());
+    };
+    if (seenOffer >= 0) return seenOffer < int(offers.size()) ? seenOffer : 0;
+    if (loadData && !loadData->startingSpecialSection.empty()) return placeOf(loadData->startingSpecialSection);
+    const auto user = player();
+    return user && user->clientSettings ? placeOf(user->clientSettings->previousPrioritizedSpecialOfferId) : 0;
+}
+
+void StoreScreenController::offerPictureFailed(const StoreItem& offer) {
+    const StoreRowData* offers = headOf(StoreSection::SPECIAL_OFFER);
+    if (!offers || offers->shelf.items[0]->storeItemId != offer->storeItemId) return;
+    offerWithoutPicture = offer->storeItemId;
+    isOld = true;
+}
+
+}

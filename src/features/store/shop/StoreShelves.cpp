@@ -1,0 +1,80 @@
+#include "features/store/shop/StoreShelves.h"
+
+#include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
+#include "features/equipment/CourseMasteryUserData.h"
+
+namespace Game {
+
+static const StoreItemDefn::MetaData& metadataOf(const StoreItem& item) {
+    static const StoreItemDefn::MetaData none;
+    return item->metadata ? *item->metadata : none;
+}
+
+// A ball has several packs; its window shows them all.
+static StoreItems oneOfEachBall(StoreItems packs) {
+    std::set<std::string> seen;
+    std::erase_if(packs, [&](const StoreItem& pack) { return !seen.insert(metadataOf(pack).ballId).second; });
+    return packs;
+}
+
+std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std::string>& forceShown, const User& user,
+                                  Instant now) {
+    namespace Type = StoreItemType;
+    const auto of = [&](std::initializer_list<std::string_view> types) {
+        StoreItems found;
+        for (const StoreItem& item : items)
+            if (std::ranges::count(types, item->storeItemType) && !metadataOf(item).hidden) found.push_back(item);
+        return found;
+    };
+    std::vector<StoreShelf> shelves;
+    const auto add = [&](StoreSection section, std::string title, StoreItems offered) {
+        if (!offered.empty()) shelves.push_back({section, std::move(title), std::move(offered), {}});
+    };
+
+    StoreItems offers;
+    for (const StoreItem& item : items) {
+        if (item->storeItemType != Type::SPECIAL_OFFER || (item->expirationDT && now > *item->expirationDT)) continue;
+        if (!metadataOf(item).hidden || std::ranges::count(forceShown, item->storeItemId)) offers.push_back(item);
+    }
+    add(StoreSection::SPECIAL_OFFER, translate("store", "section.special-offers"), std::move(offers));
+
+    add(StoreSection::DAILY_CLUBS, translate("store", "section.daily-clubs"), of({Type::DAILY_CLUB}));
+    if (!shelves.empty() && shelves.back().section == StoreSection::DAILY_CLUBS)
+        shelves.back().renewedAt = shelves.back().items[0]->expirationDT;
+    add(StoreSection::BAGS, translate("store", "section.golf-bags"), of({Type::CLUB_PACK}));
+    add(StoreSection::BALLS, translate("store", "section.balls"), oneOfEachBall(of({Type::BALL_PACK})));
+
+    StoreItems pins = of({Type::MASTERY_PIN_PACK, Type::PIN_PACK, Type::SPECIAL_PIN_PACK});
+    const auto tier = enumText(user.courseMastery ? user.courseMastery->masteryPinTier : CourseMasteryTier::BRONZE);
+    std::erase_if(pins, [&](const StoreItem& pack) {
+        const std::string& locked = metadataOf(pack).lockedMastery;
+        return !locked.empty() && !isSameWord(locked, tier);
+    });
+    add(StoreSection::PINS, translate("pins", "label"), std::move(pins));
+
+    add(StoreSection::PREMIUM, translate("base", "premium"), of({Type::PREMIUM_PACK}));
+    add(StoreSection::COINS, translate("base", "coins"), of({Type::VIRTUAL_PACK}));
+    return shelves;
+}
+
+void applyOfferStates(const StoreItems& items, const User& user, Instant now) {
+    if (!user.store) return;
+    for (const StoreItem& item : items) {
+        const OfferState* state = user.store->offers.get(item->storeItemId);
+        if (!state || !item->metadata) continue;
+        auto& metadata = *item->metadata;
+        if (!state->durationInStore) {
+            if (!metadata.origHidden) metadata.hidden = !state->isActive();
+            continue;
+        }
+        metadata.hidden = metadata.origHidden;
+        if (!metadata.hidden || !state->isActive() || !state->storeStartTime) continue;
+        const Instant end = *state->storeStartTime + state->durationInStore->duration();
+        if (now >= end) continue;
+        metadata.hidden = false;
+        item->expirationDT = end;
+    }
+}
+
+}

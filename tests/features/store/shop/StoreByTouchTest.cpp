@@ -1,0 +1,239 @@
+#include "Phone.h"
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "app/InAppLinks.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/random/Random.h"
+#include "features/store/RewardPage.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/shop/StoreScreenController.h"
+#include "models/User.h"
+#include "server/GameServer.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+// The real store of the real server, in a player's hands.
+struct StoreByTouch : testing::Test {
+    Phone phone;
+
+    std::int64_t coins() { return phone.user()->globalProgress->virtualCoins; }
+    std::int64_t gems() { return phone.user()->globalProgress->premium; }
+    void wallet(std::int64_t newCoins, std::int64_t newGems) {
+        phone.server.attempt("a test's timer", [&] {
+            ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+            auto& wallet = *call.player.change<User>().globalProgress;
+            wallet.virtualCoins = newCoins, wallet.premium = newGems;
+            call.sideband().globalProgress = std::make_shared<GlobalProgress>(wallet);
+        });
+        ASSERT_TRUE(phone.runUntil([&] { return coins() == newCoins && gems() == newGems; }));
+    }
+    // The server has a new list for him, as after midnight.
+    void newList() {
+        World::Scope inHand(phone.world);
+        StoreItems all;
+        for (auto& item : getService<StoreServiceApi>().getStoreItems()) all.push_back(item);
+        SidebandData change;
+        change.updatedStoreItems = all;
+        phone.server.attempt("a test's timer", [&] {
+            phone.server.callOf(phone.server.player(phone.user()->id)).sideband().updatedStoreItems = all;
+        });
+        phone.rest(0.5);
+    }
+
+    template <class View>
+    View* shown() {
+        return UIManager::instance()->getUILayer(LayerType::Popups)->getView<View>();
+    }
+    StoreScreenController* store() { return shown<StoreScreenController>(); }
+    StoreItem item(const char* type, std::size_t number = 0) {
+        return getService<StoreServiceApi>().getItemsByStoreType(type).at(number);
+    }
+    bool isFree() { return !InputLockManager::instance()->isLocked(); }
+    bool isAlone() { return phone.runUntil([&] { return !store() && isFree(); }, 5); }
+};
+
+}
+
+TEST_F(StoreByTouch, LiesBehindHomeAndItsTabsFollow) {
+    phone.tap("StoreButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << phone.whatIsThere();
+    const auto offset = [&] { return store()->node().findBelow<StoreList>()->rectTransform().anchoredPosition().y; };
+    EXPECT_EQ(offset(), 0);
+    phone.tapText("store", "tab-currency");
+    const float gemsAt = offset();
+    EXPECT_GT(gemsAt, 1000);
+    EXPECT_TRUE(phone.shows("base", "premium"));
+    phone.tapText("store", "tab-bags");
+    EXPECT_LT(offset(), gemsAt);
+    for (int i = 0; i < 12; ++i) phone.drag("shelves", {0, -900});
+    auto* tabs = store()->node().findBelow<ToggleGroup>();
+    EXPECT_EQ(tabs->selected(), 3) << "the last tab, once the end is reached";
+    newList();
+    const float end = offset();
+    newList();
+    EXPECT_EQ(offset(), end);
+    phone.press(Key::Back);
+    EXPECT_TRUE(isAlone());
+    EXPECT_EQ(UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView()->canvasGroup->alpha(), 1);
+}
+
+TEST_F(StoreByTouch, ALinkLeadsToItsSection) {
+    const struct {
+        const char* link;
+        StoreSection section;
+    } cases[] = {{"Store/Coins", StoreSection::COINS}, {"store/nowhere", StoreSection::DAILY_CLUBS}};
+    for (auto& each : cases) {
+        FlowManager::instance()->loadHyperlink(each.link);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+        phone.rest();
+        auto& list = *store()->node().findBelow<StoreList>();
+        const auto head = std::ranges::find_if(list.getData(), [&](auto& row) { return row->shelf.section == each.section; });
+        ASSERT_NE(head, list.getData().end()) << each.link;
+        EXPECT_TRUE((*head)->inView) << each.link;
+        phone.tap("backButton");
+        EXPECT_TRUE(isAlone());
+    }
+}
+
+TEST_F(StoreByTouch, SellsForWhatItSays) {
+    wallet(100'000, 1000);
+    phone.tap("StoreButton");
+    const StoreItem pile = item(StoreItemType::VIRTUAL_PACK, 1), bag = item(StoreItemType::CLUB_PACK);
+    store()->choose(pile);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    phone.tap("closeButton");
+    EXPECT_EQ(gems(), 1000) << "looked at, and left";
+    store()->choose(pile);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    phone.tap("price", 4);
+    EXPECT_EQ(gems(), 1000 - std::int64_t(pile->costs[0].price));
+    EXPECT_GT(coins(), 100'000);
+    EXPECT_TRUE(store() && isFree());
+    EXPECT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << "the question has gone by itself";
+
+    store()->choose(bag);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    phone.tap("price", 3);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal)) << phone.whatIsThere();
+}
+
+// At each step he goes on or gives up, and meanwhile the server sends new lists.
+TEST_F(StoreByTouch, WhoIsTenGemsShortIsLedToMoreAndBack) {
+    enum class End { GivesUpAtOnce, GivesUpInTheStore, GivesUpTheQuestion, BuysSomethingElse, Buys };
+    using enum End;
+    for (End end : {GivesUpAtOnce, GivesUpInTheStore, GivesUpTheQuestion, BuysSomethingElse, Buys}) {
+        SCOPED_TRACE(int(end));
+        wallet(500'000, 90);
+        int resolved = 0, rejected = 0;
+        FlowManager::instance()
+            ->attemptDeductCurrency({{100, CurrencyType::Premium}}, {{"ITEM_NAME", "a test"}})
+            .then(&*UIManager::instance(), [&] { ++resolved; })
+            .catchError(&*UIManager::instance(), [&](const Failure& failure) {
+                EXPECT_TRUE(failure.as<NonFatalException>());
+                ++rejected;
+            });
+        ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal));
+        newList();
+        if (end == GivesUpAtOnce) {
+            phone.tap("closeButton");
+        } else {
+            phone.tap("getMoreButton");
+            ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+            EXPECT_TRUE(phone.shows("base", "premium"));
+            newList();
+            const char* type = end == BuysSomethingElse ? StoreItemType::CLUB_PACK : StoreItemType::PREMIUM_PACK;
+            if (end != GivesUpInTheStore) {
+                store()->choose(item(type));
+                ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+                newList();
+                phone.tap(end == GivesUpTheQuestion ? "closeButton" : "price", 4);
+            }
+            if (end == BuysSomethingElse) {
+                EXPECT_EQ(rejected, 1);
+                UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
+                phone.rest();
+            } else if (end != Buys) {
+                phone.tap("backButton");
+            }
+        }
+        EXPECT_TRUE(isAlone()) << phone.whatIsThere();
+        EXPECT_EQ(resolved, end == Buys);
+        EXPECT_EQ(rejected, end != Buys);
+        if (end == Buys) EXPECT_GE(gems(), 100);
+    }
+}
+
+// Within the store he chooses again once he has more.
+TEST_F(StoreByTouch, WhoIsShortInTheStoreIsLedToItsOtherEnd) {
+    phone.tap("StoreButton");
+    const StoreItem bag = item(StoreItemType::CLUB_PACK);
+    wallet(500'000, std::int64_t(bag->costs[0].price) - 10);
+    store()->choose(bag);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    phone.tap("price");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal));
+    phone.tap("getMoreButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << "the same one";
+    EXPECT_TRUE(phone.shows("base", "premium"));
+    store()->choose(item(StoreItemType::PREMIUM_PACK));
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    phone.tap("price", 4);
+    store()->choose(bag);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    phone.tap("price", 3);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal));
+    EXPECT_TRUE(isFree());
+}
+
+// A game that begins takes everything away, in the middle of any step.
+TEST_F(StoreByTouch, NothingStaysWhenAllWindowsClose) {
+    for (int step = 0; step < 12; ++step) {
+        SCOPED_TRACE(step);
+        wallet(500'000, 1000);
+        phone.tap("StoreButton");
+        ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+        store()->choose(item(StoreItemType::VIRTUAL_PACK));
+        ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+        phone.tap("price", 0.2 * step);
+        UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
+        EXPECT_TRUE(isAlone()) << phone.world.part<InputLocks>().held()[0].key;
+    }
+}
+
+// Somebody touches whatever there is, while new lists come. RANDOM_USE="4711 1" plays that hour again.
+TEST(RandomUse, AnHourInTheStore) {
+    int first = 0, count = 2;
+    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    struct Shop : StoreByTouch {
+        void TestBody() override {}
+    };
+    for (int seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("hour " + std::to_string(seed));
+        Shop shop;
+        Random random(std::uint64_t(seed) + 1);
+        for (int step = 0; step < 120 && !testing::Test::HasFailure(); ++step) {
+            if (!shop.store()) {
+                shop.wallet(random.between(0, 200'000), random.between(0, 400));
+                shop.phone.tap("StoreButton");
+            }
+            const auto names = shop.phone.choices();
+            if (random.unit() < 0.1f) shop.newList();
+            if (random.unit() < 0.2f) shop.phone.drag("shelves", {0, random.between(-1200.0f, 1200.0f)});
+            if (random.unit() < 0.1f) shop.phone.press(Key::Back);
+            if (names.empty()) continue;
+            const std::string& name = names[std::size_t(random.between(0, int(names.size())))];
+            if (shop.phone.canTap(name)) shop.phone.tap(name, random.between(0.05f, 3.0f));
+            ASSERT_TRUE(shop.phone.runUntil([&] { return shop.isFree(); }, 15))
+                << "after " << name << ": " << shop.phone.world.part<InputLocks>().held()[0].key;
+            ASSERT_GE(std::min(shop.coins(), shop.gems()), 0);
+        }
+        const auto& there = *shop.phone.onServer().get<User>().globalProgress;
+        shop.phone.rest();
+        EXPECT_EQ(there.premium, shop.gems());
+        EXPECT_EQ(there.virtualCoins, shop.coins());
+    }
+}
