@@ -1,0 +1,48 @@
+#include "ui/scrolling/PageSnap.h"
+
+#include <cmath>
+
+namespace Game {
+
+static const ComponentClass<PageSnap> pageSnapClass("PageSnap");
+
+static constexpr float flick = 300;  // units a second; slower, and the nearest page is the next one
+
+void PageSnap::describe(Fields<PageSnap>& f) { f.optional("indicator", &PageSnap::indicator); }
+
+void PageSnap::created() { scroll = node().get<ScrollView>(); }
+
+int PageSnap::pages() const {
+    return scroll->content ? int(std::ceil(scroll->content->width() / width() - 0.01f)) : 0;
+}
+
+int PageSnap::page() const {
+    if (pages() == 0) return 0;
+    return std::clamp(int(std::lround(-scroll->content->anchoredPosition().x / width())), 0, pages() - 1);
+}
+
+void PageSnap::goTo(int page, Seconds duration) {
+    if (pages() == 0) return;
+    const float place = -float(std::clamp(page, 0, pages() - 1)) * width();
+    (void)scroll->scrollTo({place, scroll->content->anchoredPosition().y}, duration);
+}
+
+void PageSnap::lateUpdate() {
+    showPage();
+    const bool isDragged = scroll->isDragged();
+    if (isDragged && !wasDragged) startPage = page();
+    if (!isDragged && wasDragged) {
+        const float speed = scroll->velocity().x;
+        goTo(std::abs(speed) > flick ? startPage + (speed < 0 ? 1 : -1) : page());
+    }
+    wasDragged = isDragged;
+}
+
+void PageSnap::showPage() {
+    if (!indicator || (shownPage == page() && shownPages == pages())) return;
+    shownPage = page(), shownPages = pages();
+    indicator->node().setActive(shownPages > 1);
+    if (shownPages > 0) indicator->setData(shownPage, shownPages);
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/interface/ScrollView.h"
+#include "ui/widgets/SelectPageSlot.h"
+
+namespace Game {
+
+// Stands on a scroll view that moves sideways, whose content is pages as wide as its window. It comes to rest at a whole
+// one: a flick leads to the next page, however far it goes.
+class PageSnap : public Component {
+public:
+    Ref<SelectPageSlot> indicator;  // may be missing
+
+    int page() const;
+    int pages() const;
+    void goTo(int page, Seconds duration = 0.24s);
+
+    void created() override;
+    void lateUpdate() override;
+    static void describe(Fields<PageSnap>& f);
+
+private:
+    float width() const { return std::max(scroll->window().width(), 1.0f); }
+    void showPage();
+
+    Ref<ScrollView> scroll;
+    int startPage = 0;  // where the finger came down
+    bool wasDragged = false;
+    int shownPage = -1, shownPages = -1;
+};
+
+}
