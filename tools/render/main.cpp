@@ -6,6 +6,7 @@
 //     render minigame lucky|lane1|lane2|lane3 FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render tutorial FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render balls
+//     render clubs
 //     render faces
 // VIEW is one of tee, flight, descent, landing, bunker, putt, aim, shore; or of drive, sand, splash, mark, celebration,
 // a moment after something has happened; or all, which makes FILE-tee.png and so on; or played: what the game's own
@@ -13,12 +14,13 @@
 // A round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
 // likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for him;
 // or a film of somebody who makes none. "balls" makes the small pictures of all balls anew, after a design has changed,
-// "faces" the residents' portraits.
+// "clubs" those of all clubs, "faces" the residents' portraits.
 // With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content
 // changes.
 #include <cstdio>
 
 #include "Balls.h"
+#include "Clubs.h"
 #include "Faces.h"
 #include "Played.h"
 #include "Screen.h"
@@ -34,10 +36,11 @@ using namespace Game;
 int main(int count, char** arguments) {
     const std::string_view what = count > 1 ? arguments[1] : "";
     if (what == "screen" || what == "live" || what == "round" || what == "minigame" || what == "tutorial" ||
-        what == "balls" || what == "faces") {
+        what == "balls" || what == "clubs" || what == "faces") {
         try {
             const std::vector<std::string> words(arguments + 2, arguments + count);
             if (what == "balls") return renderBalls("content");
+            if (what == "clubs") return renderClubs("content");
             if (what == "faces") return renderFaces("content");
             if (what == "tutorial") return renderTutorial(words);
             if (what == "minigame") return renderMiniGame(words);
