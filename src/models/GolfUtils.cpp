@@ -9,8 +9,6 @@ namespace Game::GolfUtils {
 
 namespace {
 
-std::string upperCase(const std::string& text) { return "<uppercase>" + text + "</uppercase>"; }
-
 // The keys of the file "inventory", in the order of the enumerations.
 constexpr std::string_view clubKeys[] = {"power", "accuracy", "top-spin", "back-spin", "draw", "shot-view"};
 constexpr std::string_view ballKeys[] = {
@@ -41,14 +39,14 @@ std::string getLabelForClubAttribute(ClubAttributes attribute) {
     return inventoryText("stat.", clubKeys[int(attribute)]);
 }
 std::string getClubAttributeDefinition(ClubAttributes attribute) {
-    return upperCase(inventoryText("stat.def.", attribute == ClubAttributes::Curl ? "curl" : clubKeys[int(attribute)]));
+    return inventoryText("stat.def.", attribute == ClubAttributes::Curl ? "curl" : clubKeys[int(attribute)]);
 }
 std::string getLabelForBallAttribute(BallAttributes attribute, bool isPin) {
     if (isPin && attribute == BallAttributes::WindResistence) return translate("pins", "stat.wind-resistance");
-    return upperCase(inventoryText("stat.", ballKeys[int(attribute)]));
+    return inventoryText("stat.", ballKeys[int(attribute)]);
 }
 std::string getBallAttributeDefinition(BallAttributes attribute) {
-    return upperCase(inventoryText("stat.def.", ballKeys[int(attribute)]));
+    return inventoryText("stat.def.", ballKeys[int(attribute)]);
 }
 
 std::string getBallAttributeFormat(BallAttributes attribute, float value) {

@@ -142,7 +142,7 @@ TEST_F(ConfigTest, GolfHelpersAtTheirEdges) {
         EXPECT_EQ(GetNeedleSpeedConversion(float(speed)), shown) << speed;
     EXPECT_EQ(getTournamentBadgeUrl("https://img.png-host.net/a/cup.png"), "https://img.png-host.net/a/cup_icon.png");
     world.part<Game::Translation>().translate = [](auto, auto, auto&) { return "Großer Übermut"; };
-    EXPECT_EQ(parseRichText(getBallAttributeDefinition(BallAttributes::Power)).text, U"GROSSER ÜBERMUT");
+    EXPECT_EQ(getBallAttributeDefinition(BallAttributes::Power), "Großer Übermut");  // in small letters, as all texts
     EXPECT_EQ(getTournamentBadgeUrl("https://host.net/a/cup"), "https://host.net/a/cup_icon");
     EXPECT_EQ(getHoleResultByParRelative(14), HoleResult::Over);
     EXPECT_EQ(getHoleResultByParRelative(-1), HoleResult::Birdie);
