@@ -1,6 +1,10 @@
 #include "features/equipment/BallAttributesController.h"
 
-#include "engine/interface/Label.h"
+#include "assets/BlueprintPaths.h"
+#include "features/equipment/AttributeStats.h"
+#include "features/equipment/BallAttributeInfo.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
 
@@ -14,32 +18,68 @@ void BallAttributesController::describe(Fields<BallAttributesController>& f) {
     f("descriptionFormat", &BallAttributesController::descriptionFormat);
     f("attributesContainer", &BallAttributesController::attributesContainer);
     f("ballAttributeItems", &BallAttributesController::ballAttributeItems);
+    f.method("onGetMoreInfo", &BallAttributesController::onGetMoreInfo);
 }
 
-// None below what can be felt.
-static std::optional<float> feltValue(const BallProgressionItem& ball, BallAttributes attribute) {
-    auto from = [](float least, float value) { return value >= least ? std::optional(value) : std::nullopt; };
-    switch (attribute) {
-        case BallAttributes::Power: return from(1.01f, ball.powerMult);
-        case BallAttributes::WindResistence: return from(5, float(ball.windResistence));
-        case BallAttributes::BounceSideSpin: return from(20, float(ball.bounceSideSpin));
-        default: return std::nullopt;
-    }
+std::string BallAttributesController::iconPath(BallAttributes attribute, int level) {
+    return std::string(GolfUIUtil::ballStatPath) + std::string(enumText(attribute)) + std::to_string(level);
 }
 
-bool BallAttributesController::setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& ball) {
-    if (!ball) return false;
-    bool isAnyShown = false;
+std::optional<BallAttributesController::Shown> BallAttributesController::getAttribute(BallAttributes attribute,
+                                                                                      const BallProgressionItem& ball) {
+    const float value = valueOf(ball, attribute);
+    const int level = levelOf(attribute, value);
+    if (level < 1) return std::nullopt;
+    auto& pictures = World::current().part<Pictures>();
+    const std::string icon = iconPath(attribute, level);
+    return Shown{attribute == BallAttributes::NeedleSpeed ? 0 : value,  // it tells nothing of the ball
+                 pictures.exists(icon) ? pictures.find(icon) : nullptr};
+}
+
+bool BallAttributesController::setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& newBall) {
+    if (!newBall) return false;
+    ball = newBall;
+    return refreshUI();
+}
+
+bool BallAttributesController::refreshUI() {
+    bool hasStatToDisplay = false;
     for (const BallAttributeItem& row : ballAttributeItems) {
-        const auto value = feltValue(*ball, row.ballAttribute);
-        row.attributeItem->setActive(value.has_value());
-        if (!value) continue;
-        isAnyShown = true;
-        row.attributeItem->findBelow<Label>(Inactive::Include)
-            ->setText(GolfUtils::getLabelFormatForBallAttribute(row.ballAttribute, descriptionFormat, *value));
+        const auto shown = ball ? getAttribute(row.ballAttribute, *ball) : std::nullopt;
+        row.attributeItem->node().setActive(shown.has_value());
+        if (!shown) continue;
+        hasStatToDisplay = true;
+        row.attributeItem->setData(
+            GolfUtils::getLabelFormatForBallAttribute(row.ballAttribute, descriptionFormat, shown->value), shown->icon);
     }
-    attributesContainer->setActive(isAnyShown);
-    return isAnyShown;
+    attributesContainer->setActive(hasStatToDisplay);
+    return hasStatToDisplay;
+}
+
+int BallAttributesController::getNumberOfStats() const {
+    if (!ball) return 0;
+    int count = 0;
+    for (auto attribute : {BallAttributes::Power, BallAttributes::WindResistence, BallAttributes::BounceSideSpin})
+        count += levelOf(attribute, valueOf(*ball, attribute)) > 0;
+    return count;
+}
+
+Picture* BallAttributesController::getAttributeImage(BallAttributes attribute) const {
+    auto row = std::ranges::find(ballAttributeItems, attribute, &BallAttributeItem::ballAttribute);
+    return row == ballAttributeItems.end() ? nullptr : row->attributeItem->getAttributeImage();
+}
+
+void BallAttributesController::onGetMoreInfo(int attributeIndex) {
+    if (ball) onGetMoreInfoWithBall(attributeIndex, *ball);
+}
+
+void BallAttributesController::onGetMoreInfoWithBall(int attributeIndex, const BallProgressionItem& ball) {
+    const auto attribute = BallAttributes(attributeIndex);
+    BallAttributeInfoLoadData data;
+    data.title = GolfUtils::getLabelForBallAttribute(attribute, false);
+    data.description = GolfUtils::getBallAttributeDefinition(attribute);
+    data.iconSpritePath = iconPath(attribute, levelOf(attribute, valueOf(ball, attribute)));
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallAttributeInfo, LayerType::Popups, std::move(data));
 }
 
 }

@@ -1,0 +1,25 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "ui/modals/SmallInfoPopup.h"
+
+namespace Game {
+
+// What the popup at BlueprintPaths::BallAttributeInfo tells of an attribute of a ball or a pin. Its sign is the first of
+// these that there is.
+struct BallAttributeInfoLoadData : SmallInfoPopup::LoadData {
+    std::string iconSpriteUrl;
+    SpritePointer iconSprite;
+    std::string iconSpritePath;
+};
+
+class BallAttributeInfo : public SmallInfoPopup {
+public:
+    using LoadData = BallAttributeInfoLoadData;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<BallAttributeInfo>& f);
+
+private:
+    Ref<WebImage> attributeWebImage;
+};
+
+}

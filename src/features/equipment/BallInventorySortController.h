@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "models/GolfUtils.h"
+#include "models/Inventory.h"
+#include "ui/widgets/TextDropdown.h"
+
+namespace Game {
+
+using Balls = std::vector<std::shared_ptr<BallProgressionItem>>;
+
+// In which order balls are listed, and how many there are. Its options are the ones played last, the newest ones, and one
+// for each attribute that the blueprint offers.
+class BallInventorySortController : public Component {
+public:
+    enum class AdditionalDropdownOption { recent, release_date };
+
+    std::vector<BallAttributes> displayableAttributes;
+    Event<> onFilterDropdownChanged, onBallSortOrderChanged;  // by the player; a replay tells nobody
+
+    void setup();  // once the player has signed in; later calls do nothing
+    void updateBallsOwnedText(int shownBallCount);  // "12/40": of all that are out
+    Balls getSortedBalls(Balls balls, const Inventory& inventory) const;
+
+    void onFilterDropdownValueChanged(int newValue);
+    void toggleBallSortOrder();
+    void handleBallSort(bool ascending, int sortFilterIndex);  // in a replay
+
+    int getSortType() const { return currentSortType; }  // the place of the option
+    bool getSortAscending() const { return sortAscending; }
+    bool checkIsMostRecent() const { return currentSortType == 0; }
+
+    void created() override;
+    static void describe(Fields<BallInventorySortController>& f);
+
+private:
+    void updateSortAscendingDisplay();
+
+    Ref<Label> ballsOwnedText;
+    Ref<TextDropdown> ballSortDropdown;  // without one there are only the attributes
+    Ref<CanvasGroup> sortUpArrow, sortDownArrow;
+    bool hasSetup = false, sortAscending = true;
+    int totalReleasedBalls = 0, currentSortType = 0, additionalOptions = 0;
+};
+
+}

@@ -1,0 +1,50 @@
+#include "features/equipment/GameAttributesController.h"
+
+namespace Game {
+
+static const ComponentClass<PinAttributesController> pinAttributesClass("PinAttributesController");
+static const ComponentClass<GameAttributesController> gameAttributesClass("GameAttributesController");
+
+void PinAttributesController::describe(Fields<PinAttributesController>& f) {
+    f.optional("descriptionFormat", &PinAttributesController::descriptionFormat);
+    f.optional("pinAttributesContainer", &PinAttributesController::pinAttributesContainer);
+    f("attributes", &PinAttributesController::attributes);
+}
+void GameAttributesController::describe(Fields<GameAttributesController>& f) {
+    f("ballAttributes", &GameAttributesController::ballAttributes);
+    f("pinAttributes", &GameAttributesController::pinAttributes);
+    f("rectTransform", &GameAttributesController::rectTransform);
+}
+
+bool PinAttributesController::setProgressionItems(PinItems pins) {
+    pinProgressionItems = std::move(pins);
+    return updateAttributes();
+}
+
+bool PinAttributesController::updateAttributes() {
+    bool isAnyShown = false;
+    for (std::size_t i = 0; i < attributes.size(); ++i) {
+        const auto* pin = i < pinProgressionItems.size()
+                              ? dynamic_cast<const StatPinProgressionItem*>(pinProgressionItems[i].get())
+                              : nullptr;
+        const std::string label = pin ? pin->getDescription(descriptionFormat) : "";
+        attributes[i]->node().setActive(!label.empty());
+        if (label.empty()) continue;
+        isAnyShown = true;
+        if (pin->metadata.overrideImageUrl.empty())
+            attributes[i]->setData(label, world().part<Pictures>().find(pin->getSpritePath()));
+        else
+            attributes[i]->setData(label, pin->metadata.overrideImageUrl);
+    }
+    if (pinAttributesContainer) pinAttributesContainer->setActive(isAnyShown);
+    return isAnyShown;
+}
+
+void GameAttributesController::updateAttributes(const PinItems& pins,
+                                                const std::shared_ptr<const BallProgressionItem>& ball) {
+    const bool displayingBallAttribute = ballAttributes->setBallProgressionItem(ball);
+    const bool displayingPinAttribute = pinAttributes->setProgressionItems(pins);
+    rectTransform->node().setActive(displayingBallAttribute || displayingPinAttribute);
+}
+
+}
