@@ -8,6 +8,7 @@
 #include "../../tests/physics/course/AllHoles.h"
 #include "../../tests/play/TouchedRound.h"
 #include "core/time/TimeUtil.h"
+#include "features/clubs/ChatMessage.h"
 #include "features/h2h/H2HChatBubble.h"
 #include "play/input/TargetAimer.h"
 #include "play/states/WaitForGameCompleteState.h"
@@ -65,8 +66,9 @@ void playAgainstSomebody(TouchedRound& round, PictureAlbum& album) {
     auto ball = std::make_shared<BallProgressionItem>();
     ball->powerMult = 1.03f, ball->windResistence = 16, ball->bounceSideSpin = 40;
     match.findBelow<PlayerHudElementController>()->setBallProgressionItem(ball);
-    match.findAllBelow<H2HChatBubble>(Inactive::Include)[1]->showNewMessageInList(
-        {{1, {"robin", ""}, {"chat-text-1", ""}}}, "regulation");
+    ChatMessage said(std::make_shared<PreCannedTextChatItem>("chat-text-1"));
+    said.id = 1, said.sender.id = "robin";
+    match.findAllBelow<H2HChatBubble>(Inactive::Include)[1]->showNewMessageInList({said}, "regulation");
     auto& place = *match.findBelow<PlacementMeter>();
     place.setNumPayers(20), place.setMinPlacementRank(8), place.setCurrentRank(3);
     auto& used = *match.findBelow<DecrementController>();
