@@ -1,0 +1,31 @@
+#pragma once
+#include <optional>
+
+#include "engine/async/Promise.h"
+#include "models/Inventory.h"
+
+// What the windows about a pin open with. Each tells once, when it closes, whether its main button was pressed.
+namespace Game {
+
+using namespace engine;
+
+// At BlueprintPaths::PinSelectModal: a stat pin or a prop pin, to look at, to put on the bag or to take off.
+struct PinSelectLoadData {
+    std::optional<Promise<bool>> onEnterPromise{};
+    std::shared_ptr<InventoryPin> viewingPin;
+    bool pinSlotsFull = false;  // no place for it
+    bool isGearLocked = false;  // the hole is being played with what was on the bag
+    bool isPreview = false;     // only to look at
+    bool isEquipped = false;    // it is on the bag
+};
+
+// At BlueprintPaths::SpecialPinModal.
+struct SpecialPinLoadData {
+    std::optional<Promise<bool>> onEnterPromise{};
+    SpecialPin specialPinType{};
+    int pinCount = 0;
+    bool allowSelect = false;  // it can be used where the player is now
+    bool isPracticeEnabled = false;
+};
+
+}
