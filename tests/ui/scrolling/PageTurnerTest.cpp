@@ -1,19 +1,19 @@
-#include "ui/scrolling/PageSnap.h"
+#include "ui/scrolling/PageTurner.h"
 
 #include "ui/widgets/WidgetFixture.h"
 
 using namespace Game;
 
-TEST(PageSnap, ComesToRestAtWholePages) {
+TEST(PageTurner, ComesToRestAtWholePages) {
     struct Pages : WidgetFixture {
         void TestBody() override {}
     } test;
     auto& snap = *test.build(R"(
 ScrollView  at=center size=900,600 horizontal=true vertical=false
-  + PageSnap
+  + PageTurner
   Node content  at=left size=2700,600
     + Face  color=ink
-)").get<PageSnap>();
+)").get<PageTurner>();
     test.run(0.1);
     auto place = [&] { return snap.node().get<ScrollView>()->content->anchoredPosition().x; };
     struct {

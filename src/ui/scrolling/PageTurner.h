@@ -6,7 +6,7 @@ namespace Game {
 
 // Stands on a scroll view that moves sideways, whose content is pages as wide as its window. It comes to rest at a whole
 // one: a flick leads to the next page, however far it goes.
-class PageSnap : public Component {
+class PageTurner : public Component {
 public:
     Ref<SelectPageSlot> indicator;  // may be missing
 
@@ -16,7 +16,7 @@ public:
 
     void created() override;
     void lateUpdate() override;
-    static void describe(Fields<PageSnap>& f);
+    static void describe(Fields<PageTurner>& f);
 
 private:
     float width() const { return std::max(scroll->window().width(), 1.0f); }

@@ -1,33 +1,33 @@
-#include "ui/scrolling/PageSnap.h"
+#include "ui/scrolling/PageTurner.h"
 
 #include <cmath>
 
 namespace Game {
 
-static const ComponentClass<PageSnap> pageSnapClass("PageSnap");
+static const ComponentClass<PageTurner> pageTurnerClass("PageTurner");
 
 static constexpr float flick = 300;  // units a second; slower, and the nearest page is the next one
 
-void PageSnap::describe(Fields<PageSnap>& f) { f.optional("indicator", &PageSnap::indicator); }
+void PageTurner::describe(Fields<PageTurner>& f) { f.optional("indicator", &PageTurner::indicator); }
 
-void PageSnap::created() { scroll = node().get<ScrollView>(); }
+void PageTurner::created() { scroll = node().get<ScrollView>(); }
 
-int PageSnap::pages() const {
+int PageTurner::pages() const {
     return scroll->content ? int(std::ceil(scroll->content->width() / width() - 0.01f)) : 0;
 }
 
-int PageSnap::page() const {
+int PageTurner::page() const {
     if (pages() == 0) return 0;
     return std::clamp(int(std::lround(-scroll->content->anchoredPosition().x / width())), 0, pages() - 1);
 }
 
-void PageSnap::goTo(int page, Seconds duration) {
+void PageTurner::goTo(int page, Seconds duration) {
     if (pages() == 0) return;
     const float place = -float(std::clamp(page, 0, pages() - 1)) * width();
     (void)scroll->scrollTo({place, scroll->content->anchoredPosition().y}, duration);
 }
 
-void PageSnap::lateUpdate() {
+void PageTurner::lateUpdate() {
     showPage();
     const bool isDragged = scroll->isDragged();
     if (isDragged && !wasDragged) startPage = page();
@@ -38,7 +38,7 @@ void PageSnap::lateUpdate() {
     wasDragged = isDragged;
 }
 
-void PageSnap::showPage() {
+void PageTurner::showPage() {
     if (!indicator || (shownPage == page() && shownPages == pages())) return;
     shownPage = page(), shownPages = pages();
     indicator->node().setActive(shownPages > 1);
