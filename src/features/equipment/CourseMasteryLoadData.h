@@ -1,0 +1,15 @@
+#pragma once
+#include "models/UserSummary.h"
+
+namespace Game {
+
+// What the screen at BlueprintPaths::CourseMasteryScreen opens with. Whatever is missing is asked for; with nothing at
+// all it shows the player himself.
+struct CourseMasteryLoadData {
+    std::optional<UserSummary> userSummary;
+    std::optional<SocialUserInfo> socialUserInfo;
+    std::string userId;
+    std::optional<UserCourseMasterySummary> courseMasterySummary;  // needed for anybody else
+};
+
+}

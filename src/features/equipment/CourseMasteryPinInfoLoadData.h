@@ -1,0 +1,15 @@
+#pragma once
+#include "models/GameDataVocabulary.h"
+
+namespace Game {
+
+// What the window at BlueprintPaths::CourseMasteryPinInfoModal opens with: somebody's mastery pin, and what it is good
+// for.
+struct CourseMasteryPinInfoLoadData {
+    CourseMasteryTier masteryPinTier{};
+    int percentageCompleted = 0;          // of all course points
+    std::optional<int> masteryPinCount{};  // the player's own; none for anybody else's
+    bool hideChargesRow = false;
+};
+
+}
