@@ -31,8 +31,8 @@ using ModelPointer = std::shared_ptr<const Model>;
 
 // As blueprints write a mesh: "flag/pole" is the first mesh of meshes/flag/pole.glb, "flag/all/pole" may also be the
 // mesh "pole" of meshes/flag/all.glb. Some simple ones are always there, all of size 1 and standing on their node:
-// "shapes/ball" (around the node), "shapes/box", "shapes/rod", "shapes/plane" (facing up), "shapes/cloth" (hanging from
-// it, to the right).
+// "shapes/ball" (around the node; "shapes/large-ball" is round from nearby, too), "shapes/box", "shapes/rod",
+// "shapes/plane" (facing up), "shapes/cloth" (hanging from it, to the right).
 using MeshName = PathOf<Model>;
 
 // All meshes of a game (`world.part<Models>()`), kept until the game ends or `forget` is called.

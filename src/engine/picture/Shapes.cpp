@@ -33,8 +33,8 @@ void append(Mesh& mesh, const Mesh& other) {
     for (std::uint32_t corner : other.corners) mesh.corners.push_back(first + corner);
 }
 
-Mesh ball() {
-    return net(24, 12, [](Vec2 uv) {
+Mesh ball(int columns) {
+    return net(columns, columns / 2, [](Vec2 uv) {
         float turn = uv.x * 2 * pi, up = (uv.y - 0.5f) * pi;
         Vec3 out(cosine(turn) * cosine(up), sine(up), sine(turn) * cosine(up));
         return std::pair(out * 0.5f, out);
@@ -72,7 +72,8 @@ Mesh rod() {
 
 Mesh shapeMesh(std::string_view name) {
     Mesh mesh;
-    if (name == "ball") mesh = ball();
+    if (name == "ball") mesh = ball(24);
+    if (name == "large-ball") mesh = ball(96);
     if (name == "box") mesh = box();
     if (name == "rod") mesh = rod();
     if (name == "plane")

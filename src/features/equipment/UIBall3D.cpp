@@ -35,7 +35,7 @@ void UIBall3D::setBall(const std::string& ballId) {
         model = Node::create("UIBall3D");
         model->setPosition(outOfSight);
         model->setLocalScale(Vec3(2));
-        model->add<MeshRenderer>().setMeshName({"shapes/ball"});
+        model->add<MeshRenderer>().setMeshName({"shapes/large-ball"});
         model->setActive(false);
     }
     auto& renderer = *model->get<MeshRenderer>();

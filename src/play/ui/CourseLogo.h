@@ -4,9 +4,10 @@
 
 namespace Game {
 
-// Of the course being played.
-inline std::string courseLogoUrl() {
-    return imageHost() + "/courseLogo_" + GolfGameSettings::instance()->currentCourseAssetName + ".png";
+inline std::string courseLogoUrl(const std::string& courseAssetName) {
+    return imageHost() + "/courseLogo_" + courseAssetName + ".png";
 }
+// Of the course being played.
+inline std::string courseLogoUrl() { return courseLogoUrl(GolfGameSettings::instance()->currentCourseAssetName); }
 
 }
