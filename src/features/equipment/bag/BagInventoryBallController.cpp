@@ -1,0 +1,102 @@
+#include "features/equipment/bag/BagInventoryBallController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/InventoryEvents.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<BagInventoryBallController> bagBallsClass("BagInventoryBallController");
+
+void BagInventoryBallController::describe(Fields<BagInventoryBallController>& f) {
+    using C = BagInventoryBallController;
+    f.inherit<UIView>();
+    f.optional("onlyOwned", &C::onlyOwned), f.optional("whereSelected", &C::whereSelected);
+    f("ballContents", &C::ballContents);
+    f.optional("ballInventorySortController", &C::ballInventorySortController);
+    f.method("onSortFilterChanged", &C::onSortFilterChanged);
+}
+
+void BagInventoryBallController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                           const ViewData& restoreState) {
+    initialize();
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void BagInventoryBallController::afterLoad() {
+    UIView::afterLoad();
+    AnalyticsUtils::post("enter-menu", {{"MENU", "GOLF_BAG"}, {"WHAT", "BALLS"}});
+}
+
+void BagInventoryBallController::initialize() {
+    if (ballInventorySortController) ballInventorySortController->setup();
+    if (!ballContents->fill) {
+        ballContents->fill = [this](InventoryItemController& card, const std::string& id) { fillCard(card, id); };
+        // Who listens hears of all his balls at first: cards that show these objects stay as they are.
+        hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent& event) {
+            updateBallView();
+            for (auto& ball : event.inventoryBalls)
+                if (auto* card = ball ? ballContents->cardOf(ball->ballId) : nullptr;
+                    card && card->inventoryBall() != ball)
+                    fillCard(*card, ball->ballId);
+        });
+        hear<InventoryBallSelectedEvent>(this, [this](const InventoryBallSelectedEvent& event) {
+            const std::string now = event.inventoryBall ? event.inventoryBall->ballId : "";
+            if (now == selectedBallId) return;
+            for (auto& id : {std::exchange(selectedBallId, now), now}) ballContents->redraw(id);
+        });
+    }
+    updateBallView();
+}
+
+Balls BagInventoryBallController::ballsToShow(const Inventory& inventory) const {
+    Balls balls;
+    for (auto& [id, ball] : getService<InventoryServiceApi>().getBallProgressionItemList()) {
+        const auto* owned = inventory.balls.get(id);
+        const bool isOwned = owned && *owned && (*owned)->quantity > 0;
+        const bool isForAll = ball && !ball->metadata.hidden && ball->refillType != RefillType::temporary;
+        if (ball && (isOwned || (isForAll && !onlyOwned))) balls.push_back(ball);
+    }
+    std::ranges::stable_sort(balls, {}, [](const auto& ball) { return ball->metadata.orderId; });
+    return balls;
+}
+
+void BagInventoryBallController::updateBallView() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->inventory) return;
+    selectedBallId = user->inventory->selectedBag().selectedBallId;
+    Balls balls = ballsToShow(*user->inventory);
+    if (ballInventorySortController) {
+        balls = ballInventorySortController->getSortedBalls(std::move(balls), *user->inventory);
+        ballInventorySortController->updateBallsOwnedText(int(balls.size()));
+    }
+    std::vector<std::string> ids;
+    for (auto& ball : balls) ids.push_back(ball->ballId);
+    ballContents->showItems(ids);
+}
+
+void BagInventoryBallController::onSortFilterChanged() {
+    ballContents->resetScroll();
+    updateBallView();
+}
+
+void BagInventoryBallController::fillCard(InventoryItemController& card, const std::string& ballId) {
+    const auto& rules = getService<InventoryServiceApi>();
+    const auto user = getService<UserServiceApi>().getUser();
+    card.setProgressionItem(rules.getBallProgressionItem(ballId));
+    card.setSelected(ballId == selectedBallId);
+    card.setAction([this, ballId](InventoryItemController&) { openBallInfo(ballId); });
+    if (user) card.setInventoryData(rules.getUserInventoryBall(*user, ballId));
+}
+
+void BagInventoryBallController::openBallInfo(const std::string& ballId) {
+    BallInfoLoadData data{.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem(ballId)};
+    data.whereSelected = whereSelected;
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups, std::move(data));
+}
+
+}

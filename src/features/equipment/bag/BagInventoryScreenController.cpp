@@ -1,0 +1,89 @@
+#include "features/equipment/bag/BagInventoryScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/BagEvents.h"
+#include "features/equipment/bag/BagInventoryClubController.h"
+#include "models/User.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<BagInventoryScreenController> bagScreenClass("BagInventoryScreenController");
+enum Tab { Clubs, Balls, Pins };
+
+// Says once, and on all of the player's devices, that he has been here.
+Promise<bool> remember(bool GlobalSettings::*seen) {
+    auto& users = getService<UserServiceApi>();
+    const auto user = users.getUser();
+    if (!user || !user->clientSettings || std::exchange(*user->clientSettings.*seen, true))
+        return Promise<bool>::resolved(true);
+    return users.updateClientSettings(user->clientSettings);
+}
+
+}
+
+void BagInventoryScreenController::describe(Fields<BagInventoryScreenController>& f) {
+    using C = BagInventoryScreenController;
+    f.inherit<MenuScreen>();
+    f.optional("isInRound", &C::isInRound);
+    f("tabGroup", &C::tabGroup), f("clubView", &C::clubView);
+    f.method("leave", &C::leave);
+}
+
+void BagInventoryScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                             const ViewData& restoreState) {
+    const auto* wanted = data.as<BagInventoryLoadData>();
+    disableInteraction = wanted && wanted->disableInteraction;
+    tabGroup->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
+    remember(&GlobalSettings::hasViewedClubBag).catchError([](const Failure&) { return false; });
+    updatePinTabGrowl();
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BagInventoryScreenController::didShow() {
+    MenuScreen::didShow();
+    if (disableInteraction) canvasGroup->blocksRaycasts = false;
+}
+
+void BagInventoryScreenController::handleTabSelected(int index) {
+    if (index != Pins) return;
+    remember(&GlobalSettings::hasViewedPinBag)
+        .then(this, [this](bool) { updatePinTabGrowl(); })
+        .catchError(this, [](const Failure&) {});
+}
+
+// A dot on the tab that he has never opened.
+void BagInventoryScreenController::updatePinTabGrowl() {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto& tabs = tabGroup->toggles();
+    Node* dot = tabs.size() > Pins ? tabs[Pins]->node().child("texts/badge") : nullptr;
+    if (dot) dot->setActive(user && user->clientSettings && !user->clientSettings->hasViewedPinBag);
+}
+
+void BagInventoryScreenController::leave() { isInRound ? dismiss() : goHome(); }
+
+void BagInventoryScreenController::dismiss() {
+    eventBus().Publish(ClubScreenToggleEvent(false));
+    MenuScreen::dismiss();
+}
+
+Promise<> BagInventoryScreenController::onBackButton() {
+    leave();
+    return Promise<>::resolved();
+}
+
+void BagInventoryScreenController::handleClubScrollRectPos(float scrollPos) { clubView->handleScrollRectPos(scrollPos); }
+void BagInventoryScreenController::handleToggleClubInfo(const std::string& clubId, bool open) {
+    clubView->handleClubInfoToggle(clubId, open);
+}
+void BagInventoryScreenController::handleClubSelect(const std::set<std::string>& selectedClubIds) {
+    clubView->handleClubSelect(selectedClubIds);
+}
+void BagInventoryScreenController::handleClubUpgrade(const std::shared_ptr<InventoryClub>& updatedInventoryClub) {
+    clubView->handleClubUpgrade(updatedInventoryClub);
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "features/equipment/ClubWindows.h"
+#include "models/Inventory.h"
+#include "ui/views/MenuScreen.h"
+#include "ui/views/TabPages.h"
+
+namespace Game {
+
+class BagInventoryClubController;
+
+// The player's bag: his clubs, balls and pins, a tab for each. Also during a round, then above it.
+class BagInventoryScreenController : public MenuScreen {
+public:
+    void leave();  // home, or back to the round
+    void dismiss() override;
+    Promise<> onBackButton() override;
+
+    // --- what a replay does with the clubs
+    void handleClubScrollRectPos(float scrollPos);
+    void handleToggleClubInfo(const std::string& clubId, bool open);
+    void handleClubSelect(const std::set<std::string>& selectedClubIds);
+    void handleClubUpgrade(const std::shared_ptr<InventoryClub>& updatedInventoryClub);
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override;
+    static void describe(Fields<BagInventoryScreenController>& f);
+
+private:
+    void handleTabSelected(int index);
+    void updatePinTabGrowl();
+
+    bool isInRound = false;
+    bool disableInteraction = false;
+    Ref<ToggleGroup> tabGroup;
+    Ref<BagInventoryClubController> clubView;
+};
+
+}

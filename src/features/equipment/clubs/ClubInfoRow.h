@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/interface/Face.h"
+#include "engine/interface/Label.h"
+#include "features/equipment/InventoryServiceApi.h"
+
+namespace Game {
+
+const InventoryServiceApi& clubRules();
+
+// What a column of the club windows shows.
+struct ClubPreviewData {
+    std::shared_ptr<ClubProgressionItem> club;  // any level: the player's own is shown where he has it
+    bool showRowLabels = false;
+    std::function<void()> selectCallback{};  // none: there is nothing to choose
+    std::string whereUpgraded{};
+    std::shared_ptr<ClubProgressionItem> comparedToClub{};
+    std::shared_ptr<Inventory> overrideInventory{};  // in place of the player's
+
+    std::shared_ptr<Inventory> inventory() const;  // none before the login
+};
+
+// One figure of a club: its value, how far that is on the way to the best of its type, what the next level adds, and
+// where its last level ends. The colour tells whether it is better than the club beside it, and so does a sign.
+class ClubInfoRow : public Component {
+public:
+    static constexpr Seconds barFillAnimationLength = 0.5s;
+
+    void load(const ClubPreviewData& data);
+    void refreshUI(bool instantBarFill, bool endAnimRefresh);  // at once: also the way to the next level
+    void refreshColors();                                      // after the other club has changed
+    bool hasStatImproved() const;                              // since it was shown last
+    float getUpgradeValue(const ClubProgressionItem& club) const;  // of its next level; 0 without one
+    bool isShown() const { return highestClubAttribute > 0; }      // no club of this type has any of it otherwise
+    ClubAttributes attribute() const { return clubAttribute; }
+
+    static void describe(Fields<ClubInfoRow>& f);
+
+private:
+    std::shared_ptr<ClubProgressionItem> ownedLevel(const std::shared_ptr<ClubProgressionItem>& any) const;
+    void setFillAmount(Element& bar, float percent) const;
+    void growTo(float percent);
+    std::string text(float value) const;
+
+    ClubAttributes clubAttribute{};
+    bool growsToLeft = false;
+    Color evenStatColor, betterStatColor, worseStatColor;
+    Ref<Label> valueLabel, labelField, upgradeDiff;
+    Ref<Element> upgradePotential, upgradeFill;
+    Ref<Face> currentFill;
+    Ref<Node> betterSign;
+
+    ClubPreviewData data;
+    float highestClubAttribute = 0, currentFilled = 0;
+    std::optional<float> currentValue;
+    Tween growing;
+};
+
+}

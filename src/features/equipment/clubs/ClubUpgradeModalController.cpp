@@ -1,0 +1,111 @@
+#include "features/equipment/clubs/ClubUpgradeModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "analytics/AnalyticsUtils.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/StoreUIUtil.h"
+#include "features/store/TransactionError.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<ClubUpgradeModalController> clubUpgradeModalClass("ClubUpgradeModalController");
+
+void ClubUpgradeModalController::describe(Fields<ClubUpgradeModalController>& f) {
+    using M = ClubUpgradeModalController;
+    f.inherit<UIScreen>();
+    f("titleLabel", &M::titleLabel), f("subTitleLabel", &M::subTitleLabel), f("cardLimitLabel", &M::cardLimitLabel);
+    f("priceLabel", &M::priceLabel), f("inventoryItem", &M::inventoryItem), f("upgradeButton", &M::upgradeButton);
+    f("compareButton", &M::compareButton), f("rows", &M::rows);
+    f.method("onUpgradePress", &M::onUpgradePress), f.method("onComparePress", &M::onComparePress);
+}
+
+void ClubUpgradeModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                           const ViewData& restoreState) {
+    const auto* wanted = data.as<LoadData>();
+    offer = wanted ? std::dynamic_pointer_cast<DailyClubStoreItemDefn>(wanted->storeItemDefn) : nullptr;
+    club = offer ? getService<InventoryServiceApi>().getClubProgressionItem(offer->clubId, 1) : nullptr;
+    if (!club || offer->costs.empty()) return loadPromise.reject(std::invalid_argument("There is no club on offer"));
+    titleLabel->setText(club->getName());
+    for (auto& row : rows) row->load({.club = club, .showRowLabels = true, .whereUpgraded = "Store"});
+    refresh();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void ClubUpgradeModalController::afterLoad() {
+    UIScreen::afterLoad();
+    hear<StoreUserItemsUpdatedEvent>(this, [this](const StoreUserItemsUpdatedEvent& event) {
+        for (auto& item : event.storeItems)
+            if (auto same = std::dynamic_pointer_cast<DailyClubStoreItemDefn>(item);
+                same && same->storeItemId == offer->storeItemId && !same->costs.empty())
+                offer = same;
+        refresh();
+    });
+    const auto user = getService<UserServiceApi>().getUser();
+    const OwnedClub selected =
+        user ? getService<InventoryServiceApi>().getSelectedClub(*user, club->clubType) : nullptr;
+    compareButton->node().setActive(selected && selected->clubId != club->clubId);
+    AnalyticsUtils::post("view-store-item", {{"ITEM_COST", offer->costs.front().price},
+                                             {"ITEM_NAME", offer->clubId},
+                                             {"ITEM_TYPE", "club_upgrade"}});
+    AnalyticsUtils::sendOneTimeEventIfNecessary("view-store-item-1");
+}
+
+void ClubUpgradeModalController::refresh() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) return;
+    const OwnedClub owned = getService<InventoryServiceApi>().getUserInventoryClub(*user, offer->clubId);
+    inventoryItem->setProgressionItem(owned && owned->config ? owned->config : club);
+    inventoryItem->setInventoryData(owned, false);
+    subTitleLabel->setText(translate("store", owned ? "label.buy-upgrade" : "label.buy-unlock"));
+    const CurrencyPrice& cost = offer->costs.front();
+    priceLabel->setText(StoreUIUtil::getPriceText(cost), Marks::Read);
+    const int* bought = user->store ? user->store->dailyClubsPurchased.get(offer->cardType) : nullptr;
+    const int remaining = offer->purchaseLimit - (bought ? *bought : 0);
+    cardLimitLabel->node().setActive(owned != nullptr);
+    cardLimitLabel->setText(
+        translate("store", "label.card-limit", {{"quantity", std::to_string(std::max(remaining, 0))}}));
+    upgradeButton->setInteractable(remaining > 0);
+}
+
+void ClubUpgradeModalController::onUpgradePress() {
+    const CurrencyPrice cost = offer->costs.front();
+    const auto balance = getService<UserServiceApi>().getCurrency(cost.currency);
+    FlowManager::instance()
+        ->attemptDeductCurrency({cost}, {{"CURRENCY_SHORTFALL", cost.price - float(balance)},
+                                         {"ITEM_NAME", offer->clubId},
+                                         {"ITEM_TYPE", "upgrade"},
+                                         {"PURCHASE_LOCATION", "Store"}})
+        .then(this, [this] { buy(); })
+        .catchError(this, [](const Failure& failure) {
+            if (!failure.as<NonFatalException>()) showTransactionError();
+        });
+}
+
+void ClubUpgradeModalController::buy() {
+    const CurrencyPrice cost = offer->costs.front();
+    lockedWhile("PURCHASE_LOCK", getService<StoreServiceApi>().purchaseItem(*offer, cost.currency, cost.price))
+        .then(this,
+              [this](const PurchaseItemCommand::Result&) {
+                  refresh();
+                  for (auto& row : rows) row->refreshUI(true, false);
+                  inventoryItem->animateProgressField();
+                  UISounds::playSfx("Golf_UI_purchaseUpgrade");
+              })
+        .catchError(this, [](const Failure& failure) {
+            if (!failure.as<NonFatalException>()) showTransactionError();
+        });
+}
+
+void ClubUpgradeModalController::onComparePress() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ClubInfoModal, LayerType::Popups,
+                                             ClubInfoLoadData{.clubProgressionItem = club, .whereUpgraded = "Store"});
+}
+
+}

@@ -1,0 +1,176 @@
+#include "features/equipment/clubs/InventoryItemPreviewController.h"
+
+#include "account/UserServiceApi.h"
+#include "analytics/AnalyticsUtils.h"
+#include "app/FlowManager.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "features/equipment/BagEvents.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/views/LockedWhile.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<InventoryItemPreviewController> clubPreviewClass("InventoryItemPreviewController");
+
+std::shared_ptr<ClubProgressionItem> nextOf(const OwnedClub& owned) {
+    return owned && owned->config ? owned->config->nextLevelClubProgressionItem.lock() : nullptr;
+}
+bool canRise(const OwnedClub& owned) { return owned && clubRules().isInventoryClubUpgradeableAndAffordable(*owned); }
+
+}
+
+void InventoryItemPreviewController::describe(Fields<InventoryItemPreviewController>& f) {
+    using C = InventoryItemPreviewController;
+    f("inventoryItem", &C::inventoryItem), f("rows", &C::rows), f("upgradeButton", &C::upgradeButton);
+    f("upgradePrice", &C::upgradePrice), f.optional("selectButton", &C::selectButton);
+    f("detailsLabel", &C::detailsLabel), f.optional("levelLabel", &C::levelLabel);
+    f.method("onUpgrade", &C::onUpgrade), f.method("onSelect", &C::onSelect);
+}
+
+void InventoryItemPreviewController::load(ClubPreviewData newData) {
+    data = std::move(newData);
+    node().setActive(data.club != nullptr);
+    if (!data.club) return;
+    for (auto& row : rows) row->load(data);
+    refreshUI(true, false);
+}
+
+OwnedClub InventoryItemPreviewController::owned() const {
+    const auto inventory = data.inventory();
+    return inventory && data.club ? clubRules().getInventoryClub(*inventory, data.club->clubId) : nullptr;
+}
+
+std::shared_ptr<ClubProgressionItem> InventoryItemPreviewController::clubAsOwned() const {
+    const OwnedClub club = owned();
+    return club && club->config ? club->config : data.club;
+}
+
+void InventoryItemPreviewController::refreshUI(bool instantBarFill, bool resultOfUpgrade) {
+    const OwnedClub club = owned();
+    upgradeSequence.kill();
+    showButtons(club);
+    auto showCard = [this, resultOfUpgrade] {
+        const OwnedClub now = owned();
+        inventoryItem->setProgressionItem(clubAsOwned());
+        inventoryItem->setInventoryData(now, resultOfUpgrade);
+    };
+    if (instantBarFill) {
+        showCard();
+        for (auto& row : rows) row->refreshUI(true, false);
+        return;
+    }
+    upgradeSequence = Sequence();
+    Seconds offset{0};
+    for (auto& row : rows)
+        if (row->hasStatImproved()) {
+            upgradeSequence.cue(this, offset, [&row = *row] { row.refreshUI(false, false); });
+            offset += barAnimOffset;
+        }
+    upgradeSequence.wait(offset + ClubInfoRow::barFillAnimationLength)
+        .onRealTime()
+        .onComplete(this, [this, showCard] {
+            showCard();
+            for (auto& row : rows) row->refreshUI(true, true);  // what the next level would add
+        });
+}
+
+void InventoryItemPreviewController::refreshColors() {
+    for (auto& row : rows) row->refreshColors();
+}
+
+void InventoryItemPreviewController::showButtons(const OwnedClub& club) {
+    const auto inventory = data.inventory();
+    const OwnedClub selected = inventory ? clubRules().getSelectedClub(*inventory, data.club->clubType) : nullptr;
+    const bool isInTheBag = selected && selected->clubId == data.club->clubId;
+    const bool isUpgradeable = canRise(club) && !data.overrideInventory;
+    inventoryItem->setSelected(isInTheBag);
+    upgradeButton->node().setActive(isUpgradeable);
+    if (selectButton) {
+        selectButton->node().setActive(!isInTheBag && data.selectCallback);
+        selectButton->setInteractable(club != nullptr);
+    }
+    if (levelLabel) {
+        levelLabel->node().setActive(club && club->isUpgradeableType());
+        if (club) levelLabel->setText(translate("inventory", "level", {{"value", std::to_string(club->level)}}));
+    }
+    detailsLabel->setText(detailsOf(club));
+    const auto next = nextOf(club);
+    if (!isUpgradeable || !next) return;
+    upgradePrice->setText(toText(next->cost, NumberFormat::Thousands));
+    const bool isAffordable = getService<UserServiceApi>().getCurrency(CurrencyType::Virtual) >= next->cost;
+    setState(upgradeButton->node(), isAffordable ? "" : "tooDear");
+}
+
+std::string InventoryItemPreviewController::detailsOf(const OwnedClub& club) const {
+    if (!club)
+        return translate("inventory", "details.found",
+                         {{"value", std::to_string(data.club->metadata.foundInTour)}});
+    if (!club->isUpgradeableType()) return translate("inventory", "club.starter");
+    if (canRise(club)) return translate("inventory", "details.upgrade");
+    const auto next = nextOf(club);
+    if (!next) return translate("inventory", "details.max");
+    return translate("inventory", "details.collect",
+                     {{"quantity", toText(next->instances - club->upgradePoints, NumberFormat::Thousands)}});
+}
+
+void InventoryItemPreviewController::onSelect() {
+    if (data.selectCallback) data.selectCallback();
+}
+
+void InventoryItemPreviewController::onUpgrade() {
+    const OwnedClub club = owned();
+    const auto next = nextOf(club);
+    if (!next || data.overrideInventory) return;
+    const auto coins = getService<UserServiceApi>().getCurrency(CurrencyType::Virtual);
+    FlowManager::instance()
+        ->attemptDeductCurrency({{float(next->cost), CurrencyType::Virtual}},
+                                {{"ITEM_TYPE", "upgrade"},
+                                 {"PURCHASE_LOCATION", data.whereUpgraded},
+                                 {"CURRENCY_SHORTFALL", float(next->cost) - float(coins)},
+                                 {"ITEM_NAME", club->clubId}})
+        .then(this, [this, level = club->level + 1] { upgrade(level); })
+        .catchError(this, [](const Failure&) {});  // he has thought better of it
+}
+
+void InventoryItemPreviewController::upgrade(int level) {
+    const OwnedClub before = owned();
+    const auto next = nextOf(before);
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !next || next->level != level) return;  // it has risen meanwhile
+    lockedWhile("CLUB_UPGRADE_LOCK", getService<InventoryServiceApi>().upgradeClub(*user, data.club->clubId, level))
+        .then(this,
+              [this, level](const OwnedClub& club) {
+                  refreshUI(false, true);
+                  if (club && club->level >= level) eventBus().Publish(ClubInfoUpgradeEvent(club));
+              })
+        .catchError(this, [](const Failure&) {});
+    tellAnalytics(*before->config, *next);
+}
+
+void InventoryItemPreviewController::tellAnalytics(const ClubProgressionItem& from,
+                                                   const ClubProgressionItem& to) const {
+    AnalyticsUtils::post("upgrade-club", {{"WHERE", data.whereUpgraded},
+                                          {"CLUB_ID", from.clubId},
+                                          {"CLUB_TYPE", from.getClubTypeName()},
+                                          {"INITIAL_LEVEL", from.level},
+                                          {"NEW_LEVEL", to.level},
+                                          {"COST_VC", to.cost},
+                                          {"COST_PC", 0}});
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* config = gameData && gameData->analyticsClientConfig ? &*gameData->analyticsClientConfig : nullptr;
+    if (config && to.level >= config->upgradeClubAdjustThreshold)
+        AnalyticsUtils::sendOneTimeEventIfNecessary("upgrade-club-adjust");
+}
+
+void InventoryItemPreviewController::manualDisplayUpdateClub(const OwnedClub& club) {
+    const auto inventory = data.inventory();
+    if (!club || !inventory) return;
+    clubRules().updateClub(club, *inventory);
+    refreshUI(false, true);
+}
+
+}

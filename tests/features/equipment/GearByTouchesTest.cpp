@@ -1,0 +1,95 @@
+#include "../../play/Finger.h"
+#include "Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/InventoryItemController.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "models/User.h"
+#include "play/input/Golfer.h"
+
+// What a player does with his clubs and balls shows on their cards, in the next shot and in his document: everywhere the
+// same, also after a hole and after the game has started anew.
+using namespace Game;
+
+namespace {
+
+constexpr const char *clubId = "driver_long_morning", *clubName = "Long Morning", *ballId = "marigold",
+                     *ballName = "Marigold";
+
+struct GearByTouches : testing::Test {
+    Phone phone;
+    Finger finger{phone.world, [this] { phone.frame(); }};
+
+    void SetUp() override {
+        auto& user = phone.onServer().change<User>();
+        user.globalProgress->virtualCoins = 1000;
+        user.inventory->clubs[clubId] =
+            std::make_shared<InventoryClub>(InventoryClub{.clubId = clubId, .level = 1, .upgradePoints = 5});
+        user.inventory->balls[ballId] = std::make_shared<InventoryBall>(InventoryBall{.ballId = ballId, .quantity = 9});
+        phone.startAnew();
+    }
+
+    const InventoryClub& clubOnServer() { return *phone.onServer().get<User>().inventory->clubs.at(clubId); }
+    // The figure of the card with this name, or nothing.
+    std::string cardSays(const std::string& name) {
+        for (auto* card : phone.world.findAll<InventoryItemController>())
+            if (card->clubProgressionItem() && card->clubProgressionItem()->getName() == name && card->inventoryClub())
+                return std::to_string(card->inventoryClub()->level);
+        return {};
+    }
+    bool opensTheBag() {
+        phone.tap("bag");
+        return phone.shows(BlueprintPaths::BagInventoryScreen);
+    }
+
+    // On the tee, with the driver in his hands.
+    void expectInPlay(int level) {
+        SCOPED_TRACE("level " + std::to_string(level));
+        const auto config = getService<InventoryServiceApi>().getClubProgressionItem(clubId, level);
+        ASSERT_TRUE(config);
+        EXPECT_EQ(clubOnServer().level, level);
+        EXPECT_TRUE(phone.onServer().get<User>().inventory->selectedBag().selectedClubIds.contains(clubId));
+        EXPECT_EQ(phone.onServer().get<User>().inventory->selectedBag().selectedBallId, ballId);
+        phone.tap("playButton");
+        ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 60)) << phone.whatIsThere();
+        const auto* golfer = phone.world.find<Golfer>();
+        ASSERT_TRUE(golfer && golfer->inventoryBall);
+        EXPECT_EQ(golfer->inventoryBall->ballId, ballId);
+        bool isInHisBag = false;
+        for (auto& club : golfer->clubBag->clubs)
+            if (club->config() && club->config()->clubId == clubId) {
+                isInHisBag = true;
+                EXPECT_EQ(golfer->getClubStat(ClubStatType::Accuracy, club->config()), float(config->accuracy));
+            }
+        EXPECT_TRUE(isInHisBag);
+    }
+};
+
+}
+
+TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
+    ASSERT_TRUE(opensTheBag()) << phone.whatIsThere();
+    EXPECT_EQ(cardSays(clubName), "1");
+    phone.tap(clubName);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ClubInfoModal)) << phone.whatIsThere();
+    phone.tap("upgradeButton", 3);
+    EXPECT_EQ(clubOnServer().level, 2);
+    EXPECT_EQ(clubOnServer().upgradePoints, 1) << "four cards are used up";
+    EXPECT_EQ(phone.onServer().get<User>().globalProgress->virtualCoins, 850);
+    EXPECT_FALSE(phone.canTap("upgradeButton")) << "one card is left";
+    phone.tap("selectButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BagInventoryScreen)) << phone.whatIsThere();
+    EXPECT_EQ(cardSays(clubName), "2");
+
+    phone.tapText("inventory", "balls");
+    phone.tap(ballName);
+    phone.tap("selectButton");
+    phone.tap("backButton");
+    expectInPlay(2);
+
+    phone.killAndStart();
+    ASSERT_TRUE(opensTheBag());
+    EXPECT_EQ(cardSays(clubName), "2");
+    phone.tap("backButton");
+    expectInPlay(2);
+}
