@@ -16,6 +16,7 @@ void MainMenuController::describe(Fields<MainMenuController>& f) {
     f("courseLabel", &MainMenuController::courseLabel);
     f("holeLabel", &MainMenuController::holeLabel);
     f("playButton", &MainMenuController::playButton);
+    f("bags", &MainMenuController::bags);
     f.method("onPlayGolf", &MainMenuController::onPlayGolf);
 }
 
@@ -25,6 +26,16 @@ void MainMenuController::beginLoad(const ViewPromise& loadPromise, const ViewDat
     localizeText();
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void MainMenuController::didShow() {
+    UIScreen::didShow();
+    lessons.emplace(*bags);
+    lessons->ready().then(&*lessons, [this] { lessons->begin(); });
+}
+void MainMenuController::beginHide() {
+    UIScreen::beginHide();
+    lessons.reset();
 }
 
 void MainMenuController::localizeText() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
+#include "features/progression/BagLessons.h"
 #include "menu/HolesToPlay.h"
 #include "ui/views/UIScreen.h"
 
@@ -13,12 +14,16 @@ public:
     void localizeText();  // what the code has put together
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override;
+    void beginHide() override;
     static void describe(Fields<MainMenuController>& f);
 
 private:
     std::optional<HoleToPlay> next;
     Ref<Label> courseLabel, holeLabel;
     Ref<Button> playButton;
+    Ref<Node> bags;
+    std::optional<BagLessons> lessons;
 };
 
 }

@@ -51,7 +51,7 @@ CARRIED_WHOLE(CrestalCupEntry)
 
 #include "features/equipment/CourseMasteryUserData.h"
 
-CARRIED_WHOLE(WatchAndEarnUserData)
+#include "features/ads/WatchAndEarnUserData.h"
 
 CARRIED_WHOLE(ChallengeUserData)
 

@@ -9,6 +9,8 @@ int renderScreen(const std::vector<std::string>& words);
 int renderLive(const std::vector<std::string>& words);
 // The first minutes of a new player, who makes each mistake once; or a film of one who makes none.
 int renderTutorial(const std::vector<std::string>& words);
+// His first bags.
+int renderBags(const std::vector<std::string>& words);
 
 inline constexpr const char* screenUsage =
     "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n"
@@ -16,5 +18,6 @@ inline constexpr const char* screenUsage =
     "1]\n"
     "       render round COURSE NUMBER FILE.png [--size 1080x1920] [--language en]\n"
     "       render tutorial FILE.png [--size 1080x1920] [--language en] [--film SECONDS]\n"
+    "       render bags FILE.png [--size 1080x1920] [--language en]\n"
     "       render balls\n"
     "       render faces\n";

@@ -5,6 +5,7 @@
 //     render round COURSE NUMBER FILE.png [--size 1080x1920] [--language de]
 //     render minigame lucky|lane1|lane2|lane3 FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render tutorial FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
+//     render bags FILE.png [--size 1080x1920] [--language de]
 //     render balls
 //     render clubs
 //     render faces
@@ -13,8 +14,8 @@
 // cameras show from the first aim to the first putt; or film: the flight over the hole before play, second by second.
 // A round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
 // likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for him;
-// or a film of somebody who makes none. "balls" makes the small pictures of all balls anew, after a design has changed,
-// "clubs" those of all clubs, "faces" the residents' portraits.
+// or a film of somebody who makes none. "bags" are his first ones, from home to their last card. "balls" makes the small
+// pictures of all balls anew, after a design has changed, "clubs" those of all clubs, "faces" the residents' portraits.
 // With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content
 // changes.
 #include <cstdio>
@@ -36,13 +37,14 @@ using namespace Game;
 int main(int count, char** arguments) {
     const std::string_view what = count > 1 ? arguments[1] : "";
     if (what == "screen" || what == "live" || what == "round" || what == "minigame" || what == "tutorial" ||
-        what == "balls" || what == "clubs" || what == "faces") {
+        what == "bags" || what == "balls" || what == "clubs" || what == "faces") {
         try {
             const std::vector<std::string> words(arguments + 2, arguments + count);
             if (what == "balls") return renderBalls("content");
             if (what == "clubs") return renderClubs("content");
             if (what == "faces") return renderFaces("content");
             if (what == "tutorial") return renderTutorial(words);
+            if (what == "bags") return renderBags(words);
             if (what == "minigame") return renderMiniGame(words);
             return what == "live" ? renderLive(words) : what == "round" ? renderRound(words) : renderScreen(words);
         } catch (const std::exception& error) {

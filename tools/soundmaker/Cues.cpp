@@ -165,6 +165,8 @@ const SoundList& cues() {
         {"result/bogey", [] { return phrase({67, 65}, {64, 60}, 0.2, -23); }},
         {"result/won", [] { return phrase({67, 71, 74, 79}, {74, 79, 83, 86}, 0.11, -19); }},
         {"result/lost", [] { return phrase({67, 64, 62}, {60, 57}, 0.2, -23); }},
+        {"interface/prize", [] { return phrase({67, 74, 79}, {83, 86}, 0.07, -22); }},
+        {"interface/treasure", [] { return phrase({60, 67, 72, 76, 79, 84}, {79, 84, 88, 91}, 0.075, -20); }},
         {"interface/level", [] { return phrase({72, 76}, {79, 84}, 0.08, -23); }},
         {"interface/buy",
          [] {

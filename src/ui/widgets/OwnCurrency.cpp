@@ -3,13 +3,19 @@
 #include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/blueprint/States.h"
 #include "engine/interface/Group.h"
 #include "features/store/StoreView.h"
 #include "models/GolfUtils.h"
+#include "ui/widgets/HeldGains.h"
 
 namespace Game {
 
 static const ComponentClass<OwnCurrency> ownCurrencyClass("OwnCurrency");
+
+// The window that shows a gain opens some frames after it.
+static constexpr double windowOpensWithin = 0.3;  // seconds
+static constexpr Seconds countTime = 0.5s, gainStays = 3s;
 
 void OwnCurrency::describe(Fields<OwnCurrency>& f) {
     f.optional("currency", &OwnCurrency::currency);
@@ -27,6 +33,7 @@ void OwnCurrency::getMore() {
 
 void OwnCurrency::created() {
     if (!label) label = node().findBelow<Label>(Inactive::Include);
+    if (const Node* gain = node().child("face/gain")) gainLabel = gain->get<Label>();
     showIfKnown();
 }
 
@@ -41,17 +48,54 @@ void OwnCurrency::showIfKnown() {
     element.contentChanged();
 }
 
+std::optional<std::int64_t> OwnCurrency::balance() const {
+    const auto* services = ServiceLocator::instance();
+    if (!services || !services->hasService<UserServiceApi>()) return {};
+    const auto user = services->getService<UserServiceApi>().getUser();
+    if (!user || !user->globalProgress) return {};
+    const GlobalProgress& wallet = *user->globalProgress;
+    return currency == CurrencyType::Premium ? wallet.premium : wallet.virtualCoins;
+}
+
 // The wallet changes where it lies, whoever brings the news.
 void OwnCurrency::update() {
-    const auto* services = ServiceLocator::instance();
-    if (!label || !services || !services->hasService<UserServiceApi>()) return;
-    const auto user = services->getService<UserServiceApi>().getUser();
-    if (!user || !user->globalProgress) return;
-    const GlobalProgress& wallet = *user->globalProgress;
-    const std::int64_t amount = currency == CurrencyType::Premium ? wallet.premium : wallet.virtualCoins;
-    if (std::exchange(shown, amount) == amount) return;
+    const auto amount = label ? balance() : std::nullopt;
+    if (!amount || amount == shown) return gainSince.reset();
+    if (!shown || *amount < *shown) {
+        endGain();
+        show(*amount);
+        return showIfKnown();
+    }
+    const double now = world().time.real;
+    if (!gainSince) gainSince = now;
+    if (HeldGains::areThere())
+        gainSince = now - windowOpensWithin;  // told as soon as the window closes
+    else if (now - *gainSince >= windowOpensWithin)
+        tellGain(*amount);
+}
+
+void OwnCurrency::show(std::int64_t amount) {
+    shown = amount;
     label->setText(GolfUtils::formatCurrenyAmount(amount));
-    showIfKnown();
+}
+
+void OwnCurrency::tellGain(std::int64_t amount) {
+    endGain();
+    const std::int64_t before = *shown, gain = amount - before;
+    shown = amount;
+    if (gainLabel) gainLabel->setText("+" + GolfUtils::formatCurrenyAmount(gain));
+    setState(node(), "earned");
+    counting = tween(this, 0.0f, 1.0f, countTime, [this, before, gain](float share) {
+                   label->setText(GolfUtils::formatCurrenyAmount(before + std::int64_t(double(gain) * double(share))));
+               }).ease(Ease::inOutCubic).onRealTime();
+    ending = callLater(this, gainStays, [this] { setState(node(), ""); });
+    ending.onRealTime();
+}
+
+void OwnCurrency::endGain() {
+    gainSince.reset();
+    counting.finish();
+    ending.finish();
 }
 
 }

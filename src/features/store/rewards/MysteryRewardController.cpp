@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/math/Palette.h"
+#include "engine/tween/MotionSetting.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/User.h"
 #include "ui/widgets/UIUtil.h"
@@ -15,7 +16,8 @@ namespace {
 const ComponentClass<RewardFigure> rewardFigureClass("RewardFigure");
 const ComponentClass<MysteryRewardController> mysteryRewardClass("MysteryRewardController");
 
-constexpr Seconds turnTime = 0.6s;
+constexpr Seconds riseTime = 0.2s, turnTime = 0.6s, popTime = 0.24s;
+constexpr double faceShows = 0.25;  // of the turn, with its ease
 constexpr float dotLine = 4;                            // units
 constexpr double longestRollUp = 1, rollUpOfOne = 0.1;  // seconds
 
@@ -51,8 +53,8 @@ void RewardFigure::describe(Fields<RewardFigure>& f) {
 void RewardFigure::show(const RevealedReward::Figure& figure) {
     nameLabel->setText(figure.name);
     valueLabel->setText(std::to_string(figure.value));
-    bar->setShareAtOnce(0);
-    bar->setShare(float(figure.value) / 100);
+    share = float(figure.value) / 100;
+    bar->setShareAtOnce(share);
 }
 
 void MysteryRewardController::describe(Fields<MysteryRewardController>& f) {
@@ -61,7 +63,8 @@ void MysteryRewardController::describe(Fields<MysteryRewardController>& f) {
     f.optional("kindLabel", &M::kindLabel), f.optional("titleLabel", &M::titleLabel);
     f.optional("captionLabel", &M::captionLabel), f.optional("progress", &M::progress);
     f.optional("progressBar", &M::progressBar), f.optional("progressLabel", &M::progressLabel);
-    f.optional("figures", &M::figures), f("rarity", &M::rarity);
+    f.optional("figures", &M::figures), f("rarity", &M::rarity), f("upgradeLabel", &M::upgradeLabel);
+    f.optional("back", &M::back);
 }
 
 void MysteryRewardController::setData(const RevealedReward& reward) {
@@ -83,50 +86,79 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
     quantityLabel->setText(times(quantity));
     newLabel->setActive(reward.isNew);
     (void)image->setResourceImageDefaultOnFail(reward.picture);
-    showProgress(reward);
-    showFigures(reward);
-}
-
-void MysteryRewardController::showFigures(const RevealedReward& reward) {
     for (std::size_t i = 0; i < figures.size(); ++i) {
         figures[i]->node().setActive(i < reward.figures.size());
         if (i < reward.figures.size()) figures[i]->show(reward.figures[i]);
     }
+    showProgress(reward);
 }
 
-// How far a club that the player knows is from its next level, with the cards that have just come.
+// How far a club is from its next level with the cards that have just come, and whether it can have that now.
 void MysteryRewardController::showProgress(const RevealedReward& reward) {
-    if (!progress) return;
     const auto user = getService<UserServiceApi>().getUser();
     const auto* owned = user && user->inventory ? user->inventory->clubs.get(reward.clubId) : nullptr;
-    const auto next = owned && *owned && reward.figures.empty()
-                          ? getService<InventoryServiceApi>().getClubProgressionItem(reward.clubId, (*owned)->level + 1)
-                          : nullptr;
-    progress->setActive(next != nullptr);
-    if (!next || !progressBar) return;
-    const int points = (*owned)->upgradePoints, needed = std::max(next->instances, 1);
-    progressBar->setShareAtOnce(float(std::max(points - int(reward.quantity), 0)) / float(needed));
-    progressBar->setShare(std::min(float(points) / float(needed), 1.0f));
+    const auto next =
+        owned && *owned ? getService<InventoryServiceApi>().getClubProgressionItem(reward.clubId, (*owned)->level + 1)
+                        : nullptr;
+    const int points = next ? (*owned)->upgradePoints : 0, needed = next ? std::max(next->instances, 1) : 1;
+    upgradeLabel->setActive(next && points >= needed);
+    if (!progress) return;
+    progress->setActive(next && reward.figures.empty());
+    progressBefore = float(std::max(points - int(reward.quantity), 0)) / float(needed);
+    progressNow = std::min(float(points) / float(needed), 1.0f);
+    progressBar->setShareAtOnce(progressNow);
     setText(progressLabel, std::to_string(points) + " / " + std::to_string(needed));
 }
 
-void MysteryRewardController::turnOver() {
+// -1 shows its back, 1 its face, and between them it is seen from the side.
+void MysteryRewardController::showSide(float side) {
+    back->setActive(side < 0);
+    constexpr float spring = 0.5f;  // of how far it turns too far: it comes from the other side
+    const float width = side > 1 ? 1 + (side - 1) * spring : std::abs(side);
+    node().setLocalScale({std::max(width, 0.01f), 1, 1});
+}
+
+void MysteryRewardController::comeOut(float fromScale, Seconds waits, std::function<void()> turned) {
     finish();
-    turn = tween(this, 0.0f, 1.0f, turnTime,
-                 [this](float side) {
-                     node().setLocalScale({side, 1, 1});
-                 })
-               .ease(Ease::outBack)
-               .onRealTime();
-    node().setLocalScale({0, 1, 1});
-    rollUp = UIUtil::tweenBetweenValues(0, quantity,
-                                        Seconds(std::clamp(double(quantity) * rollUpOfOne, rollUpOfOne, longestRollUp)),
-                                        *quantityLabel, std::string("x{0}"));
+    if (world().part<MotionSetting>().isReduced()) return turned();
+    showSide(-1);
+    node().setLocalScale(Vec3(fromScale));
+    moves = Sequence();
+    moves.then(tween(this, fromScale, 1.0f, riseTime, [this](float size) { node().setLocalScale(Vec3(size)); })
+                   .ease(Ease::outCubic))
+        .wait(waits)
+        .then(tween(this, -1.0f, 1.0f, turnTime, [this](float side) { showSide(side); }).ease(Ease::outBack))
+        .cue(this, riseTime + waits + turnTime * faceShows,
+             [this, turned = std::move(turned)] {
+                 countUp();
+                 turned();
+             })
+        .onRealTime();
+}
+
+void MysteryRewardController::countUp() {
+    for (auto& figure : figures) figure->grow();
+    if (progressBar) progressBar->setShareAtOnce(progressBefore), progressBar->setShare(progressNow);
+    const Seconds length(std::clamp(double(quantity) * rollUpOfOne, rollUpOfOne, longestRollUp));
+    rollUp = UIUtil::tweenBetweenValues(0, quantity, length, *quantityLabel, std::string("x{0}")).onComplete([this] {
+        ticking.stop();
+    });
+    ticking.start();
+}
+
+void MysteryRewardController::popUp() {
+    finish();
+    moves = Sequence();
+    moves.then(tween(this, 0.0f, 1.0f, popTime, [this](float size) { node().setLocalScale(Vec3(size)); })
+                   .ease(Ease::outBack))
+        .onRealTime();
 }
 
 void MysteryRewardController::finish() {
-    turn.finish();
+    moves.finish();
     rollUp.finish();
+    ticking.stop();
+    if (progressBar) progressBar->setShareAtOnce(progressNow);
 }
 
 }

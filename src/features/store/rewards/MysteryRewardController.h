@@ -3,6 +3,7 @@
 #include "engine/interface/Face.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Look.h"
+#include "features/store/rewards/CountingSound.h"
 #include "features/store/rewards/RevealedReward.h"
 
 namespace Game {
@@ -11,34 +12,45 @@ namespace Game {
 class RewardFigure : public Component {
 public:
     void show(const RevealedReward::Figure& figure);
+    void grow() { bar->setShareAtOnce(0), bar->setShare(share); }
     static void describe(Fields<RewardFigure>& f);
 
 private:
     Ref<Label> nameLabel, valueLabel;
     Ref<BarLook> bar;
+    float share = 0;
 };
 
 // The card of one reward, large while it is shown alone and small among all of them.
 class MysteryRewardController : public Component {
 public:
-    void setData(const RevealedReward& reward);
-    void turnOver();  // comes into sight, and its quantity counts up
-    void finish();    // at once as it is in the end
+    void setData(const RevealedReward& reward);  // all of it at once
+
+    // Rises face down, keeps the player waiting and turns over; then its amounts count up. `turned` is called as its
+    // face comes into sight, and not at all when that is cut short.
+    void comeOut(float fromScale, Seconds waits, std::function<void()> turned);
+    void popUp();   // among the others
+    void finish();  // at once as it is in the end
+    void disabled() override { finish(); }
     static void describe(Fields<MysteryRewardController>& f);
 
 private:
     void showProgress(const RevealedReward& reward);
-    void showFigures(const RevealedReward& reward);
+    void showSide(float side);
+    void countUp();
 
     Ref<Face> ground;
     Ref<WebImage> image;
     Ref<Label> kindLabel, titleLabel, captionLabel, quantityLabel, progressLabel;  // small cards have only some of them
-    Ref<Node> newLabel, progress;
+    Ref<Node> newLabel, upgradeLabel, progress, back;
     std::vector<Ref<Face>> rarity;  // four dots
     Ref<BarLook> progressBar;
     std::vector<Ref<RewardFigure>> figures;
     std::int64_t quantity = 0;
-    Tween turn, rollUp;
+    float progressBefore = 0, progressNow = 0;
+    Sequence moves;
+    Tween rollUp;
+    CountingSound ticking;
 };
 
 }

@@ -1,7 +1,11 @@
 #include "features/store/rewards/OpenMysteryRewardsModalController.h"
 
-#include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "engine/tween/MotionSetting.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/RewardSums.h"
+#include "features/store/rewards/RewardAnalytics.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/ViewExample.h"
 
@@ -14,15 +18,34 @@ const ComponentClass<OpenMysteryRewardsModalController> openMysteryRewardsClass(
 const ViewExample wonBag("Modals/OpenRewards/OpenMysteryRewardsModal", LayerType::Popups, [] {
     RewardedItem won;
     won.virtualCoins = 500;
-    won.clubCardPacks = {{"short_iron_merlin", 1}, {"driver_northwind", 3}, {"wedge_feather", 5},
-                         {"wood_willow_bend", 8},  {"long_iron_lark", 8},   {"putter_steady_hand", 8}};
+    won.clubCardPacks = {{"putter_steady_hand", 8}, {"long_iron_lark", 8}, {"wood_willow_bend", 8},
+                         {"wedge_feather", 5},      {"driver_northwind", 3}, {"short_iron_merlin", 1}};
     OpenMysteryRewardsLoadData data{.mysteryBagType = BagType::platinum, .rewardedItems = {won}};
     data.previousUserClubAndBallIds = std::set<std::string>{"wood_willow_bend", "long_iron_lark"};
     return ViewData(std::move(data));
 });
 
 constexpr Seconds betweenTiles = 0.08s;
+constexpr Seconds summaryIsSafe = 0.24s;  // from a tap that was meant for the last card
 constexpr float sizeOfCurrentDot = 1.36f;
+constexpr int mostDots = 14;  // in one row; beyond that stands a figure
+constexpr int triesOfGrant = 2;
+
+// The rarer the card, the more happens: how long it keeps the player waiting face down, and how it is greeted.
+struct Drama {
+    Seconds waits;
+    int paper;
+    float reach, glow;
+    const char* sound;
+    Color color;
+};
+const Drama& dramaOf(const RevealedReward& reward) {
+    static const Drama plain{0s, 24, 480, 0, "UI_ClaimReward", Palette::cream},
+        common{0s, 32, 560, 0.25f, "UI_ClaimReward", Palette::lightBrass},
+        rare{0.25s, 64, 760, 0.6f, "UI_ClaimRewardSTAB", Color::rgb(0x8FC4DC)},
+        epic{0.7s, 130, 1080, 1, "UI_Achievement", Palette::brass};
+    return reward.dots >= 3 ? epic : reward.dots == 2 ? rare : reward.dots == 1 ? common : plain;
+}
 
 }
 
@@ -30,117 +53,239 @@ void OpenMysteryRewardsModalController::describe(Fields<OpenMysteryRewardsModalC
     using M = OpenMysteryRewardsModalController;
     f.inherit<UIScreen>();
     f("bag", &M::bag), f("single", &M::single), f("summary", &M::summary), f("dots", &M::dots), f("tiles", &M::tiles);
-    f("showAllButton", &M::showAllButton), f("bagImage", &M::bagImage), f("bagTitle", &M::bagTitle);
-    f("insideLabel", &M::insideLabel), f("nextLabel", &M::nextLabel), f("card", &M::card), f("burst", &M::burst);
-    f("dot", &M::dot), f("tile", &M::tile);
+    f("showAllButton", &M::showAllButton), f("bagPicture", &M::bagPicture), f("bagContent", &M::bagContent);
+    f("bagImage", &M::bagImage), f("contentImage", &M::contentImage), f("bagTitle", &M::bagTitle);
+    f("insideLabel", &M::insideLabel), f("leftLabel", &M::leftLabel), f("nextLabel", &M::nextLabel);
+    f("halo", &M::halo), f("card", &M::card), f("burst", &M::burst), f("dot", &M::dot), f("tile", &M::tile);
     f.method("onRewardPress", &M::onRewardPress);
     f.method("showAll", &M::showAll);
 }
 
 void OpenMysteryRewardsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                   const ViewData& restoreState) {
-    const auto* opened = data.as<LoadData>();
-    if (!opened) return loadPromise.reject(std::invalid_argument("There is no bag to open"));
-    const RewardedItem all = together(opened->rewardedItems);
-    rewards = revealOrder(all, opened->previousUserClubAndBallIds);
-    showBag(*opened);
-    tellAnalytics(*opened, all);
-    for (std::size_t i = 0; i < rewards.size(); ++i) dot.instantiate(dots.get());
+    const auto* given = data.as<LoadData>();
+    if (!given) return loadPromise.reject(std::invalid_argument("There is no bag to open"));
+    opened = *given;
+    if (opened.storeItemType == "specialPinPack") opened.mysteryBagType = BagType::special;
+    heldGains.emplace();
+    for (auto& grant : opened.rewardGrants)
+        if (const auto* box = dynamic_cast<const MysteryBoxRewardGrant*>(grant.get()))
+            grants.push_back({.id = box->grantId, .rewards = box->numberOfRewards});
+    if (opened.rewardGrants.empty()) {
+        RewardedItem all;
+        for (auto& item : opened.rewardedItems) aggregateRewardedItem(all, item);
+        std::ranges::move(revealOrder(all, opened.previousUserClubAndBallIds), std::back_inserter(queue));
+        tellClaimedRewards(opened, all);
+        tellAwardedBag(opened);
+    }
+    showBag();
     enter(Stage::Closed);
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-void OpenMysteryRewardsModalController::showBag(const LoadData& data) {
-    const bool holdsSpecialPins = data.storeItemType == "specialPinPack";
-    const BagType type = holdsSpecialPins ? BagType::special : data.mysteryBagType.value_or(BagType::bronze);
-    const char* folder =
-        holdsSpecialPins || data.storeItemType == "pinPack" ? "Images/bags/pinBag_" : "Images/bags/mysteryBag_";
-    (void)bagImage->setResourceImageDefaultOnFail(folder + std::string(enumText(type)));
-    if (!data.bagImageUrl.empty()) bagImage->setImageUrl(data.bagImageUrl).catchError([](const Failure&) {});
+void OpenMysteryRewardsModalController::showBag() {
+    const bool holdsPins = opened.storeItemType == "pinPack" || opened.storeItemType == "specialPinPack";
+    const BagType type = opened.mysteryBagType.value_or(BagType::bronze);
+    const std::string picture = (holdsPins ? "pinBag_" : "mysteryBag_") + std::string(enumText(type));
+    // The bag, and behind it what looks out of it: that flies away when it is opened.
+    (void)bagImage->setResourceImageDefaultOnFail("Images/bags/open/" + picture);
+    (void)contentImage->setResourceImageDefaultOnFail(std::string("Images/bags/open/") + (holdsPins ? "pins" : "clubs"));
+    if (!opened.bagImageUrl.empty())
+        bagImage->setImageUrl(opened.bagImageUrl)
+            .then(this, [this] { bagContent->node().setActive(false); })
+            .catchError([](const Failure&) {});
     bagTitle->setText(BagTypeUtil::getBagTypeDisplayName(type));
-    insideLabel->setText(translate("openMystery", "inside", {{"value", std::to_string(rewards.size())}}));
+    insideLabel->setText(translate("openMystery", "inside", {{"value", std::to_string(rewardsToCome())}}));
 }
 
+int OpenMysteryRewardsModalController::rewardsToCome() const {
+    int count = int(queue.size());
+    for (auto& grant : grants) count += grant.rewards;
+    return count;
+}
+
+// --- taps
+
 void OpenMysteryRewardsModalController::onRewardPress() {
-    switch (stage) {
-        case Stage::Closed:
-        case Stage::Revealing:
-            if (shown < rewards.size()) return reveal(shown++);
-            return showAll();
-        case Stage::Summary: return dismiss();
-    }
+    if (claimLock || summaryLock) return;
+    if (stage != Stage::Summary) return goOn();
+    if (!arrivals.empty()) return finishSummary();
+    dismiss();
 }
 
 void OpenMysteryRewardsModalController::showAll() {
-    if (stage == Stage::Summary) return;
-    enter(Stage::Summary);
-    fillSummary();
-    UISounds::playSfx("UI_BagReceived");
+    if (stage == Stage::Summary || claimLock) return;
+    isShowingAll = true;
+    goOn();
 }
+
+void OpenMysteryRewardsModalController::goOn() {
+    if (isShowingAll) {
+        cards.insert(cards.end(), queue.begin(), queue.end());
+        queue.clear();
+    }
+    if (!queue.empty()) return reveal();
+    if (!grants.empty()) return claimNext();
+    showSummary();
+}
+
+// --- grants
+
+void OpenMysteryRewardsModalController::claimNext() {
+    claimLock.emplace("CLAIM_MYSTERY_BOX_REWARD_INPUT_LOCK");
+    getService<RewardServiceApi>()
+        .claimGlobalRewardGrants({grants.front().id}, GrantReason::mysteryBox)
+        .finally(this, [this] { claimLock.reset(); })
+        .catchError(this,
+                    [this](const Failure&) {
+                        // One that always fails must not keep the player here. It stays his, and waits.
+                        const bool isGivenUp = ++grants.front().failures >= triesOfGrant;
+                        if (isGivenUp) grants.pop_front();
+                        if (isGivenUp || isShowingAll) goOn();
+                    })
+        .then(this, [this](const std::vector<ClaimedRewardGrant>& given) { claimed(given); });
+}
+
+void OpenMysteryRewardsModalController::claimed(const std::vector<ClaimedRewardGrant>& given) {
+    if (!given.empty()) {
+        const RewardedItem& reward = given.front().rewardedItem;
+        std::ranges::move(revealOrder(reward, opened.previousUserClubAndBallIds), std::back_inserter(queue));
+        tellClaimedRewards(opened, reward);
+    }
+    grants.pop_front();
+    goOn();
+}
+
+// --- the bag and its cards
 
 void OpenMysteryRewardsModalController::enter(Stage next) {
     stage = next;
-    bag->setActive(stage == Stage::Closed);
     single->setActive(stage == Stage::Revealing);
     summary->setActive(stage == Stage::Summary);
-    dots->setActive(stage == Stage::Revealing && rewards.size() > 1);
-    showAllButton->setActive(stage == Stage::Revealing && shown < rewards.size());
+    const int all = int(cards.size()) + rewardsToCome();
+    showAllButton->setActive(stage == Stage::Revealing && all > 1);
     nextLabel->setText(stage == Stage::Closed      ? translate("openMystery", "open")
                        : stage == Stage::Revealing ? translate("openMystery", "next")
                                                    : translate("common", "collect"));
+    showDots();
 }
 
-void OpenMysteryRewardsModalController::reveal(std::size_t index) {
-    enter(Stage::Revealing);
-    card->setData(rewards[index]);
-    card->turnOver();
-    burst->play();
-    UISounds::playSfx("UI_ClaimReward");
+void OpenMysteryRewardsModalController::showDots() {
+    const std::size_t all = cards.size() + std::size_t(rewardsToCome());
+    const bool fits = int(all) <= mostDots;
+    dots->setActive(stage == Stage::Revealing && all > 1 && fits);
+    leftLabel->node().setActive(stage == Stage::Revealing && !fits);
+    leftLabel->setText(std::to_string(cards.size()) + " / " + std::to_string(all));
+    if (!fits) return;
+    while (dots->children().size() < all) dot.instantiate(dots.get());
     for (std::size_t i = 0; i < dots->children().size(); ++i) {
         Node& ball = *dots->children()[i];
-        ball.setLocalScale(Vec3(i == index ? sizeOfCurrentDot : 1));
-        if (auto* picture = ball.get<Picture>()) picture->setAlpha(i <= index ? 1 : 0.4f);
+        ball.setActive(i < all);
+        ball.setLocalScale(Vec3(i + 1 == cards.size() ? sizeOfCurrentDot : 1));
+        if (auto* picture = ball.get<Picture>()) picture->setAlpha(i < cards.size() ? 1 : 0.4f);
     }
 }
 
-void OpenMysteryRewardsModalController::fillSummary() {
+// What looked out of it flies up, it sinks, and the first card comes out.
+void OpenMysteryRewardsModalController::openBag() {
+    constexpr float up = 620, sinksTo = 0.86f;
+    bagTitle->node().setActive(false);
+    insideLabel->node().setActive(false);
+    const auto& motion = world().part<MotionSetting>();
+    auto& bagGroup = bag->getOrAdd<CanvasGroup>();
+    bagOpens = Sequence();
+    bagOpens
+        .then(tween(this, 0.0f, 1.0f, motion.ofMove(0.3s),
+                    [this](float share) {
+                        bagContent->setNudge({0, up * share});
+                        bagPicture->node().setLocalScale(Vec3(mix(1, sinksTo, share)));
+                    })
+                  .ease(Ease::outCubic))
+        .at(0.12s, tween(this, 1.0f, 0.0f, 0.24s, [&bagGroup](float alpha) { bagGroup.setAlpha(alpha); }))
+        .onRealTime()
+        .onComplete(this, [this] { bag->setActive(false); });
+}
+
+void OpenMysteryRewardsModalController::reveal() {
+    constexpr float outOfBag = 0.12f, fromBelow = 0.8f;
+    const bool isFirst = cards.empty();
+    bagOpens.finish();
+    if (isFirst) openBag();
+    cards.push_back(std::move(queue.front()));
+    queue.pop_front();
+    enter(Stage::Revealing);
+    card->setData(cards.back());
+    const Drama& drama = dramaOf(cards.back());
+    burst->stop();
+    burst->count = drama.paper, burst->reach = drama.reach;
+    burst->setColor(drama.color);
+    halo->secondColor = drama.color.withAlpha(0);
+    halo->setColor(drama.color.withAlpha(0));
+    haloGrows.kill();
+    haloGrows = tween(this, 0.0f, drama.glow, drama.waits + 0.3s, [this, &drama](float alpha) {
+                    halo->setColor(drama.color.withAlpha(alpha));
+                }).onRealTime();
+    card->comeOut(isFirst ? outOfBag : fromBelow, drama.waits, [this, &drama] {
+        burst->play();
+        UISounds::playSfx(drama.sound);
+    });
+}
+
+// --- all of them together
+
+void OpenMysteryRewardsModalController::showSummary() {
+    if (cards.empty()) return dismiss();
+    bagOpens.finish();
+    bag->setActive(false);
+    card->finish();
+    enter(Stage::Summary);
+    UISounds::playSfx("UI_BagReceived");
+    summaryLock.emplace("FINAL_SEQUENCE_LOCK", false);
+    callLater(this, summaryIsSafe, [this] { summaryLock.reset(); }).onRealTime();
     Seconds wait{0};
-    for (auto& reward : rewards) {
+    for (auto& reward : cards) {
         Node& made = tile.instantiate(tiles.get());
-        auto* small = made.get<MysteryRewardController>();
+        Ref<MysteryRewardController> small = made.get<MysteryRewardController>();
         small->setData(reward);
         made.setLocalScale(Vec3(0));
-        callLater(small, wait, [small] {
+        arrivals.push_back(callLater(this, wait, [small] {
             small->node().setLocalScale(Vec3(1));
-            small->turnOver();
+            small->popUp();
             UISounds::playSfx("UI_BagPrizeReceived");
-        }).onRealTime();
+        }));
+        arrivals.back().onRealTime();
         wait += betweenTiles;
+    }
+    arrivals.push_back(callLater(this, wait, [this] { arrivals.clear(); }));
+    arrivals.back().onRealTime();
+}
+
+void OpenMysteryRewardsModalController::finishSummary() {
+    for (Tween& arrival : std::exchange(arrivals, {})) arrival.kill();
+    for (Node* each : tiles->children()) {
+        each->get<MysteryRewardController>()->finish();
+        each->setLocalScale(Vec3(1));
     }
 }
 
-void OpenMysteryRewardsModalController::tellAnalytics(const LoadData& data, const RewardedItem& all) const {
-    const std::string type = data.mysteryBagType ? std::string(enumText(*data.mysteryBagType)) : "N/A";
-    auto tell = [&](const char* kind, const std::string& item, std::int64_t amount) {
-        if (amount <= 0) return;
-        AnalyticsUtils::post("claim-bag-rewards", {{"BAG_TYPE", type},
-                                                   {"REWARD_TYPE", kind},
-                                                   {"REWARD_ITEM", item},
-                                                   {"REWARD_AMOUNT", amount},
-                                                   {"LOCATION_OPENED", data.locationOpened},
-                                                   {"SOURCE", data.rewardSource}});
-    };
-    for (auto& pack : all.ballCardPacks) tell("ball", pack.ball, pack.count);
-    for (auto& pack : all.clubCardPacks) tell("club", pack.club, pack.count);
-    for (auto& pack : all.pinCardPacks) tell("pin", pack.pin, pack.count);
-    for (auto& [pin, count] : all.specialPins) tell("specialPin", std::string(enumText(pin)), count);
-    tell("currency", "VIRTUAL_CURRENCY", all.virtualCoins);
-    tell("currency", "PREMIUM_CURRENCY", all.premium);
-    if (data.locationOpened != "lucky-shot" && data.locationOpened != "battle" && data.locationOpened != "tournament")
-        return;
-    std::string name = type;
-    if (data.mysteryBagType) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
-    AnalyticsUtils::post("award-bag", {{"SOURCE", data.locationOpened}, {"TYPE", name}});
+// --- the end
+
+void OpenMysteryRewardsModalController::beginHide() {
+    UIScreen::beginHide();
+    heldGains.reset();
+}
+
+void OpenMysteryRewardsModalController::beginUnload(const ViewPromise& unloadPromise) {
+    stopAll();
+    UIScreen::beginUnload(unloadPromise);
+}
+
+void OpenMysteryRewardsModalController::stopAll() {
+    finishSummary();
+    card->finish();
+    burst->stop();
+    claimLock.reset();
+    summaryLock.reset();
 }
 
 }

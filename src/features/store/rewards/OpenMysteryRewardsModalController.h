@@ -1,37 +1,71 @@
 #pragma once
+#include <deque>
+
 #include "engine/interface/Button.h"
 #include "engine/interface/ParticleBurst.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/rewards/MysteryRewardController.h"
+#include "ui/views/InputLockManager.h"
 #include "ui/views/UIScreen.h"
+#include "ui/widgets/HeldGains.h"
 
 namespace Game {
 
 // A bag is opened: each tap shows the next of its rewards, then all of them lie side by side, and the last tap closes.
+// A tap in the middle of a move ends that and goes on. Grants are claimed one by one, each when the cards before it
+// have been shown.
 class OpenMysteryRewardsModalController : public UIScreen {
 public:
     using LoadData = OpenMysteryRewardsLoadData;
 
     void onRewardPress();
     void showAll();
+
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginHide() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<OpenMysteryRewardsModalController>& f);
 
 private:
     enum class Stage { Closed, Revealing, Summary };
-    void enter(Stage next);
-    void reveal(std::size_t index);
-    void fillSummary();
-    void showBag(const LoadData& data);
-    void tellAnalytics(const LoadData& data, const RewardedItem& all) const;
+    struct Grant {
+        std::int64_t id = 0;
+        int rewards = 0;
+        int failures = 0;
+    };
 
+    void enter(Stage next);
+    void showBag();
+    void openBag();
+    void showDots();
+    int rewardsToCome() const;
+
+    void reveal();
+    void claimNext();
+    void claimed(const std::vector<ClaimedRewardGrant>& grants);
+    void goOn();  // with what there is without a tap
+
+    void showSummary();
+    void finishSummary();
+    void stopAll();
+
+    LoadData opened;
     Stage stage = Stage::Closed;
-    std::vector<RevealedReward> rewards;
-    std::size_t shown = 0;  // how many of them the player has seen alone
+    std::deque<RevealedReward> queue;    // has still to be shown
+    std::vector<RevealedReward> cards;   // has been, the newest last
+    std::deque<Grant> grants;            // has still to be claimed
+    bool isShowingAll = false;           // without a stop at each
+    std::optional<HeldGains> heldGains;  // the pills wait for the cards
+    std::optional<InputLock> claimLock, summaryLock;
+    Sequence bagOpens;
+    Tween haloGrows;
+    std::vector<Tween> arrivals;  // of the tiles that are still to come
 
     Ref<Node> bag, single, summary, dots, tiles, showAllButton;
-    Ref<WebImage> bagImage;
-    Ref<Label> bagTitle, insideLabel, nextLabel;
+    Ref<Element> bagPicture, bagContent;
+    Ref<WebImage> bagImage, contentImage;
+    Ref<Label> bagTitle, insideLabel, leftLabel, nextLabel;
+    Ref<Face> halo;
     Ref<MysteryRewardController> card;
     Ref<ParticleBurst> burst;
     BlueprintRef dot, tile;

@@ -1,24 +1,17 @@
 #include "features/store/rewards/RevealedReward.h"
 
+#include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
 #include "models/GolfUtils.h"
 
 namespace Game {
 
 namespace {
-
-template <class Pack>
-void addPacks(std::vector<Pack>& all, const std::vector<Pack>& more, std::string Pack::*id) {
-    for (auto& pack : more) {
-        auto same = std::ranges::find(all, pack.*id, id);
-        if (same == all.end())
-            all.push_back(pack);
-        else
-            same->count += pack.count;
-    }
-}
 
 RevealedReward::Look lookOf(CardType rarity) {
     if (rarity == CardType::epic) return RevealedReward::Look::Epic;
@@ -57,28 +50,9 @@ RevealedReward counted(RevealedReward::Look look, const char* name, const char* 
 
 }
 
-RewardedItem together(const std::vector<RewardedItem>& rewards) {
-    static constexpr int RewardedItem::*counts[] = {
-        &RewardedItem::luckyShots,
-        &RewardedItem::miniGolfShots,
-        &RewardedItem::rewardSeasonPoints,
-        &RewardedItem::clubSeasonPoints,
-        &RewardedItem::sponsorshipTicketsH2H,
-        &RewardedItem::sponsorshipTicketsBattle,
-        &RewardedItem::sponsorshipTicketsTournament,
-        &RewardedItem::sponsorshipTicketsChallenge,
-        &RewardedItem::masteryPins,
-    };
-    RewardedItem all;
-    for (auto& reward : rewards) {
-        all.virtualCoins += reward.virtualCoins, all.premium += reward.premium;
-        for (auto count : counts) all.*count += reward.*count;
-        for (auto& [pin, count] : reward.specialPins) all.specialPins[pin] += count;
-        addPacks(all.clubCardPacks, reward.clubCardPacks, &ClubCardPack::club);
-        addPacks(all.ballCardPacks, reward.ballCardPacks, &BallCardPack::ball);
-        addPacks(all.pinCardPacks, reward.pinCardPacks, &PinCardPack::pin);
-    }
-    return all;
+CourseMasteryTier masteryPinTier() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->courseMastery ? user->courseMastery->masteryPinTier : CourseMasteryTier::BRONZE;
 }
 
 std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
@@ -109,7 +83,7 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
     }
     for (auto& [pin, count] : reward.specialPins) {
         RevealedReward card{.title = translate("store", "specialPinPack.practicePins-confirm"), .quantity = count};
-        card.picture = "Images/store/store-specialPinPack-practicePins";
+        card.picture = PinServiceApi::getSpecialPinPath(pin);
         cards.push_back(card);
     }
     using enum RevealedReward::Look;
@@ -128,10 +102,13 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
         {reward.sponsorshipTicketsBattle, Epic, "sponsorshipticketsbattle", "store-sponsorship-royale"},
         {reward.sponsorshipTicketsTournament, Epic, "sponsorshipticketstournament", "store-sponsorship-tournament"},
         {reward.sponsorshipTicketsChallenge, Epic, "sponsorshipticketschallenge", "store-sponsorship-challenge"},
-        {reward.masteryPins, Epic, "masteryPins", "store-masteryPins"},
     };
     for (auto& [amount, look, name, picture] : amounts)
         if (amount > 0) cards.push_back(counted(look, name, picture, amount));
+    if (reward.masteryPins > 0) {  // the player's own
+        cards.push_back(counted(Epic, "masteryPins", "", reward.masteryPins));
+        cards.back().picture = CourseMasteryServiceApi::getMasteryPinPath(masteryPinTier());
+    }
     return cards;
 }
 

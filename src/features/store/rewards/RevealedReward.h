@@ -22,8 +22,7 @@ struct RevealedReward {
     std::vector<Figure> figures;  // what a new club is good at
 };
 
-// Several rewards as one: amounts and equal cards add up.
-RewardedItem together(const std::vector<RewardedItem>& rewards);
+CourseMasteryTier masteryPinTier();  // of the player
 
 // In the order in which they are shown: clubs, balls, pins, then what is counted. Clubs that are not among the previous
 // ids are new; without those none is.

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/describe/Fields.h"
+#include "models/Model.h"
+
+namespace Game {
+
+// How far a player has come with the rewards that are earned by watching films.
+struct WatchAndEarnUserData {
+    // Rewards one after the other, which begin anew when the time is over.
+    struct ProgressiveRewardTrackState {
+        Instant startTime{};
+        int nextToClaimIndex = 0;
+        std::string id;  // in GlobalGameData::progressiveRewardTracks
+        Period duration{};
+        Instant endTime() const { return startTime + duration.duration(); }
+        static void describe(Fields<ProgressiveRewardTrackState>& f) {
+            using T = ProgressiveRewardTrackState;
+            f("startTime", &T::startTime), f("nextToClaimIndex", &T::nextToClaimIndex);
+            f("id", &T::id), f("duration", &T::duration);
+        }
+    };
+    struct ProgressiveRewardData {
+        std::optional<ProgressiveRewardTrackState> previousRewardTrack, currentRewardTrack;
+        static void describe(Fields<ProgressiveRewardData>& f) {
+            f("previousRewardTrack", &ProgressiveRewardData::previousRewardTrack);
+            f("currentRewardTrack", &ProgressiveRewardData::currentRewardTrack);
+        }
+    };
+    Map<std::string, Instant> nextAvailableTimes;  // by placement
+    std::optional<ProgressiveRewardData> progressiveRewards;
+    static void describe(Fields<WatchAndEarnUserData>& f) {
+        f("nextAvailableTimes", &WatchAndEarnUserData::nextAvailableTimes);
+        f("progressiveRewards", &WatchAndEarnUserData::progressiveRewards);
+    }
+};
+
+}

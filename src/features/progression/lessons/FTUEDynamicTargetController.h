@@ -1,0 +1,34 @@
+#pragma once
+#include "ui/views/UIScreen.h"
+#include "ui/widgets/SpotlightController.h"
+
+namespace Game {
+
+// A lesson that lets the player touch one element only: the one that it is opened with (FTUETarget), or that its
+// blueprint names. It ends when that is gone, or its step is over (FTUEDismissWhenComplete).
+class FTUEDynamicTargetController : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void update() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    static void describe(Fields<FTUEDynamicTargetController>& f);
+
+private:
+    Ref<Element> targetRect;
+    Ref<SpotlightController> spotlight;
+    bool hasTarget = false;
+};
+
+// Takes away the view that it stands in when a lesson is over.
+class FTUEDismissWhenComplete : public Component {
+public:
+    void created() override;
+    void update() override;
+    static void describe(Fields<FTUEDismissWhenComplete>& f);
+
+private:
+    std::string ftueStepId;
+    bool isOver = false;
+};
+
+}

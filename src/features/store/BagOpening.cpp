@@ -1,0 +1,34 @@
+#include "features/store/BagOpening.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/Failures.h"
+#include "core/services/ServiceLocator.h"
+#include "models/User.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
+                               const std::function<Promise<Rewards>()>& ask) {
+    if (std::exchange(underWay, true)) return Promise<bool>::rejected(NonFatalException("a bag is being opened"));
+    lock = InputLock(lockKey);
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->inventory) window.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    return ask()
+        .then(this,
+              [window](const Rewards& rewards) {
+                  if (rewards.empty()) return Promise<bool>::resolved(false);
+                  OpenMysteryRewardsLoadData opened = window;
+                  opened.rewardedItems = rewards;
+                  return UIManager::instance()
+                      ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(opened))
+                      .then([](const Ref<UIView>&) { return true; });
+              })
+        .finally(this, [this] {
+            underWay = false;
+            lock.release();
+        });
+}
+
+}

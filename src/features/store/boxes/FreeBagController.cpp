@@ -1,0 +1,77 @@
+#include "features/store/boxes/FreeBagController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "net/PeriodicPing.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<FreeBagController> freeBagClass("FreeBagController");
+
+void FreeBagController::describe(Fields<FreeBagController>& f) {
+    using M = FreeBagController;
+    f.inherit<UIView>();
+    f("claimReward", &M::claimReward), f("timer", &M::timer), f("timerText", &M::timerText);
+    f.optional("captionLabel", &M::captionLabel);
+    f.method("onButtonPressed", &M::onButtonPressed);
+}
+
+void FreeBagController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    Promise<> firstUpdate("the free bag");
+    addLoadDependency(firstUpdate);
+    hear<MysteryBoxUpdatedEvent>(this, [this, firstUpdate](const MysteryBoxUpdatedEvent& event) {
+        bronzeBag = event.mysteryBoxUserData->bronzeBag;
+        if (firstUpdate.isPending()) return firstUpdate.resolve();
+        updateUI();
+    });
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { updateUI(); });
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->mysteryBoxUserData) firstUpdate.resolve();  // nobody will tell
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void FreeBagController::afterLoad() {
+    UIView::afterLoad();
+    updateUI();
+}
+
+// The first bags that he wins have lessons. Until he has followed them, this one waits, and says so.
+void FreeBagController::updateUI() {
+    if (loadState != LoadState::DONE_LOADING) return;
+    const Duration left = bronzeBag ? bronzeBag->openTime - TimeUtil::now() : Duration(0);
+    const bool isReady = bronzeBag && left <= Duration(0), knowsBags = GolfFTUEManager::knowsAll();
+    if (std::exchange(isClaimable, isReady) != isReady) onClaimUpdate(isReady);
+    claimReward->node().setActive(isReady);
+    claimReward->setInteractable(isReady && knowsBags && !opening.isUnderWay());
+    timer->setActive(!isReady);
+    timerText->setText(TimeUtilFormatter::timeRemainingFormat(left));
+    if (captionLabel)
+        captionLabel->setText(translate("freeRewards", !knowsBags ? "bag-after-first" : isReady ? "bag-ready" : "bag-next"));
+}
+
+void FreeBagController::onButtonPressed() {
+    if (!GolfFTUEManager::knowsAll() || opening.isUnderWay()) return;
+    if (!isUnlockedBySchool(QSchoolUnlock::FreeRewards)) {
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolLockedPopup, LayerType::Popups,
+                                                 QSchoolLockedLoadData{QSchoolUnlock::FreeRewards});
+        return;
+    }
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->mysteryBoxUserData || !user->mysteryBoxUserData->bronzeBag->canBeOpened()) return;
+    OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::free};
+    window.locationOpened = "main-menu", window.rewardSource = "free-bag";
+    opening
+        .open("CLAIM_FREE_BAG_MYSTERY_BOX", std::move(window),
+              [user] { return getService<MysteryBoxServiceApi>().openFreeBronzeMysteryBox(user); })
+        .finally(this, [this] { updateUI(); });
+    updateUI();
+}
+
+}

@@ -1,0 +1,155 @@
+#include "features/store/boxes/MysteryBoxSlot.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "models/User.h"
+#include "net/PeriodicPing.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<MysteryBoxSlot> mysteryBoxSlotClass("MysteryBoxSlot");
+const ComponentClass<MysteryBoxesController> mysteryBoxesClass("MysteryBoxesController");
+
+constexpr Seconds outTime = 0.12s, inTime = 0.18s;
+
+// "3 h", as long as it is whole hours.
+std::string shortTime(Duration duration) {
+    const auto hours = std::chrono::duration_cast<std::chrono::hours>(duration);
+    return hours == duration ? TimeUtilFormatter::getHoursShortRemaining(hours.count())
+                             : TimeUtilFormatter::timeRemainingFormat(duration);
+}
+
+}
+
+void MysteryBoxSlot::describe(Fields<MysteryBoxSlot>& f) {
+    using M = MysteryBoxSlot;
+    f.inherit<UIView>();
+    f("slotIndex", &M::slotIndex), f("emptyGroup", &M::emptyGroup), f("notEmptyGroup", &M::notEmptyGroup);
+    f("footText", &M::footText), f("footIcon", &M::footIcon), f("bagImage", &M::bagImage);
+    f("priceBadge", &M::priceBadge), f("priceText", &M::priceText);
+    f.method("onButtonPress", &M::onButtonPress);
+}
+
+void MysteryBoxSlot::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    for (auto& group : {emptyGroup, notEmptyGroup}) group->setAlpha(0), group->node().setActive(false);
+    firstState.emplace("a bag's first state");
+    addLoadDependency(*firstState);
+    hear<MysteryBoxUpdatedEvent>(this, [this](const MysteryBoxUpdatedEvent& event) { follow(*event.mysteryBoxUserData); });
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        if (transition.stateDirty) return;
+        if (getCurrentState() == MysteryBoxSlotState::UNLOCKING) updateUI();
+        if (getCurrentState() == MysteryBoxSlotState::DEFAULT) refreshState();  // its instant has passed
+    });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->mysteryBoxUserData) follow({});  // nobody will tell
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void MysteryBoxSlot::follow(const MysteryBoxUserData& boxes) {
+    auto found = std::ranges::find(boxes.entries, slotIndex, [](auto& entry) { return entry->slotIndex; });
+    userEntry = found == boxes.entries.end() ? nullptr : *found;
+    const MysteryBoxSlotState before = getCurrentState();
+    refreshState();
+    // No way leads to the state that it is in; but it may be another bag, and the first one has to be shown.
+    if (!transition.stateDirty && getCurrentState() == before) enterState(before);
+}
+
+void MysteryBoxSlot::exitState(MysteryBoxSlotState, MysteryBoxSlotState, Promise<> exitPromise) {
+    if (firstState) return exitPromise.resolve();
+    CanvasGroup& leaving = emptyGroup->node().isActive() ? *emptyGroup : *notEmptyGroup;
+    fade = leaving.fadeTo(0, outTime).onComplete([exitPromise] { exitPromise.resolve(); });
+}
+
+void MysteryBoxSlot::enterState(MysteryBoxSlotState newState) {
+    const bool isEmpty = newState == MysteryBoxSlotState::EMPTY;
+    emptyGroup->node().setActive(isEmpty);
+    notEmptyGroup->node().setActive(!isEmpty);
+    if (!isEmpty && userEntry) {
+        static constexpr const char* looks[] = {"", "", "locked", "unlocking", "ready"};
+        Game::setState(notEmptyGroup->node(), looks[int(newState)]);
+        (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
+                                                      std::string(enumText(userEntry->bagType)));
+        updateUI();
+    }
+    CanvasGroup& shown = isEmpty ? *emptyGroup : *notEmptyGroup;
+    if (firstState)
+        shown.setAlpha(1);
+    else if (shown.alpha() < 1)
+        fade = shown.fadeTo(1, inTime);
+    if (auto first = std::exchange(firstState, std::nullopt)) first->resolve();
+}
+
+void MysteryBoxSlot::updateUI() {
+    if (!userEntry || transition.stateDirty) return;
+    const auto& boxes = getService<MysteryBoxServiceApi>();
+    std::string words;
+    switch (getCurrentState()) {
+        case MysteryBoxSlotState::UNLOCKING: {
+            const Duration left = userEntry->openTime - TimeUtil::now();
+            words = TimeUtilFormatter::timeRemainingFormat(left);
+            priceText->setText("<sprite name=\"gems\"> " + toBigRoundedF(boxes.getSpeedUpCost(*userEntry).price),
+                               Marks::Read);
+            if (left < Duration(0)) refreshState();
+            break;
+        }
+        case MysteryBoxSlotState::LOCKED: {
+            const auto whole = boxes.getMysteryBoxConfig(*userEntry).durationToOpen.value_or(Period()).duration();
+            words = userEntry->canAnimateHeaders
+                        ? translate("common", "label-tap-to-unlock")
+                        : shortTime(getService<UserServiceApi>().getDurationToOpenBag(whole));
+            break;
+        }
+        case MysteryBoxSlotState::READY: words = translate("common", "open-imperative"); break;
+        case MysteryBoxSlotState::EMPTY:
+        case MysteryBoxSlotState::DEFAULT: break;
+    }
+    footText->setText(words);
+    footText->node().setActive(hasWords);
+    priceBadge->setActive(hasWords && getCurrentState() == MysteryBoxSlotState::UNLOCKING);
+}
+
+void MysteryBoxSlot::simplify() {
+    hasWords = false;
+    updateUI();
+}
+void MysteryBoxSlot::localizeText() { updateUI(); }
+
+void MysteryBoxSlot::onButtonPress() {
+    switch (getCurrentState()) {
+        case MysteryBoxSlotState::LOCKED:
+        case MysteryBoxSlotState::UNLOCKING:
+            UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MysteryBoxUnlockModal, LayerType::Popups,
+                                                     slotIndex);
+            break;
+        case MysteryBoxSlotState::READY: open(); break;
+        case MysteryBoxSlotState::EMPTY:
+        case MysteryBoxSlotState::DEFAULT: break;
+    }
+}
+
+void MysteryBoxSlot::open() {
+    if (opening.isUnderWay()) return;
+    OpenMysteryRewardsLoadData window{.mysteryBagType = userEntry->bagType};
+    window.locationOpened = "main-menu", window.rewardSource = "mystery-bag";
+    opening.open("MYSTERY_BOX_SLOT_INPUT_LOCK", std::move(window), [this] {
+        return getService<MysteryBoxServiceApi>()
+            .openMysteryBox(getService<UserServiceApi>().getUser(), userEntry)
+            .then(this, [](const BagOpening::Rewards& rewards) {
+                if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
+                return rewards;
+            });
+    });
+}
+
+}

@@ -1,0 +1,217 @@
+#include "features/store/boxes/MysteryBoxUnlockModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "net/PeriodicPing.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<MysteryBoxUnlockModalController> unlockModalClass("MysteryBoxUnlockModalController");
+const ViewExample firstSlot("Modals/MysteryBoxUnlockModal", LayerType::Popups, [] { return ViewData(0); });
+
+constexpr const char* lockKey = "MYSTERY_BOX_MODAL_INPUT_LOCK";
+
+std::string plain(const CurrencyPrice& price) { return toText(std::int64_t(price.price), NumberFormat::Plain); }
+
+}
+
+void MysteryBoxUnlockModalController::describe(Fields<MysteryBoxUnlockModalController>& f) {
+    using M = MysteryBoxUnlockModalController;
+    f.inherit<UIScreen>();
+    f("title", &M::title), f("subtitle", &M::subtitle), f("details", &M::details), f("timer", &M::timer);
+    f("timerText", &M::timerText), f("flagButton", &M::flagButton), f("priceButton", &M::priceButton);
+    f("flagText", &M::flagText), f("priceText", &M::priceText), f("action", &M::action), f("bagImage", &M::bagImage);
+    f.method("onButtonPress", &M::onButtonPress);
+}
+
+void MysteryBoxUnlockModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                const ViewData& restoreState) {
+    const int* slot = data.as<int>();
+    if (!slot) return loadPromise.reject(std::invalid_argument("No slot was named"));
+    slotIndex = *slot;
+    user = getService<UserServiceApi>().getUser();
+    firstUpdate->then(this, [=, this] {
+        if (!userEntry) return loadPromise.reject(NonFatalException("The slot is empty"));
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    });
+    hear<MysteryBoxUpdatedEvent>(this, [this](const MysteryBoxUpdatedEvent& event) { follow(*event.mysteryBoxUserData); });
+}
+
+void MysteryBoxUnlockModalController::follow(const MysteryBoxUserData& boxes) {
+    auto found = std::ranges::find(boxes.entries, slotIndex, [](auto& entry) { return entry->slotIndex; });
+    const bool isGone = found == boxes.entries.end() || (userEntry && (*found)->id != userEntry->id);
+    if (isGone && !firstUpdate) {
+        if (!opening.isUnderWay()) dismiss();  // opened elsewhere
+        return;
+    }
+    if (!isGone) userEntry = *found, transition.setState(stateNow());
+    if (auto first = std::exchange(firstUpdate, std::nullopt)) first->resolve();
+}
+
+MysterBoxModalState MysteryBoxUnlockModalController::stateNow() const {
+    if (!userEntry->locked)
+        return userEntry->canBeSpeedUp() ? MysterBoxModalState::UNLOCKING : MysterBoxModalState::TIME_UP;
+    const auto& boxes = user->mysteryBoxUserData;
+    const bool isAnotherWaiting = boxes && std::ranges::any_of(boxes->entries, [](auto& entry) {
+        return entry->canBeSpeedUp();
+    });
+    return isAnotherWaiting ? MysterBoxModalState::LOCKED_MULTIPLE : MysterBoxModalState::LOCKED_ONLY;
+}
+
+void MysteryBoxUnlockModalController::afterLoad() {
+    UIScreen::afterLoad();
+    (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + std::string(enumText(userEntry->bagType)));
+    localizeText();
+    using enum MysterBoxModalState;
+    if (transition.currentState == LOCKED_ONLY)
+        GolfFTUEManager::complete(GolfFTUEManager::TAP_LOCKED_MYSTERY_BOX);
+    else if (transition.currentState != TIME_UP)
+        GolfFTUEManager::complete(GolfFTUEManager::TAP_UNLOCKED_MYSTERY_BOX);
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        if (transition.currentState == UNLOCKING || transition.currentState == LOCKED_MULTIPLE)
+            transition.setState(stateNow());
+        updateUI();
+    });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
+}
+
+void MysteryBoxUnlockModalController::localizeText() {
+    title->setText(translate("common", "mystery-bag",
+                             {{"bagType", BagTypeUtil::getBagTypeDisplayName(userEntry->bagType)}}));
+    subtitle->setText(translate("common", "label.tour", {{"value", std::to_string(userEntry->tier)}}));
+    details->setText(translate("openMystery", "total-items", {{"quantity", std::to_string(userEntry->numClubCards)}}));
+    updateUI();
+}
+
+// Each lesson points at the place of the button, whichever stands there by then.
+void MysteryBoxUnlockModalController::didShow() {
+    UIScreen::didShow();
+    const auto* lessons = GolfFTUEManager::instance();
+    if (!lessons) return;
+    const char* step = nullptr;
+    if (transition.currentState == MysterBoxModalState::LOCKED_ONLY)
+        step = GolfFTUEManager::UNLOCK_MYSTERY_BOX;
+    else if (transition.currentState != MysterBoxModalState::TIME_UP &&
+             FlowManager::instance()
+                 ->getCurrencyInNeed({getService<MysteryBoxServiceApi>().getSpeedUpCost(*userEntry)})
+                 .empty())
+        step = GolfFTUEManager::SPEEDUP_MYSTERY_BOX;
+    if (step && !lessons->isTutorialStepComplete(step))
+        GolfFTUEManager::instance()->openFtueStep(step, FTUETarget{action});
+}
+
+void MysteryBoxUnlockModalController::enterState(MysterBoxModalState) { updateUI(); }
+
+void MysteryBoxUnlockModalController::updateUI() {
+    using enum MysterBoxModalState;
+    const auto& boxes = getService<MysteryBoxServiceApi>();
+    const MysterBoxModalState state = transition.currentState;
+    const bool costs = state == LOCKED_MULTIPLE || state == UNLOCKING;
+    timer->setActive(state != LOCKED_ONLY);
+    flagButton->node().setActive(!costs);
+    priceButton->node().setActive(costs);
+    if (costs) {
+        const CurrencyPrice price = boxes.getSpeedUpCost(*userEntry);
+        priceText->setText(translate("openMystery", "finish-unlock", {{"price", plain(price)}}), Marks::Read);
+        const auto* flow = FlowManager::instance();
+        Game::setState(priceButton->node(), flow && !flow->getCurrencyInNeed({price}).empty() ? "tooDear" : "");
+    }
+    switch (state) {
+        case LOCKED_ONLY: {
+            const auto whole = boxes.getMysteryBoxConfig(*userEntry).durationToOpen.value_or(Period()).duration();
+            const Duration wait = getService<UserServiceApi>().getDurationToOpenBag(whole);
+            flagText->setText(translate("openMystery", "start-unlock",
+                                        {{"time", TimeUtilFormatter::timeRemainingFormatShort(wait)}}));
+            break;
+        }
+        case LOCKED_MULTIPLE: timerText->setText(translate("openMystery", "another-in-progress")); break;
+        case UNLOCKING:
+            timerText->setText(translate(
+                "openMystery", "time-left",
+                {{"time", TimeUtilFormatter::timeRemainingFormat(userEntry->openTime - TimeUtil::now())}}));
+            break;
+        case TIME_UP:
+            timerText->setText(translate("common", "ready"));
+            flagText->setText(translate("openMystery", "openBag"));
+            break;
+        case DEFAULT: break;
+    }
+}
+
+// --- what the button does
+
+void MysteryBoxUnlockModalController::onButtonPress() {
+    if (opening.isUnderWay() || !user) return;
+    switch (transition.currentState) {
+        case MysterBoxModalState::LOCKED_ONLY: return startWait();
+        case MysterBoxModalState::LOCKED_MULTIPLE:
+        case MysterBoxModalState::UNLOCKING: return speedUpRewards();
+        case MysterBoxModalState::TIME_UP: return openCase();
+        case MysterBoxModalState::DEFAULT: return;
+    }
+}
+
+void MysteryBoxUnlockModalController::startWait() {
+    lock = InputLock(lockKey);
+    getService<MysteryBoxServiceApi>()
+        .unlockMysteryBox(user, userEntry)
+        .then(this,
+              [this](const MysteryBoxServiceApi::Entry& unlocked) {
+                  if (unlocked->locked) return;  // another one's wait was running after all
+                  GolfFTUEManager::complete(GolfFTUEManager::UNLOCK_MYSTERY_BOX);
+                  dismiss();
+              })
+        .finally(this, [this] { lock.release(); });
+}
+
+// The way to more gems may take long: what the bag costs then is worked out after it, and one that is ready by then
+// costs nothing.
+void MysteryBoxUnlockModalController::speedUpRewards() {
+    auto& boxes = getService<MysteryBoxServiceApi>();
+    const CurrencyPrice price = boxes.getSpeedUpCost(*userEntry);
+    const double balance = double(getService<UserServiceApi>().getCurrency(price.currency));
+    FlowManager::instance()
+        ->attemptDeductCurrency({price}, {{"CURRENCY_SHORTFALL", double(price.price) - balance},
+                                          {"ITEM_NAME", std::string(enumText(userEntry->bagType)) + "_" +
+                                                            std::to_string(userEntry->tier)},
+                                          {"ITEM_TYPE", "speed_up_mystery_box"},
+                                          {"PURCHASE_LOCATION", "Menus"}})
+        .then(this, [this, &boxes] {
+            if (userEntry->canBeOpened()) return openCase();
+            const CurrencyPrice now = boxes.getSpeedUpCost(*userEntry);
+            openNow([this, &boxes, now] { return boxes.speedUpMysteryBox(user, userEntry, int(now.price)); });
+        });
+}
+
+void MysteryBoxUnlockModalController::openCase() {
+    openNow([this] { return getService<MysteryBoxServiceApi>().openMysteryBox(user, userEntry); });
+}
+
+void MysteryBoxUnlockModalController::openNow(const std::function<Promise<BagOpening::Rewards>()>& ask) {
+    const auto* lessons = GolfFTUEManager::instance();
+    const bool isFirst = lessons && !lessons->isTutorialStepComplete(GolfFTUEManager::OPEN_MYSERY_BOX);
+    OpenMysteryRewardsLoadData window{.mysteryBagType = userEntry->bagType};
+    window.locationOpened = "main-menu", window.rewardSource = isFirst ? "ftue-mystery-bag" : "mystery-bag";
+    opening
+        .open(lockKey, std::move(window),
+              [this, ask] {
+                  return ask().then(this, [](const BagOpening::Rewards& rewards) {
+                      if (!rewards.empty()) GolfFTUEManager::bagWasOpened();
+                      return rewards;
+                  });
+              })
+        .then(this, [this](bool isOpen) {
+            if (isOpen) dismiss();
+        });
+}
+
+}

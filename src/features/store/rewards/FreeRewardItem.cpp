@@ -1,0 +1,164 @@
+#include "features/store/rewards/FreeRewardItem.h"
+
+#include "account/LoginManager.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/ads/AdvertisingServiceApi.h"
+#include "features/ads/WatchAndEarnServiceApi.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/store/RewardUtil.h"
+#include "features/store/StoreUIUtil.h"
+#include "features/store/rewards/RevealedReward.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<FreeRewardItem> freeRewardItemClass("FreeRewardItem");
+
+bool hasText(const std::string& key) {
+    const auto* texts = LocManager::instance();
+    return texts && texts->hasTranslation("freeRewards", key);
+}
+
+void showPopup(const std::string& message) {
+    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), message, true);
+    modal->forceEnableScrim = true;
+    UIManager::instance()->openGenericPopup(std::move(modal));
+}
+
+}
+
+void FreeRewardItem::describe(Fields<FreeRewardItem>& f) {
+    using M = FreeRewardItem;
+    f.event("onLocked", &M::onLocked), f.event("onWatch", &M::onWatch), f.event("onWatched", &M::onWatched);
+    f("rewardName", &M::rewardName), f("rewardLabel", &M::rewardLabel), f("rewardQty", &M::rewardQty);
+    f("watchButton", &M::watchButton), f("icon", &M::icon);
+    f.method("onWatchBtn", &M::onWatchBtn);
+}
+
+void FreeRewardItem::setupItem(bool serviceReady, bool locked, bool isWatched, const std::optional<RewardItem>& item,
+                               const GlobalGameData::PlacementData* data) {
+    reward = item;
+    placement = data ? data->placement : "";
+    isServiceReady = serviceReady;
+    isLocked = locked || !data || !getService<AdvertisingServiceApi>().validate();
+    (isLocked ? onLocked : isWatched ? onWatched : onWatch)();
+    watchButton->setInteractable(!isLocked && !isWatching);
+    showReward();
+}
+
+void FreeRewardItem::showReward() {
+    const auto parts = reward ? RewardUtil::GetReward(*reward) : ShownRewards();
+    rewardQty->setText("");
+    rewardLabel->setText("");
+    if (parts.empty()) return rewardName->setText("N/A");
+    const IReward* first = parts.front().get();
+    auto count = [this](std::int64_t amount) { rewardQty->setText("x" + toText(amount, NumberFormat::Thousands)); };
+    auto picture = [this](const std::string& path) { (void)icon->setResourceImageDefaultOnFail(path); };
+    count(1);
+    rewardLabel->setText(StoreUIUtil::getRewardName(first));
+    const auto* bag = dynamic_cast<const RewardUtil::BagReward*>(first);
+    if (bag || reward->getNumberOfRewards() > 1) {  // more than one thing comes in a bag
+        const BagType type = reward->metadata ? reward->metadata->bagType.value_or(BagType::special) : BagType::special;
+        const std::string name(enumText(type));
+        const auto& image = reward->metadata ? reward->metadata->bagImage : std::nullopt;
+        picture("Images/bags/mysteryBag_" + name);
+        if (image && !image->image.empty()) icon->setImageUrl(image->image).catchError([](const Failure&) {});
+        rewardLabel->setText(hasText("bagType." + name) ? translate("freeRewards", "bagType." + name)
+                                                        : translate("bagType", name));
+    } else if (const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(first)) {
+        count(currency->amount);
+        picture(RewardUtil::getCurrencyImagePathByTypeAndAmount(currency->currencyType, currency->amount));
+        rewardLabel->setText(StoreUIUtil::getNameByCurrencyType(currency->currencyType));
+    } else if (const auto* pins = dynamic_cast<const RewardUtil::PinBagReward*>(first)) {
+        picture(pins->bagImagePath);
+    } else if (const auto* balls = dynamic_cast<const RewardUtil::BallPackItemReward*>(first)) {
+        count(balls->amount);
+        GolfUIUtil::loadBallImageSetDefaultOnFail(balls->ballPacks.front().ball, icon.get());
+    } else if (const auto* pin = dynamic_cast<const RewardUtil::PinPackItemReward*>(first)) {
+        count(pin->amount);
+        const auto item = getService<InventoryServiceApi>().getPinProgressionItem(pin->pinPacks.front().pin);
+        picture(item ? item->getSpritePath() : "Images/bags/pinBag_special");
+    } else if (const auto* special = dynamic_cast<const RewardUtil::SpecialPinReward*>(first)) {
+        count(special->specialPins.begin()->second);
+        picture(PinServiceApi::getSpecialPinPath(special->specialPins.begin()->first));
+    } else if (const auto* mastery = dynamic_cast<const RewardUtil::MasteryPinReward*>(first)) {
+        count(mastery->amount);
+        picture(CourseMasteryServiceApi::getMasteryPinPath(masteryPinTier()));
+    }
+    if (hasText("item." + reward->id)) rewardLabel->setText(translate("freeRewards", "item." + reward->id));
+    rewardName->setText(hasText(reward->id)
+                            ? translate("freeRewards", reward->id)
+                            : translate("freeRewards", "default-reward-title", {{"name", rewardLabel->text()}}));
+}
+
+// --- the film
+
+Promise<bool> FreeRewardItem::isAdReady(const std::string& place) const {
+    if (!getService<WatchAndEarnServiceApi>().isPlacementSupported(place)) return Promise<bool>::resolved(false);
+    return getService<AdvertisingServiceApi>().isRewardAdReady(place);
+}
+
+void FreeRewardItem::onWatchBtn() {
+    if (!isServiceReady) return showPopup(translate("freeRewards", "ad-section.not-ready"));
+    const auto user = getService<UserServiceApi>().getUser();
+    if (isLocked || isWatching || !user) return;
+    isWatching = true;
+    watchButton->setInteractable(false);
+    auto& films = getService<AdvertisingServiceApi>();
+    LoginManager::showTargetedAdsModalIfNeeded(*user)
+        .then(this, [this] { return isAdReady(placement); })
+        .then(this,
+              [this, &films](bool isReady) {
+                  if (!isReady || !films.validate()) throw NonFatalException("AdSystemIsntReady");
+                  const Instant started = TimeUtil::now();
+                  return films.showRewardAd(placement).then(this, [this, started](const AdResult& result) {
+                      if (result.resultCode == AdResult::ResultCode::USER_SEEN) return claim(started);
+                      endWatching();
+                      showPopup(translate("freeRewards", "ad-section.watch-fail") + " (" +
+                                std::string(enumText(result.resultCode)) + ")");
+                  });
+              })
+        .catchError(this,
+                    [this](const Failure&) {
+                        endWatching();
+                        showPopup(translate("freeRewards", "ad-section.not-ready"));
+                    })
+        .finally(this, [] { World::current().part<InputLocks>().remove(LoginManager::loginLockKey); });
+}
+
+void FreeRewardItem::endWatching() {
+    isWatching = false;
+    watchButton->setInteractable(!isLocked);
+}
+
+void FreeRewardItem::claim(Instant started) {
+    OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::special};
+    if (reward && reward->metadata) {
+        window.mysteryBagType = reward->metadata->bagType.value_or(BagType::special);
+        if (reward->metadata->bagImage) window.bagImageUrl = reward->metadata->bagImage->image;
+    }
+    window.locationOpened = "free-rewards-menu", window.rewardSource = "watch-ad";
+    opening
+        .open("CLAIM_WATCH_AND_EARN", std::move(window),
+              [this, started] {
+                  return getService<WatchAndEarnServiceApi>()
+                      .claimWatchAndEarnReward(placement, started)
+                      .then(this, [](const RewardedItem& item) { return BagOpening::Rewards{item}; });
+              })
+        .catchError(this,
+                    [](const Failure& failure) {
+                        reportFailure(failure);  // he has seen the film: the server keeps what it owes
+                        return false;
+                    })
+        .then(this, [this] { endWatching(); });
+}
+
+}

@@ -1,0 +1,96 @@
+#include "features/store/rewards/FreeRewardsScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "features/ads/AdvertisingServiceApi.h"
+#include "features/ads/WatchAndEarnServiceApi.h"
+#include "features/store/RewardServiceApi.h"
+#include "models/GameDataServiceApi.h"
+#include "models/User.h"
+#include "net/PeriodicPing.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<FreeRewardsScreenController> freeRewardsScreenClass("FreeRewardsScreenController");
+static const ComponentClass<FreeRewardsButtonController> freeRewardsButtonClass("FreeRewardsButtonController");
+
+void FreeRewardsButtonController::onFreeRewardsButton() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FreeRewardsScreen, LayerType::Popups, "");
+}
+
+void FreeRewardsScreenController::describe(Fields<FreeRewardsScreenController>& f) {
+    using M = FreeRewardsScreenController;
+    f.inherit<UIScreen>();
+    f("rewardItems", &M::rewardItems), f("watchAndEarn", &M::watchAndEarn), f("nextAdIn", &M::nextAdIn);
+    f.method("OnEnterPromoCodeClicked", &M::OnEnterPromoCodeClicked);
+}
+
+void FreeRewardsScreenController::OnEnterPromoCodeClicked() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PromoCodeScreen, LayerType::Popups);
+}
+
+void FreeRewardsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                            const ViewData& restoreState) {
+    const auto* services = ServiceLocator::instance();
+    const bool hasFilms =
+        services && services->hasService<AdvertisingServiceApi>() && services->hasService<WatchAndEarnServiceApi>();
+    watchAndEarn->setActive(hasFilms);
+    if (hasFilms) {
+        Promise<> firstUpdate("films and their rewards");
+        addLoadDependency(firstUpdate);
+        hear<WatchAndEarnDataUpdatedEvent>(this, [this, firstUpdate](const WatchAndEarnDataUpdatedEvent&) {
+            updateProgressiveRewardUI();
+            if (firstUpdate.isPending()) firstUpdate.resolve();
+        });
+        hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateResetTimerUI(); });
+        getService<AdvertisingServiceApi>().registerCallback(this, [this] { updateProgressiveRewardUI(); });
+        updateResetTimerUI();
+    }
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+const WatchAndEarnUserData::ProgressiveRewardTrackState* FreeRewardsScreenController::currentTrack() const {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto* earned = user && user->watchAndEarnUserData ? &user->watchAndEarnUserData->progressiveRewards : nullptr;
+    return earned && *earned && (*earned)->currentRewardTrack ? &*(*earned)->currentRewardTrack : nullptr;
+}
+
+void FreeRewardsScreenController::updateResetTimerUI() {
+    const auto* track = currentTrack();
+    nextAdIn->setText(track ? TimeUtilFormatter::timeRemainingFormat(track->endTime() - TimeUtil::now()) : "---");
+}
+
+void FreeRewardsScreenController::updateProgressiveRewardUI() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* placement = gameData ? gameData->getProgressiveRewardsPlacement() : nullptr;
+    if (!placement) return showTrack(false);
+    getService<AdvertisingServiceApi>()
+        .isRewardAdReady(placement->placement)
+        .catchError(this, [](const Failure&) { return false; })
+        .then(this, [this](bool isReady) { showTrack(isReady); });
+}
+
+// One place has the next reward in full; the others stand behind it, so that places are left out between them.
+void FreeRewardsScreenController::showTrack(bool isWatchToEarnReady) {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* state = currentTrack();
+    const auto* track = state && gameData ? gameData->progressiveRewardTracks.get(state->id) : nullptr;
+    std::vector<std::string> rewards;
+    if (track) std::ranges::copy_if(track->rewardIds, std::back_inserter(rewards), [](auto& id) { return !id.empty(); });
+    const int places = int(rewardItems.size()), shown = std::min(int(rewards.size()), places);
+    for (int place = 0; place < places; ++place) {
+        const int index = place == 0 ? 0 : place - (places - shown);
+        FreeRewardItem& item = *rewardItems[std::size_t(place)];
+        item.node().setActive(shown > 0 && (place == 0 || index > 0));
+        if (!item.node().isActive()) continue;
+        item.setupItem(isWatchToEarnReady, index > state->nextToClaimIndex, index < state->nextToClaimIndex,
+                       getService<RewardServiceApi>().rewardItemFromRewardId(rewards[std::size_t(index)]),
+                       gameData->getProgressiveRewardsPlacement());
+    }
+}
+
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/interface/Label.h"
+#include "features/ads/WatchAndEarnUserData.h"
+#include "features/store/rewards/FreeRewardItem.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// What there is for nothing: the free bag, codes, and a row of rewards that are earned by watching films. Those are
+// hidden where there are no films.
+class FreeRewardsScreenController : public UIScreen {
+public:
+    void OnEnterPromoCodeClicked();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<FreeRewardsScreenController>& f);
+
+private:
+    void updateResetTimerUI();
+    void updateProgressiveRewardUI();
+    void showTrack(bool isWatchToEarnReady);
+    const WatchAndEarnUserData::ProgressiveRewardTrackState* currentTrack() const;
+
+    std::vector<Ref<FreeRewardItem>> rewardItems;
+    Ref<Node> watchAndEarn;
+    Ref<Label> nextAdIn;
+};
+
+// The way there.
+class FreeRewardsButtonController : public Component {
+public:
+    void onFreeRewardsButton();
+    static void describe(Fields<FreeRewardsButtonController>& f) {
+        f.method("onFreeRewardsButton", &FreeRewardsButtonController::onFreeRewardsButton);
+    }
+};
+
+}

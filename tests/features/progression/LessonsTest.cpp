@@ -1,0 +1,80 @@
+#include "../../account/OnePlayer.h"
+#include "../../ui/views/ViewFixture.h"
+#include "features/progression/GolfFTUEManager.h"
+
+using namespace Game;
+
+namespace {
+
+struct SavingPlayer final : OnePlayer {
+    int saved = 0;
+    Promise<bool> updateClientSettings(std::shared_ptr<GlobalSettings>) override {
+        ++saved;
+        return Promise<bool>::resolved(true);
+    }
+};
+
+struct LessonsFixture : ViewFixture {
+    std::shared_ptr<SavingPlayer> player = std::make_shared<SavingPlayer>();
+    GolfFTUEManager* lessons = nullptr;
+    std::vector<std::string> told;
+
+    explicit LessonsFixture(Map<std::string, bool> had = {}) {
+        managers.add<ServiceLocator>().registerService<UserServiceApi>(player);
+        player->user->clientSettings = std::make_shared<GlobalSettings>();
+        player->user->clientSettings->tutorialStepData = std::move(had);
+        lessons = &managers.add<GolfFTUEManager>();
+        lessons->setUserData(player->user);
+        lessons->onTutorialStepComplete.subscribe(&managers, [this](const FTUEStep& step) { told.push_back(step.id); });
+    }
+    void TestBody() override {}
+    void complete(const char* step) {
+        GolfFTUEManager::complete(step);
+        run(0.1);
+    }
+};
+
+}
+
+TEST(Lessons, AreSavedWhenTheirRowIsOver) {
+    LessonsFixture game;
+    game.complete(GolfFTUEManager::TAP_LOCKED_MYSTERY_BOX);
+    EXPECT_EQ(game.player->saved, 0);
+    game.complete(GolfFTUEManager::UNLOCK_MYSTERY_BOX);
+    game.complete(GolfFTUEManager::UNLOCK_MYSTERY_BOX);
+    game.complete("nobody knows this");
+    EXPECT_EQ(game.player->saved, 1);
+    EXPECT_EQ(game.told, (std::vector<std::string>{"tapLockedMysteryBox", "unlockMysteryBox"}));
+    EXPECT_EQ(game.player->user->clientSettings->tutorialStepData.size(), 2u);
+    EXPECT_FALSE(game.lessons->areAllStepsComplete());
+    GolfFTUEManager::bagWasOpened();
+    game.run(0.1);
+    EXPECT_TRUE(GolfFTUEManager::knowsAll());
+    EXPECT_EQ(game.player->saved, 2);
+}
+
+TEST(Lessons, ReadingAsksForTheKeyAndMarkingForTheValue) {
+    LessonsFixture game({{"openMysteryBox", false}});
+    EXPECT_TRUE(game.lessons->isTutorialStepComplete("openMysteryBox"));
+    game.complete("openMysteryBox");
+    EXPECT_EQ(game.told, std::vector<std::string>{"openMysteryBox"});
+    EXPECT_EQ(game.player->saved, 1);
+}
+
+// The bag was opened while the view that asks for it was loading.
+TEST(Lessons, OneThatIsOverBeforeItsViewHasLoadedLeavesNothing) {
+    LessonsFixture game;
+    for (int frames : {0, 1, 2, 5}) {
+        SCOPED_TRACE(frames);
+        Node& target = Node::create("target", &game.screens.node());
+        Element::on(target);
+        game.lessons->openFtueStep(GolfFTUEManager::UNLOCK_MYSTERY_BOX, FTUETarget{Element::of(target)});
+        for (int i = 0; i < frames; ++i) game.world.frame();
+        game.lessons->onTutorialStepComplete(*game.lessons->getTutorialStepById(GolfFTUEManager::UNLOCK_MYSTERY_BOX));
+        game.run(1);
+        EXPECT_FALSE(game.ui.getUILayer(LayerType::FTUE)->getCurrentView());
+        EXPECT_FALSE(game.input.isLocked());
+        target.destroy();
+        game.run(0.1);
+    }
+}
