@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/object/Object.h"
+#include "features/h2h/H2HMatchSession.h"
+
+// What the screens after a hole and after a match are opened with.
+namespace Game {
+
+class IHoleCompleteResults {
+public:
+    virtual ~IHoleCompleteResults() = default;
+    virtual const H2HMatchSession& getMatchSession() const = 0;
+};
+class IMatchResults : public IHoleCompleteResults {
+public:
+    virtual void exit() = 0;                              // the player leaves
+    virtual void rematch(const std::string& matchId) = 0;  // both want another one: this
+};
+
+struct HoleResultsData { engine::Ref<IHoleCompleteResults> state; };
+struct MatchResultsData { engine::Ref<IMatchResults> state; };
+
+}

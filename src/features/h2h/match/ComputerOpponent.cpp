@@ -1,0 +1,104 @@
+#include "features/h2h/match/ComputerOpponent.h"
+
+#include "core/time/TimeUtil.h"
+#include "physics/shots/GolfGameSettings.h"
+#include "play/computer/CPUGolferController.h"
+
+namespace Game {
+
+static constexpr float thinkingDelay = 15;  // seconds between his shots, as people take them
+
+ComputerOpponent::ComputerOpponent(Golfer& golfer, H2HServiceApi& service)
+    : golfer(golfer), service(service), mind(golfer.node().add<CPUGolferController>()) {}
+ComputerOpponent::~ComputerOpponent() {
+    if (mind) mind->stopPlayingHole();
+}
+
+void ComputerOpponent::holeIsThere() {
+    if (mind) mind->reset();
+    hasHole = true;
+}
+
+void ComputerOpponent::step(const H2HMatchSession& session) {
+    switch (currentState) {
+        case State::NONE: currentState = State::WAIT_FOR_SHOT_INSTRUCTIONS; break;
+        case State::WAIT_FOR_SHOT_INSTRUCTIONS: begin(session); break;
+        case State::WAIT_FOR_HOLE_LOAD:
+            if (hasHole) think(session);
+            break;
+        case State::SEND_SHOTS: send(); break;
+        case State::WAIT_FOR_HOLE_END:
+            if (session.received->holeCompleteEvents.contains(currentHoleIndex)) currentState = State::DONE;
+            break;
+        case State::DONE:
+            if (!session.received->holeStartedEvents.contains(currentHoleIndex + 1)) break;
+            ++currentHoleIndex;
+            currentState = State::WAIT_FOR_HOLE_LOAD;
+            break;
+        case State::SIMULATE_SHOTS:
+        case State::ERROR: break;
+    }
+}
+
+// The server may have his shots already, when the player has come back into the match.
+void ComputerOpponent::begin(const H2HMatchSession& session) {
+    const auto hole = session.lastHoleStartedEvent();
+    const auto* told = hole ? hole->playerStates.get(session.opponentUserId) : nullptr;
+    if (!told) return;
+    currentHoleIndex = hole->holeIndex;
+    currentState = told->hasReceivedBotShotData ? State::DONE : State::WAIT_FOR_HOLE_LOAD;
+}
+
+void ComputerOpponent::think(const H2HMatchSession& session) {
+    using Rules = ShotContext::AiRules;
+    const auto* player = session.matchInfo->getPlayer(session.opponentUserId);
+    const MatchBotConfig plan = player && player->botConfig ? *player->botConfig : MatchBotConfig();
+    const auto& settings = *GolfGameSettings::instance();
+    const ShotContext::CourseParams course{settings.currentCourseAssetName, settings.currentHoleNumber,
+                                           settings.currentHolePar, settings.startingTee, settings.startingPin};
+    currentState = State::SIMULATE_SHOTS;
+    shotList.clear();
+    thoughtFor = 0;
+    began = TimeUtil::now();
+    if (onBegin) onBegin();
+    const Ref<ComputerOpponent> self = this;
+    if (currentHoleIndex == 0) {
+        auto answer = [self](bool isSuccess) {
+            return [self, isSuccess](const CPUGolferSimToScore::Shots& shots) {
+                if (self) self->take(shots, isSuccess);
+            };
+        };
+        mind->simulateToScore(std::make_shared<ShotContext>(Rules::DESIRED_STROKES, course, 0, thinkingDelay, nullptr,
+                                                            plan.targetShotCount, ShotContext::DESIRED_DISTANCE_DEFAULT,
+                                                            ShotContext::DESIRED_DISTANCE_DEFAULT),
+                              answer(true), answer(false));
+        return;
+    }
+    auto answer = [self](bool isSuccess) {
+        return [self, isSuccess](const std::optional<BallSimulationShotData>& shot) {
+            if (self) self->take(shot ? std::vector{*shot} : std::vector<BallSimulationShotData>(), isSuccess);
+        };
+    };
+    mind->simulateToDistance({Rules::DESIRED_DISTANCE, course, 0, thinkingDelay, nullptr,
+                              ShotContext::DESIRED_STROKES_DEFAULT, plan.targetTieBreakerDistanceMin,
+                              plan.targetTieBreakerDistanceMax},
+                             answer(true), answer(false));
+}
+
+// Shots that miss the plan are better than none.
+void ComputerOpponent::take(std::vector<BallSimulationShotData> found, bool isSuccess) {
+    thoughtFor = toSeconds(TimeUtil::now() - began);
+    shotList = std::move(found);
+    currentState = shotList.empty() ? State::ERROR : State::SEND_SHOTS;
+    if (onThought) onThought({isSuccess, currentHoleIndex, thoughtFor, shotList});
+}
+
+void ComputerOpponent::send() {
+    currentState = State::WAIT_FOR_HOLE_END;
+    service.sendBotShotListAction(currentHoleIndex, shotList, thinkingDelay)
+        .catchError([self = Ref<ComputerOpponent>(this)](const Failure& failure) {
+            if (self && self->onSendFailure) self->onSendFailure("sendBotShotList Failure: " + failure.message());
+        });
+}
+
+}

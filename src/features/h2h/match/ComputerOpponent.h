@@ -1,0 +1,64 @@
+#pragma once
+#include "features/h2h/H2HServiceApi.h"
+#include "physics/ball/BallSimulationShotData.h"
+
+namespace Game {
+
+class CPUGolferController;
+class Golfer;
+
+// An opponent whom this device plays for the server: it thinks out all his shots of a hole beside the player's game and
+// sends them as one list. From there they come back one by one, like those of a person.
+class ComputerOpponent final : public Object {
+public:
+    enum class State {  // the numbers are told to analytics
+        NONE,
+        WAIT_FOR_SHOT_INSTRUCTIONS,
+        WAIT_FOR_HOLE_LOAD,
+        SIMULATE_SHOTS,
+        SEND_SHOTS,
+        WAIT_FOR_HOLE_END,
+        DONE,
+        ERROR,
+    };
+    struct Report {  // of a hole that was thought out
+        bool isSuccess = false;
+        int holeIndex = 0;
+        double seconds = 0;
+        const std::vector<BallSimulationShotData>& shots;
+    };
+
+    ComputerOpponent(Golfer& golfer, H2HServiceApi& service);
+    ~ComputerOpponent() override;
+
+    std::function<void()> onBegin;                 // of a thought
+    std::function<void(const Report&)> onThought;  // also one that went wrong
+    std::function<void(const std::string&)> onSendFailure;
+
+    void step(const H2HMatchSession& session);  // each frame
+    void holeIsThere();                         // with the balls in their places
+    void holeGoes() { hasHole = false; }
+
+    State state() const { return currentState; }
+    int holeIndex() const { return currentHoleIndex; }
+    const std::vector<BallSimulationShotData>& shots() const { return shotList; }
+    double secondsThought() const { return thoughtFor; }
+
+private:
+    void begin(const H2HMatchSession& session);
+    void think(const H2HMatchSession& session);
+    void take(std::vector<BallSimulationShotData> found, bool isSuccess);
+    void send();
+
+    Golfer& golfer;
+    H2HServiceApi& service;
+    Ref<CPUGolferController> mind;
+    State currentState = State::NONE;
+    int currentHoleIndex = 0;
+    bool hasHole = false;
+    std::vector<BallSimulationShotData> shotList;
+    Instant began{};
+    double thoughtFor = 0;
+};
+
+}

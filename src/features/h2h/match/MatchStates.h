@@ -1,0 +1,86 @@
+#pragma once
+#include "features/h2h/MatchResults.h"
+#include "play/states/GameModeLoadingState.h"
+#include "play/states/WaitForGameCompleteState.h"
+
+namespace Game {
+
+class H2HSimultaneousGameModeController;
+
+// The loading screen between the match's hole and a tie-breaker. Done after a fixed time; the mode looks whether the hole
+// has come.
+class H2HLoadTieBreakerHoleState final : public GameModeLoadingState {
+public:
+    void onEnterState() override;
+    void onExitState() override;
+    void onCancelState() override;
+
+private:
+    Tween pause;
+};
+
+// The player has finished the hole and watches. It ends with the match, or as soon as another hole has begun.
+class H2HWaitForGameCompleteState final : public WaitForGameCompleteState {
+protected:
+    void load() override;
+    bool isWaitComplete() const override;
+
+private:
+    Ref<H2HSimultaneousGameModeController> mode;
+};
+
+// The picture fades out; then a screen tells what came of it, while the cameras circle the hole.
+class MatchScreenState : public GolfGameState {
+public:
+    H2HMatchSessionPointer matchSession;  // set by the mode before an entry
+
+    void onEnterState() override;
+    void onExitState() override;
+    void onCancelState() override;
+    void unload() override;
+
+protected:
+    void load() override {}
+    virtual std::string_view sequenceName() const = 0;
+    virtual const char* screenPath() const = 0;
+    virtual ViewData screenData() = 0;
+    virtual void screenShown() {}
+
+private:
+    void show();
+    void closeScreen();
+    bool isScreenOpen = false;
+};
+
+// The hole ended in a tie, and another one follows.
+class HoleCompleteState final : public MatchScreenState, public IHoleCompleteResults {
+public:
+    const H2HMatchSession& getMatchSession() const override { return *matchSession; }
+    void onExitState() override;
+    void onCancelState() override;
+
+protected:
+    std::string_view sequenceName() const override { return "H2HCompleteState"; }
+    const char* screenPath() const override;
+    ViewData screenData() override { return HoleResultsData{this}; }
+    void screenShown() override;
+
+private:
+    Tween reading;
+};
+
+class MatchResultsState final : public MatchScreenState, public IMatchResults {
+public:
+    std::optional<std::string> rematchMatchId;  // none: the player has left
+
+    const H2HMatchSession& getMatchSession() const override { return *matchSession; }
+    void exit() override;
+    void rematch(const std::string& matchId) override;
+
+protected:
+    std::string_view sequenceName() const override { return "MatchResultsState"; }
+    const char* screenPath() const override;
+    ViewData screenData() override { return MatchResultsData{this}; }
+};
+
+}
