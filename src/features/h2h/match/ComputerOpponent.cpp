@@ -96,8 +96,8 @@ void ComputerOpponent::take(std::vector<BallSimulationShotData> found, bool isSu
 void ComputerOpponent::send() {
     currentState = State::WAIT_FOR_HOLE_END;
     service.sendBotShotListAction(currentHoleIndex, shotList, thinkingDelay)
-        .catchError([self = Ref<ComputerOpponent>(this)](const Failure& failure) {
-            if (self && self->onSendFailure) self->onSendFailure("sendBotShotList Failure: " + failure.message());
+        .catchError(this, [this](const Failure& failure) {
+            if (onSendFailure) onSendFailure("sendBotShotList Failure: " + failure.message());
         });
 }
 

@@ -3,6 +3,7 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/match/ComputerOpponent.h"
 #include "features/h2h/match/MatchFacts.h"
+#include "play/input/GolferEvents.h"
 #include "play/modes/HoleGameMode.h"
 #include "play/ui/PreShotMessage.h"
 

@@ -5,6 +5,7 @@
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/replay/GameModeEvents.h"
 #include "models/User.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/computer/CPUGolferController.h"
 #include "play/states/AimSwingState.h"
@@ -183,7 +184,7 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
         const auto& settings = *GolfGameSettings::instance();
         say(readySetGo, "");
         message.headerMessage = translate("game", "message.h2h-welcome") + "\n" +
-                                (session().courseConfig ? session().courseConfig->name : "");
+                                (session().courseConfig ? session().courseConfig->getName() : "");
         message.headerHoleParLabel = translate("game", "hole-par", {{"hole", std::to_string(settings.currentHoleNumber)},
                                                                     {"par", std::to_string(settings.currentHolePar)}});
         return;
@@ -199,8 +200,7 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
 }
 
 float H2HSimultaneousGameModeController::getArrowSpeedModifier() const {
-    return session().h2hConfig && session().h2hConfig->matchConfig ? float(session().h2hConfig->matchConfig->needleSpeed) / 100
-                                                                   : 0;
+    return session().h2hConfig ? float(session().h2hConfig->matchConfig.needleSpeed) / 100 : 0;
 }
 
 // --- a shot
@@ -217,8 +217,8 @@ void H2HSimultaneousGameModeController::handleAimSwingSubStateChange(AimSwingSub
 
 void H2HSimultaneousGameModeController::sendClubChangedToServer() {
     const auto& club = golfer->selectedClub;
-    if (!club || lastSelectedClub == club->GetClubType()) return;
-    lastSelectedClub = club->GetClubType();
+    if (!club || lastSelectedClub == club->clubType) return;
+    lastSelectedClub = club->clubType;
     logFailure(h2hService->sendClubChangedAction(*golfer), "sendClubChangedAction");
 }
 
@@ -231,7 +231,7 @@ void H2HSimultaneousGameModeController::handleNewBall(const SelectedGamePlayBall
 }
 
 void H2HSimultaneousGameModeController::handleNewPins(const SelectedGamePlayPinEvent& event) {
-    if (decrementController && event.inventoryPins) decrementController->setPinInventoryItems(*event.inventoryPins);
+    if (decrementController && event.selectedInventoryPins) decrementController->setPinInventoryItems(*event.selectedInventoryPins);
     if (isLoaded) logFailure(h2hService->sendPinChangedAction(*golfer), "sendPinChangedAction");
 }
 
@@ -241,7 +241,7 @@ void H2HSimultaneousGameModeController::handleGolfersBallSimCompleteEvent(const 
     const Ball& ball = *golfer->ball;
     const auto player = getService<UserServiceApi>().getUser();
     eventBus().Publish(GameModeShotSetupEvent(
-        session().localUserId, facts.currentShotIndex, 0, std::make_shared<ShotReplayDataModel>(*ball.shotRecorder->getReplayData()),
+        session().localUserId, facts.currentShotIndex, 0, ball.shotRecorder->replay,
         std::make_shared<ShotSetupDataModel>(*ball.shotSetupData), wind, player ? player->inventory : nullptr,
         player && player->h2hUserData ? player->h2hUserData->getTotalMaxTrophies() : 0, 0, 0));
     lastShotTaken = BallSetupData();
@@ -257,8 +257,9 @@ GreenInRegulationType H2HSimultaneousGameModeController::getGIR(const Golfer& pl
     const bool isOnGreen =
         ball.ballSimulation &&
         (ball.ballSimulation->isSunk() ||
-         (TerrainUtils::isApproach(ball.currentTerrainUnderBall()) &&
-          TerrainUtils::isApproach(GolfPhysicsUtils::GetTerrainBelowPosition(ball.ballSimulation->lastState.position))));
+         TerrainUtils::isApproach(
+             ball.currentTerrainUnderBall(),
+             GolfPhysicsUtils::GetTerrainBelowPosition(ball.ballSimulation->lastState.position)));
     if (!isOnGreen) return GreenInRegulationType::NONE;
     return strokesOf(Side::user) > GolfGameSettings::instance()->currentHolePar - 2 ? GreenInRegulationType::FAILED
                                                                                      : GreenInRegulationType::SUCCEEDED;

@@ -1,7 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
-#include "core/services/ServiceLocator.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "features/h2h/VersusScreen.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
@@ -54,7 +54,7 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
 void H2HSimultaneousGameModeController::watchClock() {
     constexpr int lastSeconds = 1;
     const bool isLast = userElement->isTimerRunning() && userElement->getTimerSeconds() < lastSeconds;
-    if (settingsButton->isInteractable() == !isLast) return;
+    if (settingsButton->interactable() == !isLast) return;
     settingsButton->setInteractable(!isLast);
     if (isLast) UIManager::instance()->getUILayer(LayerType::Popups)->unloadAllViews();
 }

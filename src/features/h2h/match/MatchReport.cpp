@@ -171,10 +171,20 @@ void H2HSimultaneousGameModeController::tellDiagnostics(const std::string& reaso
                                                      {"DIAG2", modeTimelineInt}}));
 }
 
+static std::string kindOf(const MatchEvent& event) {
+    if (dynamic_cast<const ShotInputStartedEvent*>(&event)) return "ShotInputStartedEvent";
+    if (dynamic_cast<const ShotTimerStartedEvent*>(&event)) return "ShotTimerStartedEvent";
+    if (dynamic_cast<const ShotInputCompleteEvent*>(&event)) return "ShotInputCompleteEvent";
+    if (dynamic_cast<const HoleStartedEvent*>(&event)) return "HoleStartedEvent";
+    if (dynamic_cast<const HoleCompleteEvent*>(&event)) return "HoleCompleteEvent";
+    if (dynamic_cast<const MatchStartedEvent*>(&event)) return "MatchStartedEvent";
+    return dynamic_cast<const MatchCompleteEvent*>(&event) ? "MatchCompleteEvent" : "other";
+}
+
 // The match's events and what the mode made of them, in the order of their times.
 std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
     if (!facts.session) return {};
-    std::string text = text_() + "\ncurrentModeState: " + std::string(enumText(currentModeState)) + "\nlocalPlayer H/S[" +
+    std::string dump = text() + "\ncurrentModeState: " + std::string(enumText(currentModeState)) + "\nlocalPlayer H/S[" +
                        std::to_string(facts.currentHoleIndex) + "/" + std::to_string(facts.currentShotIndex) +
                        "] userId=" + session().localUserId + "\nopponentPlayer H[" + std::to_string(opponentHoleIndex()) +
                        "] userId=" + session().opponentUserId + "\n";
@@ -182,7 +192,7 @@ std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
     for (auto& item : getEventItems()) lines.emplace_back(item.timeStamp, "local   : " + item.eventData);
     for (auto& event : session().receivedMatchEvents()) {
         if (!event) continue;
-        std::string line = "received: " + std::string(typeNameOf(*event));
+        std::string line = "received: " + kindOf(*event);
         if (auto* shot = dynamic_cast<const ShotEvent*>(event.get()))
             line += " ShotIndex=" + std::to_string(shot->shotIndex) + " Player=" + session().getPlayerDebugType(shot->userId);
         else if (auto* hole = dynamic_cast<const HoleEvent*>(event.get()))
@@ -190,8 +200,8 @@ std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
         lines.emplace_back(event->timestamp, line);
     }
     std::ranges::stable_sort(lines, {}, &std::pair<Instant, std::string>::first);
-    for (auto& [time, line] : lines) text += toText(time) + ": " + line + "\n";
-    return text;
+    for (auto& [time, line] : lines) dump += toText(time) + ": " + line + "\n";
+    return dump;
 }
 
 }
