@@ -205,7 +205,7 @@ private:
         if (!old || std::ranges::find(old->pendingTierRewards, tier) == old->pendingTierRewards.end()) return {};
         std::erase(masteryOf(call)->courseProgress[courseId].pendingTierRewards, tier);
         Reward reward;
-        reward.pinBags.push_back(BagType(int(tier)));  // bronze, silver, gold
+        reward.pinBags.push_back({BagType(int(tier))});  // bronze, silver, gold
         return giveReward(call, reward);
     }
 
