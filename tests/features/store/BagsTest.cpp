@@ -3,6 +3,7 @@
 #include "assets/BlueprintPaths.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
+#include "engine/random/Random.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxServiceApi.h"
@@ -10,7 +11,9 @@
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/RewardPage.h"
 #include "features/store/RewardServiceApi.h"
+#include "features/store/StoreServiceApi.h"
 #include "features/store/rewards/MysteryRewardController.h"
+#include "features/store/shop/StoreScreenController.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "server/GameServer.h"
 
@@ -103,6 +106,34 @@ TEST(Bags, AnotherOneOpensAfterItsTimeWithoutAPrice) {
     EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_EQ(bagsOf(ada), 1u);
     EXPECT_EQ(ada.user()->globalProgress->premium, gems);
+}
+
+// He went for gems, and meanwhile the time was over.
+TEST(Bags, OneThatIsReadyAfterTheWayThroughTheStoreCostsNothing) {
+    Phone ada;
+    onServer(ada, [](ServerCall& call) {
+        EXPECT_TRUE(winBag(call, {BagType::silver, 1}));
+        User& user = call.player.change<User>();
+        auto& bag = *user.mysteryBoxUserData->entries[0];
+        bag.locked = false, bag.openTime = call.server.now() + 40s;
+        user.globalProgress->virtualCoins = 500'000, user.globalProgress->premium = 0;
+        call.sideband().globalProgress = std::make_shared<GlobalProgress>(*user.globalProgress);
+    });
+    ada.tap("bagButton");
+    ada.tap("priceButton");
+    ASSERT_TRUE(ada.shows(BlueprintPaths::OOCModal)) << ada.whatIsThere();
+    ada.tap("getMoreButton");
+    ASSERT_TRUE(ada.shows(BlueprintPaths::StoreScreen));
+    ada.rest(45);
+    World::Scope inHand(ada.world);
+    auto* store = UIManager::instance()->getUILayer(LayerType::Popups)->getView<StoreScreenController>();
+    store->choose(getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::PREMIUM_PACK).at(0));
+    ASSERT_TRUE(ada.shows(BlueprintPaths::ConfirmPurchaseModal));
+    ada.tap("price", 6);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_EQ(bagsOf(ada), 0u);
+    const auto& pack = *getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::PREMIUM_PACK).at(0);
+    EXPECT_EQ(ada.user()->globalProgress->premium, pack.rewardInstance ? pack.rewardInstance->premium : 0);
 }
 
 // The moment at which a wait ends is neither before nor after it.
@@ -317,4 +348,40 @@ TEST(OpenedBag, AGrantThatAlwaysFailsDoesNotHoldThePlayer) {
         EXPECT_FALSE(ada.window());
     }
     services.node().destroy();
+}
+
+// Somebody touches whatever there is, while bags are won and hours pass. RANDOM_USE="4711 1" plays that hour again.
+TEST(RandomUse, AnHourWithBags) {
+    int first = 0, count = 2;
+    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    for (int seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("hour " + std::to_string(seed));
+        Newcomer ada;
+        Random random(std::uint64_t(seed) + 1);
+        std::string story;
+        for (int step = 0; step < 100 && !testing::Test::HasFailure(); ++step) {
+            if (random.unit() < 0.15f)
+                onServer(ada, [&](ServerCall& call) {
+                    (void)winBag(call, {BagType(random.between(0, 5)), 1});
+                    giveReward(call, Reward(RewardedItem{.premium = random.between(0, 20)}));
+                });
+            if (random.unit() < 0.1f) ada.world.frame(random.between(60.0f, 20'000.0f));
+            if (random.unit() < 0.1f) ada.press(Key::Back);
+            if (random.unit() < 0.02f) ada.killAndStart();
+            const auto names = ada.choices();
+            if (names.empty()) {
+                ada.rest(1);
+                continue;
+            }
+            const std::string& name = names[std::size_t(random.between(0, int(names.size())))];
+            story += name + ", ";
+            if (ada.canTap(name)) ada.tap(name, random.between(0.05f, 3.0f));
+            World::Scope inHand(ada.world);
+            ASSERT_TRUE(ada.runUntil([] { return !InputLockManager::instance()->isLocked(); }, 30))
+                << story << ada.world.part<InputLocks>().held()[0].key;
+        }
+        ada.rest(5);
+        EXPECT_EQ(ada.onServer().get<User>().globalProgress->premium, ada.user()->globalProgress->premium);
+        EXPECT_EQ(bagsOf(ada), ada.user()->mysteryBoxUserData->entries.size());
+    }
 }
