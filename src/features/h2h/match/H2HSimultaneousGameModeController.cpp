@@ -24,14 +24,10 @@ void H2HSimultaneousGameModeController::describe(Fields<H2HSimultaneousGameModeC
     f.method("onBack", &Mode::onBack), f.method("onChatButton", &Mode::onChatButton);
 }
 
-void H2HSimultaneousGameModeController::created() {
-    HoleGameMode::created();
-    h2hService = &getService<H2HServiceApi>();
-    facts.session = h2hService->getCurrentMatchSession();
-}
-
 void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                   const ViewData& restoreState) {
+    h2hService = &getService<H2HServiceApi>();
+    facts.session = h2hService->getCurrentMatchSession();
     if (!facts.session || !facts.session->matchInfo) throw std::runtime_error("There is no match to play");
     side(Side::user).panel = userElement;
     side(Side::opponent).panel = opponentElement;

@@ -72,7 +72,6 @@ public:
     void gotoBallFlightState() override;
     void reset() override { isHoleThere = true; }  // the frame's work places everybody, once the server says where
 
-    void created() override;
     void update() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;

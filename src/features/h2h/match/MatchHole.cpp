@@ -200,7 +200,7 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
 }
 
 float H2HSimultaneousGameModeController::getArrowSpeedModifier() const {
-    return session().h2hConfig ? float(session().h2hConfig->matchConfig.needleSpeed) / 100 : 0;
+    return facts.session && session().h2hConfig ? float(session().h2hConfig->matchConfig.needleSpeed) / 100 : 0;
 }
 
 // --- a shot
