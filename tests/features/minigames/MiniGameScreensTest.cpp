@@ -59,16 +59,27 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     EXPECT_EQ(phone.textOf("titleLabel"), "Golden shot");
     EXPECT_TRUE(play.hasBought);
 
-    // Nothing left, and nothing to buy yet: the player is told, and stays where he can go on.
+    // Nothing left: more can be bought, and who has too few gems is led to more.
     shots().paidShotsRemaining = 0;
     phone.rest(1.5);
     EXPECT_FALSE(phone.canTap("playButton"));
+    const auto gems = std::exchange(phone.user()->globalProgress->premium, 1);
     phone.tap("buyButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::GenericModal));
-    phone.press(Key::Back);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    phone.tap("price");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::OOCModal));
+    phone.tap("closeButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal)) << "he can try again";
+    phone.user()->globalProgress->premium = gems;
+    play.hasBought = false;
+    phone.tap("price", 3);
+    EXPECT_TRUE(play.hasBought);
+    EXPECT_GT(shots().paidShotsRemaining, 0);
+    EXPECT_TRUE(phone.canTap("playButton"));
     phone.tap("backButton");
     EXPECT_EQ(play.left, 1);
 
+    shots().paidShotsRemaining = 0;
     shots().eventEndTime = TimeUtil::now() - 5s;  // new shots wait outside
     phone.rest(1.5);
     EXPECT_GT(play.left, 1);

@@ -9,6 +9,7 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "net/PeriodicPing.h"
+#include "net/services/BuildSettings.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/ViewExample.h"
 
@@ -21,7 +22,8 @@ const ComponentClass<InterstitialModalController> interstitialClass("Interstitia
 const ViewExample interstitialExample("Modals/OpenRewards/Interstitial", LayerType::Popups, [] {
     auto item = std::make_shared<BuyNowInterstitialItem>();
     const auto bag = getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::CLUB_PACK).at(0);
-    item->interstitialId = "example", item->imageUrl = "/images/offers/dawn.png", item->storeItemId = bag->storeItemId;
+    item->interstitialId = "example", item->storeItemId = bag->storeItemId;
+    item->imageUrl = World::current().part<BuildSettings>().contentUrl + "/images/offers/dawn.png";
     item->description = "Two gold bags and twelve balls for the price of one.";
     return ViewData(InterstitialModalController::LoadData{.interstitialItem = item});
 });

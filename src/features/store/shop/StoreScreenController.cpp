@@ -98,9 +98,6 @@ void StoreScreenController::didShow() {
 }
 void StoreScreenController::beginHide() {
     UIScreen::beginHide();
-    showScreenBelow();
-}
-void StoreScreenController::showScreenBelow() {
     if (const auto below = std::exchange(screenBelow, nullptr); below && below->canvasGroup)
         below->canvasGroup->fadeTo(1, belowFadeTime);
 }
@@ -114,7 +111,7 @@ void StoreScreenController::didHide() {
     settlePurchasePromise();
 }
 void StoreScreenController::destroyed() {
-    showScreenBelow();
+    if (screenBelow && screenBelow->canvasGroup) screenBelow->canvasGroup->setAlpha(1);
     settlePurchasePromise();
     UIScreen::destroyed();
 }

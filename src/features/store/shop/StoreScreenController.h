@@ -48,7 +48,6 @@ private:
     void showPurchasedItem(const StoreItem& item, const RewardedItem& rewarded, const std::set<std::string>& owned);
     void settleNeed(const StoreItem& item);
     void settlePurchasePromise();
-    void showScreenBelow();
 
     std::shared_ptr<LoadData> loadData;  // none when the store was only opened
     StoreItems storeItems;

@@ -4,7 +4,9 @@
 #include "app/InAppLinks.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
 #include "engine/random/Random.h"
+#include "features/store/Interstitial.h"
 #include "features/store/RewardPage.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/shop/StoreScreenController.h"
@@ -187,6 +189,50 @@ TEST_F(StoreByTouch, WhoIsShortInTheStoreIsLedToItsOtherEnd) {
     phone.tap("price", 3);
     EXPECT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal));
     EXPECT_TRUE(isFree());
+}
+
+// Whoever waits for an offer between two screens goes on when there is nothing more to see of it.
+TEST_F(StoreByTouch, AnOfferBetweenScreensEndsOnce) {
+    auto buyNow = std::make_shared<BuyNowInterstitialItem>();
+    buyNow->interstitialId = "coins-now", buyNow->imageUrl = "http://server/images/offers/dawn.png";
+    buyNow->storeItemId = item(StoreItemType::VIRTUAL_PACK, 1)->storeItemId;
+    auto bag = std::make_shared<BuyNowInterstitialItem>(*buyNow);
+    bag->storeItemId = item(StoreItemType::CLUB_PACK)->storeItemId;
+    auto leads = std::make_shared<GotoStoreInterstitialItem>();
+    leads->imageUrl = buyNow->imageUrl, leads->storeItemId = buyNow->storeItemId, leads->buttonText = "Look";
+    wallet(1000, 1000);
+
+    auto done = processInterstitialItem(buyNow);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::InterstitialModal)) << phone.whatIsThere();
+    phone.tap("price");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
+    EXPECT_TRUE(done.isPending());
+    phone.tap("price", 5);
+    EXPECT_TRUE(done.isResolved() && !done.value()) << "the coins have flown";
+    EXPECT_GT(coins(), 1000);
+
+    done = processInterstitialItem(bag);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::InterstitialModal));
+    phone.tap("price");
+    phone.tap("price", 3);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal));
+    EXPECT_TRUE(done.isPending()) << "he still looks at his cards";
+    UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
+    phone.rest();
+    EXPECT_TRUE(done.isResolved() && !done.value());
+
+    done = processInterstitialItem(leads);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::InterstitialModal));
+    phone.tap("button");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
+    EXPECT_TRUE(done.isResolved() && done.value());
+    phone.tap("backButton");
+
+    buyNow->expirationTime = TimeUtil::now() - 1s;
+    done = processInterstitialItem(buyNow);
+    phone.rest();
+    EXPECT_TRUE(done.isResolved() && !done.value()) << "over before it was shown";
+    EXPECT_TRUE(isAlone());
 }
 
 // A game that begins takes everything away, in the middle of any step.
