@@ -1,0 +1,75 @@
+#include "features/store/boxes/PinsEarnedMysteryBox.h"
+
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "features/store/RewardServiceApi.h"
+#include "models/User.h"
+#include "models/UserEvents.h"
+
+namespace Game {
+
+static const ComponentClass<PinsEarnedMysteryBox> pinsEarnedMysteryBoxClass("PinsEarnedMysteryBox");
+
+void PinsEarnedMysteryBox::describe(Fields<PinsEarnedMysteryBox>& f) {
+    using M = PinsEarnedMysteryBox;
+    f.inherit<UIView>();
+    f("button", &M::button), f("claimReward", &M::claimReward), f("segments", &M::segments), f("segment", &M::segment);
+    f.method("onButtonPressed", &M::onButtonPressed);
+}
+
+void PinsEarnedMysteryBox::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                     const ViewData& restoreState) {
+    button->setInteractable(false);
+    Promise<> firstCount("the pins earned");
+    addLoadDependency(firstCount);
+    hear<PinsEarnedUpdatedEvent>(this, [this, firstCount](const PinsEarnedUpdatedEvent&) {
+        if (firstCount.isPending()) return firstCount.resolve();
+        updateUI();
+    });
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void PinsEarnedMysteryBox::afterLoad() {
+    UIView::afterLoad();
+    for (int i = getService<UserServiceApi>().getPinsRequired(); i > 0; --i)
+        pins.emplace_back(segment.instantiate(segments.get()).get<PinChestSegment>());
+    updateUI();
+}
+
+int PinsEarnedMysteryBox::pinsEarned() const {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user ? user->numberOfPinsEarned : 0;
+}
+
+void PinsEarnedMysteryBox::updateUI() {
+    if (loadState != LoadState::DONE_LOADING) return;
+    const int earned = pinsEarned();
+    for (int i = 0; i < int(pins.size()); ++i)
+        i < earned ? pins[std::size_t(i)]->fillSegment() : pins[std::size_t(i)]->emptySegment();
+    isClaimable = earned >= getService<UserServiceApi>().getPinsRequired();
+    claimReward->setActive(isClaimable);
+    segments->setActive(!isClaimable);
+    button->setInteractable(isClaimable);
+    onClaimUpdate(isClaimable);
+}
+
+void PinsEarnedMysteryBox::manualAddPin() {
+    auto next = std::ranges::find_if(pins, [](auto& pin) { return !pin->isFilled(); });
+    if (next != pins.end()) (*next)->fillSegment();
+}
+void PinsEarnedMysteryBox::removeLastPin() {
+    auto last = std::find_if(pins.rbegin(), pins.rend(), [](auto& pin) { return pin->isFilled(); });
+    if (last != pins.rend()) (*last)->emptySegment();
+}
+
+void PinsEarnedMysteryBox::onButtonPressed() {
+    if (pinsEarned() < getService<UserServiceApi>().getPinsRequired() || opening.isUnderWay()) return;
+    AnalyticsUtils::post("award-bag", {{"SOURCE", "h2h"}, {"TYPE", "Pin"}});
+    OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::pin};
+    window.locationOpened = "main-menu", window.rewardSource = "pin";
+    opening.open("CLAIM_PINS_EARNED_MYSTERY_BOX", std::move(window),
+                 [] { return getService<RewardServiceApi>().claimPinsEarned(); });
+}
+
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Button.h"
+#include "features/equipment/PinChestSegment.h"
+#include "features/store/BagOpening.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// The chest that fills with the pins won in matches: a segment for each. A full one is a button that opens it.
+class PinsEarnedMysteryBox : public UIView {
+public:
+    bool getIsClaimable() const { return isClaimable; }
+    Event<bool> onClaimUpdate;  // after each change of what is shown, whether it can be opened
+
+    // For the pin that has just been won, which fills its place before the player's eyes.
+    void manualAddPin();
+    void removeLastPin();
+    void onButtonPressed();
+    void updateUI();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<PinsEarnedMysteryBox>& f);
+
+private:
+    int pinsEarned() const;
+    std::vector<Ref<PinChestSegment>> pins;  // in the order in which they fill
+    bool isClaimable = false;
+    BagOpening opening;
+
+    Ref<Button> button;
+    Ref<Node> claimReward, segments;
+    BlueprintRef segment;
+};
+
+}
