@@ -72,16 +72,18 @@ void SwingState::handlePowerChange(float power) {
         shown = originalRequiredPower * (1 + (power > evenPower ? overPower : underPower) * power);
 }
 
+float SwingState::pushPullAtTargetZone(float accuracyOfClub) {
+    return PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE +
+           accuracyOfClub * (PUSH_PULL_FOR_BEST_CLUB_AT_TARGET_ZONE - PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE);
+}
+
 void SwingState::handleAccuracyChange(float accuracy, float, float accuracyAtTargetZone) {
     if (debugSettings().disableAccuracy) return;
     accuracy = std::clamp(accuracy, -1.0f, 1.0f);
     const float ofClub = std::clamp(golfer->getClubStat(ClubStatType::Accuracy) / 100, 0.0f, 1.0f);
     const float drift = golfer->getBallStat(BallStatType::AccuracyDriftMult);
-    const float atTargetZone =
-        drift * (PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE +
-                 ofClub * (PUSH_PULL_FOR_BEST_CLUB_AT_TARGET_ZONE - PUSH_PULL_FOR_BASIC_CLUB_AT_TARGET_ZONE));
-    const float aside =
-        interpolate(std::abs(accuracy), 0, accuracyAtTargetZone, 1, 0, atTargetZone, drift * Player::PUSH_PULL_MAX);
+    const float aside = interpolate(std::abs(accuracy), 0, accuracyAtTargetZone, 1, 0,
+                                    drift * pushPullAtTargetZone(ofClub), drift * Player::PUSH_PULL_MAX);
     golfer->shotSetupData->playerParameters.pushPull =
         std::copysign(std::clamp(aside, 0.0f, Player::PUSH_PULL_MAX), accuracy);
 }

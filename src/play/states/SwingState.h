@@ -21,6 +21,8 @@ public:
     bool isTutorialMode() const { return tutorialMode; }
     void setTutorialMode(bool isTutorial);  // then every shot flies as it was aimed
 
+    // Degrees that a ball is pushed aside where the arc's light middle ends; the club's accuracy goes from 0 to 1.
+    static float pushPullAtTargetZone(float accuracyOfClub);
     static SwingShotType determineSwingShotType(float power, float accuracy);
     float getAdjustedAccuracy(float accuracy) const;  // without the ball's sweet spot
     static void RaiseSwingCompleted(Ball& ball, SwingShotType shotType);

@@ -52,7 +52,7 @@ public:
         wind.emplace();
         wind->setAngle(90, courseMgr->CurrentHole->GetNorth());
         wind->setSpeed(10);
-        gear().setCorrectBallAndPublish(golfer->ball->ballId, false);
+        gear().beginHole();
         placeFlag();
         for (auto& each : getGolfers()) each->placeBallOnTee(startingTee(), each == golfer);
         gotoPreAimState();
@@ -151,10 +151,15 @@ TEST(HoleGameMode, TellsOfNewGearOnceTheGolferHasIt) {
     round.run(0.5);
     round.shootFromTheTee();
     ASSERT_TRUE(round.runUntil([&] { return round.launches > 0; }));
-    picked.publish({.inventoryBall = balls["basic"]});  // too late
+    auto& plain = balls["plain"] = std::make_shared<InventoryBall>(InventoryBall{.ballId = "plain", .quantity = 1});
+    plain->config = std::make_shared<BallProgressionItem>();
+    round.player->user->inventory->selectedBag().selectedBallId = "plain";
+    picked.publish({.inventoryBall = plain});  // too late for this hole
+    ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim() || round.finger.canPutt(); }));
+    round.duel().reset();
     round.run(0.5);
-    EXPECT_EQ(round.duel().heard,
-              (std::vector<std::string>{"basic, 10 mph", "calm, 5 mph", "calm, locked in, 5 mph"}));
+    EXPECT_EQ(round.duel().heard, (std::vector<std::string>{"basic, 10 mph", "calm, 5 mph", "calm, locked in, 5 mph",
+                                                            "plain, 10 mph"}));
 }
 
 TEST(HoleGameMode, BeginsAnewOnAnotherHoleAndLeavesWhenThereIsNone) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "play/TouchedRound.h"
+#include "play/input/ShotSetupManager.h"
 
 namespace Game {
 
@@ -25,6 +26,31 @@ TEST(PuttingState, BeginnersPuttStraightWithinAWiderZone) {
         state.setTutorialMode(true);
         EXPECT_FLOAT_EQ(state.getDeadZoneInfo(0, 0).width, 0.2f);
     }
+}
+
+// As a better club does with a swing. Far beside the middle no putter helps.
+TEST(PuttingState, ABetterPutterNarrowsAPuttThatIsOff) {
+    TouchedRound round;
+    ASSERT_TRUE(round.enter(par3));
+    Golfer& player = *round.mode()->getGolfer();
+    round.player->user->h2hUserData->getTourEntry(1).trophies = 1000;  // nothing is forgiven
+    ShotSetupManager::instance()->handleClubChange(player, ClubType::Putter);
+    auto& state = GameStateManager::instance()->createGameState<PuttingState>(round.mode());
+    state.setGolfer(player);
+    auto& putter = *player.selectedClub->inventoryClub->config;
+    const int beginners = putter.accuracy;
+    auto pushPull = [&](int accuracy, float off) {
+        putter.accuracy = accuracy;
+        state.handleAccuracyChange(off, 0, 0);
+        state.launchBall(0, 0, 0);
+        return player.shotSetupData->playerParameters.pushPull;
+    };
+    for (float off : {0.1f, -0.24f, 0.6f, 1.0f}) {
+        EXPECT_EQ(pushPull(beginners, off), off * 10) << "as ever";
+        EXPECT_EQ(std::abs(pushPull(92, off)) < std::abs(off * 10), std::abs(off) < 1) << off;
+    }
+    EXPECT_NEAR(pushPull(92, 0.24f), 2.4f * (6.5f - 0.92f * 5.4f) / (6.5f - 0.15f * 5.4f), 1e-4f);
+    putter.accuracy = beginners;  // others share it
 }
 
 // A finger jerks as it lifts: what counts is what it held a tenth of a second before.

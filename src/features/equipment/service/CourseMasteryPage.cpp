@@ -155,6 +155,21 @@ public:
         server.on<ClaimCourseMasteryTierCompletionRewardCommand>([this](ServerCall& call, const auto& params) {
             return ClaimCourseMasteryTierCompletionRewardCommand::Result{claimTier(call, params.course, params.tier)};
         });
+        server.on<CompleteCourseMasteryTierChallengesDebugCommand>([this](ServerCall& call, const auto& target) {
+            requireTester(call);
+            completeAll(call, target.targetTier, target.autoComplete);
+            return Empty();
+        });
+        server.on<CompleteCourseMasteryPinTierDebugCommand>([this](ServerCall& call, const auto& target) {
+            requireTester(call);
+            for (CourseMasteryTier tier : masteryTiers)
+                if (masteryOf(call)->masteryPinTier < target.targetTier) completeAll(call, tier, true);
+            return Empty();
+        });
+        server.on<GetCourseMasteryTierCompletionDebugCommand>([](ServerCall& call, const auto& params) {
+            requireTester(call);
+            return GetCourseMasteryTierCompletionDebugCommand::Result{rewardOf(params.tier)};
+        });
         server.hear<HolePlayed>([this](ServerCall& call, const HolePlayed& hole) { count(call, hole); });
         server.hear<ThingsWon>([](ServerCall& call, const ThingsWon& won) {
             if (won.things.masteryPins > 0) giveMasteryPins(call, won.things.masteryPins);
@@ -204,9 +219,36 @@ private:
         const CourseProgress* old = before ? before->courseProgress.get(courseId) : nullptr;
         if (!old || std::ranges::find(old->pendingTierRewards, tier) == old->pendingTierRewards.end()) return {};
         std::erase(masteryOf(call)->courseProgress[courseId].pendingTierRewards, tier);
-        Reward reward;
-        reward.pinBags.push_back({BagType(int(tier))});  // bronze, silver, gold
-        return giveReward(call, reward);
+        return giveReward(call, rewardOf(tier));
+    }
+
+    static RewardItem rewardOf(CourseMasteryTier tier) {
+        RewardItem bag;
+        bag.pinPackIds = {"pins." + std::string(enumText(BagType(int(tier))))};  // bronze, silver, gold
+        return bag;
+    }
+
+    // --- for test tools
+
+    static void requireTester(const ServerCall& call) {
+        if (!call.player.get<User>().hasPermission(UserPermission::SUPERUSER)) throw ServerRefusal("NOT_ALLOWED");
+    }
+
+    // Each challenge up to that tier, on all courses.
+    void completeAll(ServerCall& call, CourseMasteryTier upTo, bool isClaimed) {
+        const auto mastery = masteryOf(call);
+        for (auto& [id, course] : courses()) {
+            CourseProgress& progress = mastery->courseProgress[id];
+            for (auto& challenge : course.challengeList)
+                for (auto& [tier, required] : challenge.requirements) {
+                    if (tier > upTo || progress.hasCompleted(challenge.id, tier)) continue;
+                    progress.completedChallenges[challenge.id] = tier;
+                    progress.pendingClaims.push_back({challenge.id, tier});
+                }
+            if (!isClaimed) continue;
+            for (auto& pending : std::vector(progress.pendingClaims))
+                claim(call, id, pending.challengeId, pending.completedTier);
+        }
     }
 
     void addUp(CourseMasteryUserData& mastery) {
