@@ -12,6 +12,7 @@
 #include "engine/interface/Pictures.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/net/ServerPort.h"
+#include "engine/text/PlainText.h"
 #include "features/equipment/BallInventorySortController.h"
 #include "features/equipment/InventoryList.h"
 #include "models/GameDataServiceApi.h"
@@ -36,9 +37,11 @@ std::string numbered(const std::string& id, int number) { return id + "_" + std:
 
 // As many as `manyOfEach` in a table, made from those that there are; `copy` names a new one.
 template <class Table, class Copy>
-void fill(Table& table, Copy copy) {
+void fill(Table& table, const std::string& pictures, Copy copy) {
     std::vector<typename Table::mapped_type> models;
-    for (auto& [id, item] : table) models.push_back(item);
+    for (auto& [id, item] : table)
+        if (pictures.empty() || std::filesystem::exists("content/pictures/" + engine::formatted(pictures.c_str(), id.c_str())))
+            models.push_back(item);
     for (int i = 0; int(table.size()) < manyOfEach; ++i) copy(models[std::size_t(i) % models.size()], i);
 }
 
@@ -91,7 +94,7 @@ struct Player {
             std::filesystem::create_directories(target.parent_path());
             std::filesystem::copy_file("content/pictures/" + of + ".png", target);
         };
-        fill(data.clubProgressionConfig, [&](const auto& levels, int number) {
+        fill(data.clubProgressionConfig, "Images/clubs/%s.png", [&](const auto& levels, int number) {
             const std::string id = numbered(levels.front()->clubId, number);
             picture("Images/clubs/" + levels.front()->clubId, "Images/clubs/" + id);
             auto& copies = data.clubProgressionConfig[id];
@@ -103,14 +106,14 @@ struct Player {
         for (auto& [id, levels] : data.clubProgressionConfig)
             if (!inventory.clubs.contains(id))
                 inventory.clubs[id] = std::make_shared<InventoryClub>(InventoryClub{.clubId = id, .level = 1});
-        fill(data.ballProgressionConfig, [&](const auto& ball, int number) {
+        fill(data.ballProgressionConfig, "Blueprints/GolfBalls/%s/Images/ball.png", [&](const auto& ball, int number) {
             const std::string id = numbered(ball->ballId, number);
             picture("Blueprints/GolfBalls/" + ball->ballId + "/Images/ball", "Blueprints/GolfBalls/" + id + "/Images/ball");
             auto& copy = data.ballProgressionConfig[id] = std::make_shared<BallProgressionItem>(*ball);
             copy->ballId = id;
             inventory.balls[id] = std::make_shared<InventoryBall>(InventoryBall{.ballId = id, .quantity = number + 1});
         });
-        fill(data.pinProgressionConfig, [&](const auto& pin, int number) {
+        fill(data.pinProgressionConfig, "", [&](const auto& pin, int number) {
             const std::string id = numbered(pin->pinId, number);
             data.pinProgressionConfig[id] = pin;
             inventory.pins[id] = std::make_shared<InventoryPin>(InventoryPin{.pinId = id, .quantity = number + 1});
