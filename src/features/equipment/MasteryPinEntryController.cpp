@@ -1,0 +1,205 @@
+#include "features/equipment/MasteryPinEntryController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/StoreUIUtil.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<MasteryPinEntryController> masteryPinEntryClass("MasteryPinEntryController");
+
+void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
+    using C = MasteryPinEntryController;
+    f("useMasteryPinToggle", &C::useMasteryPinToggle), f("masteryPinImage", &C::masteryPinImage);
+    f("masteryPinProgressBar", &C::masteryPinProgressBar), f("rechargeButton", &C::rechargeButton);
+    f("rechargeButtonLabel", &C::rechargeButtonLabel);
+    f.optional("useMasteryPinTitleText", &C::useMasteryPinTitleText);
+    f.optional("useMasteryPinsToggleText", &C::useMasteryPinsToggleText);
+    f.optional("currentMasteryPinsText", &C::currentMasteryPinsText);
+    f.optional("masteryPinCostText", &C::masteryPinCostText);
+    f.optional("useMasteryPinBonusCoinsText", &C::useMasteryPinBonusCoinsText);
+    f.optional("useMasteryPinBonusClubPointsText", &C::useMasteryPinBonusClubPointsText);
+    f.event("onStateDefault", &C::onStateDefault), f.event("onStatePinRecharge", &C::onStatePinRecharge);
+    f.event("onHasCoinReward", &C::onHasCoinReward), f.event("onNoCoinReward", &C::onNoCoinReward);
+    f.event("onHasClubPointsReward", &C::onHasClubPointsReward);
+    f.event("onNoClubPointsReward", &C::onNoClubPointsReward);
+    f.method("toggleMasteryPinsUse", &C::toggleMasteryPinsUse);
+    f.method("tryAcceptUsage", &C::tryAcceptUsage);
+    f.method("onRechargePin", &C::onRechargePin);
+    f.method("pinBackButton", &C::pinBackButton);
+    f.method("denyRecharge", &C::denyRecharge);
+}
+
+static CourseMasteryUserData playersMastery() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->courseMastery ? *user->courseMastery : CourseMasteryUserData();
+}
+
+static bool prefersPins() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->clientSettings && user->clientSettings->useMasteryPinsPreference;
+}
+
+void MasteryPinEntryController::started() {
+    hear<CourseMasteryUserDataUpdatedEvent>(this, [this](const CourseMasteryUserDataUpdatedEvent& event) {
+        if (!shown || !event.courseMasteryUserData) return;
+        updateUserMasteryPins();
+        if (!recharging || !hasEnoughPins()) return;
+        recharging = false;
+        toggleMasteryPinsUse(true);
+        setCurrentState(State::Default);
+    });
+    hear<UseMasteryPinPreferenceUpdatedEvent>(this, [this](const UseMasteryPinPreferenceUpdatedEvent& event) {
+        if (shown) toggleMasteryPinUseVisuals(event.useByDefault);
+    });
+}
+
+void MasteryPinEntryController::initialize(Answer resolvedCallback, LoadData loadData) {
+    const auto& service = getService<CourseMasteryServiceApi>();
+    const auto user = getService<UserServiceApi>().getUser();
+    const bool isInClub = user && user->guildUserData && !user->guildUserData->activeGuild.empty();
+    clubPointsBoost = loadData.showClubPoints && isInClub ? service.getMasteryPinGuildPointsBoost() : 0;
+    vcBoost = loadData.showVc ? service.getMasteryPinVCBoost() : 0;
+    shown = loadData, resolved = std::move(resolvedCallback);
+    clubPointsBoost != 0 ? onHasClubPointsReward() : onNoClubPointsReward();
+    vcBoost != 0 ? onHasCoinReward() : onNoCoinReward();
+    if (clubPointsBoost == 0 && vcBoost == 0) answer(false);
+    updateRewardVisuals();
+    toggleMasteryPinUseVisuals(prefersPins());
+}
+
+void MasteryPinEntryController::answer(bool usesPins) {
+    recharging = false;
+    if (resolved) resolved(usesPins);
+}
+
+bool MasteryPinEntryController::hasEnoughPins() const {
+    return playersMastery().masteryPinCount >= std::max(shown->masteryPinCost, 1);
+}
+
+// --- what it shows
+
+void MasteryPinEntryController::updateRewardVisuals() {
+    const CourseMasteryUserData mastery = playersMastery();
+    auto write = [](const Ref<Label>& label, const std::string& text) {
+        if (label) label->setText(text);
+    };
+    write(useMasteryPinTitleText, translate("pins", "mastery.use-body"));
+    write(masteryPinCostText, std::to_string(shown->masteryPinCost));
+    write(useMasteryPinBonusCoinsText, "+" + std::to_string(vcBoost) + "%");
+    write(useMasteryPinBonusClubPointsText, "+" + std::to_string(clubPointsBoost) + "%");
+    updateUserMasteryPins();
+    masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
+        .catchError([](const Failure&) {});
+    masteryPinProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
+}
+
+void MasteryPinEntryController::updateUserMasteryPins() {
+    if (currentMasteryPinsText) currentMasteryPinsText->setText(std::to_string(playersMastery().masteryPinCount));
+}
+
+void MasteryPinEntryController::toggleMasteryPinUseVisuals(bool usePins) {
+    usingMasteryPin = usePins;
+    useMasteryPinToggle->setOnSilently(usePins);
+    if (useMasteryPinsToggleText) useMasteryPinsToggleText->setText(translate("settings", usePins ? "on" : "off"));
+}
+
+void MasteryPinEntryController::setCurrentState(State state) {
+    if (std::exchange(currentState, state) == state) return;
+    state == State::PinRecharge ? onStatePinRecharge() : onStateDefault();
+}
+
+// --- the question
+
+void MasteryPinEntryController::askForMasteryPin() {
+    if (!shown) return;
+    updateRewardVisuals();
+    UISounds::playSfx("popupEnter");
+    if (!usingMasteryPin) return answer(false);
+    if (!hasEnoughPins()) return showRechargeState();
+    answer(true);
+    setCurrentState(State::Default);
+}
+
+void MasteryPinEntryController::toggleMasteryPinsUse(bool usePins) {
+    toggleMasteryPinUseVisuals(usePins);
+    getService<CourseMasteryServiceApi>().setUseMasteryPinPreference(usePins);
+}
+
+void MasteryPinEntryController::tryAcceptUsage() {
+    toggleMasteryPinUseVisuals(true);
+    askForMasteryPin();
+}
+
+void MasteryPinEntryController::denyRecharge() {
+    toggleMasteryPinsUse(false);
+    answer(false);
+}
+
+void MasteryPinEntryController::pinBackButton() {
+    clearMasteryPinNavigation();
+    UISounds::playSfx("popupEnter");
+}
+
+void MasteryPinEntryController::clearMasteryPinNavigation() {
+    recharging = false;
+    setCurrentState(State::Default);
+    toggleMasteryPinUseVisuals(prefersPins());
+}
+
+// --- more pins
+
+// The first pack that holds as many as it takes; none without a store.
+static StoreItem packWith(int masteryPins, std::int64_t& pinsInIt) {
+    const auto* services = ServiceLocator::instance();
+    if (!services->hasService<StoreServiceApi>() || !services->hasService<RewardServiceApi>()) return nullptr;
+    for (auto& item : getService<StoreServiceApi>().getStoreItems()) {
+        if (!item->storeItemId.starts_with(CourseMasteryServiceApi::masteryPinStoreItemId)) continue;
+        const auto reward = getService<RewardServiceApi>().rewardItemFromRewardId(item->rewardId);
+        if (!reward || reward->masteryPins < masteryPins) continue;
+        pinsInIt = reward->masteryPins;
+        return item;
+    }
+    return nullptr;
+}
+
+void MasteryPinEntryController::showRechargeState() {
+    recharging = true;
+    setCurrentState(State::PinRecharge);
+    rechargeButton->setActive(ServiceLocator::instance()->hasService<StoreServiceApi>());
+    std::int64_t pins = 0;
+    const StoreItem pack = packWith(shown->masteryPinCost, pins);
+    if (!pack) return;
+    const CurrencyPrice* cost = pack->costs.empty() ? nullptr : &pack->costs.front();
+    rechargeButtonLabel->setText(
+        translate("pins", "mastery.recharge-button",
+                  {{"pins", toText(pins, NumberFormat::Thousands)},
+                   {"curVal", cost ? toText(std::int64_t(cost->price), NumberFormat::Thousands) : ""},
+                   {"curSprite", cost ? StoreUIUtil::getSpriteTagByCurrencyType(cost->currency, false) : ""}}),
+        Marks::Read);
+}
+
+// A store that is open already is not opened again; what he buys there arrives as an event.
+void MasteryPinEntryController::onRechargePin() {
+    UISounds::playSfx("sfx_UI_CrsCup_DaysRemainingFlip");
+    const UIView* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    if (popup && popup->path == BlueprintPaths::StoreScreen) return;
+    AnalyticsUtils::post("enter-menu", {{"MENU", "PINS"}, {"WHAT", "RECHARGE"}});
+    const Promise<> bought;
+    bought.then(this, [this] { askForMasteryPin(); }).catchError(this, [](const Failure&) {});
+    FlowManager::instance()->openStore(StoreSection::PINS,
+                                       CurrencyPrice{float(shown->masteryPinCost), CurrencyType::MasteryPins}, bought);
+}
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "features/equipment/CourseMasteryUserData.h"
+#include "ui/widgets/RadialProgressBar.h"
+
+namespace Game {
+
+// Before a match or an event: whether the player spends mastery pins on it, for more coins and club points. Stands in
+// what he confirms the entry with, as Components/MasteryPinEntry.
+//
+//     masteryPins->initialize([this](bool usesPins) { enter(usesPins); }, {.masteryPinCost = service.getH2HPinCost()});
+//     ... and when he presses "Play":
+//     masteryPins->askForMasteryPin();
+//
+// Who has nothing to gain is not asked: the answer no comes from within `initialize`. With too few pins, the question
+// becomes an offer of more, and he confirms again.
+class MasteryPinEntryController : public Component {
+public:
+    struct LoadData {
+        int masteryPinCost = 0;
+        bool showClubPoints = true, showVc = true;  // what can be raised there; VC are coins
+    };
+    using Answer = std::function<void(bool usesPins)>;
+    void initialize(Answer resolvedCallback, LoadData loadData);
+    void askForMasteryPin();
+    void clearMasteryPinNavigation();  // it is not the chosen one any more
+
+    // --- what the player does
+    void toggleMasteryPinsUse(bool usePins);  // from now on, everywhere
+    void tryAcceptUsage();
+    void onRechargePin();
+    void pinBackButton();
+    void denyRecharge();
+
+    void started() override;
+    static void describe(Fields<MasteryPinEntryController>& f);
+
+private:
+    enum class State { None, Default, PinRecharge };
+    void updateRewardVisuals();
+    void updateUserMasteryPins();
+    void toggleMasteryPinUseVisuals(bool usePins);
+    void showRechargeState();
+    void setCurrentState(State state);
+    bool hasEnoughPins() const;
+    void answer(bool usesPins);
+
+    State currentState = State::None;
+    std::optional<LoadData> shown;  // none before `initialize`
+    Answer resolved;
+    bool usingMasteryPin = false;
+    bool recharging = false;  // waits for more pins
+    int clubPointsBoost = 0, vcBoost = 0;  // per cent
+
+    Event<> onStateDefault, onStatePinRecharge;
+    Event<> onHasCoinReward, onNoCoinReward, onHasClubPointsReward, onNoClubPointsReward;
+    Ref<Toggle> useMasteryPinToggle;
+    Ref<Label> useMasteryPinTitleText, useMasteryPinsToggleText, currentMasteryPinsText, masteryPinCostText,
+        useMasteryPinBonusCoinsText, useMasteryPinBonusClubPointsText, rechargeButtonLabel;
+    Ref<WebImage> masteryPinImage;
+    Ref<RadialProgressBar> masteryPinProgressBar;
+    Ref<Node> rechargeButton;
+};
+
+}

@@ -1,0 +1,114 @@
+#include "features/equipment/collection/BallBioScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/device/Device.h"
+#include "features/equipment/collection/BallFigure.h"
+#include "features/store/StoreServiceApi.h"
+#include "play/ui/GolfTextUtil.h"
+#include "ui/localization/LocManager.h"
+
+namespace Game {
+
+static const ComponentClass<BallBioScreenController> ballBioScreenClass("BallBioScreenController");
+
+void BallBioScreenController::describe(Fields<BallBioScreenController>& f) {
+    f.inherit<UIScreen>();
+    using S = BallBioScreenController;
+    f("header", &S::header), f("ball3D", &S::ball3D), f("rarity", &S::rarity), f("ballAttributes", &S::ballAttributes);
+    f("ballNameLabel", &S::ballNameLabel), f("dateReleased", &S::dateReleased), f("quantityLabel", &S::quantityLabel);
+    f("noStatsText", &S::noStatsText), f("unownedTextLabel", &S::unownedTextLabel);
+    f("longestDrive", &S::longestDrive), f("longestPutt", &S::longestPutt), f("eagleCount", &S::eagleCount);
+    f("birdieCount", &S::birdieCount), f("albatross", &S::albatross), f("holeInOnes", &S::holeInOnes);
+    f("buyButtonContainer", &S::buyButtonContainer), f("StatsGrid", &S::StatsGrid);
+    f("StatsUnownedGrid", &S::StatsUnownedGrid), f("ballInfoIcon", &S::ballInfoIcon);
+    f.method("onBuyButtonClicked", &S::onBuyButtonClicked);
+    f.method("onBallInfoButtonClicked", &S::onBallInfoButtonClicked);
+}
+
+void BallBioScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                        const ViewData& restoreState) {
+    loadData = data.shared<BallBioLoadData>();
+    if (!loadData || !loadData->ballProgressionItem)
+        return loadPromise.reject(std::invalid_argument("The ball bio screen needs a ball"));
+    isOwn = getService<UserServiceApi>().getUserId() == loadData->player.userSummary.userId;
+    header->updateHeader(loadData->player.userSummary, loadData->player.socialUserInfo);
+    showBall();
+    LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { showBall(); });
+    tell("Opened");
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BallBioScreenController::showBall() {
+    const BallProgressionItem& ball = *loadData->ballProgressionItem;
+    ballNameLabel->setText(ball.getName());
+    ball3D->setBall(ball.ballId);
+    rarity->show(ball.cardType);
+    const bool hasAttributes = ballAttributes->setBallProgressionItem(loadData->ballProgressionItem);
+    ballAttributes->node().setActive(hasAttributes);
+    noStatsText->node().setActive(!hasAttributes);
+    dateReleased->setText(translate("ballBio", "launched") + " " + releaseDateOf(ball));
+    buyButtonContainer->setActive(loadData->showBuyButton);
+    ballInfoIcon->setActive(!ball.metadata.ballUrl.empty());
+
+    const auto* acquired = loadData->player.userSummary.ballCollection.ballsAcquired.get(ball.ballId);
+    quantityLabel->node().setActive(isOwn);
+    quantityLabel->setText(translate("ballBio", "amount-owned") + " " +
+                           (ball.refillType == RefillType::unlimited
+                                ? "---"
+                                : toText(acquired ? *acquired : 0, NumberFormat::Thousands)));
+    showFigures();
+}
+
+// Without any with this ball, what it says instead.
+void BallBioScreenController::showFigures() {
+    const BallCollection& collection = loadData->player.userSummary.ballCollection;
+    const std::string& id = loadData->ballProgressionItem->ballId;
+    const GameplayStats* found = collection.ballStats.get(id);
+    const bool isCollected = found || collection.ballsAcquired.contains(id);
+    StatsGrid->setActive(isCollected);
+    StatsUnownedGrid->setActive(!isCollected);
+    if (!isCollected) {
+        const std::string name = NameUtil::trimToLength(loadData->player.socialUserInfo.name,
+                                                        BallCollectionHeaderController::longestName);
+        return unownedTextLabel->setText(isOwn ? translate("ballBio", "unowned")
+                                               : translate("ballBio", "user-unowned", {{"user", name}}));
+    }
+    const GameplayStats stats = found ? *found : GameplayStats();
+    const std::string none = translate("ballBio", "not-applicable");
+    longestDrive->setText(stats.longestDrive > 0 ? GolfTextUtil::getFormattedDistance(stats.longestDrive, true) : none);
+    longestPutt->setText(stats.longestPutt > 0 ? GolfTextUtil::getPuttingFormattedDistance(stats.longestPutt, true)
+                                               : none);
+    for (auto& [label, count] : {std::pair(eagleCount, stats.eagles), std::pair(birdieCount, stats.birdies),
+                                 std::pair(albatross, stats.albatrosses), std::pair(holeInOnes, stats.holeInOnes)})
+        label->setText(toText(count, NumberFormat::Thousands));
+}
+
+void BallBioScreenController::tell(const std::string& action) const {
+    tellOfCollection("ball-bio-screen", "Ball Bio Screen", action, isOwn,
+                     {{"BALL_DISPLAY_NAME", loadData->ballProgressionItem->getName()}});
+}
+
+void BallBioScreenController::beginHide() {
+    UIScreen::beginHide();
+    if (loadData) tell("Dismiss");
+}
+
+// The store opens over it; whoever leaves that is back in his collection.
+void BallBioScreenController::onBuyButtonClicked() {
+    tell("Selected Buy Button");
+    const bool isInOffer =
+        getService<StoreServiceApi>().isBallInASpecialOffer(loadData->ballProgressionItem->ballId);
+    FlowManager::instance()->openStore(isInOffer ? StoreSection::SPECIAL_OFFER : StoreSection::BALLS);
+    dismiss();
+}
+
+void BallBioScreenController::onBallInfoButtonClicked() {
+    Device::current().openLink(loadData->ballProgressionItem->metadata.ballUrl);
+}
+
+}

@@ -1,0 +1,35 @@
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "models/UserEvents.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+// A button that leads to the player's own balls: Components/BallCollectionButton. Its badge goes with the first visit.
+class BallCollectionButton final : public Component {
+public:
+    void open() {
+        UIManager::instance()
+            ->loadViewIntoLayer(BlueprintPaths::BallCollectionScreen, LayerType::Popups)
+            .catchError([](const Failure&) {});
+    }
+    void created() override {
+        hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent& event) {
+            badge->setActive(event.globalSettings && !event.globalSettings->hasViewedBallCollection);
+        });
+    }
+    static void describe(Fields<BallCollectionButton>& f) {
+        f("badge", &BallCollectionButton::badge);
+        f.method("open", &BallCollectionButton::open);
+    }
+
+private:
+    Ref<Node> badge;
+};
+const ComponentClass<BallCollectionButton> ballCollectionButtonClass("BallCollectionButton");
+
+}
+
+}

@@ -1,0 +1,49 @@
+#include "features/equipment/collection/BallCollectionHeaderController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "models/FeatureRecords.h"
+
+namespace Game {
+
+static const ComponentClass<BallCollectionHeaderController> ballCollectionHeaderClass("BallCollectionHeaderController");
+
+void BallCollectionHeaderController::describe(Fields<BallCollectionHeaderController>& f) {
+    f.optional("profilePic", &BallCollectionHeaderController::profilePic);
+    f.optional("profileName", &BallCollectionHeaderController::profileName);
+    f.optional("trophyText", &BallCollectionHeaderController::trophyText);
+    f.optional("ballStatsText", &BallCollectionHeaderController::ballStatsText);
+}
+
+int collectedBalls(const UserSummary& userSummary) {
+    const auto released = getService<InventoryServiceApi>().getReleasedBallProgressionItemList();
+    return int(std::ranges::count_if(userSummary.ballCollection.ballsAcquired,
+                                     [&](auto& ball) { return released.contains(ball.first); }));
+}
+
+void BallCollectionHeaderController::updateHeader(const UserSummary& userSummary,
+                                                  const SocialUserInfo& socialUserInfo) {
+    if (profileName) profileName->setText(NameUtil::trimToLength(socialUserInfo.name, longestName));
+    if (profilePic) profilePic->setUserAndImage(socialUserInfo).catchError([](const Failure&) {});
+    if (trophyText) trophyText->setText(toText(userSummary.totalTrophies(), NumberFormat::Thousands));
+    if (ballStatsText)
+        ballStatsText->setText(
+            std::to_string(collectedBalls(userSummary)) + "/" +
+            std::to_string(getService<InventoryServiceApi>().getReleasedBallProgressionItemList().size()));
+}
+
+void tellOfCollection(const std::string& event, const std::string& screen, const std::string& action, bool isOwn,
+                      Json::Object more) {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) return;
+    more["MESSAGE_TIME"] = screen, more["ACTION"] = action, more["IS_USERS_COLLECTION"] = isOwn;
+    more["TROPHIES"] = user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
+    if (user->leagueUserData)
+        more["DIVISION_ID"] = std::as_const(*user->leagueUserData)["currentLeague"]["divisionId"];
+    AnalyticsUtils::post(event, more);
+}
+
+}

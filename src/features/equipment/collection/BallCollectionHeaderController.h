@@ -1,0 +1,26 @@
+#pragma once
+#include "features/social/ProfilePicController.h"
+
+namespace Game {
+
+// Whose balls a screen shows, and how many of all that were ever released he has had.
+class BallCollectionHeaderController : public Component {
+public:
+    void updateHeader(const UserSummary& userSummary, const SocialUserInfo& socialUserInfo);
+    static void describe(Fields<BallCollectionHeaderController>& f);
+
+    static constexpr int longestName = 14;  // letters
+
+private:
+    Ref<ProfilePicController> profilePic;
+    Ref<Label> profileName, trophyText, ballStatsText;  // each may be missing
+};
+
+// Released balls of the collection. One that is used up stays collected.
+int collectedBalls(const UserSummary& userSummary);
+
+// Tells analytics what is done with a collection, with what they always want to know of the player.
+void tellOfCollection(const std::string& event, const std::string& screen, const std::string& action, bool isOwn,
+                      Json::Object more = {});
+
+}

@@ -1,0 +1,74 @@
+#include "features/equipment/collection/BallCollectionRow.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/blueprint/States.h"
+#include "features/equipment/collection/BallBioScreenController.h"
+#include "features/equipment/collection/BallFigure.h"
+#include "features/store/StoreServiceApi.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<BallCollectionItemController> ballCollectionItemClass("BallCollectionItemController");
+const ComponentClass<BallCollectionItemContainerController> ballCollectionRowClass(
+    "BallCollectionItemContainerController");
+const ComponentClass<BallCollectionList> ballCollectionListClass("BallCollectionList");
+}
+
+void BallCollectionItemController::describe(Fields<BallCollectionItemController>& f) {
+    f("card", &BallCollectionItemController::card);
+    f("ballBuy", &BallCollectionItemController::ballBuy);
+    f("ballNameText", &BallCollectionItemController::ballNameText);
+    f("titleText", &BallCollectionItemController::titleText);
+    f("statsText", &BallCollectionItemController::statsText);
+    f("ballImage", &BallCollectionItemController::ballImage);
+    f("rarity", &BallCollectionItemController::rarity);
+    f.method("onClick", &BallCollectionItemController::onClick);
+}
+
+void BallCollectionItemController::setItemDefn(std::shared_ptr<BallProgressionItem> ball,
+                                               std::shared_ptr<const BallCollectionViewed> of) {
+    ballProgressionItem = std::move(ball), viewed = std::move(of);
+    const std::string& id = ballProgressionItem->ballId;
+    const BallCollection& collection = viewed->player.userSummary.ballCollection;
+    const bool isOwned = collection.ballsAcquired.contains(id);
+    const auto* services = ServiceLocator::instance();
+    isPurchaseable = viewed->isOwn && services->hasService<StoreServiceApi>() &&
+                     services->getService<StoreServiceApi>().isBallCurrentlyPurchasable(id);
+    setState(*card, isOwned ? "collected" : "uncollected");
+    ballBuy->setActive(isPurchaseable);
+    ballNameText->setText(ballProgressionItem->getName());
+    rarity->show(ballProgressionItem->cardType);
+    GolfUIUtil::loadBallImageSetDefaultOnFail(id, ballImage.get());
+    // Of a ball that he has never had there is nothing to tell but when it came.
+    const bool isTold = isOwned || viewed->sort == GolfUtils::BallCollectionSortType::DATE_LAUNCHED;
+    const BallFigure figure =
+        isTold ? figureOf(*ballProgressionItem, viewed->sort, collection.ballStats.get(id)) : BallFigure();
+    titleText->setText(figure.title);
+    statsText->setText(figure.value);
+}
+
+void BallCollectionItemController::onClick() {
+    if (!ballProgressionItem) return;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::BallBioScreen, LayerType::Popups,
+                            BallBioLoadData{ballProgressionItem, viewed->player, isPurchaseable})
+        .catchError([](const Failure&) {});
+}
+
+void BallCollectionItemContainerController::describe(Fields<BallCollectionItemContainerController>& f) {
+    f("ballCollectionItemList", &BallCollectionItemContainerController::ballCollectionItemList);
+}
+
+void BallCollectionItemContainerController::show(const BallCollectionRow& row) {
+    for (std::size_t i = 0; i < ballCollectionItemList.size(); ++i) {
+        auto& item = ballCollectionItemList[i];
+        item->node().setActive(i < row.balls.size());
+        if (i < row.balls.size()) item->setItemDefn(row.balls[i], row.viewed);
+    }
+}
+
+}

@@ -1,0 +1,205 @@
+#include "features/equipment/collection/BallCollectionScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "features/equipment/InventoryEvents.h"
+#include "features/social/SocialUserServiceApi.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<BallCollectionScreenController> ballCollectionScreenClass("BallCollectionScreenController");
+const ViewExample ballCollectionExample("Screens/BallCollection/BallCollectionScreen", LayerType::Popups,
+                                        [] { return ViewData(); });
+
+constexpr float roomBelowLastRow = 24;  // units
+
+// In the order of the sort types.
+constexpr std::pair<const char*, const char*> sortTexts[] = {
+    {"ballCollection", "albatross"},       {"ballCollection", "alphabetical"}, {"game", "hole.result.birdie"},
+    {"game", "hole.result.eagle"},         {"game", "hole.result.hole-in-one"}, {"profile", "label.longest-drive"},
+    {"profile", "label.longest-putt"},     {"ballCollection", "release-date"}, {"inventory", "stat.power"},
+    {"inventory", "stat.sidespin"},        {"inventory", "stat.wind"}};
+
+void tellOfBallCollection(const std::string& action, bool isOwn) {
+    tellOfCollection("ball-collection", "Ball Collection", action, isOwn);
+}
+
+}
+
+void BallCollectionScreenController::describe(Fields<BallCollectionScreenController>& f) {
+    f.inherit<UIScreen>();
+    using S = BallCollectionScreenController;
+    f("header", &S::header), f("ballList", &S::ballList), f("noBallsLabel", &S::noBallsLabel);
+    f("sortFilterDropdown", &S::sortFilterDropdown);
+    f("ballOwnedFilterButton", &S::ballOwnedFilterButton), f("categoryTextLabel", &S::categoryTextLabel);
+    f("categories", &S::categories), f("BallCollectionTabItemTemplate", &S::BallCollectionTabItemTemplate);
+    f("collectionFilter", &S::collectionFilter), f("collectionScrim", &S::collectionScrim);
+    f.method("onFilterDropdownValueChanged", &S::onFilterDropdownValueChanged);
+    f.method("onClickBallOwnedFilter", &S::onClickBallOwnedFilter);
+    f.method("onClickCollectionFilter", &S::onClickCollectionFilter);
+}
+
+void BallCollectionScreenController::created() {
+    UIScreen::created();
+    lock = InputLock("BALLCOLLECTION_LOCK", false);
+}
+
+// Without data it is the player's own collection.
+void BallCollectionScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                               const ViewData& restoreState) {
+    auto show = [this](const BallCollectionLoadData& whose) {
+        player = std::make_shared<BallCollectionLoadData>(whose);
+        isOwn = getService<UserServiceApi>().getUserId() == player->userSummary.userId;
+        header->updateHeader(player->userSummary, player->socialUserInfo);
+        tellOfBallCollection("Opened", isOwn);
+    };
+    if (const auto* whose = data.as<BallCollectionLoadData>()) {
+        show(*whose);
+    } else {
+        auto& users = getService<UserServiceApi>();
+        const std::string id = users.getUserId().value_or("");
+        users.invalidateUserSummaryCache(id);
+        addLoadDependency(users.getUserSummary(id).then(this, [=, this](const UserSummary& own) {
+            return getService<SocialUserServiceApi>().getSocialUserInfo(id).then(
+                this, [=](const SocialUserInfo& info) { show({own, info}); });
+        }));
+    }
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BallCollectionScreenController::afterLoad() {
+    UIScreen::afterLoad();
+    hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent&) { handleInventoryBallUpdatedEvent(); });
+    LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { showTexts(); });
+    auto& users = getService<UserServiceApi>();
+    if (const auto user = users.getUser(); user && user->clientSettings && !user->clientSettings->hasViewedBallCollection) {
+        user->clientSettings->hasViewedBallCollection = true;
+        users.updateClientSettings(user->clientSettings).catchError([](const Failure&) {});
+    }
+    for (auto& [id, ball] : getService<InventoryServiceApi>().getReleasedBallProgressionItemList()) balls.push_back(ball);
+    showTexts();
+}
+
+void BallCollectionScreenController::showTexts() {
+    std::vector<std::string> options;
+    for (auto& [file, key] : sortTexts) options.push_back(translate(file, key));
+    sortFilterDropdown->setOptions(std::move(options), int(currentSortType));
+    updateCategories();
+}
+
+void BallCollectionScreenController::didShow() {
+    UIScreen::didShow();
+    lock.release();
+}
+
+void BallCollectionScreenController::beginHide() {
+    UIScreen::beginHide();
+    lock.release();
+    tellOfBallCollection("Dismiss", isOwn);
+}
+
+void BallCollectionScreenController::handleInventoryBallUpdatedEvent() {
+    if (std::exchange(skipFirstBallUpdate, false) || !isOwn) return;
+    auto& users = getService<UserServiceApi>();
+    users.invalidateUserSummaryCache(player->userSummary.userId);
+    users.getUserSummary(player->userSummary.userId)
+        .then(this,
+              [this](const UserSummary& fresh) {
+                  player = std::make_shared<BallCollectionLoadData>(BallCollectionLoadData{fresh, player->socialUserInfo});
+                  header->updateHeader(player->userSummary, player->socialUserInfo);
+                  updateCategories();
+              })
+        .catchError(this, [](const Failure&) {});
+}
+
+// Those of which the player has had most stand first; all balls before them.
+void BallCollectionScreenController::updateCategories() {
+    for (auto& tab : std::exchange(ballCategoryContainers, {})) tab->node().destroy();
+    const auto& acquired = player->userSummary.ballCollection.ballsAcquired;
+    std::vector<BallCategoryItemController::Category> found;
+    for (auto& ball : balls)
+        for (auto& info : ball->metadata.categories) {
+            auto category = std::ranges::find(found, info.ballId, &BallCategoryItemController::Category::id);
+            if (category == found.end())
+                category = found.insert(category, {.id = info.ballId, .name = info.localizedBallName()});
+            ++category->totalQuantity;
+            if (acquired.contains(ball->ballId)) ++category->quantity;
+        }
+    std::ranges::stable_sort(found, std::greater(), &BallCategoryItemController::Category::quantity);
+    auto& all = addCategory({.id = "basic",
+                             .name = translate("ballCategory", "basic"),
+                             .quantity = collectedBalls(player->userSummary),
+                             .totalQuantity = int(balls.size()),
+                             .isDefault = true});
+    for (auto& category : found) addCategory(std::move(category));
+    all.onPressed();
+}
+
+BallCategoryItemController& BallCollectionScreenController::addCategory(BallCategoryItemController::Category category) {
+    auto& tab = *BallCollectionTabItemTemplate.instantiate(&categories->node()).get<BallCategoryItemController>();
+    tab.setItemDefn(std::move(category), [this](BallCategoryItemController& chosen) { updateSelectedCategory(chosen); });
+    ballCategoryContainers.emplace_back(tab);
+    return tab;
+}
+
+void BallCollectionScreenController::updateSelectedCategory(BallCategoryItemController& tab) {
+    selectedBallCategory = tab;
+    for (auto& other : ballCategoryContainers)
+        if (other != &tab) other->setSelected(false);
+    updateList(currentSortType, Order::Kept);
+}
+
+bool BallCollectionScreenController::isInSelectedCategory(const BallProgressionItem& ball) const {
+    const auto& category = selectedBallCategory->category();
+    return category.isDefault ||
+           std::ranges::find(ball.metadata.categories, category.id, &BallProgressionItem::CategoryInfo::ballId) !=
+               ball.metadata.categories.end();
+}
+
+void BallCollectionScreenController::updateList(SortType sort, Order order) {
+    if (order == Order::AsChosen) isAscending = sort != currentSortType || !isAscending;
+    currentSortType = sort;
+    const BallCollection& collection = player->userSummary.ballCollection;
+    GolfUtils::sortBallCollectionList(balls, collection.ballStats, collection.ballsAcquired, isAscending, sort);
+
+    const auto viewed = std::make_shared<const BallCollectionViewed>(BallCollectionViewed{*player, sort, isOwn});
+    BallCollectionList::Data rows;
+    for (auto& ball : balls) {
+        if (!isInSelectedCategory(*ball)) continue;
+        if (isBallOwnedFilterEnabled && !collection.ballsAcquired.contains(ball->ballId)) continue;
+        if (rows.empty() || rows.back()->value.balls.size() == NUMBER_OF_BALLS_PER_ROW)
+            rows.push_back(std::make_shared<BallCollectionRowData>(BallCollectionRow{{}, viewed}));
+        rows.back()->value.balls.push_back(ball);
+    }
+    noBallsLabel->setActive(rows.empty());
+    rows.push_back(std::make_shared<BallCollectionRowData>(BallCollectionRow{{}, viewed}));
+    rows.back()->setSize(roomBelowLastRow);
+    ballList->setData(std::move(rows));
+
+    const auto& category = selectedBallCategory->category();
+    categoryTextLabel->setText(category.name + "  " + category.amount());
+}
+
+void BallCollectionScreenController::onFilterDropdownValueChanged(int sort) { updateList(SortType(sort), Order::AsChosen); }
+
+void BallCollectionScreenController::onClickBallOwnedFilter() {
+    isBallOwnedFilterEnabled = !isBallOwnedFilterEnabled;
+    setState(*ballOwnedFilterButton, isBallOwnedFilterEnabled ? "selected" : "");
+    updateList(currentSortType, Order::Kept);
+}
+
+void BallCollectionScreenController::onClickCollectionFilter() {
+    isCollectionFilterEnabled = !isCollectionFilterEnabled;
+    collectionFilter->Show(isCollectionFilterEnabled);
+    collectionScrim->Show(isCollectionFilterEnabled);
+}
+
+}

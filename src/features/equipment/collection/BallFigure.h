@@ -1,0 +1,15 @@
+#pragma once
+#include "models/UserSummary.h"
+
+namespace Game {
+
+// What a card of the ball collection says below the ball's name: the figure by which the collection is sorted.
+struct BallFigure {
+    std::string title, value;  // both empty where there is none
+};
+BallFigure figureOf(const BallProgressionItem& ball, GolfUtils::BallCollectionSortType sort,
+                    const GameplayStats* stats);  // of the player with this ball, or none
+
+std::string releaseDateOf(const BallProgressionItem& ball);  // "7.4.2021", by UTC; empty without one
+
+}

@@ -1,0 +1,136 @@
+#include "features/equipment/collection/BallInfoModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "features/equipment/InventoryEvents.h"
+#include "features/store/Purchase.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<BallInfoModalController> ballInfoModalClass("BallInfoModalController");
+const ViewExample ballInfoExample("Modals/BallInfo/BallInfoModal", LayerType::Popups, [] {
+    return ViewData(
+        BallInfoLoadData{.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("dewdrop")});
+});
+
+constexpr const char* battleLobby = "battle-lobby";  // where nothing is sold
+
+StoreServiceApi* storeOrNone() {
+    return ServiceLocator::instance()->hasService<StoreServiceApi>() ? &getService<StoreServiceApi>() : nullptr;
+}
+
+}
+
+void BallInfoModalController::describe(Fields<BallInfoModalController>& f) {
+    f.inherit<UIScreen>();
+    using M = BallInfoModalController;
+    f("ballNameLabel", &M::ballNameLabel), f("quantityLabel", &M::quantityLabel), f("rarity", &M::rarity);
+    f("ball3D", &M::ball3D), f("ballAttributes", &M::ballAttributes), f("ballAttributesBack", &M::ballAttributesBack);
+    f("sides", &M::sides), f("ballInfoButton", &M::ballInfoButton), f("buttonGroup", &M::buttonGroup);
+    f("selectedLabel", &M::selectedLabel), f("selectButton", &M::selectButton);
+    f("purchaseBallsContainer", &M::purchaseBallsContainer), f("purchaseOptions", &M::purchaseOptions);
+    f.method("selectBall", &M::selectBall);
+    f.method("onClickInfoButton", &M::onClickInfoButton);
+}
+
+void BallInfoModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                        const ViewData& restoreState) {
+    loadData = data.shared<BallInfoLoadData>();
+    if (!loadData || !loadData->ballProgressionItem)
+        return loadPromise.reject(std::invalid_argument("The window of a ball needs one"));
+    ballNameLabel->setText(loadData->ballProgressionItem->getName());
+    rarity->show(loadData->ballProgressionItem->cardType);
+    ball3D->setBall(ballId());
+    const bool hasAttributes = ballAttributes->setBallProgressionItem(loadData->ballProgressionItem);
+    ballAttributesBack->setBallProgressionItem(loadData->ballProgressionItem);
+    ballInfoButton->setActive(hasAttributes);
+    showPurchaseOptions();
+    refreshUI();
+    // What he has changes by a purchase, and by what other windows do meanwhile.
+    hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent&) { refreshUI(); });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void BallInfoModalController::showPurchaseOptions() {
+    auto* store = storeOrNone();
+    const StoreItems options = store ? store->getBallOptionItems(ballId()) : StoreItems();
+    const auto gems = getService<UserServiceApi>().getCurrency(CurrencyType::Premium);
+    for (std::size_t i = 0; i < purchaseOptions.size(); ++i) {
+        auto& slot = purchaseOptions[i];
+        const bool isOffered = i < options.size() && !options[i]->costs.empty();
+        slot->node().setActive(isOffered);
+        if (!isOffered) continue;
+        const StoreItem& option = options[i];
+        const bool isDisabled = loadData->disableOOCFlow && option->costs[0].price > float(gems);
+        slot->setData(ballId(), option->metadata ? option->metadata->quantity : 0, option->costs[0], isDisabled);
+        slot->purchaseButton->onClick.subscribe(this, [this, option] { buy(option); });
+    }
+}
+
+void BallInfoModalController::refreshUI() {
+    const BallProgressionItem& ball = *loadData->ballProgressionItem;
+    const auto user = getService<UserServiceApi>().getUser();
+    auto& inventory = getService<InventoryServiceApi>();
+    const auto owned = user ? inventory.getUserInventoryBall(*user, ballId()) : nullptr;
+    const auto selected = user ? inventory.getSelectedBall(*user) : nullptr;
+    const int quantity = owned ? owned->quantity : 0;
+    const bool isUnlimited = ball.refillType == RefillType::unlimited;
+
+    const bool isOnlyShown = loadData->isSpecialOffer && !loadData->forceIsPurchaseable;
+    const bool isSold = ball.refillType == RefillType::refillable || loadData->forceIsPurchaseable;
+    const bool hasOptions = std::ranges::any_of(purchaseOptions, [](auto& slot) { return slot->node().isActive(); });
+    purchaseBallsContainer->setActive(!isOnlyShown && isSold && hasOptions && loadData->whereSelected != battleLobby);
+    buttonGroup->setActive(!isOnlyShown);
+
+    const bool canBeSelected = selected && selected->ballId != ballId();
+    selectButton->node().setActive(canBeSelected);
+    selectButton->setInteractable(quantity > 0 || isUnlimited);
+    selectedLabel->setActive(!canBeSelected);
+
+    quantityLabel->setText(loadData->forceChangeQuanity >= 0
+                               ? toText(loadData->forceChangeQuanity, NumberFormat::Thousands)
+                           : isUnlimited ? "--"
+                                         : toText(quantity, NumberFormat::Thousands));
+}
+
+void BallInfoModalController::onClickInfoButton() {
+    isInfoButtonEnabled = !isInfoButtonEnabled;
+    setState(*sides, isInfoButtonEnabled ? "on" : "");
+}
+
+void BallInfoModalController::selectBall() {
+    if (loadData->overrideSelectAction) {
+        loadData->overrideSelectAction();
+        return dismiss();
+    }
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || user->inventory->selectedBag().selectedBallId == ballId()) return;
+    lockedWhile("SELECT_BALL_LOCK", getService<InventoryServiceApi>().selectBall(*user, ballId(), "infoModal"))
+        .then(this,
+              [this] {
+                  if (loadData->inventoryCallback) loadData->inventoryCallback();
+                  dismiss();
+              })
+        .catchError(this, [](const Failure&) {});  // it stays open, for another try
+}
+
+void BallInfoModalController::buy(const StoreItem& option) {
+    purchase(this, {.item = option, .itemType = "store_item", .location = loadData->whereSelected})
+        .then(this, [this] { refreshUI(); })
+        .catchError(this, [](const Failure&) {});  // he was told, or has changed his mind
+}
+
+void BallInfoModalController::dismiss() {
+    UIScreen::dismiss();
+    if (loadData && loadData->dismissAction) loadData->dismissAction();
+}
+
+}

@@ -1,0 +1,73 @@
+#include "features/equipment/mastery/CourseMasteryHeaders.h"
+
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<CourseMasteryHeaderController> courseMasteryHeaderClass("CourseMasteryHeaderController");
+const ComponentClass<CourseMasteryCardHeaderController> courseMasteryCardHeaderClass(
+    "CourseMasteryCardHeaderController");
+constexpr int longestName = 14;  // letters
+}
+
+void CourseMasteryHeaderController::describe(Fields<CourseMasteryHeaderController>& f) {
+    using H = CourseMasteryHeaderController;
+    f.optional("profilePic", &H::profilePic), f.optional("profileName", &H::profileName);
+    f.optional("trophyText", &H::trophyText), f.optional("pointsText", &H::pointsText);
+    f.optional("coursesText", &H::coursesText), f.optional("tiersText", &H::tiersText);
+    f.optional("challengesText", &H::challengesText), f.optional("masteryTierText", &H::masteryTierText);
+    f.optional("masteryPinImage", &H::masteryPinImage), f.optional("masteryProgressBar", &H::masteryProgressBar);
+}
+
+std::string CourseMasteryHeaderController::Overview::Share::text() const {
+    return toText(done, NumberFormat::Thousands) + " / " + toText(all, NumberFormat::Thousands);
+}
+
+void CourseMasteryHeaderController::updateHeader(const UserSummary* userSummary, const SocialUserInfo* socialUserInfo,
+                                                 const Overview& overview) {
+    auto write = [](const Ref<Label>& label, const std::string& text) {
+        if (label) label->setText(text);
+    };
+    if (socialUserInfo) {
+        write(profileName, NameUtil::trimToLength(socialUserInfo->name, longestName));
+        if (profilePic) profilePic->setUserAndImage(*socialUserInfo).catchError([](const Failure&) {});
+    }
+    if (userSummary) write(trophyText, toText(userSummary->totalTrophies(), NumberFormat::Thousands));
+    if (masteryPinImage)
+        masteryPinImage
+            ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(overview.masteryPinTier))
+            .catchError([](const Failure&) {});
+    write(masteryTierText, CourseMasteryServiceApi::getLocalizedMasteryPinLevel(overview.masteryPinTier));
+    write(challengesText, overview.challenges.text());
+    write(pointsText, overview.points.text());
+    write(coursesText, overview.courses.text());
+    write(tiersText, overview.tiers.text());
+    if (masteryProgressBar) masteryProgressBar->UpdateProgress(float(overview.percentageCompleted), 100, false);
+}
+
+void CourseMasteryCardHeaderController::describe(Fields<CourseMasteryCardHeaderController>& f) {
+    using H = CourseMasteryCardHeaderController;
+    f("courseImage", &H::courseImage), f("courseNameText", &H::courseNameText);
+    f("courseProgressBar", &H::courseProgressBar), f("courseHoles", &H::courseHoles);
+    f("coursePar", &H::coursePar), f("courseDate", &H::courseDate);
+}
+
+void CourseMasteryCardHeaderController::updateHeader(const CourseMasteryRowDataModel& row, int holes, int par,
+                                                     const std::string& date, Progress how) {
+    courseNameText->setText(row.courseName);
+    courseImage->setImageUrl(row.courseImageUrl).catchError([](const Failure&) {});
+    const bool isAtOnce = how == Progress::AtOnce;
+    (void)courseProgressBar->setFillAmount(float(row.progress), float(row.maxProgress),
+                                           isAtOnce ? 0 : float(lastProgress), isAtOnce);
+    lastProgress = row.progress;
+    auto tell = [](const char* key, const std::string& value) { return translate("pins", key, {{"value", value}}); };
+    courseHoles->setText(tell("mastery.course-holes", std::to_string(holes)));
+    coursePar->setText(tell("mastery.course-par", std::to_string(par)));
+    courseDate->setText(tell("mastery.course-since", date));
+}
+
+}

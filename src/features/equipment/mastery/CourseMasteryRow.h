@@ -1,0 +1,54 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "ui/lists/LazyGeneralItem.h"
+#include "ui/widgets/ProgressBarController.h"
+
+namespace Game {
+
+// One course in the list of all, and how far a player has mastered it.
+class CourseMasteryRowDataModel : public LazyGeneralItemModel {
+public:
+    using LazyGeneralItemModel::LazyGeneralItemModel;
+    std::string courseId, courseName, courseImageUrl;
+    std::string courseDivision;         // the tier that he has reached on it
+    int progress = 0, maxProgress = 0;  // his own in points, anybody else's in challenges
+    bool isLocalUser = true;            // only his own courses open
+    int claimableItems = 0;
+    std::function<void()> onCourseCardBtn;
+};
+
+class CourseMasteryRow : public LazyItemOf<CourseMasteryRowDataModel> {
+public:
+    void onCardBtn();
+    static void describe(Fields<CourseMasteryRow>& f);
+
+private:
+    void show(CourseMasteryRowDataModel& course) override;
+    std::function<void()> open;
+
+    Ref<Label> courseNameText, courseDivisionText, growlText;
+    Ref<ProgressBarController> courseProgressBar;
+    Ref<WebImage> courseImage;
+    Ref<Button> mainButton;
+    Ref<Node> growl;
+};
+
+// A figure of what was played on a course.
+class CourseMasteryCardStatRowDataModel : public LazyGeneralItemModel {
+public:
+    CourseMasteryCardStatRowDataModel(std::string templateName, std::string label, std::string stat = {})
+        : LazyGeneralItemModel(std::move(templateName)), label(std::move(label)), stat(std::move(stat)) {}
+    std::string label, stat;  // the heads of sections have no figure
+};
+
+class CourseMasteryCardStatRow : public LazyItemOf<CourseMasteryCardStatRowDataModel> {
+public:
+    static void describe(Fields<CourseMasteryCardStatRow>& f);
+
+private:
+    void show(CourseMasteryCardStatRowDataModel& row) override;
+    Ref<Label> rowLabel, rowStat;  // each may be missing
+};
+
+}

@@ -1,0 +1,55 @@
+#include "features/equipment/mastery/CourseMasteryToasterController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/CourseMasteryLoadData.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<CourseMasteryToasterController> courseMasteryToasterClass("CourseMasteryToasterController");
+
+void CourseMasteryToasterController::describe(Fields<CourseMasteryToasterController>& f) {
+    f.inherit<UIView>();
+    f("courseMasteryImage", &CourseMasteryToasterController::courseMasteryImage);
+    f("masteryProgressBar", &CourseMasteryToasterController::masteryProgressBar);
+    f("growl", &CourseMasteryToasterController::growl);
+    f.method("onCourseMasteryBtn", &CourseMasteryToasterController::onCourseMasteryBtn);
+}
+
+void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                               const ViewData& restoreState) {
+    updateMasteryPin();
+    updateMasteryPinGrowl();
+    hear<CourseMasteryUserDataUpdatedEvent>(this, [this](const CourseMasteryUserDataUpdatedEvent&) { updateMasteryPin(); });
+    // After a visit: what was new is seen, and things may have been claimed.
+    UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
+        if (popup && popup->path == BlueprintPaths::CourseMasteryScreen) updateMasteryPinGrowl();
+    });
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void CourseMasteryToasterController::updateMasteryPin() {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto mastery = user && user->courseMastery ? *user->courseMastery : CourseMasteryUserData();
+    courseMasteryImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
+        .catchError([](const Failure&) {});
+    masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
+}
+
+void CourseMasteryToasterController::updateMasteryPinGrowl() {
+    const auto user = getService<UserServiceApi>().getUser();
+    const bool isNew = user && user->clientSettings && !user->clientSettings->hasViewedCourseMastery;
+    growl->setActive(isNew || (user && user->courseMastery && user->courseMastery->getClaimableItems() > 0));
+}
+
+void CourseMasteryToasterController::onCourseMasteryBtn() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData())
+        .catchError([](const Failure&) {});
+}
+
+}

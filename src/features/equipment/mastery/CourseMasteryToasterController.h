@@ -1,0 +1,25 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "ui/views/UIView.h"
+#include "ui/widgets/RadialProgressBar.h"
+
+namespace Game {
+
+// The way from home to the courses that can be mastered: the player's mastery pin, with a badge while something there
+// is new or can be claimed.
+class CourseMasteryToasterController : public UIView {
+public:
+    void onCourseMasteryBtn();
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<CourseMasteryToasterController>& f);
+
+private:
+    void updateMasteryPin();
+    void updateMasteryPinGrowl();
+
+    Ref<WebImage> courseMasteryImage;
+    Ref<RadialProgressBar> masteryProgressBar;
+    Ref<Node> growl;
+};
+
+}

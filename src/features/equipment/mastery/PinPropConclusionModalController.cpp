@@ -1,0 +1,78 @@
+#include "features/equipment/mastery/PinPropConclusionModalController.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/store/StoreUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<PinPropConclusionModalController> pinPropConclusionClass(
+    "PinPropConclusionModalController");
+
+void PinPropConclusionModalController::describe(Fields<PinPropConclusionModalController>& f) {
+    f.inherit<UIScreen>();
+    f("titleText", &PinPropConclusionModalController::titleText);
+    f("descriptionText", &PinPropConclusionModalController::descriptionText);
+    f.event("onStateSuccess", &PinPropConclusionModalController::onStateSuccess);
+    f.event("onStateFail", &PinPropConclusionModalController::onStateFail);
+}
+
+void PinPropConclusionModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                 const ViewData& restoreState) {
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+    loadData = data.shared<PinPropConclusionLoadData>();
+    if (!loadData) return;
+    if (loadData->masteryPinConsumed) showMasteryPin();
+    else if (loadData->propPin) showPropPin();
+}
+
+void PinPropConclusionModalController::showPropPin() {
+    const PropPinProgressionItem& pin = *loadData->propPin;
+    const PropPinResult& result = loadData->completeData;
+    const bool isMet = result.rewardTier && result.rewardBoost;
+    const auto rewards = pin.getRewards();
+    isMet ? onStateSuccess() : onStateFail();
+    const std::string kind = isMet ? "success" : "failed";
+    titleText->setText(translate("pins", "prop.complete." + kind + "-title", {{"pinName", pin.getName()}}));
+    if (!isMet && !rewards.empty()) return descriptionText->setText(rewards.front().getRewardTitle());  // what it takes
+    const RewardBoost boost = isMet ? *result.rewardBoost : RewardBoost{0, pin.increaseType, pin.rewardType};
+    const std::string reward = PinServiceApi::getPropPinRewardString(boost.amount, boost.increaseType, boost.rewardType);
+    descriptionText->setText(
+        translate("pins", "prop.complete." + kind + "-body", {{"pinName", pin.getName()}, {"reward", reward}}),
+        Marks::Read);
+}
+
+void PinPropConclusionModalController::showMasteryPin() {
+    const auto& used = *loadData->masteryPinConsumed;
+    const auto& service = getService<CourseMasteryServiceApi>();
+    std::string rewards;
+    auto add = [&](int boost, const std::string& name, const std::string& sprite) {
+        if (boost == 0) return;
+        if (!rewards.empty()) rewards += "\n";
+        rewards += translate("pins", "mastery.use-boost",
+                             {{"boost", std::to_string(boost)}, {"name", name}, {"sprite", sprite}});
+    };
+    if (used.boostedClubPoints)
+        add(service.getMasteryPinGuildPointsBoost(), translate("base", "clubseasonpoints"),
+            "<sprite name=\"ccPointsLarge\">");
+    if (used.boostedVC)
+        add(service.getMasteryPinVCBoost(), translate("common", "virtual"),
+            StoreUIUtil::getSpriteTagByCurrencyType(CurrencyType::Virtual, false));
+    onStateSuccess();
+    titleText->setText(translate("pins", "mastery.consume-title",
+                                 {{"tier", CourseMasteryServiceApi::getLocalizedMasteryPinLevel(used.tier)}}));
+    descriptionText->setText(translate("pins", "mastery.consume-body", {{"rewards", rewards}}), Marks::Read);
+}
+
+void PinPropConclusionModalController::afterLoad() {
+    UIScreen::afterLoad();
+    callLater(this, shownFor, [this] {
+        if (loadData && loadData->dismissPromise && loadData->dismissPromise->isPending())
+            Promise<>(*loadData->dismissPromise).resolve();
+        dismiss();
+    }).onRealTime();
+}
+
+}

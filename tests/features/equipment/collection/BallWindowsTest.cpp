@@ -1,0 +1,118 @@
+#include "Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/interface/Label.h"
+#include "features/equipment/BallCollectionLoadData.h"
+#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/progression/CareerPage.h"
+#include "features/store/RewardPage.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+struct BallWindows : testing::Test {
+    Phone phone;
+
+    void onServer(const std::function<void(ServerCall&)>& call) {
+        const std::string id = phone.user()->id;
+        EXPECT_FALSE(phone.server.attempt("balls", [&] { call(phone.server.callOf(phone.server.player(id))); }));
+        phone.rest();
+    }
+    void give(const std::string& ball, int count) {
+        RewardedItem things;
+        things.ballCardPacks = {{ball, count}};
+        onServer([&](ServerCall& call) { giveReward(call, things); });
+    }
+    void useUp(const std::string& ball) {
+        onServer([&](ServerCall& call) {
+            auto& owned = call.player.change<User>().inventory->balls[ball];
+            owned->quantity = 0;
+            call.sideband().updatedInventoryBalls = {{owned}};
+        });
+    }
+    // The balls in sight, row by row.
+    std::string ballsShown() {
+        std::vector<std::pair<Vec2, std::string>> names;
+        for (Label* label : phone.world.findAll<Label>())
+            if (label->node().name() == "ballNameText" && label->node().isActiveInTree()) {
+                const Vec2 at = Element::of(label->node())->worldRect().center();
+                names.emplace_back(Vec2(std::round(-at.y), at.x), label->text());
+            }
+        std::ranges::sort(names, [](auto& a, auto& b) {
+            return std::pair(a.first.x, a.first.y) < std::pair(b.first.x, b.first.y);
+        });
+        std::string text;
+        for (auto& [place, name] : names) text += (text.empty() ? "" : ", ") + name;
+        return text;
+    }
+    void choose(const std::string& sort) {
+        phone.tap("sortFilterDropdown");
+        phone.tap(sort);
+    }
+};
+
+}
+
+TEST_F(BallWindows, TheCollectionSortsAndFiltersAndForgetsNothing) {
+    give("night_train", 2), give("breeze", 1);
+    onServer([](ServerCall& call) {
+        auto& withBall = call.player.change<Career>().withBall;
+        withBall["night_train"].birdies = 3, withBall["basic"].birdies = 5;
+    });
+    phone.tap("ballCollection");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::BallCollectionScreen)) << phone.whatIsThere();
+    EXPECT_EQ(phone.textOf("ballStatsText"), "3/9");
+    EXPECT_TRUE(ballsShown().starts_with("Range Ball, Dewdrop, Marigold, Breeze, ")) << "the oldest first";
+
+    choose("Birdie");
+    EXPECT_TRUE(ballsShown().starts_with("Range Ball, Night Train, Breeze, ")) << ballsShown();
+    phone.tap("ballOwnedFilterButton");
+    EXPECT_EQ(ballsShown(), "Range Ball, Night Train, Breeze") << "in the same order";
+    choose("Birdie");
+    EXPECT_EQ(ballsShown(), "Breeze, Night Train, Range Ball") << "turned round";
+    phone.tap("categoryButton");
+    phone.tap("Power");
+    EXPECT_EQ(ballsShown(), "Night Train");
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
+
+    useUp("breeze");
+    phone.tap("ballCollection");
+    EXPECT_EQ(phone.textOf("ballStatsText"), "3/9") << "what was once collected stays collected";
+    give("dewdrop", 5);
+    EXPECT_EQ(phone.textOf("ballStatsText"), "4/9") << "the screen follows";
+}
+
+TEST_F(BallWindows, ABallIsChosenAndItsWindowSaysWhatThePlayerHas) {
+    give("marigold", 2);
+    auto open = [&](BallInfoLoadData data) {
+        data.ballProgressionItem = getService<InventoryServiceApi>().getBallProgressionItem("marigold");
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups, std::move(data));
+        EXPECT_TRUE(phone.shows(BlueprintPaths::BallInfoModal));
+    };
+    open({});
+    EXPECT_EQ(phone.textOf("quantityLabel"), "2");
+    give("marigold", 3);
+    EXPECT_EQ(phone.textOf("quantityLabel"), "5") << "also what has come while it is open";
+    phone.tap("selectButton");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
+    EXPECT_EQ(phone.user()->inventory->selectedBag().selectedBallId, "marigold");
+    EXPECT_EQ(phone.onServer().get<User>().inventory->selectedBag().selectedBallId, "marigold");
+
+    open({.forceChangeQuanity = 12, .isSpecialOffer = true});
+    EXPECT_EQ(phone.textOf("quantityLabel"), "12");
+    EXPECT_FALSE(phone.canTap("selectButton"));
+    phone.press(Key::Back);
+}
+
+// However the screen ends before it was seen, touches come through again.
+TEST_F(BallWindows, ACollectionThatDoesNotOpenLeavesNoLock) {
+    phone.way.said = "ballCollection\":{", phone.way.heard = "ballCollection\":7,\"x\":{";
+    phone.tap("ballCollection", 3);
+    EXPECT_FALSE(InputLockManager::instance()->isLocked());
+    EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+}
