@@ -35,6 +35,7 @@
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/ShotSetupManager.h"
 #include "play/modes/GameModeManager.h"
+#include "play/modes/RemoteShotManager.h"
 #include "play/states/GameStateManager.h"
 #include "presentation/audio/RadioManager.h"
 #include "presentation/audio/SoundComponents.h"
@@ -79,6 +80,7 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<GolfShadowManager>();
     addSceneBehaviour<GlobalRenderEffectsManager>();
     addSceneBehaviour<WindManager>();
+    addSceneBehaviour<RemoteShotManager>();
     addSceneBehaviour<FPSManager>();
     addSceneBehaviour<TouchManager>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();

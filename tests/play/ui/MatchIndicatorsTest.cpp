@@ -252,18 +252,18 @@ TEST_F(MatchIndicatorsTest, APlayerIsHeardOnceAndHisPanelComes) {
     };
     auto said = [&] { return bubble.node().isActive() ? text(bubble, "messageField") : ""; };
     hud.hide(PlayerHudElementController::Leaving::AtOnce);
-    say("ken", "chat-text-1");
+    say("ken", "phrase-1");
     EXPECT_FALSE(hud.node().isActive()) << "somebody else";
-    say("marta", "chat-text-2");
+    say("marta", "phrase-2");
     EXPECT_TRUE(hud.node().isActive());
-    EXPECT_EQ(said(), "chat-text-2");
+    EXPECT_EQ(said(), "phrase-2");
     run(4);
     EXPECT_EQ(said(), "");
-    say("ken", "chat-text-3");
+    say("ken", "phrase-3");
     say("marta", "private-chat-text-1");
     EXPECT_EQ(said(), "") << "said before, or not for here";
     hud.chatBubbleEnabled = false;
-    say("marta", "chat-text-4");
+    say("marta", "phrase-4");
     EXPECT_EQ(said(), "");
     // After a while without a link there are many; only the newest is news.
     for (int i = 0; i < 4; ++i) {
