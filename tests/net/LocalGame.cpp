@@ -30,6 +30,7 @@ LocalGame::LocalGame(Options options)
       server(options.with     ? options.with->server
              : options.server ? *options.server
                               : ownServer.emplace()) {
+    takeTimeOfOthers();
     table->push_back(this);
     if (!options.resendList.empty())
         world.part<Preferences>().set(CommandQueue::RESEND_COMMANDS_KEY, options.resendList);
@@ -37,6 +38,12 @@ LocalGame::LocalGame(Options options)
     start();
 }
 LocalGame::~LocalGame() { std::erase(*table, this); }
+
+// Players of one server have one time: two clocks that differ would be one that is set back again and again.
+void LocalGame::takeTimeOfOthers() {
+    for (LocalGame* other : *table)
+        if (other != this) return clock->set(other->clock->utc());
+}
 
 void LocalGame::start() {
     World::Scope asThisPlayer(world);
@@ -55,6 +62,7 @@ void LocalGame::start() {
     if (signedInAs) signInAs(*signedInAs);
     EventHub::instance()->subscribe<ServiceExceptionEvent>(
         &listener, [this](const ServiceExceptionEvent& event) { failures.push_back(event.exception); });
+    takeTimeOfOthers();
 }
 
 void LocalGame::signInAs(const std::string& user) {

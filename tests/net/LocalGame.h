@@ -46,6 +46,8 @@ struct LocalGame {
     std::string failure() const { return failures.empty() ? "" : failures.back()->what(); }
     std::string resendList();
 
+    void takeTimeOfOthers();
+
     static constexpr const char* secret = "the-players-secret-token";
 
     float frameTime;
@@ -53,7 +55,8 @@ struct LocalGame {
     std::shared_ptr<std::vector<LocalGame*>> table;
     std::optional<Game::GameServer> ownServer;
     Game::GameServer& server;
-    engine::World world{{.clock = std::make_shared<engine::ManualClock>(), .dataFolder = device, .usesThreads = false}};
+    std::shared_ptr<engine::ManualClock> clock = std::make_shared<engine::ManualClock>();
+    engine::World world{{.clock = clock, .dataFolder = device, .usesThreads = false}};
     engine::World::Scope scope{world};
     std::shared_ptr<engine::LocalLink> link = std::make_shared<engine::LocalLink>(world, server);
     std::optional<std::string> signedInAs;
