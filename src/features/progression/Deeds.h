@@ -10,6 +10,7 @@ enum class PlayedIn { Practice, Match, Tournament, Battle, Challenge, LuckyShot,
 
 // Where something was played.
 struct Occasion {
+    static void describe(Fields<Occasion>& f);
     PlayedIn mode = PlayedIn::Practice;
     std::string id;      // of the match, tournament, battle or event; none in practice
     int stage = 0;       // of a tournament or battle
@@ -19,7 +20,8 @@ struct Occasion {
     int holeIndex = 0;  // which hole of the match or round, from 0
 };
 
-struct ShotPlayed {
+struct ShotPlayed {  // pages may keep it until the hole is played
+    static void describe(Fields<ShotPlayed>& f);
     enum class Kind { Drive, Approach, Putt };  // Drive: from the tee of a hole that is longer than a par 3
     Occasion on;
     int stroke = 1;  // on this hole

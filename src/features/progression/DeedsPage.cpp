@@ -17,6 +17,19 @@ void takePlace(Occasion& on, const std::optional<ReplayCourseConfig>& place) {
 
 }
 
+void Occasion::describe(Fields<Occasion>& f) {
+    f("mode", &Occasion::mode), f("id", &Occasion::id), f("stage", &Occasion::stage);
+    f("course", &Occasion::course), f("hole", &Occasion::hole), f("par", &Occasion::par);
+    f("holeIndex", &Occasion::holeIndex);
+}
+void ShotPlayed::describe(Fields<ShotPlayed>& f) {
+    f("on", &ShotPlayed::on), f("stroke", &ShotPlayed::stroke), f("kind", &ShotPlayed::kind);
+    f("clubId", &ShotPlayed::clubId), f("ballId", &ShotPlayed::ballId), f("pinIds", &ShotPlayed::pinIds);
+    f("yards", &ShotPlayed::yards), f("carryYards", &ShotPlayed::carryYards), f("wind", &ShotPlayed::wind);
+    f("isHoled", &ShotPlayed::isHoled), f("isDunked", &ShotPlayed::isDunked);
+    f("isForTheRecord", &ShotPlayed::isForTheRecord);
+}
+
 ShotPlayed shotPlayed(Occasion on, const ReplayShotData& record) {
     takePlace(on, record.courseConfig);
     ShotPlayed shot{.on = std::move(on),

@@ -1,0 +1,225 @@
+#include "MatchClient.h"
+#include "features/h2h/service/H2HMatchPage.h"
+#include "features/store/RewardPage.h"
+
+using namespace Game;
+
+namespace {
+
+using Stroke = MatchClient::Stroke;
+
+// All that waits for him is claimed, and counted with what he has.
+std::int64_t coinsWithGrants(MatchClient& player) {
+    std::int64_t coins = 0;
+    const Failure failure = player.server.attempt("a test's claim", [&] {
+        ServerCall& call = player.server.callOf(player.player());
+        std::vector<std::int64_t> ids;
+        for (auto& grant : player.player().get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
+        claimGrants(call, ids);
+        coins = player.player().get<User>().globalProgress->virtualCoins;
+    });
+    EXPECT_FALSE(failure) << failure.message();
+    return coins;
+}
+
+struct TwoInAMatch : testing::Test {
+    MatchClient ada{"Ada"}, bob{"Bob", {.with = &ada}};
+    std::vector<MatchClient*> both{&ada, &bob};
+    std::string adas = ada.user().id, bobs = bob.user().id;
+
+    bool meet() {
+        const auto first = ada.join(), second = bob.join();
+        return playUntil(both, [&] { return first.isResolved() && second.isResolved(); }, 5);
+    }
+    bool playToTheEnd(double atMost = 600) {
+        return playUntil(both, [&] { return ada.end() && bob.end(); }, atMost);
+    }
+    static auto holesIn(int count, float after = 2) {
+        return [=](int, int shot) { return Stroke{.isHoled = shot + 1 == count, .after = after}; };
+    }
+};
+
+}
+
+TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
+    const std::int64_t before = ada.coins();
+    ada.strokes = holesIn(3), bob.strokes = holesIn(4, 3);
+    ASSERT_TRUE(meet()) << ada.report();
+    ada.run(0.1);
+    EXPECT_EQ(ada.session()->matchInfo->id, bob.session()->matchInfo->id);
+    EXPECT_EQ(ada.coins(), before - ada.tour()->coinCost);
+    EXPECT_EQ(ada.player().get<User>().h2hUserData->activeMatch->escrow, ada.tour()->coinCost);
+    ASSERT_TRUE(playToTheEnd()) << ada.report();
+    EXPECT_EQ(ada.end()->winner, adas);
+    EXPECT_EQ(ada.end(), bob.end());
+    // He who had no chance any more was stopped: each has seen three shots of both.
+    std::vector<std::string> shots = ada.seen;
+    std::ranges::sort(shots);
+    EXPECT_EQ(shots, (std::vector{adas + " 0.0", adas + " 0.1", adas + " 0.2", bobs + " 0.0", bobs + " 0.1", bobs + " 0.2"}));
+    ada.run(1);
+    EXPECT_FALSE(ada.user().h2hUserData->activeMatch || ada.player().get<User>().h2hUserData->activeMatch);
+    EXPECT_EQ(coinsWithGrants(ada), before + ada.tour()->coinCost);
+    EXPECT_EQ(coinsWithGrants(bob), before - ada.tour()->coinCost);
+    EXPECT_EQ(ada.user().h2hUserData->entries.at(1).wins, 1);
+    EXPECT_EQ(ada.user().h2hUserData->entries.at(1).trophies, ada.tour()->trophiesEarned);
+    EXPECT_EQ(bob.user().h2hUserData->entries.at(1).losses, 1);
+    EXPECT_EQ(ada.failure() + bob.failure(), "");
+}
+
+TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
+    const struct {
+        const char* what;
+        std::vector<float> adas, bobs;  // feet, one tie-breaker after the other; 0 is in the cup
+        char winner;
+    } cases[] = {{"on the second", {0, 12}, {0, 12.5f}, 'a'},
+                 {"never", {0, 0, 0, 0}, {0, 0, 0, 0}, '-'},
+                 {"a ball out of play is the farther one", {3}, {90}, 'b'}};
+    for (auto& [what, adasFeet, bobsFeet, winner] : cases) {
+        SCOPED_TRACE(what);
+        const std::int64_t before = coinsWithGrants(ada) + coinsWithGrants(bob);
+        auto plan = [](const std::vector<float>& feet) {
+            return [&feet](int hole, int shot) {
+                if (hole == 0) return Stroke{.isHoled = shot == 1};
+                const float distance = feet.at(std::size_t(hole - 1));
+                return Stroke{.isHoled = distance == 0, .feet = distance, .isOutOfPlay = distance == 3};
+            };
+        };
+        ada.strokes = plan(adasFeet), bob.strokes = plan(bobsFeet);
+        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
+        ASSERT_TRUE(meet()) << ada.report();
+        ASSERT_TRUE(playToTheEnd()) << ada.report();
+        EXPECT_EQ(ada.end(), bob.end());
+        EXPECT_EQ(ada.end()->winner, winner == 'a' ? adas : winner == 'b' ? bobs : "");
+        EXPECT_EQ(ada.session()->lastHoleStartedEvent()->holeIndex, int(adasFeet.size()));
+        EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
+        ada.run(1);
+    }
+}
+
+TEST_F(TwoInAMatch, TheClockIsTheServersAndForgivesTheWay) {
+    const struct {
+        const char* what;
+        float after;       // seconds of his clock, which has 40
+        float underWay;    // seconds
+        bool isCounted;
+    } cases[] = {{"let go with its last moment, and half a second on the line", 39.95f, 0.5f, true},
+                 {"too late", 41.5f, 0, false}};
+    for (auto& [what, after, underWay, isCounted] : cases) {
+        SCOPED_TRACE(what);
+        ada.strokes = [&, after = after](int, int shot) {
+            return shot == 0 ? Stroke{.isHoled = true, .after = after} : Stroke{.isHoled = shot == 1};
+        };
+        bob.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 5, .after = 35}; };
+        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
+        ada.link->weather().delay = {};
+        ASSERT_TRUE(meet());
+        ada.run(7);
+        ada.link->weather().delay = seconds(underWay);
+        ASSERT_TRUE(playToTheEnd());
+        ada.link->weather().delay = {};
+        EXPECT_EQ(ada.end()->scores.at(adas), isCounted ? 1 : 2);
+        EXPECT_EQ(ada.end(), bob.end());
+        ada.run(1);
+    }
+}
+
+TEST_F(TwoInAMatch, WhoLetsTwoClocksRunOutHasGivenUp) {
+    ada.strokes = [](int, int) { return Stroke{.isTaken = false}; };
+    bob.strokes = [](int, int) { return Stroke{.isTaken = true, .after = 30}; };
+    ASSERT_TRUE(meet());
+    ASSERT_TRUE(playToTheEnd(120));
+    EXPECT_EQ(bob.end()->winner, bobs);
+    EXPECT_EQ(bob.end()->forfeiter, adas);
+    EXPECT_EQ(ada.end(), bob.end());
+}
+
+// The link is cut, the game is killed, or it never comes back.
+TEST_F(TwoInAMatch, SomebodyIsAway) {
+    ada.strokes = bob.strokes = holesIn(3);
+    bob.strokes = holesIn(4);
+    const std::int64_t before = coinsWithGrants(ada) + coinsWithGrants(bob);
+    ASSERT_TRUE(meet());
+    ada.run(7);
+    // What is shot without a link counts when it is back.
+    bob.link->weather().isDown = true, bob.link->cutSockets();
+    playUntil(both, [&] { return bob.shotAt.has_value(); }, 20);
+    ada.run(8);
+    EXPECT_EQ(std::ranges::count(ada.seen, bobs + " 0.0"), 0);
+    bob.link->weather().isDown = false;
+    ASSERT_TRUE(playToTheEnd());
+    EXPECT_EQ(std::ranges::count(ada.seen, bobs + " 0.0"), 1);
+    EXPECT_EQ(ada.end()->winner, adas);
+    ada.run(1);
+
+    ASSERT_TRUE(meet());
+    bob.link->weather().isDown = true, bob.link->cutSockets();
+    ada.strokes = [](int, int) { return Stroke{.after = 35}; };
+    ada.readyFor = ada.shotAt = std::nullopt;
+    ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); }, 75));
+    EXPECT_EQ(ada.end()->forfeiter, bobs);
+    bob.startAnew();  // his game had given up, too
+    ASSERT_TRUE(playUntil({&bob}, [&] { return bob.end().has_value(); }, 20)) << bob.report();
+    EXPECT_EQ(bob.end(), ada.end());
+    EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
+}
+
+TEST(MatchWithAResident, SomebodyIsThereAtOnceAndWaits) {
+    MatchClient ada("Ada");
+    const auto joined = ada.join();
+    EXPECT_TRUE(ada.runUntil([&] { return joined.isResolved(); }, 4)) << ada.report();
+    ASSERT_TRUE(ada.session() && ada.session()->isOpponentABot);
+    const auto& plays = *ada.session()->matchInfo->players[1].botConfig;
+    EXPECT_TRUE(plays.targetShotCount >= 2 && plays.targetShotCount <= 7) << plays.targetShotCount;
+    EXPECT_LT(plays.targetTieBreakerDistanceMin, plays.targetTieBreakerDistanceMax);
+    ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3}; };
+    playUntil({&ada}, [&] { return ada.shotAt == std::pair(0, 1); }, 60);
+
+    // The player's phone rings for an hour: his opponent has played no shot meanwhile.
+    const auto hisShots = [&] {
+        return std::ranges::count_if(ada.seen, [&](auto& shot) { return shot.starts_with(ada.session()->opponentUserId); });
+    };
+    ada.run(1);
+    const auto before = hisShots();
+    ada.speaks([&] { ada.connection->pause(); });
+    ada.run(600);
+    ada.speaks([&] { ada.connection->resume(); });
+    ada.run(2);
+    EXPECT_EQ(hisShots(), before);
+    ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); })) << ada.report();
+    EXPECT_EQ(ada.end()->scores.size(), 2u);
+    EXPECT_EQ(ada.failure(), "");
+}
+
+TEST(MatchWithAResident, WhoIsNeverWorkedOutLoses) {
+    MatchClient ada("Ada");
+    ada.residentShots = 0;
+    ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 6, .after = 20}; };
+    const auto joined = ada.join();
+    ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); }, 90));
+    EXPECT_EQ(ada.end()->winner, ada.user().id);
+}
+
+// Whoever was killed goes on where his ball lies, or sees how it ended.
+TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
+    ada.strokes = holesIn(4), bob.strokes = holesIn(5);
+    ASSERT_TRUE(meet());
+    ASSERT_TRUE(playUntil(both, [&] { return bob.shotAt == std::pair(0, 1); }, 90));
+    bob.startAnew();  // with a shot on its way
+    ASSERT_TRUE(playUntil(both, [&] { return bob.isPlaying() && bob.session()->lastHoleStartedEvent(); }, 20)) << bob.report();
+    const auto hole = bob.session()->lastHoleStartedEvent();
+    EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->shotIndex, 1);
+    EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->ballSetupData.pos.y, 1);
+    EXPECT_TRUE(hole->playerStates.at(adas).lastShotInfo) << writeJson(*hole) << writeJson(ada.seen) << writeJson(bob.seen);
+    EXPECT_EQ(bob.h2h().getHoleStrokes(bobs, 0), 2);
+    bob.startAnew();
+    bob.link->weather().isDown = true;
+    ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3, .after = 1}; };
+    ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); }, 100));
+    EXPECT_EQ(ada.end()->winner, adas);
+    EXPECT_TRUE(bob.player().get<User>().h2hUserData->activeMatch);
+    bob.startAnew();
+    ASSERT_TRUE(playUntil({&bob}, [&] { return bob.end().has_value(); }, 20)) << bob.report();
+    EXPECT_EQ(bob.end(), ada.end());
+    bob.run(1);
+    EXPECT_FALSE(bob.player().get<User>().h2hUserData->activeMatch);
+}
