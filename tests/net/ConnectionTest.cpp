@@ -85,7 +85,9 @@ TEST_F(ConnectionTest, TwelveReadsSurviveACutLink) {
     std::vector<int> seenBefore;
     Game::EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(
         &game.listener,
-        [&](const SidebandDataUpdatedEvent& event) { seenBefore.push_back(*event.sidebandData->pinsEarned); });
+        [&](const SidebandDataUpdatedEvent& event) {
+            if (auto& number = event.sidebandData->pinsEarned) seenBefore.push_back(*number);
+        });
     game.server.faults.cutAt = {{5, ServerFaults::Cut::BeforeAcknowledging}};
     for (int i = 0; i < 12; ++i) {
         game.connection->runCommand<LookCommand>({i}).done(&game.listener, [&, i](const LookCommand::Result& result) {

@@ -85,8 +85,8 @@ TEST_F(TutorialTest, WhoFollowsTheHandHolesOutWithinNinetySeconds) {
     RecordProperty("inTheAir", std::to_string(*inTheAir));
     RecordProperty("inTheCup", std::to_string(inTheCup));
     for (auto& url : server.asked) EXPECT_EQ(url.find("/courses/"), url.npos) << url;
+    EXPECT_EQ(windows, 0);  // at home the first bag waits for him, with a hand that points at it
     ASSERT_TRUE(player.reaches(Moment::Menu));
-    EXPECT_EQ(windows, 0);
     EXPECT_TRUE(serverHasStage());
     EXPECT_EQ(player.recorder->steps, (std::vector<std::string>{"introScreen0", "introScreen1", "introScreenComplete",
                                                                 "swing-tutorial-complete 1",
