@@ -68,7 +68,8 @@ TEST_F(TutorialTest, WhoFollowsTheHandHolesOutWithinNinetySeconds) {
     engine::Object listener;
     ASSERT_TRUE(start.runUntil([] { return UIManager::instance() != nullptr; }));
     for (LayerType type : {LayerType::Popups, LayerType::FTUE, LayerType::FatalMessage})
-        UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(&listener, [&](UIView*) { ++windows; });
+        UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(
+            &listener, [&](UIView*) { windows += player.now() != Moment::Menu; });  // there his first bag waits
     Ball::events().onBallLaunch.subscribe(&listener, [&](Ball&) {
         if (!inTheAir) inTheAir = start.world.time.real;
     });

@@ -22,9 +22,10 @@ namespace {
 
 const ComponentClass<FreeRewardItem> freeRewardItemClass("FreeRewardItem");
 
-bool hasText(const std::string& key) {
+// What this screen calls a thing, where it has a word of its own.
+std::string ownText(const std::string& key, const std::string& otherwise) {
     const auto* texts = LocManager::instance();
-    return texts && texts->hasTranslation("freeRewards", key);
+    return texts && texts->hasTranslation("freeRewards", key) ? translate("freeRewards", key) : otherwise;
 }
 
 void showPopup(const std::string& message) {
@@ -71,8 +72,7 @@ void FreeRewardItem::showReward() {
         const auto& image = reward->metadata ? reward->metadata->bagImage : std::nullopt;
         picture("Images/bags/mysteryBag_" + name);
         if (image && !image->image.empty()) icon->setImageUrl(image->image).catchError([](const Failure&) {});
-        rewardLabel->setText(hasText("bagType." + name) ? translate("freeRewards", "bagType." + name)
-                                                        : translate("bagType", name));
+        rewardLabel->setText(ownText("bagType." + name, translate("bagType", name)));
     } else if (const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(first)) {
         count(currency->amount);
         picture(RewardUtil::getCurrencyImagePathByTypeAndAmount(currency->currencyType, currency->amount));
@@ -93,10 +93,9 @@ void FreeRewardItem::showReward() {
         count(mastery->amount);
         picture(CourseMasteryServiceApi::getMasteryPinPath(masteryPinTier()));
     }
-    if (hasText("item." + reward->id)) rewardLabel->setText(translate("freeRewards", "item." + reward->id));
-    rewardName->setText(hasText(reward->id)
-                            ? translate("freeRewards", reward->id)
-                            : translate("freeRewards", "default-reward-title", {{"name", rewardLabel->text()}}));
+    rewardLabel->setText(ownText("item." + reward->id, rewardLabel->text()));
+    rewardName->setText(
+        ownText(reward->id, translate("freeRewards", "default-reward-title", {{"name", rewardLabel->text()}})));
 }
 
 // --- the film
