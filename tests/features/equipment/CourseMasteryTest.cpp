@@ -1,5 +1,6 @@
 #include "GearGame.h"
 #include "OwnChallenges.h"
+#include "features/social/ResidentPage.h"
 #include "engine/text/PlainText.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
@@ -111,6 +112,10 @@ TEST(CourseMastery, TwentyRoundsAreWorthWhatATableSays) {
     const auto summary = game.answerTo(getService<UserServiceApi>().getUserSummary(game.player().id));
     EXPECT_EQ(summary.userCourseMasterySummary->totalPoints, 360);
     EXPECT_EQ(summary.userCourseMasterySummary->challengesCompleted.at("heron"), 12);
+    const auto& residents = allResidents(server);
+    const Resident& best = *std::ranges::max_element(residents, {}, &Resident::skill);
+    const auto his = game.answerTo(getService<UserServiceApi>().getUserSummary(best.id));
+    EXPECT_GT(his.userCourseMasterySummary->percentageCompleted, 25) << "who has always been here has come far";
 }
 
 TEST(CourseMastery, AFailedClaimOrQuestionCanBeRepeated) {

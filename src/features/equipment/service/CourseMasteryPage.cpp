@@ -175,7 +175,8 @@ public:
             if (won.things.masteryPins > 0) giveMasteryPins(call, won.things.masteryPins);
         });
         server.hear<SummaryAsked>([this](ServerCall&, const SummaryAsked& asked) {
-            if (asked.player) asked.summary.userCourseMasterySummary = summary(*asked.player);
+            const auto mastery = asked.player ? asked.player->get<User>().courseMastery : masteryOfResident(*asked.resident);
+            asked.summary.userCourseMasterySummary = summary(mastery ? *mastery : CourseMasteryUserData());
         });
     }
 
@@ -268,16 +269,30 @@ private:
             masteryTierOf(gameDataOf(server).courseMasteryPins, float(mastery.percentageCompleted));
     }
 
-    UserCourseMasterySummary summary(ServerPlayer& player) {
-        UserCourseMasterySummary summary;
-        const auto& mastery = player.get<User>().courseMastery;
-        if (!mastery) return summary;
-        summary.percentageCompleted = mastery->percentageCompleted;
-        summary.coursesCompleted = mastery->coursesMastered;
-        summary.tiersCompleted = mastery->completedTiers;
-        summary.masteryPinTier = mastery->masteryPinTier;
+    // The better he plays, the more tiers of each challenge he has behind him.
+    std::shared_ptr<CourseMasteryUserData> masteryOfResident(const Resident& resident) {
+        auto mastery = std::make_shared<CourseMasteryUserData>();
+        Random chance = resident.chance("course mastery");
         for (auto& [id, course] : courses()) {
-            const Points points = pointsOn(course, mastery->courseProgress.get(id));
+            CourseProgress& progress = mastery->courseProgress[id];
+            for (auto& challenge : course.challengeList) {
+                const int tiers = int(resident.skill * 2 + chance.between(0.0f, 2.0f));
+                if (tiers > 0) progress.completedChallenges[challenge.id] = masteryTiers[std::min(tiers, 3) - 1];
+            }
+            rewardTiers(course, progress);
+        }
+        addUp(*mastery);
+        return mastery;
+    }
+
+    UserCourseMasterySummary summary(const CourseMasteryUserData& mastery) {
+        UserCourseMasterySummary summary;
+        summary.percentageCompleted = mastery.percentageCompleted;
+        summary.coursesCompleted = mastery.coursesMastered;
+        summary.tiersCompleted = mastery.completedTiers;
+        summary.masteryPinTier = mastery.masteryPinTier;
+        for (auto& [id, course] : courses()) {
+            const Points points = pointsOn(course, mastery.courseProgress.get(id));
             summary.totalPoints += points.claimed;
             if (points.challenges) summary.challengesCompleted[id] = points.challenges;
         }
