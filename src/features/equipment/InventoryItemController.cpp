@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "engine/math/Palette.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/store/StoreServiceApi.h"
 #include "ui/widgets/GolfUIUtil.h"
 #include "ui/widgets/UIUtil.h"
 
@@ -18,6 +19,12 @@ constexpr Seconds earnedTime = 0.5s;  // how long new cards stand out
 constexpr float ballScale = 0.88f;    // of its picture, which it fills to the rim
 
 std::string grouped(int number) { return toText(number, NumberFormat::Thousands); }
+
+bool canBeBought(const std::string& ballId) {
+    auto* services = ServiceLocator::instance();
+    return services && services->hasService<StoreServiceApi>() &&
+           services->getService<StoreServiceApi>().isBallCurrentlyPurchasable(ballId);
+}
 
 }
 
@@ -74,6 +81,7 @@ void InventoryItemController::setProgressionItem(const std::shared_ptr<BallProgr
     clubShadow->setActive(displayShadow);
     if (!isInventory) return showBelow(Below::Nothing);
     showQuantity(0, ball->refillType);
+    buyButton->setActive(ball->refillType != RefillType::unlimited && canBeBought(ball->ballId));
 }
 
 void InventoryItemController::setProgressionItem(const std::shared_ptr<ClubProgressionItem>& newClub) {
@@ -107,6 +115,7 @@ void InventoryItemController::setInventoryData(const OwnedBall& owned) {
     if (!owned) return;
     const RefillType refill = owned->config ? owned->config->refillType : RefillType::refillable;
     showQuantity(owned->quantity, refill);
+    buyButton->setActive(refill != RefillType::unlimited && owned->quantity < 1 && canBeBought(owned->ballId));
 }
 
 void InventoryItemController::setInventoryData(const OwnedClub& owned, bool resultOfUpgrade) {

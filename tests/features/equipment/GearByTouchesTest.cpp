@@ -2,10 +2,12 @@
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "debug/PracticeResultState.h"
 #include "features/equipment/InventoryItemController.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "models/User.h"
 #include "play/input/Golfer.h"
+#include "play/states/GameStateManager.h"
 
 // What a player does with his clubs and balls shows on their cards, in the next shot and in his document: everywhere the
 // same, also after a hole and after the game has started anew.
@@ -42,19 +44,20 @@ struct GearByTouches : testing::Test {
         return phone.shows(BlueprintPaths::BagInventoryScreen);
     }
 
-    // On the tee, with the driver in his hands.
-    void expectInPlay(int level) {
-        SCOPED_TRACE("level " + std::to_string(level));
+    // The next shot is played with what the cards say, and so it stands in his document.
+    void expectInPlay(int level, const std::string& ball) {
+        SCOPED_TRACE("level " + std::to_string(level) + ", " + ball);
         const auto config = getService<InventoryServiceApi>().getClubProgressionItem(clubId, level);
         ASSERT_TRUE(config);
+        const InventoryBag& bag = phone.onServer().get<User>().inventory->selectedBag();
         EXPECT_EQ(clubOnServer().level, level);
-        EXPECT_TRUE(phone.onServer().get<User>().inventory->selectedBag().selectedClubIds.contains(clubId));
-        EXPECT_EQ(phone.onServer().get<User>().inventory->selectedBag().selectedBallId, ballId);
+        EXPECT_TRUE(bag.selectedClubIds.contains(clubId));
+        EXPECT_EQ(bag.selectedBallId, ball);
         phone.tap("playButton");
         ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 60)) << phone.whatIsThere();
         const auto* golfer = phone.world.find<Golfer>();
         ASSERT_TRUE(golfer && golfer->inventoryBall);
-        EXPECT_EQ(golfer->inventoryBall->ballId, ballId);
+        EXPECT_EQ(golfer->inventoryBall->ballId, ball);
         bool isInHisBag = false;
         for (auto& club : golfer->clubBag->clubs)
             if (club->config() && club->config()->clubId == clubId) {
@@ -62,6 +65,24 @@ struct GearByTouches : testing::Test {
                 EXPECT_EQ(golfer->getClubStat(ClubStatType::Accuracy, club->config()), float(config->accuracy));
             }
         EXPECT_TRUE(isInHisBag);
+    }
+    bool isHoled() const {
+        return dynamic_cast<PracticeResultState*>(GameStateManager::instance()->getCurrentState()) != nullptr;
+    }
+    bool playsTheHole() {
+        for (int shots = 0; shots < 10; ++shots) {
+            phone.runUntil([&] { return finger.canAim() || finger.canPutt() || isHoled(); }, 60);
+            if (isHoled()) return true;
+            if (finger.canPutt()) {
+                finger.putt();
+            } else {
+                finger.shoot();
+                phone.runUntil([&] { return finger.canSwing(); }, 20);
+                finger.swing();
+            }
+            phone.rest();
+        }
+        return false;
     }
 };
 
@@ -85,11 +106,12 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     phone.tap(ballName);
     phone.tap("selectButton");
     phone.tap("backButton");
-    expectInPlay(2);
+    expectInPlay(2, ballId);
+    EXPECT_TRUE(playsTheHole());
 
     phone.killAndStart();
     ASSERT_TRUE(opensTheBag());
     EXPECT_EQ(cardSays(clubName), "2");
     phone.tap("backButton");
-    expectInPlay(2);
+    expectInPlay(2, ballId);
 }
