@@ -64,9 +64,9 @@ struct MasteryScreen : testing::Test {
                     if (other != label) return other->text();
         return "no " + title;
     }
-    bool sees(const std::string& text) {  // a row that was used before keeps its texts
+    bool listsCourse(const std::string& course) {
         return std::ranges::any_of(phone.world.findAll<Label>(), [&](Label* label) {
-            return label->text() == text && label->node().isActiveInTree();
+            return label->text() == course && label->node().name() == "courseNameText" && label->node().isActiveInTree();
         });
     }
     // From the top of the list to its end.
@@ -94,7 +94,7 @@ TEST_F(MasteryScreen, TwentyRoundsStandThereAsCountedByHand) {
         {"whisper", "+-=+", 240, 3, 12, 80, 8, 0, 11, 0, 0},     // all holes, a birdie, 2 putts, 960 yards in a breeze
         {"heron", "===+-==+=", 240, 2, 9, 90, 9, 0, 12, 1, 0},   // 16 pars
         {"whisper", "--=+", 250, 6, 18, 110, 11, 1, 15, 0, 0},   // 2 birdies in a row, 120 feet: whisper is bronze
-        {"heron", "=-====-=+", 252, 4, 11, 170, 14, 2, 23, 0, 0},  // 4 birdies: so is heron; 8 pars in a row, 45 holes...
+        {"heron", "=-====-=+", 252, 4, 11, 170, 14, 2, 23, 0, 0},  // 4 birdies: so is heron; 8 pars in a row, 12 drives
         {"heron", "====+==-=", 255, 4, 7, 210, 16, 2, 29, 4, 0},
         {"whisper", "=-=-", 255, 6, 22, 210, 16, 2, 29, 4, 1},
         {"heron", "-=-==+===", 261, 5, 10, 250, 18, 2, 34, 3, 0},
@@ -173,8 +173,8 @@ TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
     EXPECT_EQ(figure("Challenges"), "27 / 36");
     EXPECT_EQ(figure("Points"), "400 / 720");
     phone.tapText("pins", "mastery.dropdown-mastered");
-    EXPECT_TRUE(sees("Heron Lake"));
-    EXPECT_FALSE(sees("Whisper Vale"));
+    EXPECT_TRUE(listsCourse("Heron Lake"));
+    EXPECT_FALSE(listsCourse("Whisper Vale"));
     phone.tap("Heron Lake");
         EXPECT_TRUE(sees("Gold")) << "no card opens";
 }

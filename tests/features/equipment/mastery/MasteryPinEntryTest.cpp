@@ -57,6 +57,7 @@ TEST_F(MasteryPinEntry, WithTooFewPinsMoreAreOfferedAndThePlayerConfirmsAgain) {
 }
 
 TEST_F(MasteryPinEntry, WhoWantsNoPinsIsNotAskedAgain) {
+    give(1);
     ask({.masteryPinCost = 3});
     phone.tap("useMasteryPinToggle");
     confirm();
