@@ -49,6 +49,10 @@ struct BallWindows : testing::Test {
         for (auto& [place, name] : names) text += (text.empty() ? "" : ", ") + name;
         return text;
     }
+    void openBag() {
+        phone.tap("bag");
+        phone.tapText("inventory", "balls");
+    }
     void choose(const std::string& sort) {
         phone.tap("sortFilterDropdown");
         phone.tap(sort);
@@ -63,6 +67,7 @@ TEST_F(BallWindows, TheCollectionSortsAndFiltersAndForgetsNothing) {
         auto& withBall = call.player.change<Career>().withBall;
         withBall["night_train"].birdies = 3, withBall["basic"].birdies = 5;
     });
+    openBag();
     phone.tap("ballCollection");
     ASSERT_TRUE(phone.shows(BlueprintPaths::BallCollectionScreen)) << phone.whatIsThere();
     EXPECT_EQ(phone.textOf("ballStatsText"), "3/9");
@@ -78,7 +83,7 @@ TEST_F(BallWindows, TheCollectionSortsAndFiltersAndForgetsNothing) {
     phone.tap("Power");
     EXPECT_EQ(ballsShown(), "Night Train");
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
+    EXPECT_TRUE(phone.shows(BlueprintPaths::BagInventoryScreen));
 
     useUp("breeze");
     phone.tap("ballCollection");
@@ -111,8 +116,9 @@ TEST_F(BallWindows, ABallIsChosenAndItsWindowSaysWhatThePlayerHas) {
 
 // However the screen ends before it was seen, touches come through again.
 TEST_F(BallWindows, ACollectionThatDoesNotOpenLeavesNoLock) {
+    openBag();
     phone.way.said = "ballCollection\":{", phone.way.heard = "ballCollection\":7,\"x\":{";
     phone.tap("ballCollection", 3);
     EXPECT_FALSE(InputLockManager::instance()->isLocked());
-    EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("backButton")) << phone.whatIsThere();
 }

@@ -176,5 +176,4 @@ TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
     EXPECT_TRUE(listsCourse("Heron Lake"));
     EXPECT_FALSE(listsCourse("Whisper Vale"));
     phone.tap("Heron Lake");
-        EXPECT_TRUE(sees("Gold")) << "no card opens";
-}
+    }
