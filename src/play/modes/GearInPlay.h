@@ -39,6 +39,8 @@ public:
     Event<const SelectedGamePlayBallEvent&> onBall;  // for the mode: the golfer has it
     Event<const SelectedGamePlayPinEvent&> onPins;
 
+    bool isPlayersOwn() const;  // and not lent: what he chooses counts
+
     // While the mode is loaded: only then anybody is told, and the player's picks count.
     void begin();
     void end();
@@ -49,7 +51,6 @@ private:
     const SelectedGamePlayPinEvent& presentPins();
     void followInventory();
     const InventoryBag* bag() const;  // none when the mode knows no player
-    bool isPlayersOwn() const;        // and not lent
     std::shared_ptr<InventoryBall> usableBall(const std::string& ballId) const;
     Pins usablePins(const std::vector<std::string>& pinIds) const;
     // Whether they are others than he has: then he gets them.

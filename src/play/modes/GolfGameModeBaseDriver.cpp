@@ -42,6 +42,10 @@ T* serviceIfAny() {
 GolfGameModeBaseDriver::EventItem::EventItem(std::string eventData) : EventItem(std::move(eventData), TimeUtil::now()) {}
 std::string GolfGameModeBaseDriver::EventItem::text() const { return toText(timeStamp) + ": " + eventData; }
 
+GolfGameModeBaseDriver* GolfGameModeBaseDriver::running() {
+    return dynamic_cast<GolfGameModeBaseDriver*>(GameModeManager::getCurrentGameMode());
+}
+
 void GolfGameModeBaseDriver::created() {
     // A node of its own for each mode: it takes the hole with it.
     courseMgr = Node::create("CourseManager").add<CourseManager>();
@@ -223,6 +227,10 @@ std::string GolfGameModeBaseDriver::getPin(int pinPos) const {
     if (!golfer || !golfer->equippedPins || std::size_t(pinPos) >= golfer->equippedPins->size()) return {};
     auto& pin = (*golfer->equippedPins)[std::size_t(pinPos)];
     return pin ? pin->pinId : "";
+}
+
+Promise<> GolfGameModeBaseDriver::switchPractice(bool) {
+    return Promise<>::rejected(NonFatalException("There is no practice here"));
 }
 
 // --- about a shot

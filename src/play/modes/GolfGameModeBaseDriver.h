@@ -37,6 +37,8 @@ public:
     const std::vector<EventItem>& getEventItems() const { return eventItems; }
     void saveServerPromiseFailureToEventLog(const std::string& promiseString, bool isLocal);
 
+    static GolfGameModeBaseDriver* running();  // none outside a round
+
     Golfer* getGolfer() const override { return golfer.get(); }
     virtual std::string getFriendlyName() const;  // for analytics
     std::string getPin(int pinPos) const;         // the id of the equipped one, or nothing
@@ -63,6 +65,11 @@ public:
     // As in practice, where nothing is used up. Else both are settled with the first shot of a hole.
     virtual bool isGearFreeBeforeEachShot() const { return false; }
     virtual void previewBall(const std::string& ballId) { (void)ballId; }
+
+    // --- a practice attempt within a round, which costs a practice pin
+    virtual bool canStartPractice() const { return false; }
+    virtual bool isPractice() const { return false; }
+    virtual Promise<> switchPractice(bool isOn);  // resolves when it is so; rejected by modes without
 
     // --- about a shot
     static HoleResult determineHoleResult(int strokes);  // on the present hole

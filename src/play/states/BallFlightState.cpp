@@ -70,7 +70,7 @@ void BallFlightState::launchBall() {
     if (ballLoomPhysics) ball->setBallLoomPhysics(*ballLoomPhysics);
     ball->launchBallSim();
     ball->launch();
-    if (auto* mode = dynamic_cast<GolfGameModeBaseDriver*>(GameModeManager::getCurrentGameMode());
+    if (auto* mode = GolfGameModeBaseDriver::running();
         mode && golfer->isLocal())
         mode->gear().lockIn();
     if (auto simulation = ball->ballSimulation)

@@ -146,7 +146,7 @@ void WaitForGameCompleteState::filmNextShot() {
 }
 
 void WaitForGameCompleteState::showFlag() {
-    if (auto* mode = dynamic_cast<GolfGameModeBaseDriver*>(GameModeManager::getCurrentGameMode()))
+    if (auto* mode = GolfGameModeBaseDriver::running())
         mode->setFlagVisibility(opponentGolfer.get());
 }
 
