@@ -1,0 +1,149 @@
+#include "features/equipment/pins/PinSelectModalController.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/equipment/BallAttributeInfo.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/equipment/pins/PinWords.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<PinPropRewardInfoRow> pinPropRewardInfoRowClass("PinPropRewardInfoRow");
+const ComponentClass<PinSelectModalController> pinSelectModalControllerClass("PinSelectModalController");
+
+const ViewExample pinSelectExample("Modals/Pins/PinSelectModal", LayerType::Popups, [] {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    auto pin = std::make_shared<InventoryPin>();
+    pin->pinId = "compass_2";
+    pin->quantity = 12;
+    pin->config = gameData->pinProgressionConfig.at(pin->pinId);
+    pin->statConfig = std::dynamic_pointer_cast<StatPinProgressionItem>(pin->config);
+    return ViewData(PinSelectLoadData{.viewingPin = pin});
+});
+
+}
+
+void PinPropRewardInfoRow::describe(Fields<PinPropRewardInfoRow>& f) {
+    f("rowTitle", &PinPropRewardInfoRow::rowTitle), f("rowValueLabel", &PinPropRewardInfoRow::rowValueLabel);
+}
+void PinPropRewardInfoRow::setRowData(const std::string& newTitle, const std::string& newValue) {
+    rowTitle->setText(newTitle);
+    rowValueLabel->setText(newValue, Marks::Read);
+}
+
+void PinSelectModalController::describe(Fields<PinSelectModalController>& f) {
+    using C = PinSelectModalController;
+    f.inherit<UIScreen>();
+    f("titleText", &C::titleText), f("quantityText", &C::quantityText), f("pinImage", &C::pinImage);
+    f("statPart", &C::statPart), f("statLabel", &C::statLabel), f("statDescription", &C::statDescription);
+    f("applicableGear", &C::applicableGear), f("propPart", &C::propPart), f("propDescription", &C::propDescription);
+    f("propRewardRowBlueprint", &C::propRewardRowBlueprint), f("propRewardRowContainer", &C::propRewardRowContainer);
+    f("equipButton", &C::equipButton), f("unequipButton", &C::unequipButton), f("note", &C::note);
+    f.method("onSelectBtn", &C::onSelectBtn), f.method("onExpandStat", &C::onExpandStat);
+}
+
+void PinSelectModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                         const ViewData& restoreState) {
+    const auto* opened = data.as<LoadData>();
+    if (!opened || !opened->viewingPin || !opened->viewingPin->config)
+        return loadPromise.reject(std::invalid_argument("There is no pin to show"));
+    pinData = *opened;
+    show(*pinData.viewingPin);
+    showButtons();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void PinSelectModalController::show(const InventoryPin& pin) {
+    const PinProgressionItem& config = *pin.config;
+    titleText->setText(config.getName());
+    const bool isUnlimited = config.refillType == RefillType::unlimited;
+    quantityText->setText(isUnlimited ? translate("inventory", "unlimited")
+                                      : translate("pins", "quantity",
+                                                  {{"value", toText(pin.quantity, NumberFormat::Thousands)}}));
+    (void)pinImage->setResourceImageDefaultOnFail(config.getSpritePath());
+    if (!config.metadata.overrideImageUrl.empty())
+        pinImage->setImageUrl(config.metadata.overrideImageUrl).catchError([](const Failure&) {});
+
+    const auto* stat = dynamic_cast<const StatPinProgressionItem*>(&config);
+    const auto* prop = dynamic_cast<const PropPinProgressionItem*>(&config);
+    statPart->setActive(stat);
+    propPart->setActive(prop);
+    if (stat) {
+        const StatPinWords words = wordsOf(*stat);
+        statLabel->setText(stat->getDescription(AttributeDescriptionFormat::LONG));
+        statDescription->setText(words.description);
+        applicableGear->setText(words.gear);
+    }
+    if (!prop) return;
+    propDescription->setText(descriptionOf(*prop));
+    for (const PropPinReward& reward : prop->getRewards())
+        propRewardRowBlueprint.instantiate(propRewardRowContainer.get())
+            .get<PinPropRewardInfoRow>()
+            ->setRowData(reward.getRewardTitle(),
+                         PinServiceApi::getPropPinRewardString(reward.amount, prop->increaseType, prop->rewardType));
+}
+
+// One that cannot do its work looks so, and a word beside it says why.
+void PinSelectModalController::showButtons() {
+    equipButton->node().setActive(!pinData.isPreview && !pinData.isEquipped);
+    unequipButton->node().setActive(!pinData.isPreview && pinData.isEquipped);
+    const bool isFull = pinData.pinSlotsFull && !pinData.isEquipped;
+    if (isFull || pinData.isGearLocked) equipButton->setLook(ButtonState::disabled);
+    if (pinData.isGearLocked) unequipButton->setLook(ButtonState::disabled);
+    note->node().setActive(!pinData.isPreview && (isFull || pinData.isGearLocked));
+    note->setText(translate("pins", pinData.isGearLocked ? "settled" : "full-title"));
+}
+
+void PinSelectModalController::onSelectBtn() {
+    if (pinData.isGearLocked) return;
+    if (pinData.pinSlotsFull && !pinData.isEquipped) {
+        UIManager::instance()->openGenericPopup(translate("pins", "full-title"), translate("pins", "full-body"), false,
+                                                translate("common", "ok"));
+        return;
+    }
+    isSelecting = true;
+    dismiss();
+}
+
+void PinSelectModalController::onExpandStat() {
+    const auto* pin = dynamic_cast<const StatPinProgressionItem*>(pinData.viewingPin->config.get());
+    if (!pin) return;
+    BallAttributeInfoLoadData about;
+    about.iconSpriteUrl = pin->metadata.overrideImageUrl;
+    about.iconSpritePath = pin->getSpritePath();
+    const bool isBall = pin->ballModifier != BallStatType::None;
+    if (pin->ballModifier == BallStatType::All || pin->clubModifier == ClubStatType::All) {
+        about.title = pin->getName();
+        about.description = translate("inventory", isBall ? "stat.def.all-ball" : "stat.def.all-club");
+    } else if (const auto ball = attributeOf(pin->ballModifier)) {
+        about.title = GolfUtils::getLabelForBallAttribute(*ball, true);
+        about.description = GolfUtils::getBallAttributeDefinition(*ball);
+    } else if (const auto club = attributeOf(pin->clubModifier)) {
+        about.title = GolfUtils::getLabelForClubAttribute(*club);
+        about.description = GolfUtils::getClubAttributeDefinition(*club);
+    } else {
+        return;
+    }
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallAttributeInfo, LayerType::Popups, about);
+}
+
+void PinSelectModalController::settle() {
+    if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener && opener->isPending())
+        opener->resolve(isSelecting);
+}
+void PinSelectModalController::dismiss() {
+    UIScreen::dismiss();
+    settle();
+}
+void PinSelectModalController::destroyed() {  // also when something else took it away
+    settle();
+    UIScreen::destroyed();
+}
+
+}

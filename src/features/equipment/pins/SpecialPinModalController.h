@@ -1,0 +1,30 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "features/equipment/PinWindows.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// About a practice pin: what it is for, and in a tournament the way into practice and out of it.
+class SpecialPinModalController : public UIScreen {
+public:
+    using LoadData = SpecialPinLoadData;
+
+    void onMainButton();
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void dismiss() override;
+    void destroyed() override;
+    static void describe(Fields<SpecialPinModalController>& f);
+
+private:
+    void settle();
+    LoadData pinData;
+    bool mainButtonUsed = false;
+    Ref<Label> titleText, bodyText, quantityText;
+    Ref<WebImage> pinImage;
+    Ref<Node> startButton, stopButton;
+};
+
+}
