@@ -1,0 +1,71 @@
+#include "features/equipment/pins/BagInventoryPinController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "features/equipment/CourseMasteryLoadData.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/InventoryEvents.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<BagInventoryPinController> bagInventoryPinControllerClass("BagInventoryPinController");
+
+void BagInventoryPinController::describe(Fields<BagInventoryPinController>& f) {
+    using C = BagInventoryPinController;
+    f.inherit<UIView>();
+    f("pinSelectController", &C::pinSelectController);
+    f("masteryPinImage", &C::masteryPinImage), f("masteryPinBackground", &C::masteryPinBackground);
+    f("masteryProgressBar", &C::masteryProgressBar), f("masteryProgressBarLabel", &C::masteryProgressBarLabel);
+    f("masteryPinGrowl", &C::masteryPinGrowl);
+    f.method("onMasteryPinButton", &C::onMasteryPinButton);
+}
+
+// The page is kept while the bag is open, and loads each time that it is turned to.
+void BagInventoryPinController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                          const ViewData& restoreState) {
+    EventHub::instance()->unsubscribe(this);
+    AnalyticsUtils::post("enter-menu", {{"MENU", "GOLF_BAG"}, {"WHAT", "PINS"}});
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void BagInventoryPinController::afterLoad() {
+    pinSelectController->show();
+    UIView::afterLoad();
+    hear<CourseMasteryUserDataUpdatedEvent>(
+        this, [this](const CourseMasteryUserDataUpdatedEvent&) { showMasteryPin(); });
+    hear<InventoryPinUpdatedEvent>(this, [this](const InventoryPinUpdatedEvent&) {
+        pinSelectController->updateEquippedPins();
+        pinSelectController->updateActiveList();
+    });
+    hear<InventoryPinSelectedEvent>(
+        this, [this](const InventoryPinSelectedEvent&) { pinSelectController->updateEquippedPins(); });
+    // What he has seen or claimed on the mastery screen is known by the time that it has gone.
+    auto& hidden = UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide;
+    hidden.unsubscribe(this);
+    hidden.subscribe(this, [this](UIView*) { showMasteryPin(); });
+}
+
+void BagInventoryPinController::showMasteryPin() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) return;
+    const CourseMasteryUserData mastery = user->courseMastery ? *user->courseMastery : CourseMasteryUserData();
+    const CourseMasteryTier tier = mastery.masteryPinTier;
+    (void)masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(tier));
+    (void)masteryPinBackground->setResourceImageDefaultOnFail(
+        CourseMasteryServiceApi::getMasteryPinBackgroundPath(tier));
+    masteryProgressBarLabel->setText(CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier));
+    masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
+    const bool hasViewed = user->clientSettings && user->clientSettings->hasViewedCourseMastery;
+    masteryPinGrowl->setActive(!hasViewed || mastery.getClaimableItems() > 0);
+}
+
+void BagInventoryPinController::onMasteryPinButton() {
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData{})
+        .catchError([](const Failure&) {});
+}
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "features/equipment/PinSelectController.h"
+#include "ui/widgets/RadialProgressBar.h"
+
+namespace Game {
+
+// The bag's page of pins: the player's mastery pin, the places on his bag, and his pins.
+class BagInventoryPinController : public UIView {
+public:
+    void onMasteryPinButton();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<BagInventoryPinController>& f);
+
+private:
+    void showMasteryPin();
+
+    Ref<PinSelectController> pinSelectController;
+    Ref<WebImage> masteryPinImage, masteryPinBackground;
+    Ref<RadialProgressBar> masteryProgressBar;
+    Ref<Label> masteryProgressBarLabel;
+    Ref<Node> masteryPinGrowl;  // there is something new, or to claim
+};
+
+}
