@@ -109,6 +109,13 @@ Balls BallInventorySortController::getSortedBalls(Balls balls, const Inventory& 
     return balls;
 }
 
+std::optional<BallAttributes> BallInventorySortController::sortedBy() const {
+    const int place = currentSortType - additionalOptions;
+    return place >= 0 && place < int(displayableAttributes.size())
+               ? std::optional(displayableAttributes[std::size_t(place)])
+               : std::nullopt;
+}
+
 void BallInventorySortController::onFilterDropdownValueChanged(int newValue) {
     currentSortType = newValue;
     onFilterDropdownChanged();

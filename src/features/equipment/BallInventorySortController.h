@@ -28,6 +28,7 @@ public:
 
     int getSortType() const { return currentSortType; }  // the place of the option
     bool getSortAscending() const { return sortAscending; }
+    std::optional<BallAttributes> sortedBy() const;  // none for the first two options
     bool checkIsMostRecent() const { return currentSortType == 0; }
 
     void created() override;

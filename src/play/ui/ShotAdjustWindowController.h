@@ -1,6 +1,7 @@
 #pragma once
 #include "play/input/InputDrag.h"
 #include "play/ui/BallSpinAdjustController.h"
+#include "play/ui/GearPanelApis.h"
 #include "ui/views/InputLockManager.h"
 
 namespace Game {
@@ -8,11 +9,21 @@ namespace Game {
 struct BallAdjustBeginEvent : EventBase {};
 struct BallAdjustEndEvent : EventBase {};
 
-// The window in which the player prepares the ball for the coming shot. The cross closes it, and so
-// does a drag that begins beside it.
+// The window in which the player prepares the coming shot, a tab for each: the ball's spin, another ball, other pins. The
+// cross closes it, and so does a drag that begins beside it. A mode that lends him his things shows the spin alone.
 class ShotAdjustWindowController : public UIView {
 public:
+    enum class AimSwingStateView { spinAdjust, ballChange, pinChange };
+
     Ref<BallSpinAdjustController> ballSpinAdjustController;
+    Event<> onSpinAdjust, onBallChange, onPinChange;
+
+    void onBallSpinButton();
+    void onBallChangeButton();
+    void onPinChangeButton();
+    AimSwingStateView getCurrentView() const { return currentView; }
+    BallChangeApi* getBallChangeController() const { return ballChangeController.get(); }
+    PinChangeApi* getPinChangeController() const { return pinChangeController.get(); }
 
     void show(bool reverseAnimation) override;
     void hide(bool reverseAnimation) override;
@@ -21,14 +32,26 @@ public:
     using UIView::show;
 
     void created() override;
+    void afterLoad() override;
     void disabled() override { replayLock.release(); }  // however it went
     static void describe(Fields<ShotAdjustWindowController>& f);
 
 private:
+    void turnTo(AimSwingStateView view);
+    void followGear();
     void tellState(bool isOpen) const;
     void slide(bool isIn);
+    bool pressCloses();  // asked in each frame that a finger is down
+    Ref<ToggleGroup> tabs;
+    Ref<Toggle> changeBallButton;
+    Ref<Node> settledNote;
+    Ref<BallChangeApi> ballChangeController;
+    Ref<PinChangeApi> pinChangeController;
     Ref<InputDrag> input;
+    AimSwingStateView currentView = AimSwingStateView::spinAdjust;
     InputLock replayLock;  // a replay opens the window for the player, who touches nothing meanwhile
+    std::int64_t lastPressFrame = -1;
+    bool isPressOutside = false;
     Tween sliding;
     float shown = 0;  // 0 to 1
 };

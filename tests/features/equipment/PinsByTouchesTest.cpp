@@ -1,0 +1,145 @@
+#include "../../play/Finger.h"
+#include "Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "features/equipment/GearChangeEvents.h"
+#include "features/equipment/PinSlotItem.h"
+#include "models/User.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
+#include "play/ui/ShotAdjustWindowController.h"
+
+// Balls and pins are chosen by touches, in the bag and before a shot: the next shot has them, and so has the player's
+// document.
+using namespace Game;
+
+namespace {
+
+struct PinsByTouches : testing::Test {
+    Phone phone;
+    Finger finger{phone.world, [this] { phone.frame(); }};
+
+    void SetUp() override {
+        auto& inventory = *phone.onServer().change<User>().inventory;
+        for (auto& [id, quantity] : std::map<std::string, int>{
+                 {"compass_1", 3}, {"compass_2", 1}, {"tailwind_2", 2}, {"candle_1", 1}, {"songbird_1", 4}})
+            inventory.pins[id] = std::make_shared<InventoryPin>(InventoryPin{.pinId = id, .quantity = quantity});
+        inventory.balls["marigold"] =
+            std::make_shared<InventoryBall>(InventoryBall{.ballId = "marigold", .quantity = 9});
+        phone.startAnew();
+    }
+    std::vector<std::string> pinsOnServer() {
+        return phone.onServer().get<User>().inventory->selectedBag().selectedPinIds;
+    }
+    std::string placesShow() {
+        std::string pins;
+        for (auto* slot : phone.world.findAll<PinSlotItem>())
+            if (slot->isActive()) pins += slot->hasPinEquipped() ? slot->getPinEquipped()->pinId + " " : "- ";
+        return pins;
+    }
+    void putOn(const std::string& name) {
+        phone.tap(name);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::PinSelectModal)) << phone.whatIsThere();
+        phone.tap("equipButton", 2);
+    }
+    bool reachesTheTee() {
+        phone.tap("playButton");
+        return phone.runUntil([&] { return finger.canAim(); }, 60);
+    }
+    const Golfer& golfer() { return *GolfGameModeBaseDriver::running()->getGolfer(); }
+    ShotAdjustWindowController& window() { return *phone.world.find<ShotAdjustWindowController>(); }
+    void openPage(const char* text) {
+        if (!window().isShowing) phone.tap("ballAdjustButton");
+        phone.tapText("game", text);
+    }
+};
+
+}
+
+TEST_F(PinsByTouches, OnTheBagAreWornInTheNextShot) {
+    phone.tap("bag");
+    phone.tapText("game", "pins");
+    EXPECT_EQ(placesShow(), "- - - ");
+    putOn("Candle");
+    putOn("Compass");
+    EXPECT_EQ(placesShow(), "candle_1 compass_1 - ");
+    EXPECT_EQ(pinsOnServer(), (std::vector<std::string>{"candle_1", "compass_1", ""}));
+
+    // A second one of the kind is refused, and nothing changes.
+    const auto before = pinsOnServer();
+    for (auto* card : phone.world.findAll<InventoryItemController>())
+        if (card->isActive() && card->inventoryPin() && card->inventoryPin()->pinId == "compass_2")
+            finger.tap(Element::on(card->node()));
+    phone.rest();
+    phone.tap("equipButton", 2);
+    EXPECT_TRUE(phone.shows("pins", "has-stat-title")) << phone.whatIsThere();
+    phone.tapText("common", "ok");
+    EXPECT_EQ(pinsOnServer(), before);
+
+    phone.tap("backButton");
+    ASSERT_TRUE(reachesTheTee()) << phone.whatIsThere();
+    EXPECT_EQ(golfer().getEquippedPinIds(), before);
+    const auto* club = golfer().selectedClub->config();
+    EXPECT_EQ(golfer().getClubStat(ClubStatType::Accuracy, club), float(club->accuracy + 5));
+}
+
+TEST_F(PinsByTouches, BeforeAShotAreFeltInIt) {
+    ASSERT_TRUE(reachesTheTee()) << phone.whatIsThere();
+    std::vector<std::string> played;
+    engine::Object listener;
+    eventBus().Subscribe<BallSelectedEvent>(&listener, [&](const auto& event) { played.push_back(event.ballId); });
+
+    openPage("ball");
+    phone.tap("Marigold");
+    EXPECT_EQ(phone.textOf("selectedBallText"), "Marigold");
+    EXPECT_EQ(golfer().inventoryBall->ballId, "basic") << "picked only";
+    phone.tap("equipButton", 2);
+    EXPECT_EQ(golfer().inventoryBall->ballId, "marigold");
+    EXPECT_EQ(phone.onServer().get<User>().inventory->selectedBag().selectedBallId, "marigold");
+    EXPECT_EQ(played, std::vector<std::string>{"marigold"});
+    EXPECT_EQ(window().getCurrentView(), ShotAdjustWindowController::AimSwingStateView::spinAdjust);
+
+    const float power = golfer().getBallStat(BallStatType::PowerMulti);
+    openPage("pins");
+    putOn("Tailwind");
+    EXPECT_EQ(placesShow(), "tailwind_2 - - ");
+    EXPECT_GT(golfer().getBallStat(BallStatType::PowerMulti), power);
+
+    // In practice the next shot may have others.
+    phone.tap("closeButton");
+    finger.shoot();
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canSwing(); }));
+    finger.swing();
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canAim() || finger.canPutt(); }, 60));
+    if (!finger.canAim()) return;  // it lies on the green, where nobody spins a ball
+    openPage("pins");
+    finger.tap(Element::on(phone.world.find<PinSlotItem>()->node()));
+    phone.rest();
+    phone.tap("unequipButton", 2);
+    EXPECT_EQ(placesShow(), "- - - ");
+    EXPECT_FLOAT_EQ(golfer().getBallStat(BallStatType::PowerMulti), power);
+}
+
+// Where a hole is played with what it began with, the window says so.
+TEST_F(PinsByTouches, SettledOnesAreToldInWords) {
+    ASSERT_TRUE(reachesTheTee()) << phone.whatIsThere();
+    auto& gear = GolfGameModeBaseDriver::running()->gear();
+    auto settle = [&](bool isSettled) {
+        gear.publishSelectedGamePlayBallEvent(golfer().inventoryBall, isSettled);
+        gear.publishSelectedGamePlayPinEvent(golfer().equippedPins, isSettled);
+        phone.rest();
+    };
+    openPage("ball");
+    settle(true);
+    EXPECT_TRUE(phone.shows("game", "settled"));
+    phone.tapText("game", "ball");
+    EXPECT_EQ(window().getCurrentView(), ShotAdjustWindowController::AimSwingStateView::spinAdjust);
+    openPage("pins");
+    EXPECT_TRUE(phone.shows("game", "settled"));
+    phone.tap("Candle");
+    phone.tap("equipButton", 2);
+    EXPECT_EQ(placesShow(), "- - - ");
+    phone.press(Key::Back);
+    settle(false);
+    EXPECT_FALSE(phone.shows("game", "settled"));
+    openPage("ball");
+    EXPECT_EQ(window().getCurrentView(), ShotAdjustWindowController::AimSwingStateView::ballChange);
+}
