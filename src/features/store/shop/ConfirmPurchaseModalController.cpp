@@ -25,18 +25,6 @@ const ViewExample confirmPurchaseExample("Modals/ConfirmPurchaseModal", LayerTyp
 constexpr Seconds beforeFlight = 0.1s;
 constexpr int flyingIcons = 8;
 
-// What is bought of the wallet's own, and flies there. A special offer counts when it holds nothing else.
-std::optional<CurrencyType> flyingCurrency(const StoreItemDefn& item) {
-    using enum StoreItemDefn::ItemType;
-    if (item.storeItemType == StoreItemType::PREMIUM_PACK) return CurrencyType::Premium;
-    if (item.storeItemType == StoreItemType::VIRTUAL_PACK) return CurrencyType::Virtual;
-    if (item.storeItemType != StoreItemType::SPECIAL_OFFER || !item.metadata || item.metadata->items.size() != 1)
-        return std::nullopt;
-    if (item.metadata->items[0].itemType == Premium) return CurrencyType::Premium;
-    if (item.metadata->items[0].itemType == Virtual) return CurrencyType::Virtual;
-    return std::nullopt;
-}
-
 const char* soundOf(const std::string& storeItemType) {
     if (storeItemType == StoreItemType::PREMIUM_PACK) return "Golf_UI_StoreBuyCash";
     if (storeItemType == StoreItemType::VIRTUAL_PACK) return "Golf_UI_PurchaseCoins";
@@ -52,6 +40,17 @@ void showOrHide(const Ref<Label>& label, const std::string& text) {
 }
 std::string countOf(const std::optional<int>& cards) { return cards ? std::to_string(*cards) : "?"; }
 
+}
+
+std::optional<CurrencyType> flyingCurrency(const StoreItemDefn& item) {
+    using enum StoreItemDefn::ItemType;
+    if (item.storeItemType == StoreItemType::PREMIUM_PACK) return CurrencyType::Premium;
+    if (item.storeItemType == StoreItemType::VIRTUAL_PACK) return CurrencyType::Virtual;
+    if (item.storeItemType != StoreItemType::SPECIAL_OFFER || !item.metadata || item.metadata->items.size() != 1)
+        return std::nullopt;
+    if (item.metadata->items[0].itemType == Premium) return CurrencyType::Premium;
+    if (item.metadata->items[0].itemType == Virtual) return CurrencyType::Virtual;
+    return std::nullopt;
 }
 
 void ConfirmPurchaseModalController::describe(Fields<ConfirmPurchaseModalController>& f) {

@@ -7,6 +7,9 @@
 
 namespace Game {
 
+// The currency that an item is nothing else but, and that flies into the wallet when it is bought.
+std::optional<CurrencyType> flyingCurrency(const StoreItemDefn& item);
+
 // Asks whether the player wants to buy something, and shows what is in it. It sells nothing itself: see Purchase.h.
 class ConfirmPurchaseModalController : public UIScreen {
 public:

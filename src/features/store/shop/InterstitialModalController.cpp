@@ -8,6 +8,7 @@
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/store/OpenMysteryRewards.h"
+#include "features/store/shop/ConfirmPurchaseModalController.h"
 #include "net/PeriodicPing.h"
 #include "net/services/BuildSettings.h"
 #include "ui/theme/UISounds.h"
@@ -179,9 +180,7 @@ void InterstitialModalController::buy() {
 void InterstitialModalController::showPurchasedItem(const Purchased& bought) {
     const Promise<bool> done = std::exchange(offer->donePromise, Promise<bool>::resolved(false));
     Object* lasting = UIManager::instance();  // this window goes before
-    using enum StoreItemDefn::ItemType;
-    const auto& items = storeItem->metadata->items;
-    if (items.size() == 1 && (items[0].itemType == Virtual || items[0].itemType == Premium))
+    if (flyingCurrency(*storeItem))
         return bought.hasFlown.done(lasting, [done] { settleOnce(done, false); });
     OpenMysteryRewardsLoadData reveal;
     reveal.mysteryBagType = determineDisplayBag(*storeItem);
