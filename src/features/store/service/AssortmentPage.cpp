@@ -57,6 +57,8 @@ void tellTimedItems(ServerCall& call, const std::vector<Good>& goods) {
 
 }
 
+bool Assortment::knows(ServerPlayer& player) { return player.has<Customer>(); }
+
 // --- what is due
 
 void Assortment::welcome(ServerCall& call) {

@@ -18,8 +18,9 @@ public:
 
     // Begins and ends what is due for him; the sideband tells what has changed of User::store.
     std::vector<Good> of(ServerCall& call);
-    void welcome(ServerCall& call);                         // he comes in: he may have been away for long
-    bool isOnNewTour(const ServerCall& call) const;         // since he was told what there is
+    void welcome(ServerCall& call);                           // he comes in: he may have been away for long
+    static bool knows(ServerPlayer& player);                  // he was welcome once
+    bool isOnNewTour(const ServerCall& call) const;           // since he was told what there is
     void count(ServerCall& call, const StoreItemDefn& item);  // he has bought it
 
     Calendar<Day> days;

@@ -55,7 +55,7 @@ private:
     }
     void tellAll() {
         for (ServerPlayer* player : server.connectedPlayers())
-            if (player->has<User>()) tell(server.callOf(*player));
+            if (Assortment::knows(*player)) tell(server.callOf(*player));
     }
 
     PurchaseItemCommand::Result purchase(ServerCall& call, const PurchaseItemCommand::Params& params) {
