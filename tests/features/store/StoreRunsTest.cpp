@@ -53,6 +53,7 @@ struct Shop {
     std::optional<Tally> begun;
     Tally sum;
     std::multiset<std::string> given;
+    int shown = 0;
 };
 
 // One life of the client's process.
@@ -71,6 +72,7 @@ struct Visit {
             auto same = shop.given.find(writeJson(item));
             EXPECT_NE(same, shop.given.end()) << "nobody gave " << writeJson(item);
             if (same != shop.given.end()) shop.given.erase(same);
+            ++shop.shown;
         }
     }
     template <class T, class F>
@@ -142,6 +144,7 @@ public:
         for (int visits = random.between(2, 5); visits > 0 && !testing::Test::HasFailure(); --visits)
             visit(visits > 1);
     }
+    int shown() const { return shop.shown; }
 
 private:
     void trouble(Visit& visit) {
@@ -213,15 +216,18 @@ private:
 }
 
 TEST(StoreRuns, WalletAndBagAreTheSumOfWhatWasPaidAndGiven) {
-    int first = 0, count = 12;
+    int first = 0, count = 12, shown = 0;
     if (const char* wanted = std::getenv("STORE_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
     const auto folder = std::filesystem::temp_directory_path() / ("store-runs-" + std::to_string(getpid()));
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
         std::filesystem::remove_all(folder);
         engine::LogCapture quiet;
-        StoreRun(seed, folder).play();
+        StoreRun run(seed, folder);
+        run.play();
+        shown += run.shown();
         if (HasFailure()) break;
     }
+    EXPECT_GT(shown, count) << "hardly anything was bought or opened";
     std::filesystem::remove_all(folder);
 }
