@@ -24,10 +24,8 @@ std::string trimmed(const std::string& text) {
     return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
-UIManager::Answer tell(const char* file, const char* key, const Replacements& replacements = {}) {
-    const std::string start = key;
-    return UIManager::instance()->openGenericPopup(translate(file, start + "-title"),
-                                                   translate(file, start + "-body", replacements));
+void thank(const std::string& title, const std::string& body) {
+    (void)UIManager::instance()->openGenericPopup(title, body);
 }
 void refuse(const std::string& key, const Replacements& replacements = {}) {
     (void)UIManager::instance()->openGenericPopup(translate("common", key + "-title"),
@@ -121,7 +119,7 @@ void PromoCodeController::handle(const RedeemPromoCodeResponse& response) {
     if (response.referralCodeError) return refuseReferral(*response.referralCodeError);
     if (response.referralCodeResult) {
         inputField->setText("");
-        (void)tell("promos", "referral-code-accepted");
+        thank(translate("promos", "referral-code-accepted-title"), translate("promos", "referral-code-accepted-body"));
     } else if (response.promoCodeResult) {
         inputField->setText("");
         handle(*response.promoCodeResult);
@@ -148,7 +146,8 @@ void PromoCodeController::handle(const PromoCodeRedeemResult& accepted) {
 
 void PromoCodeController::showReward(const PromoCodeRedeemResult& accepted, Told before) const {
     if (accepted.rewardedItems.empty()) {
-        if (before == Told::Nothing) (void)tell("common", "promo-code-accepted");
+        if (before == Told::Nothing)
+            thank(translate("common", "promo-code-accepted-title"), translate("common", "promo-code-accepted-body"));
         return;
     }
     OpenMysteryRewardsLoadData data;
