@@ -69,7 +69,7 @@ TEST_F(TutorialTest, WhoFollowsTheHandHolesOutWithinNinetySeconds) {
     ASSERT_TRUE(start.runUntil([] { return UIManager::instance() != nullptr; }));
     for (LayerType type : {LayerType::Popups, LayerType::FTUE, LayerType::FatalMessage})
         UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(
-            &listener, [&](UIView*) { windows += player.now() != Moment::Menu; });  // there his first bag waits
+            &listener, [&](UIView*) { windows += start.shown(LayerType::Gameplay) != nullptr; });  // at home waits a bag
     Ball::events().onBallLaunch.subscribe(&listener, [&](Ball&) {
         if (!inTheAir) inTheAir = start.world.time.real;
     });
