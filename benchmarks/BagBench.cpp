@@ -138,9 +138,10 @@ struct Player {
     void run(double seconds) {
         runUntil([] { return false; }, seconds);
     }
-    template <class T> T* seen(const char* name) {
-        Node* node = world->findNode(name);
-        return node && node->isActiveInTree() ? node->findBelow<T>() : nullptr;
+    template <class T> T* seen(std::string_view name) {
+        for (T* part : world->findAll<T>())
+            if (part->node().name() == name) return part;
+        return nullptr;
     }
     void press(const char* name) {
         runUntil([&] { return seen<Button>(name) && !InputLockManager::instance()->isLocked(); }, 5);

@@ -62,7 +62,10 @@ void WebImage::setSprite(SpritePointer sprite) {
 }
 
 Promise<> WebImage::setResourceImageDefaultOnFail(const std::string& resourceImagePath) {
-    auto sprite = AssetManager::instance()->load<Sprite>(resourceImagePath);
+    // What is on the device already is decoded beside the frames.
+    auto& pictures = world().part<Pictures>();
+    auto sprite = pictures.exists(resourceImagePath) ? pictures.find(resourceImagePath)
+                                                     : AssetManager::instance()->load<Sprite>(resourceImagePath);
     setSprite(sprite ? sprite : defaultImage);
     return Promise<>::resolved();
 }

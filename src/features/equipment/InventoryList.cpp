@@ -10,13 +10,29 @@ void InventoryRow::describe(Fields<InventoryRow>& f) {
     f.optional("title", &InventoryRow::title);
 }
 
+void InventoryRow::UpdateImmediateData() {
+    auto* list = node().findAbove<InventoryList>();
+    isWaiting = list && !list->mayFillRow();
+    if (!isWaiting) return show();
+    if (title) title->setText(data()->title);
+    for (auto& item : items) item->node().setActive(false);
+}
+
+void InventoryRow::update() {
+    if (auto* list = isWaiting && boundRecord() ? node().findAbove<InventoryList>() : nullptr;
+        list && list->mayFillRow())
+        show();
+    ListViewItem::update();
+}
+
 void InventoryRow::show(const std::vector<std::string>& before) {
     const auto* list = node().findAbove<InventoryList>();
     const auto& ids = data()->ids;
+    const bool isNew = std::exchange(isWaiting, false);
     if (title) title->setText(data()->title);
     for (std::size_t place = 0; place < items.size(); ++place) {
         const bool isThere = place < ids.size() && list && list->fill;
-        if (isThere && place < before.size() && before[place] == ids[place]) continue;
+        if (isThere && !isNew && place < before.size() && before[place] == ids[place]) continue;
         items[place]->node().setActive(isThere);
         if (isThere) list->fill(*items[place], ids[place]);
     }
@@ -25,6 +41,11 @@ void InventoryRow::show(const std::vector<std::string>& before) {
 void InventoryList::describe(Fields<InventoryList>& f) {
     f.inherit<ListViewControllerBase>();
     f.optional("cardsInRow", &InventoryList::cardsInRow);
+}
+
+bool InventoryList::mayFillRow() {
+    if (const auto now = std::int64_t(world().time.frame); frame != now) frame = now, rowsFilled = 0;
+    return rowsFilled++ < rowsAFrame;
 }
 
 void InventoryList::append(Data& rows, const std::vector<std::string>& ids, std::size_t cardsInRow,
@@ -62,7 +83,7 @@ void InventoryList::showRows(Data rows, bool resetScroll) {
 InventoryItemController* InventoryList::cardOf(const std::string& id) const {
     for (auto& record : getData()) {
         const InventoryRow* row = rowOf(*record);
-        if (!row) continue;
+        if (!row || !row->isFilled()) continue;
         const auto place = std::size_t(std::ranges::find(record->ids, id) - record->ids.begin());
         if (place < record->ids.size() && place < row->items.size()) return row->items[place].get();
     }

@@ -34,11 +34,14 @@ public:
 
     // All of its cards, or those that have shown something else before.
     void show(const std::vector<std::string>& before = {});
+    bool isFilled() const { return !isWaiting; }
+    void update() override;
     static void describe(Fields<InventoryRow>& f);
 
 private:
-    void UpdateImmediateData() override { show(); }
+    void UpdateImmediateData() override;
     void UpdateDirtyData() override { OnUpdateComplete(); }
+    bool isWaiting = false;  // for its turn to be filled
 };
 
 class InventoryList : public ListViewController<InventoryRowData, InventoryRow> {
@@ -47,6 +50,9 @@ public:
     std::function<void(InventoryItemController& card, const std::string& id)> fill;
 
     int cardsInRow = 4;
+    // A screenful of new cards would hold a frame: the first rows are filled at once, the others in the next frames.
+    static constexpr int rowsAFrame = 2;
+    bool mayFillRow();
 
     // Cards that stay where they were are not drawn again: whoever knows that one has changed calls `redraw`.
     void showItems(const std::vector<std::string>& ids, bool resetScroll = false);
@@ -55,10 +61,14 @@ public:
     static void append(Data& rows, const std::vector<std::string>& ids, std::size_t cardsInRow,
                        const std::string& templateName = {}, const std::string& title = {});
 
-    InventoryItemController* cardOf(const std::string& id) const;  // none while it is out of sight
+    InventoryItemController* cardOf(const std::string& id) const;  // none while it is out of sight or not filled yet
     void redraw(const std::string& id);
     void redrawAll();  // those in sight
     static void describe(Fields<InventoryList>& f);
+
+private:
+    std::int64_t frame = -1;
+    int rowsFilled = 0;  // in that frame
 };
 
 }

@@ -33,11 +33,15 @@ void BagInventoryScreenController::describe(Fields<BagInventoryScreenController>
     f.method("leave", &C::leave);
 }
 
+void BagInventoryScreenController::created() {
+    MenuScreen::created();
+    tabGroup->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
+}
+
 void BagInventoryScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
     const auto* wanted = data.as<BagInventoryLoadData>();
     disableInteraction = wanted && wanted->disableInteraction;
-    tabGroup->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
     remember(&GlobalSettings::hasViewedClubBag).catchError([](const Failure&) { return false; });
     updatePinTabGrowl();
     MenuScreen::beginLoad(loadPromise, data, restoreState);

@@ -21,6 +21,7 @@ public:
     void handleClubSelect(const std::set<std::string>& selectedClubIds);
     void handleClubUpgrade(const std::shared_ptr<InventoryClub>& updatedInventoryClub);
 
+    void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void didShow() override;
     static void describe(Fields<BagInventoryScreenController>& f);
