@@ -2,6 +2,8 @@
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Label.h"
+#include "engine/log/Log.h"
+#include "engine/random/Random.h"
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/progression/Deeds.h"
@@ -177,3 +179,49 @@ TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
     EXPECT_FALSE(listsCourse("Whisper Vale"));
     phone.tap("Heron Lake");
     }
+
+// Somebody collects in a hurry and touches whatever there is, while rounds are counted and the link is cut.
+// RANDOM_USE="4711 1" plays that one again.
+TEST(RandomUse, OfWhatWasMastered) {
+    int first = 0, count = 2;
+    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    struct Player : MasteryScreen {
+        void TestBody() override {}
+    };
+    for (int seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("player " + std::to_string(seed));
+        LogCapture log;
+        Random random(std::uint64_t(seed) + 7);
+        Player player;
+        Phone& phone = player.phone;
+        std::string story;
+        for (int step = 0; step < 50; ++step) {
+            if (random.between(0, 5) == 0) {
+                Round round{.course = random.between(0, 2) ? "heron" : "whisper", .drive = 260, .wind = 6, .putt = 20};
+                for (int i = 0; i < int(pars.at(round.course).size()); ++i) round.scores += "+=--"[random.between(0, 4)];
+                player.play(round);
+            }
+            if (phone.canTap("courseMastery")) phone.tap("courseMastery", 0.3);
+            if (random.between(0, 6) == 0) phone.link->weather().messagesUntilCut = random.between(1, 4);
+            const auto names = phone.choices();
+            if (names.empty()) {
+                phone.rest(2);
+                continue;
+            }
+            const std::string name =
+                phone.canTap("Collect") && random.unit() < 0.5f ? "Collect" : names[std::size_t(random.between(0, int(names.size())))];
+            story += name + ", ";
+            if (phone.canTap(name)) phone.tap(name, random.unit() < 0.5f ? 0.05 : 1);
+            if (random.between(0, 12) == 0) phone.press(Key::Back);
+        }
+        for (int i = 0; i < 12 && !phone.canTap("playButton"); ++i) {
+            if (phone.canTap("next")) phone.tap("next");  // a bag stays until it has been seen
+            phone.press(Key::Back), phone.rest(2);
+        }
+        EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
+        const auto& known = phone.onServer().get<User>().courseMastery;
+        ASSERT_TRUE(known && phone.user()->courseMastery) << story;
+        EXPECT_EQ(writeJson(*phone.user()->courseMastery), writeJson(*known)) << story;
+        for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line << " after " << story;
+    }
+}
