@@ -7,7 +7,7 @@ namespace Game {
 // for.
 struct CourseMasteryPinInfoLoadData {
     CourseMasteryTier masteryPinTier{};
-    int percentageCompleted = 0;          // of all course points
+    int percentageCompleted = 0;           // of all course points
     std::optional<int> masteryPinCount{};  // the player's own; none for anybody else's
     bool hideChargesRow = false;
 };

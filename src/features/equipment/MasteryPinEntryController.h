@@ -50,7 +50,7 @@ private:
     std::optional<LoadData> shown;  // none before `initialize`
     Answer resolved;
     bool usingMasteryPin = false;
-    bool recharging = false;  // waits for more pins
+    bool recharging = false;               // waits for more pins
     int clubPointsBoost = 0, vcBoost = 0;  // per cent
 
     Event<> onStateDefault, onStatePinRecharge;

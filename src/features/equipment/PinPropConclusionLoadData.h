@@ -8,8 +8,8 @@ namespace Game {
 
 using namespace engine;
 
-// What the notice at BlueprintPaths::PinPropConclusionNotificationModal opens with: what a prop pin has brought, or that
-// mastery pins were used.
+// What the notice at BlueprintPaths::PinPropConclusionNotificationModal opens with: what a prop pin has brought, or
+// that mastery pins were used.
 struct PinPropConclusionLoadData {
     std::shared_ptr<PropPinProgressionItem> propPin;
     PropPinResult completeData;

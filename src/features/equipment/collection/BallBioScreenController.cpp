@@ -57,10 +57,9 @@ void BallBioScreenController::showBall() {
 
     const auto* acquired = loadData->player.userSummary.ballCollection.ballsAcquired.get(ball.ballId);
     quantityLabel->node().setActive(isOwn);
-    quantityLabel->setText(translate("ballBio", "amount-owned") + " " +
-                           (ball.refillType == RefillType::unlimited
-                                ? "---"
-                                : toText(acquired ? *acquired : 0, NumberFormat::Thousands)));
+    quantityLabel->setText(
+        translate("ballBio", "amount-owned") + " " +
+        (ball.refillType == RefillType::unlimited ? "---" : toText(acquired ? *acquired : 0, NumberFormat::Thousands)));
     showFigures();
 }
 
@@ -73,8 +72,8 @@ void BallBioScreenController::showFigures() {
     StatsGrid->setActive(isCollected);
     StatsUnownedGrid->setActive(!isCollected);
     if (!isCollected) {
-        const std::string name = NameUtil::trimToLength(loadData->player.socialUserInfo.name,
-                                                        BallCollectionHeaderController::longestName);
+        const std::string name =
+            NameUtil::trimToLength(loadData->player.socialUserInfo.name, BallCollectionHeaderController::longestName);
         return unownedTextLabel->setText(isOwn ? translate("ballBio", "unowned")
                                                : translate("ballBio", "user-unowned", {{"user", name}}));
     }
@@ -101,8 +100,7 @@ void BallBioScreenController::beginHide() {
 // The store opens over it; whoever leaves that is back in his collection.
 void BallBioScreenController::onBuyButtonClicked() {
     tell("Selected Buy Button");
-    const bool isInOffer =
-        getService<StoreServiceApi>().isBallInASpecialOffer(loadData->ballProgressionItem->ballId);
+    const bool isInOffer = getService<StoreServiceApi>().isBallInASpecialOffer(loadData->ballProgressionItem->ballId);
     FlowManager::instance()->openStore(isInOffer ? StoreSection::SPECIAL_OFFER : StoreSection::BALLS);
     dismiss();
 }

@@ -23,10 +23,10 @@ constexpr float roomBelowLastRow = 24;  // units
 
 // In the order of the sort types.
 constexpr std::pair<const char*, const char*> sortTexts[] = {
-    {"ballCollection", "albatross"},       {"ballCollection", "alphabetical"}, {"game", "hole.result.birdie"},
-    {"game", "hole.result.eagle"},         {"game", "hole.result.hole-in-one"}, {"profile", "label.longest-drive"},
-    {"profile", "label.longest-putt"},     {"ballCollection", "release-date"}, {"inventory", "stat.power"},
-    {"inventory", "stat.sidespin"},        {"inventory", "stat.wind"}};
+    {"ballCollection", "albatross"},   {"ballCollection", "alphabetical"},  {"game", "hole.result.birdie"},
+    {"game", "hole.result.eagle"},     {"game", "hole.result.hole-in-one"}, {"profile", "label.longest-drive"},
+    {"profile", "label.longest-putt"}, {"ballCollection", "release-date"},  {"inventory", "stat.power"},
+    {"inventory", "stat.sidespin"},    {"inventory", "stat.wind"}};
 
 void tellOfBallCollection(const std::string& action, bool isOwn) {
     tellOfCollection("ball-collection", "Ball Collection", action, isOwn);
@@ -68,8 +68,9 @@ void BallCollectionScreenController::beginLoad(const ViewPromise& loadPromise, c
         const std::string id = users.getUserId().value_or("");
         users.invalidateUserSummaryCache(id);
         addLoadDependency(users.getUserSummary(id).then(this, [=, this](const UserSummary& own) {
-            return getService<SocialUserServiceApi>().getSocialUserInfo(id).then(
-                this, [=](const SocialUserInfo& info) { show({own, info}); });
+            return getService<SocialUserServiceApi>().getSocialUserInfo(id).then(this, [=](const SocialUserInfo& info) {
+                show({own, info});
+            });
         }));
     }
     UIScreen::beginLoad(loadPromise, data, restoreState);
@@ -77,14 +78,17 @@ void BallCollectionScreenController::beginLoad(const ViewPromise& loadPromise, c
 
 void BallCollectionScreenController::afterLoad() {
     UIScreen::afterLoad();
-    hear<InventoryBallUpdatedEvent>(this, [this](const InventoryBallUpdatedEvent&) { handleInventoryBallUpdatedEvent(); });
+    hear<InventoryBallUpdatedEvent>(this,
+                                    [this](const InventoryBallUpdatedEvent&) { handleInventoryBallUpdatedEvent(); });
     LocManager::instance()->onLocalizationUpdated.subscribe(this, [this] { showTexts(); });
     auto& users = getService<UserServiceApi>();
-    if (const auto user = users.getUser(); user && user->clientSettings && !user->clientSettings->hasViewedBallCollection) {
+    if (const auto user = users.getUser();
+        user && user->clientSettings && !user->clientSettings->hasViewedBallCollection) {
         user->clientSettings->hasViewedBallCollection = true;
         users.updateClientSettings(user->clientSettings).catchError([](const Failure&) {});
     }
-    for (auto& [id, ball] : getService<InventoryServiceApi>().getReleasedBallProgressionItemList()) balls.push_back(ball);
+    for (auto& [id, ball] : getService<InventoryServiceApi>().getReleasedBallProgressionItemList())
+        balls.push_back(ball);
     showTexts();
 }
 
@@ -113,7 +117,8 @@ void BallCollectionScreenController::handleInventoryBallUpdatedEvent() {
     users.getUserSummary(player->userSummary.userId)
         .then(this,
               [this](const UserSummary& fresh) {
-                  player = std::make_shared<BallCollectionLoadData>(BallCollectionLoadData{fresh, player->socialUserInfo});
+                  player =
+                      std::make_shared<BallCollectionLoadData>(BallCollectionLoadData{fresh, player->socialUserInfo});
                   header->updateHeader(player->userSummary, player->socialUserInfo);
                   updateCategories();
               })
@@ -145,7 +150,8 @@ void BallCollectionScreenController::updateCategories() {
 
 BallCategoryItemController& BallCollectionScreenController::addCategory(BallCategoryItemController::Category category) {
     auto& tab = *BallCollectionTabItemTemplate.instantiate(&categories->node()).get<BallCategoryItemController>();
-    tab.setItemDefn(std::move(category), [this](BallCategoryItemController& chosen) { updateSelectedCategory(chosen); });
+    tab.setItemDefn(std::move(category),
+                    [this](BallCategoryItemController& chosen) { updateSelectedCategory(chosen); });
     ballCategoryContainers.emplace_back(tab);
     return tab;
 }
@@ -188,7 +194,9 @@ void BallCollectionScreenController::updateList(SortType sort, Order order) {
     categoryTextLabel->setText(category.name + "  " + category.amount());
 }
 
-void BallCollectionScreenController::onFilterDropdownValueChanged(int sort) { updateList(SortType(sort), Order::AsChosen); }
+void BallCollectionScreenController::onFilterDropdownValueChanged(int sort) {
+    updateList(SortType(sort), Order::AsChosen);
+}
 
 void BallCollectionScreenController::onClickBallOwnedFilter() {
     isBallOwnedFilterEnabled = !isBallOwnedFilterEnabled;

@@ -11,7 +11,9 @@ using Sort = GolfUtils::BallCollectionSortType;
 static std::string countOf(const GameplayStats* stats, int GameplayStats::*member) {
     return toText(stats ? stats->*member : 0, NumberFormat::Thousands);
 }
-static std::string perCent(int value, bool isMore) { return (isMore ? "+" : "-") + std::to_string(std::abs(value)) + "%"; }
+static std::string perCent(int value, bool isMore) {
+    return (isMore ? "+" : "-") + std::to_string(std::abs(value)) + "%";
+}
 
 std::string releaseDateOf(const BallProgressionItem& ball) {
     if (!ball.dateReleased) return {};

@@ -47,8 +47,8 @@ void CourseMasteryMissionRow::updateVisuals(std::optional<float> oldProgress) {
                      : !rowData->claimable   ? ""
                      : rowData->isNext       ? "next"
                                              : "ready");
-    (void)missionProgressBar->setFillAmount(std::floor(rowData->progress), rowData->maxProgress, oldProgress.value_or(0),
-                                            !oldProgress);
+    (void)missionProgressBar->setFillAmount(std::floor(rowData->progress), rowData->maxProgress,
+                                            oldProgress.value_or(0), !oldProgress);
     if (!rowData->isRewardRow) {
         rewardImage->setToDefaultImage();
         return coursePointsReward->setText(toText(rowData->coursePointsReward, NumberFormat::Thousands));
@@ -110,8 +110,8 @@ void CourseMasteryMissionRow::showClaimedPoints(int pointsClaimed) {
     UISounds::playSfx(rolling);
     const Promise<> landed;
     landed.then(detached([] { UISounds::stopSfx(rolling); }));
-    GolfUIUtil::playAnimationAndDismiss(landed, rewardImage->image->sprite(), flyingPoint, rewardImage->node().position(),
-                                        rowData->courseProgressBar->node().position(),
+    GolfUIUtil::playAnimationAndDismiss(landed, rewardImage->image->sprite(), flyingPoint,
+                                        rewardImage->node().position(), rowData->courseProgressBar->node().position(),
                                         std::clamp(pointsClaimed + 1, fewestIcons, mostIcons), rewardFadeDurationScale,
                                         rowData->hud.get());
 }

@@ -31,7 +31,7 @@ const ViewExample courseMasteryExample("Screens/PinsMastery/CourseMasteryScreen"
     CourseMasteryProgress heron{.yardsHit = 18400, .yardsDriven = 9200, .feetPutt = 1220, .gir = 31, .holesPlayed = 52};
     heron.scoreCounts = {{-1, 11}, {0, 24}, {1, 14}, {2, 3}};
     heron.activeStreaks = {{-1, 1}, {0, 2}};
-    heron.completedChallenges = {{"walk", SILVER}, {"pars", BRONZE}, {"birdies", BRONZE},
+    heron.completedChallenges = {{"walk", SILVER},   {"pars", BRONZE},   {"birdies", BRONZE},
                                  {"steady", BRONZE}, {"drives", BRONZE}, {"greens", BRONZE}};
     heron.pendingClaims = {{"walk", SILVER}, {"greens", BRONZE}};
     CourseMasteryUserData mastery{.percentageCompleted = 6, .masteryPinCount = 3};
@@ -71,7 +71,8 @@ void CourseMasteryScreenController::describe(Fields<CourseMasteryScreenControlle
     f.inherit<UIScreen>();
     using S = CourseMasteryScreenController;
     f("courseMasteryHeader", &S::courseMasteryHeader), f("courseMasteryCardHeader", &S::courseMasteryCardHeader);
-    f("cardTabs", &S::cardTabs), f("courseList", &S::courseList), f("courseCardChallengeList", &S::courseCardChallengeList);
+    f("cardTabs", &S::cardTabs), f("courseList", &S::courseList),
+        f("courseCardChallengeList", &S::courseCardChallengeList);
     f("courseCardStatsList", &S::courseCardStatsList);
     f.event("onCardList", &S::onCardList), f.event("onCardView", &S::onCardView);
     f.event("onCardChallenges", &S::onCardChallenges);
@@ -137,7 +138,8 @@ void CourseMasteryScreenController::afterLoad() {
     finishedLoading = true;
     updateOverviewHeader();
     auto& users = getService<UserServiceApi>();
-    if (const auto user = users.getUser(); user && user->clientSettings && !user->clientSettings->hasViewedCourseMastery) {
+    if (const auto user = users.getUser();
+        user && user->clientSettings && !user->clientSettings->hasViewedCourseMastery) {
         user->clientSettings->hasViewedCourseMastery = true;
         users.updateClientSettings(user->clientSettings).catchError([](const Failure&) {});
     }
@@ -189,8 +191,8 @@ bool CourseMasteryScreenController::isMastered(const CourseMasteryInfo& course) 
         const auto* progress = progressOn(course.course);
         return progress && progress->courseComplete;
     }
-    const int* done = player.courseMasterySummary ? player.courseMasterySummary->challengesCompleted.get(course.course)
-                                                  : nullptr;
+    const int* done =
+        player.courseMasterySummary ? player.courseMasterySummary->challengesCompleted.get(course.course) : nullptr;
     return done && *done >= challengeTiersOf(course);
 }
 
@@ -297,7 +299,8 @@ void CourseMasteryScreenController::updateCardHeader(CourseMasteryCardHeaderCont
     int par = 0;
     for (auto& hole : config.holeInfos) par += hole.par;
     courseMasteryCardHeader->updateHeader(*viewingCourseCard, int(config.holeInfos.size()), par,
-                                          engine::toText(TimeUtil::instantToSystemDateTime(config.dateAdded).date), how);
+                                          engine::toText(TimeUtil::instantToSystemDateTime(config.dateAdded).date),
+                                          how);
 }
 
 CourseMasteryScreenController::TierCount CourseMasteryScreenController::countClaimed(const CourseMasteryInfo& course,
@@ -334,7 +337,8 @@ void CourseMasteryScreenController::setupCardMissionsList() {
         const std::string tierName = CourseMasteryServiceApi::getLocalizedMasteryPinLevel(tier);
         add(tierHead, tier, tierName);
         for (auto& challenge : course.challengeList) {
-            if (!challenge.coursePoints.contains(tier) || (progress && progress->hasClaimed(challenge.id, tier))) continue;
+            if (!challenge.coursePoints.contains(tier) || (progress && progress->hasClaimed(challenge.id, tier)))
+                continue;
             const int* required = challenge.requirements.get(tier);
             const auto row = add(challengeRow, tier, challenge.getLocalizedDescription(tier));
             row->challengeId = challenge.id;

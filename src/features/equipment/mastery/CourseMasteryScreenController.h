@@ -19,7 +19,7 @@ public:
     void onCourseFilterDropdown(int newVal);
     void onCardTab(int tab);  // challenges or figures
     void onMasteryPinBtn();
-    void onBack();  // from a course to the list, from there away
+    void onBack();    // from a course to the list, from there away
     void tryAgain();  // to learn what there is to master
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;

@@ -24,7 +24,8 @@ void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, c
                                                const ViewData& restoreState) {
     updateMasteryPin();
     updateMasteryPinGrowl();
-    hear<CourseMasteryUserDataUpdatedEvent>(this, [this](const CourseMasteryUserDataUpdatedEvent&) { updateMasteryPin(); });
+    hear<CourseMasteryUserDataUpdatedEvent>(this,
+                                            [this](const CourseMasteryUserDataUpdatedEvent&) { updateMasteryPin(); });
     // After a visit: what was new is seen, and things may have been claimed.
     UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
         if (popup && popup->path == BlueprintPaths::CourseMasteryScreen) updateMasteryPinGrowl();
@@ -35,7 +36,8 @@ void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, c
 void CourseMasteryToasterController::updateMasteryPin() {
     const auto user = getService<UserServiceApi>().getUser();
     const auto mastery = user && user->courseMastery ? *user->courseMastery : CourseMasteryUserData();
-    courseMasteryImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
+    courseMasteryImage
+        ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
         .catchError([](const Failure&) {});
     masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
 }

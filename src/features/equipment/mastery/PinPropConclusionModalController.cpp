@@ -24,8 +24,10 @@ void PinPropConclusionModalController::beginLoad(const ViewPromise& loadPromise,
     UIScreen::beginLoad(loadPromise, data, restoreState);
     loadData = data.shared<PinPropConclusionLoadData>();
     if (!loadData) return;
-    if (loadData->masteryPinConsumed) showMasteryPin();
-    else if (loadData->propPin) showPropPin();
+    if (loadData->masteryPinConsumed)
+        showMasteryPin();
+    else if (loadData->propPin)
+        showPropPin();
 }
 
 void PinPropConclusionModalController::showPropPin() {
@@ -38,7 +40,8 @@ void PinPropConclusionModalController::showPropPin() {
     titleText->setText(translate("pins", "prop.complete." + kind + "-title", {{"pinName", pin.getName()}}));
     if (!isMet && !rewards.empty()) return descriptionText->setText(rewards.front().getRewardTitle());  // what it takes
     const RewardBoost boost = isMet ? *result.rewardBoost : RewardBoost{0, pin.increaseType, pin.rewardType};
-    const std::string reward = PinServiceApi::getPropPinRewardString(boost.amount, boost.increaseType, boost.rewardType);
+    const std::string reward =
+        PinServiceApi::getPropPinRewardString(boost.amount, boost.increaseType, boost.rewardType);
     descriptionText->setText(
         translate("pins", "prop.complete." + kind + "-body", {{"pinName", pin.getName()}, {"reward", reward}}),
         Marks::Read);

@@ -42,9 +42,8 @@ struct BallWindows : testing::Test {
                 const Vec2 at = Element::of(label->node())->worldRect().center();
                 names.emplace_back(Vec2(std::round(-at.y), at.x), label->text());
             }
-        std::ranges::sort(names, [](auto& a, auto& b) {
-            return std::pair(a.first.x, a.first.y) < std::pair(b.first.x, b.first.y);
-        });
+        std::ranges::sort(
+            names, [](auto& a, auto& b) { return std::pair(a.first.x, a.first.y) < std::pair(b.first.x, b.first.y); });
         std::string text;
         for (auto& [place, name] : names) text += (text.empty() ? "" : ", ") + name;
         return text;

@@ -30,7 +30,8 @@ struct MasteryScreen : testing::Test {
 
     void tell(const std::function<void(ServerCall&)>& call) {
         const std::string id = phone.user()->id;
-        const Failure failure = phone.server.attempt("a round", [&] { call(phone.server.callOf(phone.server.player(id))); });
+        const Failure failure =
+            phone.server.attempt("a round", [&] { call(phone.server.callOf(phone.server.player(id))); });
         EXPECT_FALSE(failure);
         phone.rest();
     }
@@ -68,7 +69,8 @@ struct MasteryScreen : testing::Test {
     }
     bool listsCourse(const std::string& course) {
         return std::ranges::any_of(phone.world.findAll<Label>(), [&](Label* label) {
-            return label->text() == course && label->node().name() == "courseNameText" && label->node().isActiveInTree();
+            return label->text() == course && label->node().name() == "courseNameText" &&
+                   label->node().isActiveInTree();
         });
     }
     // From the top of the list to its end.
@@ -91,11 +93,11 @@ struct MasteryScreen : testing::Test {
 // A challenge of bronze is worth 10 points, of silver 20, of gold 30: 360 on each of two courses.
 TEST_F(MasteryScreen, TwentyRoundsStandThereAsCountedByHand) {
     const Round rounds[] = {
-        {"heron", "+=++=+=++", 220, 1, 6, 10, 1, 0, 1, 0, 0},    // all holes
-        {"heron", "=+=-=++==", 235, 3, 8, 40, 4, 0, 5, 2, 0},    // 3 pars in a row, 3 drives, 8 greens
-        {"whisper", "+-=+", 240, 3, 12, 80, 8, 0, 11, 0, 0},     // all holes, a birdie, 2 putts, 960 yards in a breeze
-        {"heron", "===+-==+=", 240, 2, 9, 90, 9, 0, 12, 1, 0},   // 16 pars
-        {"whisper", "--=+", 250, 6, 18, 110, 11, 1, 15, 0, 0},   // 2 birdies in a row, 120 feet: whisper is bronze
+        {"heron", "+=++=+=++", 220, 1, 6, 10, 1, 0, 1, 0, 0},   // all holes
+        {"heron", "=+=-=++==", 235, 3, 8, 40, 4, 0, 5, 2, 0},   // 3 pars in a row, 3 drives, 8 greens
+        {"whisper", "+-=+", 240, 3, 12, 80, 8, 0, 11, 0, 0},    // all holes, a birdie, 2 putts, 960 yards in a breeze
+        {"heron", "===+-==+=", 240, 2, 9, 90, 9, 0, 12, 1, 0},  // 16 pars
+        {"whisper", "--=+", 250, 6, 18, 110, 11, 1, 15, 0, 0},  // 2 birdies in a row, 120 feet: whisper is bronze
         {"heron", "=-====-=+", 252, 4, 11, 170, 14, 2, 23, 0, 0},  // 4 birdies: so is heron; 8 pars in a row, 12 drives
         {"heron", "====+==-=", 255, 4, 7, 210, 16, 2, 29, 4, 0},
         {"whisper", "=-=-", 255, 6, 22, 210, 16, 2, 29, 4, 1},
@@ -164,7 +166,8 @@ TEST_F(MasteryScreen, OpensWithoutTheCoursesAndAsksAgain) {
 
 // Somebody else's courses stand there as figures only.
 TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
-    UserCourseMasterySummary his{.percentageCompleted = 55, .coursesCompleted = 1, .totalPoints = 400, .tiersCompleted = 4};
+    UserCourseMasterySummary his{
+        .percentageCompleted = 55, .coursesCompleted = 1, .totalPoints = 400, .tiersCompleted = 4};
     his.challengesCompleted = {{"heron", 18}, {"whisper", 9}};
     his.masteryPinTier = CourseMasteryTier::GOLD;
     UIManager::instance()->loadViewIntoLayer(
@@ -178,7 +181,7 @@ TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
     EXPECT_TRUE(listsCourse("Heron Lake"));
     EXPECT_FALSE(listsCourse("Whisper Vale"));
     phone.tap("Heron Lake");
-    }
+}
 
 // Somebody collects in a hurry and touches whatever there is, while rounds are counted and the link is cut.
 // RANDOM_USE="4711 1" plays that one again.
@@ -198,7 +201,8 @@ TEST(RandomUse, OfWhatWasMastered) {
         for (int step = 0; step < 50; ++step) {
             if (random.between(0, 5) == 0) {
                 Round round{.course = random.between(0, 2) ? "heron" : "whisper", .drive = 260, .wind = 6, .putt = 20};
-                for (int i = 0; i < int(pars.at(round.course).size()); ++i) round.scores += "+=--"[random.between(0, 4)];
+                for (int i = 0; i < int(pars.at(round.course).size()); ++i)
+                    round.scores += "+=--"[random.between(0, 4)];
                 player.play(round);
             }
             if (phone.canTap("courseMastery")) phone.tap("courseMastery", 0.3);
@@ -208,8 +212,9 @@ TEST(RandomUse, OfWhatWasMastered) {
                 phone.rest(2);
                 continue;
             }
-            const std::string name =
-                phone.canTap("Collect") && random.unit() < 0.5f ? "Collect" : names[std::size_t(random.between(0, int(names.size())))];
+            const std::string name = phone.canTap("Collect") && random.unit() < 0.5f
+                                         ? "Collect"
+                                         : names[std::size_t(random.between(0, int(names.size())))];
             story += name + ", ";
             if (phone.canTap(name)) phone.tap(name, random.unit() < 0.5f ? 0.05 : 1);
             if (random.between(0, 12) == 0) phone.press(Key::Back);
