@@ -3,6 +3,8 @@
 #include "assets/BlueprintPaths.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinSlotItem.h"
+#include "features/equipment/balls/BallChangeController.h"
+#include "features/equipment/pins/BagInventoryPinController.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/ShotAdjustWindowController.h"
@@ -87,8 +89,14 @@ TEST_F(PinsByTouches, BeforeAShotAreFeltInIt) {
     engine::Object listener;
     eventBus().Subscribe<BallSelectedEvent>(&listener, [&](const auto& event) { played.push_back(event.ballId); });
 
+    int picks = 0;
+    eventBus().Subscribe<SelectBallPreviewEvent>(&listener, [&](const auto&) { ++picks; });
+
     openPage("ball");
-    phone.tap("Marigold");
+    phone.tap("Marigold", 0.1);
+    phone.world.find<BallChangeController>()->updateUI();  // as when some balls have come meanwhile
+    phone.rest();
+    EXPECT_EQ(picks, 1);
     EXPECT_EQ(phone.textOf("selectedBallText"), "Marigold");
     EXPECT_EQ(golfer().inventoryBall->ballId, "basic") << "picked only";
     phone.tap("equipButton", 2);
@@ -116,6 +124,37 @@ TEST_F(PinsByTouches, BeforeAShotAreFeltInIt) {
     phone.tap("unequipButton", 2);
     EXPECT_EQ(placesShow(), "- - - ");
     EXPECT_FLOAT_EQ(golfer().getBallStat(BallStatType::PowerMulti), power);
+}
+
+// What the bag shows is what the server has, and the dot of the mastery pin goes once it has been looked at.
+TEST_F(PinsByTouches, TheBagsPageIsRightOnEachVisit) {
+    phone.tap("bag");
+    phone.tapText("game", "pins");
+    phone.tapText("inventory", "balls");
+    phone.tapText("game", "pins");
+    phone.onServer().change<User>().inventory->pins.at("candle_1")->quantity = 0;
+    putOn("Candle");
+    EXPECT_EQ(placesShow(), "- - - ") << "the server has refused it";
+
+    int told = 0;
+    engine::Object listener;
+    eventBus().Subscribe<PinSortUpdateEvent>(&listener, [&](const auto&) { ++told; });
+    phone.tapText("pins", "tab-props");
+    EXPECT_EQ(told, 1);
+    EXPECT_TRUE(phone.findsText("Songbird"));
+
+    const Node* page = &phone.world.find<BagInventoryPinController>()->node();
+    auto hasDot = [&] {
+        for (auto* element : page->findAllBelow<Element>())
+            if (element->node().name() == "masteryPinGrowl") return true;
+        return false;
+    };
+    EXPECT_TRUE(hasDot()) << "he has never seen it";
+    phone.tapText("pins", "mastery-about");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    phone.rest(2);
+    EXPECT_FALSE(hasDot());
 }
 
 // Where a hole is played with what it began with, the window says so.
