@@ -35,7 +35,7 @@ struct MatchClient : LocalGame {
                 &listener, [this](const Game::GameUserMatchActionEvent& event) { see(*event.userMatchActionEvent); });
             Game::getService<Game::UserServiceApi>().loginUser({}).done(&listener, [this] {
                 Game::getService<Game::GameDataServiceApi>().getGlobalGameData(false).done(&listener, [this] {
-                    if (user().h2hUserData->activeMatch)
+                    if (isPlays && user().h2hUserData->activeMatch)
                         h2h().resumeMatch().catchError(&listener, [](const engine::Failure& failure) {
                             ADD_FAILURE() << "cannot resume: " << failure.message();
                         });

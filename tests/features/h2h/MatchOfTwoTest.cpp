@@ -1,4 +1,6 @@
 #include "MatchClient.h"
+#include "app/BootSteps.h"
+#include "assets/BlueprintPaths.h"
 #include "features/h2h/service/H2HMatchPage.h"
 #include "features/store/RewardPage.h"
 
@@ -222,4 +224,26 @@ TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
     EXPECT_EQ(bob.end(), ada.end());
     bob.run(1);
     EXPECT_FALSE(bob.player().get<User>().h2hUserData->activeMatch);
+}
+
+TEST(MatchWithAResident, TheStartLeadsBackIntoItOrToTheMenu) {
+    MatchClient ada("Ada");
+    auto startAgain = [&] {
+        ada.isPlays = false;
+        ada.startAnew();
+        ada.runUntil([&] { return ada.isIn(); });
+        const auto found = ada.speaks([&] { return ada.world.part<BootSteps>().activeMatches.back()(); });
+        ada.runUntil([&] { return !found.isPending(); }, 15);
+        return found;
+    };
+    const auto without = startAgain();
+    EXPECT_TRUE(without.isResolved() && !without.value());
+    const auto joined = ada.join();
+    ASSERT_TRUE(ada.runUntil([&] { return joined.isResolved(); }, 4));
+    const auto back = startAgain();
+    ASSERT_TRUE(back.isResolved()) << (back.isRejected() ? back.failure().message() : "it waits for ever");
+    EXPECT_EQ(back.value()->blueprintPath, BlueprintPaths::H2HSimultaneousGameMode);
+    // A tour that is gone must not hold up the start.
+    ada.player().change<User>().h2hUserData->activeMatch->matchConfigId = "tour-99";
+    EXPECT_TRUE(startAgain().isRejected());
 }
