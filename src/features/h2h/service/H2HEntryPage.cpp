@@ -90,11 +90,12 @@ static BagType bagOf(Random& chance) {
     return draw < 0.7f ? BagType::bronze : draw < 0.93f ? BagType::silver : draw < 0.99f ? BagType::gold : BagType::platinum;
 }
 
-void addPrizes(ServerCall& call, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward) {
+void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward) {
     defn.mysteryBagType = isFirstMatch ? BagType::bronze : bagOf(call.server.random);
-    const bool hasSlot = false;
+    const bool hasSlot = freeBagSlots(call) > 0;
     defn.mysteryBagAwardType =
         hasSlot ? h2HRewardsDefn::MysteryBagAwardType::AWARDED : h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
+    if (hasSlot) reward.wonBags.push_back({.type = defn.mysteryBagType, .tour = tour});
     if (isFirstMatch) return;  // nobody has told him of the chest yet
     defn.pins = 1;
     const bool hasRoom = call.player.get<User>().numberOfPinsEarned < gameDataOf(call.server).pinsEarnedRequired();

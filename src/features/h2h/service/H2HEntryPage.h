@@ -20,6 +20,6 @@ MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, 
                                  const std::array<CourseConfigItem::HoleInfo, 2>& holes);
 
 // A bag and a pin for the chest, each only where there is room. `defn` tells the results' screen.
-void addPrizes(ServerCall& call, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward);
+void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward);
 
 }

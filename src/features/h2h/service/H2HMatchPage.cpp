@@ -572,7 +572,7 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
 
     Reward reward;
     reward.things.virtualCoins = !hasWon ? won.purse / 2 : *hasWon ? won.purse : 0;
-    if (hasWon.value_or(false)) addPrizes(call, match.isFirstMatch, won, reward);
+    if (hasWon.value_or(false)) addPrizes(call, match.tour, match.isFirstMatch, won, reward);
     if (side.usesMasteryPin) reward.boosts = masteryPinBoosts(call);
     for (auto& boost : boostsOf(propPinResults(call, id, played.on.stage, match.holeIndex)))
         reward.boosts.push_back(boost);

@@ -5,6 +5,7 @@
 #include "features/equipment/InventoryReferences.h"
 #include "features/h2h/service/ZeroTrophiesLost.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/store/RewardServiceApi.h"
 #include "models/FeatureRecords.h"
 
 namespace Game {
@@ -17,6 +18,8 @@ H2HService::H2HService()
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
         if (event.sidebandData) handleSidebandData(*event.sidebandData);
     });
+    EventHub::instance()->subscribe<GlobalRewardsToClaimUpdatedEvent>(
+        this, [this](const GlobalRewardsToClaimUpdatedEvent& event) { trackRewards(event.rewardsToClaim); });
     EventHub::instance()->subscribe<DivoUpdatedEvent>(
         this, [this](const DivoUpdatedEvent& event) { ZeroTrophiesLostSchedule::update(event, this); });
     auto& topic = connectionService.serverProxy()->topic<H2HTopic>();

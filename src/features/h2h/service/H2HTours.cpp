@@ -68,7 +68,6 @@ void H2HService::handleSidebandData(const SidebandData& sideband) {
         tourEntriesUpdated.publish({{}, *sideband.updatedTourEntries});
     }
     if (sideband.h2hUserData && user) user->h2hUserData = sideband.h2hUserData;
-    if (sideband.rewardsAdded) trackRewards(*sideband.rewardsAdded);
 }
 
 void H2HService::handleGlobalGameData(GameData gameData) {
