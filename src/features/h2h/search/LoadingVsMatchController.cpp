@@ -1,0 +1,139 @@
+#include "features/h2h/search/LoadingVsMatchController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/h2h/H2HEvents.h"
+#include "net/commands/RequestException.h"
+#include "presentation/audio/GameSoundManager.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/UIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<LoadingVsMatchController> loadingVsMatchClass("LoadingVsMatchController");
+
+void LoadingVsMatchController::describe(Fields<LoadingVsMatchController>& f) {
+    using Screen = LoadingVsMatchController;
+    f.inherit<UIScreen>();
+    f("userColumn", &Screen::userColumn), f("opponentColumn", &Screen::opponentColumn);
+    f("tourLabel", &Screen::tourLabel), f("matchStatusField", &Screen::matchStatusField);
+    f("courseLabel", &Screen::courseLabel), f("prizeField", &Screen::prizeField), f("prizePart", &Screen::prizePart);
+    f("backButton", &Screen::backButton);
+    f.method("onBack", &Screen::onBack);
+}
+
+void LoadingVsMatchController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                         const ViewData& restoreState) {
+    const auto* given = data.as<VersusData>();
+    if (!given || !given->tour) throw std::runtime_error("Nobody knows on which tour to look for an opponent");
+    search = *given;
+    h2hService = &getService<H2HServiceApi>();
+    tourLabel->setText(search.tour->getName());
+    if (const auto user = getService<UserServiceApi>().getUser())
+        addLoadDependency(
+            userColumn->show(user->id, user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0));
+    opponentColumn->search();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+// --- to a match
+
+void LoadingVsMatchController::didShow() {
+    UIScreen::didShow();
+    if (!search.rematchMatchId.empty()) return follow(search.rematchMatchId);
+    auto joined = search.userLobbyId.empty()
+                      ? h2hService->joinMatch(search.tour, search.currency, search.usingMasteryPin)
+                      : h2hService->joinMatchByUserLobbyId(search.tour, search.userLobbyId, search.currency,
+                                                           search.usingMasteryPin);
+    joined.then(this, [this](const std::shared_ptr<const MatchInfo>& match) { follow(match->id); })
+        .catchError(this, [this](const Failure& failure) { handleFailure(failure); });
+}
+
+void LoadingVsMatchController::follow(const std::string& matchId) {
+    backButton->node().setActive(false);
+    hear<H2HMatchSessionUpdatedEvent>(
+        this, [this](const auto& event) { handleSession(event); },
+        [matchId](const auto& event) {
+            return event.matchSession && event.matchSession->matchInfo && event.matchSession->matchInfo->id == matchId;
+        });
+}
+
+void LoadingVsMatchController::handleFailure(const Failure& failure) {
+    const auto* refused = failure.as<ServiceApiException>();
+    const bool isCancelled = refused && refused->errorCode == "CANCELLED_MATCH_REQUEST";
+    AnalyticsUtils::post(isCancelled ? "start-h2h-cancelled" : "start-h2h-failed", {{"MODE", "h2h"}});
+    if (!isCancelled)
+        UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("game", "alert.unable-create"),
+                                                true, SoundClipTypes::popupEnter, true, false);
+    transitionOut();
+}
+
+// What has happened before the screen listens comes at once, and may come again.
+void LoadingVsMatchController::handleSession(const H2HMatchSessionUpdatedEvent& event) {
+    for (auto& each : event.matchEvents) {
+        if (!each && !std::exchange(isPaired, true)) showOpponent(*event.matchSession);
+        matchStarted |= dynamic_cast<const MatchStartedEvent*>(each.get()) != nullptr;
+    }
+    checkMatchStartReady();
+}
+
+void LoadingVsMatchController::showOpponent(const H2HMatchSession& session) {
+    const auto& holes = session.matchInfo->matchCourseInfo.holes;
+    const auto* hole = session.courseConfig && !holes.empty() ? session.courseConfig->getHoleInfo(holes[0].hole) : nullptr;
+    if (hole)
+        courseLabel->setText(session.courseConfig->getName() + "\n" +
+                             translate("menu", "hole-and-par", {{"hole", std::to_string(holes[0].hole)},
+                                                                {"par", std::to_string(hole->par)}}));
+    const auto* opponent = session.matchInfo->getPlayer(session.opponentUserId);
+    opponentColumn->show(session.opponentUserId, opponent ? opponent->getTotalTrophies() : 0)
+        .then(this, [this] { showPrize(); });
+}
+
+void LoadingVsMatchController::showPrize() {
+    constexpr Seconds counting{1}, reading{1};
+    GameSoundManager::play(SoundClipTypes::UI_LockOpponent);
+    matchStatusField->node().setActive(false);
+    prizePart->setActive(true);
+    UIUtil::tweenBetweenValues(0, 2 * search.tour->coinCost, counting, *prizeField, std::string("{0}"));
+    GameSoundManager::play(SoundClipTypes::UI_CoinRollUp);
+    callLater(this, counting + reading, [this] {
+        animationsComplete = true;
+        checkMatchStartReady();
+    }).onRealTime();
+}
+
+void LoadingVsMatchController::checkMatchStartReady() {
+    if (!matchStarted || !animationsComplete || std::exchange(hasLeft, true)) return;
+    if (layer) layer->removeLastViewFromHistory();  // nobody comes back to the search
+    AnalyticsUtils::post("start-h2h", {{"MODE", "h2h"}, {"TOUR_LEVEL", search.tour->getName()}});
+    FlowManager::instance()->loadGameMode(BlueprintPaths::H2HSimultaneousGameMode);
+}
+
+// --- out of it
+
+Promise<> LoadingVsMatchController::onBackButton() {
+    if (backButton->node().isActive() && backButton->interactable()) onBack();
+    return Promise<>::resolved();
+}
+
+// The screen goes when the server has let go of the request: an opponent who was found meanwhile counts.
+void LoadingVsMatchController::onBack() {
+    backButton->setInteractable(false);
+    h2hService->cancelMatch();
+}
+
+void LoadingVsMatchController::transitionOut() {
+    if (std::exchange(hasLeft, true)) return;
+    if (layer && layer->getHistoryCount() > 1)
+        layer->goBack();
+    else
+        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError(this, [](const Failure&) {});
+}
+
+}

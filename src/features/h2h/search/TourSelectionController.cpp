@@ -1,0 +1,85 @@
+#include "features/h2h/search/TourSelectionController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/blueprint/Blueprint.h"
+#include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/VersusScreen.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<TourSelectionController> tourSelectionClass("TourSelectionController");
+
+void TourSelectionController::describe(Fields<TourSelectionController>& f) {
+    f.inherit<MenuScreen>();
+    f("tours", &TourSelectionController::tours);
+}
+
+void TourSelectionController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                        const ViewData& restoreState) {
+    if (const auto* given = data.as<TourSelectionData>()) loadData = *given;
+    makeItems();
+    hear<TourEntriesUpdatedEvent>(this, [this](const auto&) { updateEntries(); });
+    if (auto* texts = LocManager::instance())
+        texts->onLocalizationUpdated.subscribe(this, [this] { makeItems(); });
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void TourSelectionController::makeItems() {
+    for (auto& [number, item] : std::exchange(viewItems, {})) item->node().destroy();
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (!gameData) return;
+    std::map<int, std::shared_ptr<const H2HConfigItem>> inOrder;
+    for (auto& [key, tour] : gameData->h2hConfig)
+        if (tour && (!loadData.isFriendTourSelection || tour->friendChallengeEnabled)) inOrder[tour->tour] = tour;
+    for (auto& [number, tour] : inOrder) {
+        auto& item = *Blueprint::load(world(), "Components/TourCard")->instantiate(tours.get()).get<TourSelectionItem>();
+        item.setData(tour, loadData.isFriendTourSelection);
+        item.onTourSelected = [this](auto& chosen, CurrencyType currency) { onTourSelected(chosen, currency); };
+        viewItems.emplace_back(number, item);
+    }
+    updateEntries();
+}
+
+// The flag stands on the highest tour that is open.
+void TourSelectionController::updateEntries() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) return;
+    const auto& service = getService<H2HServiceApi>();
+    int highest = 0;
+    for (auto& [number, item] : viewItems) {
+        const bool isLocked = service.isTourEntryLocked(*user, number);
+        item->refresh(*user, isLocked);
+        if (!isLocked) highest = std::max(highest, number);
+    }
+    for (auto& [number, item] : viewItems) item->markAsNext(number == highest);
+}
+
+void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency) {
+    const bool isTicket = currency == CurrencyType::SponsorshipTicketsH2H;
+    const int fee = isTicket                          ? tour->sponsorshipCost
+                    : loadData.isFriendTourSelection ? tour->friendChallengeCoinCost
+                                                     : tour->coinCost;
+    FlowManager::instance()
+        ->attemptDeductCurrency({{float(fee), currency}},
+                                {{"ITEM_NAME", loadData.isFriendTourSelection ? "challenge_friend" : "h2h"},
+                                 {"ITEM_TYPE", "entry_fee"},
+                                 {"PURCHASE_LOCATION", "Menus"}})
+        .then(this, [this, tour, currency] {
+            if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, false);
+            VersusData search;
+            search.tour = tour;
+            search.currency = currency;
+            UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LoadingVsMatch, LayerType::Screen, search);
+        })
+        .catchError(this, [](const Failure&) {});  // he doesn't want to get more
+}
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "features/h2h/TourSelection.h"
+#include "features/h2h/search/TourSelectionItem.h"
+#include "ui/views/MenuScreen.h"
+
+namespace Game {
+
+// All tours, one below the other: a match begins on one of them.
+class TourSelectionController final : public MenuScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<TourSelectionController>& f);
+
+private:
+    void makeItems();
+    void updateEntries();
+    void onTourSelected(const std::shared_ptr<const H2HConfigItem>& tour, CurrencyType currency);
+
+    TourSelectionData loadData;
+    Ref<Node> tours;  // where they stand
+    std::vector<std::pair<int, Ref<TourSelectionItem>>> viewItems;
+};
+
+}

@@ -1,0 +1,71 @@
+#include "features/h2h/search/TourSelectionItem.h"
+
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/h2h/TourPictures.h"
+
+namespace Game {
+
+static const ComponentClass<TourSelectionItem> tourSelectionItemClass("TourSelectionItem");
+
+void TourSelectionItem::describe(Fields<TourSelectionItem>& f) {
+    using Item = TourSelectionItem;
+    f("nameLabel", &Item::nameLabel), f("courseLabel", &Item::courseLabel), f("windLabel", &Item::windLabel);
+    f("prizeLabel", &Item::prizeLabel), f("trophiesLabel", &Item::trophiesLabel), f("unlockText", &Item::unlockText);
+    f("ground", &Item::ground), f("tourLogo", &Item::tourLogo);
+    f("openPart", &Item::openPart), f("lockedPart", &Item::lockedPart), f("winPart", &Item::winPart);
+    f("playFlag", &Item::playFlag), f("coinPrice", &Item::coinPrice), f("ticketPrice", &Item::ticketPrice);
+    f("downloadBar", &Item::downloadBar);
+    f.method("onEnterButton", &Item::onEnterButton);
+    f.method("onEnterButtonSponsorship", &Item::onEnterButtonSponsorship);
+}
+
+static std::string number(std::int64_t value) { return toText(value, NumberFormat::Thousands); }
+
+void TourSelectionItem::setData(std::shared_ptr<const H2HConfigItem> newTour, bool isForFriends) {
+    tour = std::move(newTour);
+    isFriendTour = isForFriends;
+    const int fee = isFriendTour ? tour->friendChallengeCoinCost : tour->coinCost;
+    nameLabel->setText(tour->getName());
+    courseLabel->setText(tour->getRegion());
+    windLabel->setText(translate("menu", "tour.wind",
+                                 {{"least", std::to_string(tour->matchConfig.displayWindMin)},
+                                  {"most", std::to_string(tour->matchConfig.displayWindMax)}}));
+    prizeLabel->setText(number(2 * fee));
+    coinPrice->setCosts({{float(fee), CurrencyType::Virtual}});
+    ticketPrice->setCosts({{float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H}});
+    ground->setColor(tour->getColor1());
+    (void)tourLogo->setResourceImageDefaultOnFail(tourLogoOf(*tour));
+}
+
+void TourSelectionItem::refresh(const User& user, bool isLocked) {
+    openPart->setActive(!isLocked);
+    lockedPart->setActive(isLocked);
+    winPart->setActive(!isLocked);
+    unlockText->setText(isFriendTour ? translate("menu", "tour.label.unlock-friend-challenge")
+                                     : translate("menu", "tour.label.unlock", {{"value", number(tour->trophiesRequiredToUnlock)}}));
+    const TourEntry* entry = user.h2hUserData ? user.h2hUserData->entries.get(tour->tour) : nullptr;
+    trophiesLabel->setText(number(entry ? entry->trophies : 0) + " / " + number(tour->maxTrophies));
+    const int tickets = user.globalProgress ? int(user.globalProgress->sponsorshipTicketsH2H) : 0;
+    ticketPrice->node().setActive(tickets >= tour->sponsorshipCost && tour->sponsorshipCost > 0);
+}
+
+void TourSelectionItem::markAsNext(bool isNext) {
+    playFlag->node().setActive(isNext);
+}
+
+// All holes to which the match may lead have to be there.
+void TourSelectionItem::enter(CurrencyType currency) {
+    std::vector<DownloadBarController::CourseHoleInfo> holes;
+    for (auto* list : {&tour->matchConfig.regulationCourseInfo, &tour->matchConfig.tieBreakerCourseInfo})
+        for (auto& course : *list)
+            if (course.configItem) holes.push_back({course.configItem->asset, course.hole});
+    bool isDownloadRequired = false;
+    downloadBar->downloadCoursesIfNeeded(holes, isDownloadRequired)
+        .then(this, [this, currency] {
+            if (onTourSelected) onTourSelected(tour, currency);
+        })
+        .catchError(this, [](const Failure&) {});  // the player was told
+}
+
+}

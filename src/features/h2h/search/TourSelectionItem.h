@@ -1,0 +1,39 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "features/store/PriceLabel.h"
+#include "models/CourseConfig.h"
+#include "models/User.h"
+#include "ui/widgets/DownloadBarController.h"
+
+namespace Game {
+
+// One tour: where it is played, what a win brings and what it costs, how far the player has come on it, and the way in.
+// A locked one says what opens it.
+class TourSelectionItem : public Component {
+public:
+    std::function<void(const std::shared_ptr<const H2HConfigItem>&, CurrencyType)> onTourSelected;
+
+    void setData(std::shared_ptr<const H2HConfigItem> newTour, bool isFriendTour);
+    void refresh(const User& user, bool isLocked);  // also when a match has changed its trophies
+    void markAsNext(bool isNext);                   // the one that the flag stands on
+
+    void onEnterButton() { enter(CurrencyType::Virtual); }
+    void onEnterButtonSponsorship() { enter(CurrencyType::SponsorshipTicketsH2H); }
+    static void describe(Fields<TourSelectionItem>& f);
+
+private:
+    void enter(CurrencyType currency);
+
+    std::shared_ptr<const H2HConfigItem> tour;
+    bool isFriendTour = false;
+    Ref<Label> nameLabel, courseLabel, windLabel, prizeLabel, trophiesLabel, unlockText;
+    Ref<Graphic> ground;
+    Ref<WebImage> tourLogo;
+    Ref<Node> openPart, lockedPart, winPart;
+    Ref<Button> playFlag;
+    Ref<PriceLabel> coinPrice, ticketPrice;
+    Ref<DownloadBarController> downloadBar;
+};
+
+}
