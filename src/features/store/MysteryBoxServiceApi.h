@@ -31,7 +31,8 @@ public:
     virtual Promise<Rewards> openMysteryBox(const std::shared_ptr<User>& user, const Entry& userEntry) = 0;
     virtual Promise<Rewards> openFreeBronzeMysteryBox(const std::shared_ptr<User>& user) = 0;
 
-    virtual Entry getUserEntry(const User& user, int slotIndex) const = 0;  // Throws std::out_of_range for an empty slot
+    virtual Entry getUserEntry(const User& user,
+                               int slotIndex) const = 0;  // Throws std::out_of_range for an empty slot
 
     // What the game data says. The first and the last throw std::out_of_range for a type that it does not know.
     virtual MysteryBagConfig getMysteryBoxConfig(const MysteryBoxEntry& entry) const = 0;

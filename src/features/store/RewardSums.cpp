@@ -19,8 +19,10 @@ template <class Pack>
 void addCards(std::vector<Pack>& packs, const std::vector<Pack>& more, std::string Pack::*idOf) {
     for (auto& pack : more) {
         auto same = std::ranges::find(packs, pack.*idOf, idOf);
-        if (same == packs.end()) packs.push_back(pack);
-        else same->count += pack.count;
+        if (same == packs.end())
+            packs.push_back(pack);
+        else
+            same->count += pack.count;
     }
 }
 

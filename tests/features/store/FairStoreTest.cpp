@@ -22,7 +22,8 @@ struct Customer {
             user.globalProgress = std::make_shared<GlobalProgress>();
             user.globalProgress->virtualCoins = 1000, user.globalProgress->premium = 50;
             user.h2hUserData = std::make_shared<H2HUserData>();
-            user.h2hUserData->getTourEntry(1).maxTrophies = gameDataOf(server).h2hConfig.at(tour)->trophiesRequiredToUnlock;
+            user.h2hUserData->getTourEntry(1).maxTrophies =
+                gameDataOf(server).h2hConfig.at(tour)->trophiesRequiredToUnlock;
         });
     }
     void call(const std::function<void(ServerCall&)>& action) {
@@ -50,7 +51,8 @@ float singly(const std::vector<Good>& goods, const StoreItemDefn& offer) {
             const auto& data = *item.metadata;
             using enum StoreItemDefn::ItemType;
             switch (part.itemType) {
-                case Bag: return item.storeItemType == "clubPack" && data.bagType == part.bagType && data.tour == part.tour;
+                case Bag:
+                    return item.storeItemType == "clubPack" && data.bagType == part.bagType && data.tour == part.tour;
                 case PinPack: return item.storeItemType == "pinPack" && data.bagType == part.bagType;
                 case Balls: return data.ballId == part.ballId && data.quantity == part.quantity;
                 case Virtual: return item.storeItemType == "virtualPack" && data.quantity == part.quantity;
@@ -179,7 +181,8 @@ TEST(FairStore, BagsHoldWhatTheirPreviewPromises) {
                 }
             });
             if (testing::Test::HasFailure()) return;
-            if (reward.coins) EXPECT_TRUE(least >= reward.coins->min && most <= reward.coins->max) << least << " " << most;
+            if (reward.coins)
+                EXPECT_TRUE(least >= reward.coins->min && most <= reward.coins->max) << least << " " << most;
             if (reward.ballChances.empty()) continue;
             const double chance = reward.ballChances[0].percentChance / 100.0;
             EXPECT_NEAR(hits, times * chance, 4 * std::sqrt(times * chance * (1 - chance)));

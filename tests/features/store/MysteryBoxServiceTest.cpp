@@ -19,7 +19,10 @@ TEST(MysteryBoxes, ABagIsWonUnlockedAndOpened) {
     Shopper ada;
     std::vector<BagOpened> opened;
     ada.server.hear<BagOpened>([&](ServerCall&, const BagOpened& bag) { opened.push_back(bag); });
-    EXPECT_EQ(ada.winBags({{BagType::silver, 1}, {BagType::bronze, 0}, {BagType::gold, 2}, {BagType::bronze, 1},
+    EXPECT_EQ(ada.winBags({{BagType::silver, 1},
+                           {BagType::bronze, 0},
+                           {BagType::gold, 2},
+                           {BagType::bronze, 1},
                            {BagType::diamond, 1}}),
               4)
         << "there are four slots";

@@ -141,8 +141,7 @@ public:
         : random(std::uint64_t(seed) * 2654435761u + 1), shop(folder) {}
 
     void play() {
-        for (int visits = random.between(2, 5); visits > 0 && !testing::Test::HasFailure(); --visits)
-            visit(visits > 1);
+        for (int visits = random.between(2, 5); visits > 0 && !testing::Test::HasFailure(); --visits) visit(visits > 1);
     }
     int shown() const { return shop.shown; }
 
@@ -150,7 +149,7 @@ private:
     void trouble(Visit& visit) {
         auto& weather = visit.game.link->weather();
         auto& clock = static_cast<engine::ManualClock&>(*visit.game.world.settings().clock);
-        switch (random.between(0, 9)) {
+        switch (random.between(0, 11)) {
             case 0: return visit.game.link->cutSockets();
             case 1: weather.delay = engine::seconds(random.between(0.0f, 0.8f)); return;
             case 2: weather.messagesUntilCut = random.between(1, 12); return;
@@ -168,12 +167,24 @@ private:
                     Reward won;
                     won.things.virtualCoins = 100, won.things.premium = 5;
                     won.wonBags = {{BagType(random.between(0, 5)), 1}};
-                    if (random.between(0, 2)) giveReward(call, won);
-                    else addGrant(call, std::make_shared<DefaultRewardGrant>(), won);
+                    if (random.between(0, 2))
+                        giveReward(call, won);
+                    else
+                        addGrant(call, std::make_shared<DefaultRewardGrant>(), won);
                 });
                 EXPECT_FALSE(failure) << failure.message();
                 return;
             }
+            case 8:  // the answers wait
+                shop.server->faults.heldCommands = {"PurchaseItemCommand", "ClaimMysteryBoxRewardCommand"};
+                visit.act(random);
+                visit.game.run(random.between(0.5f, 4.0f));
+                shop.server->faults.heldCommands.clear();
+                return shop.server->releaseCommands();
+            case 9:
+                if (!random.between(0, 4))
+                    shop.server->faults.refusedCommands["PurchaseItemCommand"] = {"not now", "REFUSED", ""};
+                return;
             default: return;
         }
     }
@@ -205,6 +216,7 @@ private:
             }
             resendList = visit.game.resendList();
         }
+        shop.server->faults = {};
         if (random.between(0, 2)) shop.start();
     }
 

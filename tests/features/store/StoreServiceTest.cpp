@@ -11,10 +11,10 @@ TEST(StoreService, WhatIsPaidForIsThere) {
     std::vector<std::string> deeds;
     ada.server.hear<ThingBought>([&](ServerCall&, const ThingBought& bought) { deeds.push_back(bought.storeItemId); });
     ada.giveMoney(0, 1000);
-    for (const char* type : {StoreItemType::CLUB_PACK, StoreItemType::BALL_PACK, StoreItemType::PIN_PACK,
-                             StoreItemType::MASTERY_PIN_PACK, StoreItemType::SPECIAL_PIN_PACK, StoreItemType::LUCKY_SHOT,
-                             StoreItemType::MINI_GOLF, StoreItemType::PREMIUM_PACK, StoreItemType::VIRTUAL_PACK,
-                             StoreItemType::DAILY_CLUB}) {
+    for (const char* type :
+         {StoreItemType::CLUB_PACK, StoreItemType::BALL_PACK, StoreItemType::PIN_PACK, StoreItemType::MASTERY_PIN_PACK,
+          StoreItemType::SPECIAL_PIN_PACK, StoreItemType::LUCKY_SHOT, StoreItemType::MINI_GOLF,
+          StoreItemType::PREMIUM_PACK, StoreItemType::VIRTUAL_PACK, StoreItemType::DAILY_CLUB}) {
         SCOPED_TRACE(type);
         const StoreItems items = ada.store().getItemsByStoreType(type);
         ASSERT_FALSE(items.empty());
@@ -122,7 +122,8 @@ TEST(StoreService, SingleItemsChangeInTheirPlaces) {
     EXPECT_EQ(events, 3);
     EXPECT_EQ(ada.store().getStoreItems()[4], before[4]) << "beside a new record the items are dropped";
 
-    change({offer(before[0]->storeItemId.c_str(), "moon", false, 5s), offer(before[1]->storeItemId.c_str(), "sun", true, 1h)});
+    change({offer(before[0]->storeItemId.c_str(), "moon", false, 5s),
+            offer(before[1]->storeItemId.c_str(), "sun", true, 1h)});
     EXPECT_TRUE(ada.store().isBallInASpecialOffer("moon") && ada.store().isBallCurrentlyPurchasable("moon"));
     EXPECT_FALSE(ada.store().isBallInASpecialOffer("sun")) << "hidden";
     ada.run(6);
@@ -143,9 +144,11 @@ TEST(RewardService, ClaimsWhatWaits) {
     int told = 0;
     std::vector<std::int64_t> claimed;
     EventHub::instance()->subscribe<GlobalRewardsToClaimUpdatedEvent>(&ada.listener, [&](auto&) { ++told; });
-    EventHub::instance()->subscribe<ClaimedRewardGrantsEvent>(&ada.listener, [&](const ClaimedRewardGrantsEvent& event) {
-        for (auto& grant : event.claimedRewardGrants) claimed.push_back(grant.grantId);
-    });
+    EventHub::instance()->subscribe<ClaimedRewardGrantsEvent>(&ada.listener,
+                                                              [&](const ClaimedRewardGrantsEvent& event) {
+                                                                  for (auto& grant : event.claimedRewardGrants)
+                                                                      claimed.push_back(grant.grantId);
+                                                              });
     std::vector<std::int64_t> ids;
     Reward bag;
     bag.things.virtualCoins = 70;
@@ -176,9 +179,12 @@ TEST(RewardIds, SayTourAndBag) {
         int tour;
         BagType bag;
     } cases[] = {
-        {"reward.store.clubPack.tier-12.gold", 12, BagType::gold}, {"reward.tier-x.gold", 0, BagType::gold},
-        {"reward.tier-3", -1, BagType::special},                   {"reward.tier-2.Gold", 2, BagType::special},
-        {"reward.tier-2.3", 2, BagType::platinum},                 {"silver", 0, BagType::silver},
+        {"reward.store.clubPack.tier-12.gold", 12, BagType::gold},
+        {"reward.tier-x.gold", 0, BagType::gold},
+        {"reward.tier-3", -1, BagType::special},
+        {"reward.tier-2.Gold", 2, BagType::special},
+        {"reward.tier-2.3", 2, BagType::platinum},
+        {"silver", 0, BagType::silver},
         {"bag.highest-unlocked-tier.tier-9.silver", 1, BagType::silver},
     };
     for (auto& [id, tour, bag] : cases) {

@@ -97,8 +97,7 @@ void Assortment::renew(ServerCall& call, int day) {
     for (auto& own : goods.ownOffers())
         if (auto* state = store ? store->offers.get(offerId(own)) : nullptr)
             if (state->isActive() && server.now() >= *state->storeStartTime + own.lasts.duration())
-                storeOf(call).offers[offerId(own)].eligibilityState =
-                    OfferState::EligibilityState::WAITING_FOR_RESET;
+                storeOf(call).offers[offerId(own)].eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
 }
 
 // From the tours that he has unlocked, first those that he can still improve, and of each rarity one if possible.
@@ -115,8 +114,7 @@ std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tou
         if (levels.empty() || levels.front()->hidden || levels.front()->cardType == CardType::beginner) continue;
         if (levels.front()->metadata.foundInTour > tour || data.luckyShotClubProgressionConfig.contains(id)) continue;
         const auto* owned = inventory ? inventory->clubs.get(id) : nullptr;
-        choices.push_back(
-            {id, levels.front()->cardType, cardsWanted(levels, owned ? owned->get() : nullptr) > 0});
+        choices.push_back({id, levels.front()->cardType, cardsWanted(levels, owned ? owned->get() : nullptr) > 0});
     }
     for (std::size_t i = 0; i < choices.size(); ++i)
         std::swap(choices[i], choices[std::size_t(server.random.between(int(i), int(choices.size())))]);
@@ -155,8 +153,7 @@ std::vector<Good> Assortment::of(ServerCall& call) {
             if (!state || !state->isActive()) continue;
             Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
             offer.item->metadata->hidden = true;  // shown by who sees that the offer is his
-            addUntil(std::move(offer), *state->storeStartTime + own.lasts.duration(),
-                     toText(*state->storeStartTime));
+            addUntil(std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
         }
     if (!today.empty()) {
         const auto& day = today.back();

@@ -50,11 +50,15 @@ CurrencyPrice inCoins(int price) { return {float(price), CurrencyType::Virtual};
 // How an offer shows what is in it.
 StoreItemDefn::ItemInfo infoOf(const StoreItemDefn& item) {
     static const std::pair<std::string_view, ItemType> types[] = {
-        {StoreItemType::CLUB_PACK, ItemType::Bag},          {StoreItemType::BALL_PACK, ItemType::Balls},
-        {StoreItemType::VIRTUAL_PACK, ItemType::Virtual},   {StoreItemType::PIN_PACK, ItemType::PinPack},
-        {StoreItemType::LUCKY_SHOT, ItemType::LuckyShots},  {StoreItemType::MINI_GOLF, ItemType::LuckyPutts},
+        {StoreItemType::CLUB_PACK, ItemType::Bag},
+        {StoreItemType::BALL_PACK, ItemType::Balls},
+        {StoreItemType::VIRTUAL_PACK, ItemType::Virtual},
+        {StoreItemType::PIN_PACK, ItemType::PinPack},
+        {StoreItemType::LUCKY_SHOT, ItemType::LuckyShots},
+        {StoreItemType::MINI_GOLF, ItemType::LuckyPutts},
         {StoreItemType::SPECIAL_PIN_PACK, ItemType::SpecialPins}};
-    const auto* type = std::ranges::find(types, std::string_view(item.storeItemType), &std::pair<std::string_view, ItemType>::first);
+    const auto* type =
+        std::ranges::find(types, std::string_view(item.storeItemType), &std::pair<std::string_view, ItemType>::first);
     if (type == std::end(types)) throw std::runtime_error("no special offer can have a " + item.storeItemType);
     StoreItemDefn::ItemInfo info;
     info.itemType = type->second;
@@ -78,8 +82,7 @@ std::vector<Good> Goods::always(int tour) const {
         for (auto& bag : bags) {
             const std::string name = tier + std::string(enumText(bag.type));
             const std::string rewardId = "reward.store." + std::string(type) + "." + name;
-            StoreItemDefn& item =
-                add(good(type, name, inGems(bag.gems), gameDataOf(server).rewards.at(rewardId)));
+            StoreItemDefn& item = add(good(type, name, inGems(bag.gems), gameDataOf(server).rewards.at(rewardId)));
             item.rewardId = rewardId;
             item.metadata->bagType = bag.type;
             item.metadata->tour = tour;
@@ -173,7 +176,7 @@ Good Goods::specialOffer(const std::string& name, const SpecialOffer& offer, int
         contents.push_back(infoOf(*part->item));
         pays.insert(pays.end(), part->pays.begin(), part->pays.end());
     }
-    const float price = std::max(std::ceil(singly * float(100 - offer.saves) / 100), 1.0f);
+    const float price = std::max(std::floor(singly * float(100 - offer.saves) / 100), 1.0f);
     Good made = good(StoreItemType::SPECIAL_OFFER, name, {price, CurrencyType::Premium}, {});
     made.pays = std::move(pays);
     made.item->purchaseLimit = 1;

@@ -52,9 +52,7 @@ struct AddMysteryBoxCommand : ClientCommand {
     };
     struct Result {
         std::shared_ptr<MysteryBoxUserData> updatedMysteryBoxUserData;
-        static void describe(Fields<Result>& f) {
-            f("updatedMysteryBoxUserData", &Result::updatedMysteryBoxUserData);
-        }
+        static void describe(Fields<Result>& f) { f("updatedMysteryBoxUserData", &Result::updatedMysteryBoxUserData); }
     };
 };
 

@@ -106,7 +106,8 @@ private:
     OpenedMysteryBox open(ServerCall& call, const Entry& bag) {
         std::erase(bagsOf(call).entries, bag);
         Reward reward;
-        reward.things.id = "reward.mysterybox.tier-" + std::to_string(bag->tier) + "." + std::string(enumText(bag->bagType));
+        reward.things.id =
+            "reward.mysterybox.tier-" + std::to_string(bag->tier) + "." + std::string(enumText(bag->bagType));
         reward.bags = {{bag->bagType, bag->tier}};
         return {{giveReward(call, reward)}};
     }

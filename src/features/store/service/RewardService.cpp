@@ -10,7 +10,8 @@ RewardService::RewardService() : connection(getService<ConnectionServiceApi>()),
     EventHub::instance()->subscribe<GlobalGameDataEvent>(
         this, [this](const GlobalGameDataEvent& event) { globalGameData = event.globalGameData; });
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
-        if (event.sidebandData && event.sidebandData->rewardsAdded) handleRewardsAdded(*event.sidebandData->rewardsAdded);
+        if (event.sidebandData && event.sidebandData->rewardsAdded)
+            handleRewardsAdded(*event.sidebandData->rewardsAdded);
     });
 }
 

@@ -31,9 +31,8 @@ public:
         server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed&) {
             if (assortment.isOnNewTour(call)) tell(call);
         });
-        server.on<PurchaseItemCommand>([this](ServerCall& call, const PurchaseItemCommand::Params& params) {
-            return purchase(call, params);
-        });
+        server.on<PurchaseItemCommand>(
+            [this](ServerCall& call, const PurchaseItemCommand::Params& params) { return purchase(call, params); });
         server.on<UpdateAndGetItemsCommand>([this](ServerCall& call, const Empty&) {
             return UpdateAndGetItemsCommand::Result{itemsOf(assortment.of(call))};
         });
