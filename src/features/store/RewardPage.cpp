@@ -322,7 +322,6 @@ bool winBag(ServerCall& call, const Reward::Bag& bag) {
     while (!isFree(won.slotIndex)) ++won.slotIndex;
     won.id = "bag-" + std::to_string(++call.player.change<BagsWon>().count);
     won.locked = true;
-    won.openTime = call.server.now();  // the wait has not begun
     won.bagType = bag.type;
     won.tier = tourOf(call, bag);
     won.numClubCards = cardsIn(gameDataOf(call.server), {won.bagType, won.tier});

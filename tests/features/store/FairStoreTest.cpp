@@ -116,6 +116,44 @@ TEST(FairStore, HoldsItsRulesEveryHourOfAYear) {
     EXPECT_LE(longestGap, 48) << "hours without any offer";
 }
 
+// Who unlocks a tour has something for himself: for two days, once, and not again for two weeks.
+TEST(FairStore, AnOfferForOnePlayerEndsAndRests) {
+    Customer ada;
+    const std::string id = "store.specialOffer.new-tour";
+    auto offer = [&] {
+        const auto goods = ada.goods();
+        auto found = std::ranges::find_if(goods, [&](const Good& good) { return good.item->storeItemId == id; });
+        return found == goods.end() ? nullptr : found->item;
+    };
+    auto unlock = [&](int tour) {
+        ada.call([&](ServerCall& call) {
+            call.player.change<User>().h2hUserData->getTourEntry(1).maxTrophies =
+                gameDataOf(ada.server).h2hConfig.at(tour)->trophiesRequiredToUnlock;
+        });
+    };
+    auto isActive = [&] {
+        bool isActive = false;
+        ada.call([&](ServerCall& call) { isActive = call.player.get<User>().store->eligibleForContextualOffer(id); });
+        return isActive;
+    };
+    EXPECT_FALSE(offer());
+    unlock(2);
+    ASSERT_TRUE(offer());
+    EXPECT_TRUE(offer()->metadata->hidden && isActive()) << "the store shows it for the player's own state";
+    ada.wait(47h);
+    EXPECT_TRUE(offer());
+    ada.wait(1h);
+    EXPECT_FALSE(offer() || isActive());
+    unlock(3);
+    EXPECT_FALSE(offer()) << "too soon";
+    ada.wait(std::chrono::weeks(2));
+    unlock(4);
+    const StoreItem last = offer();
+    ASSERT_TRUE(last);
+    ada.call([&](ServerCall& call) { ada.assortment.count(call, *last); });
+    EXPECT_FALSE(offer() || isActive()) << "bought";
+}
+
 // Each way from one to the other, with all the luck there is.
 TEST(FairStore, NobodyWinsByChangingMoney) {
     for (int tour = 1; tour <= 6; ++tour) {
