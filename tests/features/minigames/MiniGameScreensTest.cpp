@@ -79,7 +79,7 @@ TEST_F(MiniGameScreens, BetweenShotsFollowWhatIsLeft) {
     phone.tap("backButton");
     EXPECT_EQ(play.left, 1);
 
-    shots().paidShotsRemaining = 0;
+    shots().freeShotsRemaining = shots().paidShotsRemaining = 0;
     shots().eventEndTime = TimeUtil::now() - 5s;  // new shots wait outside
     phone.rest(1.5);
     EXPECT_GT(play.left, 1);
