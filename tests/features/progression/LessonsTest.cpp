@@ -1,6 +1,7 @@
 #include "../../account/OnePlayer.h"
 #include "../../ui/views/ViewFixture.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "ui/widgets/UITabGroup.h"
 
 using namespace Game;
 
@@ -77,4 +78,24 @@ TEST(Lessons, OneThatIsOverBeforeItsViewHasLoadedLeavesNothing) {
         target.destroy();
         game.run(0.1);
     }
+}
+
+TEST(Instructions, ComeWithTheirFirstPageAndFollowTheTabs) {
+    LessonsFixture game;
+    game.write("Help", R"(
+InstructionsController  at=fill
+  Tabs tabGroup  at=top tabs=common.yes,common.no
+    + UITabGroup
+  UILayer pages  at=fill
+    SampleScreen first  at=fill
+    SampleScreen second  at=fill
+)");
+    const auto help = game.screens.addView("Help");
+    game.run(1);
+    ASSERT_TRUE(help.isResolved());
+    UILayer& pages = *help.value()->node().findBelow<UILayer>();
+    EXPECT_EQ(pages.getCurrentView()->name(), "first");
+    help.value()->node().findBelow<UITabGroup>()->onTabSelected(1, nullptr);
+    game.run(1);
+    EXPECT_EQ(pages.getCurrentView()->name(), "second");
 }

@@ -3,9 +3,13 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "core/events/Published.h"
+#include "engine/blueprint/States.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
 #include "engine/random/Random.h"
+#include "features/ads/AdvertisingServiceApi.h"
+#include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
@@ -15,8 +19,10 @@
 #include "features/store/RewardPage.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreServiceApi.h"
+#include "features/store/rewards/FreeRewardItem.h"
 #include "features/store/rewards/MysteryRewardController.h"
 #include "features/store/shop/StoreScreenController.h"
+#include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "server/GameServer.h"
@@ -350,6 +356,66 @@ TEST(OpenedBag, AGrantThatAlwaysFailsDoesNotHoldThePlayer) {
         EXPECT_EQ(ada.tilesThatAreSeen(), 4u);
         ada.tap("next", 1);
         EXPECT_FALSE(ada.window());
+    }
+    services.node().destroy();
+}
+
+namespace {
+
+// Films that are always there, and end as the test says.
+struct Films final : AdvertisingServiceApi, WatchAndEarnServiceApi {
+    AdResult::ResultCode end{};
+    int claims = 0;
+    Published<WatchAndEarnDataUpdatedEvent> changed{[](auto& tell) { tell({}); }};
+    Promise<AdResult> showRewardAd(const std::string& placement) override {
+        return Promise<AdResult>::resolved(AdResult{placement, end});
+    }
+    Promise<bool> isRewardAdReady(const std::string&) override { return Promise<bool>::resolved(true); }
+    bool validate() override { return true; }
+    void registerCallback(Object*, std::function<void()>) override {}
+    bool isPlacementSupported(const std::string&) const override { return true; }
+    Promise<RewardedItem> claimWatchAndEarnReward(const std::string&, Instant) override {
+        ++claims;
+        RewardedItem reward;
+        reward.premium = 5;
+        return Promise<RewardedItem>::resolved(reward);
+    }
+};
+
+}
+
+TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
+    Reveal ada;
+    ada.tap("freeRewards", 2);
+    EXPECT_FALSE(ada.shows("freeRewards", "films-title") && ada.canTap("watchButton")) << "there are no films yet";
+    ada.tap("backButton", 2);
+    World::Scope inHand(ada.world);
+    ServiceLocator& old = *ServiceLocator::instance();
+    auto& services = Node::create("services of a test").add<ServiceLocator>();
+    auto films = std::make_shared<Films>();
+    services.registerService<AdvertisingServiceApi>(films);
+    services.registerService<WatchAndEarnServiceApi>(films);
+    alsoServes<UserServiceApi>(services, old), alsoServes<InventoryServiceApi>(services, old);
+    alsoServes<MysteryBoxServiceApi>(services, old), alsoServes<GameDataServiceApi>(services, old);
+    alsoServes<RewardServiceApi>(services, old), alsoServes<StoreServiceApi>(services, old);
+    WatchAndEarnUserData::ProgressiveRewardTrackState track;
+    track.id = "morning_walk", track.nextToClaimIndex = 2, track.startTime = TimeUtil::now(), track.duration.days = 1;
+    ada.user()->watchAndEarnUserData = std::make_shared<WatchAndEarnUserData>();
+    ada.user()->watchAndEarnUserData->progressiveRewards.emplace().currentRewardTrack = track;
+    ada.tap("freeRewards", 2);
+    std::string seen;  // of seven places for five rewards
+    for (auto* item : ada.window()->node().findAllBelow<FreeRewardItem>(Inactive::Include)) {
+        const auto* states = item->node().get<States>();
+        seen += !item->node().isActive() ? "-" : states->current() == "onWatched" ? "w" : states->current() == "onWatch" ? "n" : "l";
+    }
+    EXPECT_EQ(seen, "w--wnll");
+    for (auto end : {AdResult::ResultCode::USER_CANCELLED, AdResult::ResultCode::USER_SEEN}) {
+        films->end = end;
+        ada.tap("watchButton", 2);
+        const bool isSeen = end == AdResult::ResultCode::USER_SEEN;
+        EXPECT_EQ(films->claims, isSeen);
+        EXPECT_TRUE(ada.shows(isSeen ? BlueprintPaths::OpenMysteryRewardsModal : BlueprintPaths::GenericModal));
+        if (!isSeen) ada.tap("closeButton", 2);
     }
     services.node().destroy();
 }
