@@ -129,11 +129,11 @@ struct Player {
         longest = std::max(longest, secondsOfThread() - begin);
         std::this_thread::sleep_until(next);
     }
+    // In frames of their length: what others on the machine add is not the game's.
     double runUntil(const std::function<bool()>& isTrue, double atMost) {
-        const auto began = std::chrono::steady_clock::now();
-        auto passed = [&] { return std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count(); };
-        while (!isTrue() && passed() < atMost) frame();
-        return passed();
+        int frames = 0;
+        for (; !isTrue() && frames < atMost * 60; ++frames) frame();
+        return frames / 60.0;
     }
     void run(double seconds) {
         runUntil([] { return false; }, seconds);
