@@ -16,7 +16,7 @@ using namespace Game;
 namespace {
 
 constexpr const char *clubId = "driver_long_morning", *clubName = "Long Morning", *ballId = "marigold",
-                     *ballName = "Marigold";
+                     *ballName = "Marigold", *pinId = "compass_1", *pinName = "Compass";
 
 struct GearByTouches : testing::Test {
     Phone phone;
@@ -28,6 +28,7 @@ struct GearByTouches : testing::Test {
         user.inventory->clubs[clubId] =
             std::make_shared<InventoryClub>(InventoryClub{.clubId = clubId, .level = 1, .upgradePoints = 5});
         user.inventory->balls[ballId] = std::make_shared<InventoryBall>(InventoryBall{.ballId = ballId, .quantity = 9});
+        user.inventory->pins[pinId] = std::make_shared<InventoryPin>(InventoryPin{.pinId = pinId, .quantity = 9});
         phone.startAnew();
     }
 
@@ -45,24 +46,28 @@ struct GearByTouches : testing::Test {
     }
 
     // The next shot is played with what the cards say, and so it stands in his document.
-    void expectInPlay(int level, const std::string& ball) {
-        SCOPED_TRACE("level " + std::to_string(level) + ", " + ball);
-        const auto config = getService<InventoryServiceApi>().getClubProgressionItem(clubId, level);
-        ASSERT_TRUE(config);
+    void expectInPlay(int level) {
+        SCOPED_TRACE("level " + std::to_string(level));
+        const auto& tables = getService<InventoryServiceApi>();
+        const auto config = tables.getClubProgressionItem(clubId, level);
+        const auto pin = std::dynamic_pointer_cast<StatPinProgressionItem>(tables.getPinProgressionItem(pinId));
+        ASSERT_TRUE(config && pin);
         const InventoryBag& bag = phone.onServer().get<User>().inventory->selectedBag();
         EXPECT_EQ(clubOnServer().level, level);
         EXPECT_TRUE(bag.selectedClubIds.contains(clubId));
-        EXPECT_EQ(bag.selectedBallId, ball);
+        EXPECT_EQ(bag.selectedBallId, ballId);
+        EXPECT_EQ(std::ranges::count(bag.selectedPinIds, pinId), 1);
         phone.tap("playButton");
         ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 60)) << phone.whatIsThere();
         const auto* golfer = phone.world.find<Golfer>();
         ASSERT_TRUE(golfer && golfer->inventoryBall);
-        EXPECT_EQ(golfer->inventoryBall->ballId, ball);
+        EXPECT_EQ(golfer->inventoryBall->ballId, ballId);
         bool isInHisBag = false;
         for (auto& club : golfer->clubBag->clubs)
             if (club->config() && club->config()->clubId == clubId) {
                 isInHisBag = true;
-                EXPECT_EQ(golfer->getClubStat(ClubStatType::Accuracy, club->config()), float(config->accuracy));
+                EXPECT_EQ(golfer->getClubStat(ClubStatType::Accuracy, club->config()),
+                          float(config->accuracy) + pin->increaseClubAmount);
             }
         EXPECT_TRUE(isInHisBag);
     }
@@ -105,13 +110,16 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     phone.tapText("inventory", "balls");
     phone.tap(ballName);
     phone.tap("selectButton");
+    phone.tapText("game", "pins");
+    phone.tap(pinName);
+    phone.tap("equipButton");
     phone.tap("backButton");
-    expectInPlay(2, ballId);
+    expectInPlay(2);
     EXPECT_TRUE(playsTheHole());
 
     phone.killAndStart();
     ASSERT_TRUE(opensTheBag());
     EXPECT_EQ(cardSays(clubName), "2");
     phone.tap("backButton");
-    expectInPlay(2, ballId);
+    expectInPlay(2);
 }
