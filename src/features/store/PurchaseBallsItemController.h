@@ -2,7 +2,6 @@
 #include "assets/WebImage.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
-#include "features/equipment/UIBall3D.h"
 #include "features/store/PriceLabel.h"
 
 namespace Game {
@@ -13,19 +12,15 @@ class PurchaseBallsItemController : public Component {
 public:
     Ref<Button> purchaseButton;
 
-    // A disabled one is grey and cannot be pressed, and its ball lies still.
+    // A disabled one is grey and cannot be pressed.
     void setData(const std::string& ballId, int quantity, const CurrencyPrice& currencyPrice, bool disabled);
-    void set3DBall(const std::string& ballId);  // turns in place of the flat picture
-    void set3DBallActive(bool isActive);        // off while another window covers it
 
     static void describe(Fields<PurchaseBallsItemController>& f);
 
 private:
     Ref<WebImage> ballImage;
-    Ref<UIBall3D> ball3D;
     Ref<Label> numBallsLabel;
     Ref<PriceLabel> purchaseCostLabel;
-    bool has3DBall = false;
 };
 
 }
