@@ -14,7 +14,7 @@ struct PinPropConclusionLoadData {
     std::shared_ptr<PropPinProgressionItem> propPin;
     PropPinResult completeData;
     std::optional<MasteryPinConsumeNotificationEntry> masteryPinConsumed;  // instead of a prop pin
-    std::optional<Promise<>> dismissPromise;                               // resolves when it closes by itself
+    std::optional<Promise<>> dismissPromise;                               // resolves when it has closed
 };
 
 }

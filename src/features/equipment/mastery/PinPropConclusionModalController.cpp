@@ -71,11 +71,14 @@ void PinPropConclusionModalController::showMasteryPin() {
 
 void PinPropConclusionModalController::afterLoad() {
     UIScreen::afterLoad();
-    callLater(this, shownFor, [this] {
-        if (loadData && loadData->dismissPromise && loadData->dismissPromise->isPending())
-            Promise<>(*loadData->dismissPromise).resolve();
-        dismiss();
-    }).onRealTime();
+    callLater(this, shownFor, [this] { dismiss(); }).onRealTime();
+}
+
+// Also when something else has closed it: the next notice waits for this.
+void PinPropConclusionModalController::destroyed() {
+    if (loadData && loadData->dismissPromise && loadData->dismissPromise->isPending())
+        Promise<>(*loadData->dismissPromise).resolve();
+    UIScreen::destroyed();
 }
 
 }

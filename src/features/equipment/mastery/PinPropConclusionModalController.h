@@ -12,6 +12,7 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
+    void destroyed() override;
     static void describe(Fields<PinPropConclusionModalController>& f);
 
 private:

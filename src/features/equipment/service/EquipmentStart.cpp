@@ -1,6 +1,7 @@
 #include "account/LoginManager.h"
 #include "app/FeatureStart.h"
 #include "features/equipment/BallTemplates.h"
+#include "features/equipment/PinNotices.h"
 #include "features/equipment/service/CourseMasteryService.h"
 #include "features/equipment/service/InventoryService.h"
 #include "features/equipment/service/PinService.h"
@@ -9,6 +10,7 @@ namespace Game {
 
 void FeatureStart::equipment() {
     managers.addSceneBehaviour<BallTemplates>();
+    managers.addSceneBehaviour<PinNotices>();
     auto inventory = std::make_shared<InventoryService>();
     services.registerService<InventoryServiceApi>(inventory);
     if (auto* login = LoginManager::instance())
