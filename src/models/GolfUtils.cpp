@@ -63,11 +63,11 @@ std::string getBallAttributeFormat(BallAttributes attribute, float value) {
 std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDescriptionFormat format, float value) {
     if (attribute == BallAttributes::Power) value = std::nearbyint(value * 100 - 100);
     else if (attribute >= BallAttributes::SwingSweetSpot) value = std::nearbyint(value * 100);
-    std::string text = getBallAttributeFormat(attribute, value);
+    const std::string text = getBallAttributeFormat(attribute, value);
     if (format == AttributeDescriptionFormat::SHORT) return text;
-    if (format == AttributeDescriptionFormat::LONG_NEW_LINE) text += '\n';
-    std::string label = getLabelForBallAttribute(attribute, false);
-    return text.empty() ? label : text + " " + label;
+    const std::string label = getLabelForBallAttribute(attribute, false);
+    if (text.empty()) return label;
+    return text + (format == AttributeDescriptionFormat::LONG_NEW_LINE ? "\n" : " ") + label;
 }
 
 int GetNeedleSpeedConversion(float needleSpeed) {

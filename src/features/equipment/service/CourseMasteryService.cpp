@@ -95,14 +95,12 @@ std::vector<std::string> CourseMasteryService::getLocalizedPinStatFilterOptions(
         options.push_back(translate("inventory", std::string("stat.") + stat));
     for (int option = int(StatFilterOption::Driver); option <= int(StatFilterOption::SandWedge); ++option)
         options.push_back(translate("inventory", "clubtype-" + std::string(enumText(StatFilterOption(option)))));
-    for (auto& option : options) option = inCapitals(option);
     return options;
 }
 std::vector<std::string> CourseMasteryService::getLocalizedPinPropFilterOptions() const {
     std::vector<std::string> options{translate("common", "all")};
     for (int option = int(PropFilterOption::ClubPoints); option <= int(PropFilterOption::PuttLength); ++option)
         options.push_back(translate("pins", "sort." + inLowerCase(enumText(PropFilterOption(option)))));
-    for (auto& option : options) option = inCapitals(option);
     return options;
 }
 
