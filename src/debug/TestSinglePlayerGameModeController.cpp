@@ -24,7 +24,8 @@ namespace {
 
 const ComponentClass<TestSinglePlayerGameModeController> testModeClass("TestSinglePlayerGameModeController");
 
-constexpr float windAngle = 200, windSpeed = 0.1f;  // degrees from the hole's north
+constexpr float windAngle = 200;  // degrees from the hole's north
+constexpr float windSpeed = 5;    // enough to feel what a ball or a pin does against it
 constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
 constexpr Seconds resultCovers = 0.5s;  // then the hole behind it may go
 
@@ -70,9 +71,12 @@ void TestSinglePlayerGameModeController::onBack() {
 }
 
 void TestSinglePlayerGameModeController::reset() {
-    wind.emplace();
-    wind->setAngle(windAngle, courseMgr->CurrentHole->GetNorth());
-    wind->setSpeed(windSpeed);
+    wind = GolfGameSettings::instance()->debugSettings.wind;
+    if (!wind) {
+        wind.emplace();
+        wind->setAngle(windAngle, courseMgr->CurrentHole->GetNorth());
+        wind->setSpeed(windSpeed);
+    }
     if (auto* winds = WindManager::instance()) winds->setWind(wind);
     gear().beginHole();
     shotNumber = 0;

@@ -19,7 +19,9 @@ PracticeRound::PracticeRound(std::shared_ptr<Device> device, std::shared_ptr<Gra
     managers.add<AutoPromiseTimer>();
     managers.add<AssetManager>();
     auto gameData = std::make_shared<GivenGameData>();
-    managers.add<GolfGameSettings>().setPhysicsTuningData(gameData->data->physicsTuningsData);
+    auto& settings = managers.add<GolfGameSettings>();
+    settings.setPhysicsTuningData(gameData->data->physicsTuningsData);
+    settings.debugSettings.wind.emplace().setSpeed(0.1f);  // what fingers aim at they reach
     auto& inventory = player->user->inventory = std::make_shared<Inventory>(PlayedHole::beginnersBag());
     auto& ball = inventory->balls["basic"] = std::make_shared<InventoryBall>();
     ball->ballId = inventory->bags[0].selectedBallId = "basic";

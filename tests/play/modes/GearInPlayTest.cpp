@@ -7,6 +7,7 @@
 #include "physics/simulation/BallSimulation.h"
 #include "play/TouchedRound.h"
 #include "play/states/AimSwingState.h"
+#include "play/ui/WindIndicator.h"
 
 namespace Game {
 
@@ -159,6 +160,22 @@ TEST(GearInPlay, WhatArrivesInTheMiddleOfAShotLeavesTheBallInTheAirAlone) {
     }
     std::printf("arrived at %d moments of a shot\n", moments);
     EXPECT_GT(moments, 5);
+}
+
+// Before he has decided for it.
+TEST(GearInPlay, PracticeShowsTheWindThatAPickedBallWouldFeel) {
+    GearArrives round;
+    GolfGameSettings::instance()->debugSettings.wind.reset();
+    ASSERT_TRUE(round.enter(par4));
+    ASSERT_TRUE(round.runUntil([&] { return round.finger.canAim(); }));
+    updateInventoryReferences(round.his, PlayedHole::data());
+    const auto& shown = round.world.find<WindIndicator>()->getWind();
+    const float before = shown.speed;
+    EXPECT_GT(before, 1);
+    round.mode()->previewBall("full_moon");
+    EXPECT_NEAR(shown.speed, before * 0.74f, 1e-4f);
+    round.mode()->previewBall("");
+    EXPECT_FLOAT_EQ(shown.speed, before);
 }
 
 }
