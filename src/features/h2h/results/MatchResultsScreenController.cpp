@@ -1,0 +1,155 @@
+#include "features/h2h/results/MatchResultsScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/store/RewardServiceApi.h"
+#include "models/User.h"
+#include "net/commands/RequestException.h"
+#include "presentation/audio/GameSoundManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<MatchResultsScreenController> matchResultsScreenClass("MatchResultsScreenController");
+
+void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>& f) {
+    using Screen = MatchResultsScreenController;
+    f.inherit<UIScreen>();
+    f("players", &Screen::players), f("resultLabel", &Screen::resultLabel), f("gainLabel", &Screen::gainLabel);
+    f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart), f("bagPart", &Screen::bagPart);
+    f("rematchButton", &Screen::rematchButton);
+    f.method("onRematch", &Screen::onRematch), f.method("onExit", &Screen::onExit);
+}
+
+// --- what the match has brought
+
+// It is claimed before anybody sees the screen. One that doesn't come is left for the menu to claim.
+void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                             const ViewData& restoreState) {
+    constexpr Seconds patience{5};
+    const auto* given = data.as<MatchResultsData>();
+    if (!given || !given->state) throw std::runtime_error("There is no match whose result could be shown");
+    results = given->state;
+    h2hService = &getService<H2HServiceApi>();
+    matchSession = std::make_shared<H2HMatchSession>(results->getMatchSession());
+    rewardFound = Promise<>("the reward of a match");
+    const Promise<> found = *rewardFound;
+    addLoadDependency(found);
+    addLoadDependency(players->show(*matchSession));
+    found.then(this, [this] { showResult(); });
+    hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const auto&) { findReward(); });
+    hear<H2HChatMessagesUpdatedEvent>(this, [this](const auto& event) { handleChatMessage(event); });
+    callLater(this, patience, [this] {
+        if (auto waiting = std::exchange(rewardFound, std::nullopt)) waiting->resolve();
+    }).onRealTime();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+    findReward();
+}
+
+void MatchResultsScreenController::findReward() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (userRewardGrant || !rewardFound || !user || !user->rewards) return;
+    for (auto& grant : user->rewards->rewardsToClaim)
+        if (auto match = std::dynamic_pointer_cast<H2HMatchRewardGrant>(grant);
+            match && match->h2HRewardsDefn.matchId == matchSession->matchInfo->id)
+            userRewardGrant = match;
+    if (!userRewardGrant) return;
+    auto settle = [this] {
+        if (auto waiting = std::exchange(rewardFound, std::nullopt)) waiting->resolve();
+    };
+    getService<RewardServiceApi>()
+        .claimGlobalRewardGrants({userRewardGrant->grantId}, GrantReason::h2hMatch)
+        .then(this, settle)
+        .catchError(this, [settle](const Failure&) { settle(); });
+}
+
+void MatchResultsScreenController::showResult() {
+    const bool hasWon = matchSession->didLocalUserWinMatch(), isTie = matchSession->didMatchEndInTie();
+    resultLabel->setText(translate("game", isTie ? "match.tied" : hasWon ? "match.won" : "match.lost"));
+    GameSoundManager::play(isTie ? SoundClipTypes::PG_Tie : hasWon ? SoundClipTypes::PG_Winner : SoundClipTypes::PG_Loser);
+    const int trophies = userRewardGrant ? userRewardGrant->h2HRewardsDefn.possibleTrophiesEarned : 0;
+    gainLabel->setText(translate("game", "match.trophies", {{"value", (trophies > 0 ? "+" : "") + std::to_string(trophies)}}));
+    const int fee = matchSession->h2hConfig ? matchSession->isFriendMatch() ? matchSession->h2hConfig->friendChallengeCoinCost
+                                                                            : matchSession->h2hConfig->coinCost
+                                            : 0;
+    coinsPart->setActive(hasWon || isTie);
+    coinsLabel->setText("+" + toText(hasWon ? 2 * fee : fee, NumberFormat::Thousands));
+    bagPart->setActive(hasWon && userRewardGrant &&
+                       userRewardGrant->h2HRewardsDefn.mysteryBagAwardType == h2HRewardsDefn::MysteryBagAwardType::AWARDED);
+    if (matchSession->isInTutorial || !matchSession->forfeitUserId.empty()) {
+        rematchButton->node().setActive(false);
+        needToRejectRematch = false;
+    }
+}
+
+// --- once more
+
+void MatchResultsScreenController::onRematch() {
+    rematchInitiated = true;
+    needToRejectRematch = false;
+    rematchButton->setInteractable(false);
+    const auto& tour = matchSession->h2hConfig;
+    const int fee = matchSession->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost;
+    FlowManager::instance()
+        ->attemptDeductCurrency({{float(fee), CurrencyType::Virtual}},
+                                {{"ITEM_NAME", "h2h"}, {"ITEM_TYPE", "rematch"}, {"PURCHASE_LOCATION", "Match results"}})
+        .then(this, [this, tour] { return h2hService->rematch(tour, matchSession->matchInfo->id, CurrencyType::Virtual); })
+        .then(this,
+              [this](const std::shared_ptr<const MatchInfo>& next) {
+                  if (results) results->rematch(next->id);
+              })
+        .catchError(this, [this](const Failure& failure) { handleRematchFailure(failure); });
+}
+
+void MatchResultsScreenController::handleRematchFailure(const Failure& failure) {
+    const auto* refused = failure.as<ServiceApiException>();
+    if (refused && refused->errorCode == "CANCELLED_MATCH_REQUEST") {
+        if (results) results->exit();
+    } else if (refused && refused->errorCode == "REJECTED_MATCH_REQUEST") {
+        rematchInitiated = false;
+        rematchButton->node().setActive(false);
+    } else {
+        resetRematchButton();
+        if (refused)
+            UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("game", "alert.unable-create"),
+                                                    true, SoundClipTypes::popupEnter, true, false);
+    }
+}
+
+void MatchResultsScreenController::resetRematchButton() {
+    rematchButton->setInteractable(true);
+    needToRejectRematch = true;
+    rematchInitiated = false;
+}
+
+// Either of them may say no; then nobody asks any more.
+void MatchResultsScreenController::handleChatMessage(const H2HChatMessagesUpdatedEvent& event) {
+    for (auto& message : event.chatMessages) {
+        const auto* said = dynamic_cast<const ChatMessage::InGameChatItemPayload*>(message.payload.get());
+        const auto* phrase = said ? dynamic_cast<const PreCannedTextChatItem*>(said->inGameChatItem.get()) : nullptr;
+        if (!phrase || phrase->id != H2HServiceApi::rejectedRematchChatId) continue;
+        rematchButton->node().setActive(false);
+        needToRejectRematch = false;
+    }
+}
+
+void MatchResultsScreenController::onExit() {
+    if (rematchInitiated) return h2hService->cancelMatch();
+    if (results) results->exit();
+}
+Promise<> MatchResultsScreenController::onBackButton() {
+    onExit();
+    return Promise<>::resolved();
+}
+
+void MatchResultsScreenController::beginUnload(const ViewPromise& unloadPromise) {
+    if (std::exchange(needToRejectRematch, false) && h2hService && matchSession)
+        h2hService->rejectRematch(matchSession->matchInfo->id);
+    UIScreen::beginUnload(unloadPromise);
+}
+
+}

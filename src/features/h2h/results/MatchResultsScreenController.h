@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/MatchResults.h"
+#include "features/h2h/results/MatchupRows.h"
+#include "models/RewardGrants.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// Who has won, what the match has brought, and whether both want another one.
+class MatchResultsScreenController final : public UIScreen {
+public:
+    void onRematch();
+    void onExit();
+    Promise<> onBackButton() override;
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    static void describe(Fields<MatchResultsScreenController>& f);
+
+private:
+    void findReward();
+    void showResult();
+    void handleRematchFailure(const Failure& failure);
+    void resetRematchButton();
+    void handleChatMessage(const H2HChatMessagesUpdatedEvent& event);
+
+    Ref<IMatchResults> results;
+    H2HMatchSessionPointer matchSession;
+    H2HServiceApi* h2hService = nullptr;
+    std::shared_ptr<H2HMatchRewardGrant> userRewardGrant;  // of this match; none when it didn't come in time
+    std::optional<Promise<>> rewardFound;                  // while it is waited for
+    Ref<MatchupRows> players;
+    Ref<Label> resultLabel, gainLabel, coinsLabel;
+    Ref<Node> coinsPart, bagPart;
+    Ref<Button> rematchButton;
+    bool needToRejectRematch = true;  // who leaves without a word has declined
+    bool rematchInitiated = false;    // his own request is under way: leaving takes it back
+};
+
+}
