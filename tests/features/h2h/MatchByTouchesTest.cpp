@@ -59,9 +59,10 @@ TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     EXPECT_EQ(phone.user()->globalProgress->virtualCoins, phone.onServer().get<User>().globalProgress->virtualCoins);
     const std::string first = match()->getDebuggingInfo();
     phone.tap("nextButton", 0);
-    ASSERT_TRUE(phone.runUntil([&] { return match() && match()->isInAimState(); }, 60)) << phone.whatIsThere();
+    const bool isOn = phone.runUntil([&] { return match() && match()->isInAimState(); }, 60);
+    ASSERT_TRUE(isOn) << phone.whatIsThere();
     phone.tap("settingsButton");
-    phone.tapText("common", "forfeit");
+    phone.tap("plainButton");
     ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << match()->getDebuggingInfo();
     phone.rest(2);
     phone.tap("quietButton");

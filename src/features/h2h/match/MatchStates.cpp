@@ -49,6 +49,10 @@ bool H2HWaitForGameCompleteState::isWaitComplete() const {
 
 // --- results
 
+static void close(const Ref<UIView>& view) {
+    if (view && view->layer) view->layer->unloadAndHideView(view.get());
+}
+
 void MatchScreenState::onEnterState() {
     GolfGameState::onEnterState();
     startCamera(cameraMgr->CreateSequence<FadeOutCameraSequence>(std::string(sequenceName()) + "-FadeOutCamera"),
@@ -62,18 +66,19 @@ void MatchScreenState::show() {
     startCamera(
         cameraMgr->CreateSequence<MatchResultsCameraSequence>(std::string(sequenceName()) + "-MatchResultsCamera"),
         [] {});
-    isScreenOpen = true;
-    UIManager::instance()
-        ->loadViewIntoLayer(screenPath(), LayerType::Screen, screenData())
+    auto* interface = UIManager::instance();
+    interface->loadViewIntoLayer(screenPath(), LayerType::Screen, screenData())
+        .then(interface,
+              [self = Ref<MatchScreenState>(this), number = entry()](const Ref<UIView>& view) {
+                  if (self && self->isCurrentEntry(number)) self->screen = view;
+                  else close(view);
+              })
         .catchError([](const Failure& failure) { CrashManager::logNonFatalHandledException(failure); });
     screenShown();
 }
 
-void MatchScreenState::closeScreen() {
-    if (!std::exchange(isScreenOpen, false)) return;
-    if (auto* layer = UIManager::instance() ? UIManager::instance()->getUILayer(LayerType::Screen) : nullptr)
-        layer->unloadAndHideCurrentView();
-}
+// By then another screen may have taken its place.
+void MatchScreenState::closeScreen() { close(std::exchange(screen, nullptr)); }
 
 void MatchScreenState::onExitState() {
     stopReporting();

@@ -49,7 +49,7 @@ protected:
 private:
     void show();
     void closeScreen();
-    bool isScreenOpen = false;
+    Ref<UIView> screen;  // of this entry
 };
 
 // The hole ended in a tie, and another one follows.
