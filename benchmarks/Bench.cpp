@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 
 namespace {
 
@@ -37,6 +38,12 @@ double secondsPerCall(const std::function<void()>& call) {
     double best = secondsFor(call, count);
     for (int round = 0; round < 4; ++round) best = std::min(best, secondsFor(call, count));
     return best / count;
+}
+
+double secondsWorked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
 int main(int argc, char** argv) {

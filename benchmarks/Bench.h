@@ -13,5 +13,8 @@ void report(std::string_view name, double value, std::string_view unit);
 // Seconds that one call takes: the best of several rounds, each long enough for the clock.
 double secondsPerCall(const std::function<void()>& call);
 
+// Of this thread alone: neither neighbours on the machine nor the picture's own threads count.
+double secondsWorked();
+
 // How often this thread has asked for memory.
 int allocations();

@@ -1,4 +1,3 @@
-#include <ctime>
 #include <thread>
 
 #include "../tests/account/SkipTutorial.h"
@@ -14,13 +13,6 @@
 using namespace Game;
 
 namespace {
-
-// Of this thread alone: neither neighbours on the machine nor the picture's own threads count.
-double secondsWorked() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
 
 struct Start {
     double longestFrame = 0, toMenu = 0;  // seconds: of work; of the clock, since the first frame
