@@ -147,6 +147,7 @@ private:
     void offer() {
         const auto& parts = metadata.items;
         shown.name = titleOf(item);
+        shown.picture = bagPicture(BagType::special);  // for want of the offer's own
         if (parts.size() != 1) return picturesFrom(confirmPicture());
         const ItemInfo& only = parts[0];
         if (countedPart(only)) return;
