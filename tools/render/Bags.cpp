@@ -92,11 +92,11 @@ int renderBags(const std::vector<std::string>& words) {
     album->take("10-home");
 
     const Instant now = server.now();
-    bags = {bag(0, BagType::gold, false, now - 1min), bag(1, BagType::silver, false, now + 134min),
-            bag(2, BagType::diamond, true, now)};
+    bags = {bag(0, BagType::diamond, true, now), bag(1, BagType::silver, false, now + 134min),
+            bag(2, BagType::gold, false, now - 1min)};
     start("-states");
     album->take("home");
-    tap("MysteryBoxSlot2");
+    tap("bagButton");
     album->take("another");
     return 0;
 }
