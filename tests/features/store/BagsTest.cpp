@@ -19,6 +19,7 @@
 #include "features/store/RewardPage.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreServiceApi.h"
+#include "features/store/boxes/PinsEarnedMysteryBox.h"
 #include "features/store/rewards/FreeRewardItem.h"
 #include "features/store/rewards/MysteryRewardController.h"
 #include "features/store/shop/StoreScreenController.h"
@@ -418,6 +419,41 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
         if (!isSeen) ada.tap("closeButton", 2);
     }
     services.node().destroy();
+}
+
+TEST(PinChest, FillsWithThePinsWonAndOpensWhenItIsFull) {
+    Reveal ada;
+    World::Scope inHand(ada.world);
+    const auto view = UIManager::instance()->loadViewIntoLayer("Blueprints/Components/PinChest", LayerType::Popups);
+    ada.rest(1);
+    ASSERT_TRUE(view.isResolved());
+    auto& chest = dynamic_cast<PinsEarnedMysteryBox&>(*view.value());
+    const int needed = getService<UserServiceApi>().getPinsRequired();
+    auto filled = [&] {
+        const auto all = chest.node().findAllBelow<PinChestSegment>();
+        EXPECT_EQ(int(all.size()), needed);
+        return std::ranges::count_if(all, [](auto* segment) { return segment->isFilled(); });
+    };
+    auto win = [&](int pins) {
+        happens(ada, [pins](ServerCall& call) {
+            Reward reward;
+            reward.pinsEarned = pins;
+            giveReward(call, reward);
+        });
+        ada.rest(1);
+    };
+    win(needed - 1);
+    EXPECT_EQ(filled(), needed - 1);
+    chest.removeLastPin();
+    EXPECT_EQ(filled(), needed - 2);
+    chest.manualAddPin();
+    EXPECT_EQ(filled(), needed - 1);
+    EXPECT_FALSE(chest.getIsClaimable());
+    win(1);
+    EXPECT_TRUE(chest.getIsClaimable());
+    ada.tap("button", 2);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_FALSE(chest.getIsClaimable()) << "it fills anew";
 }
 
 // Somebody touches whatever there is, while bags are won and hours pass. RANDOM_USE="4711 1" plays that hour again.
