@@ -13,7 +13,7 @@ void giveTheBest(GameServer& server, User& user) {
     const GlobalGameData& data = gameDataOf(server);
     Inventory& inventory = *user.inventory;
     InventoryBag& bag = inventory.selectedBag();
-    bag.selectedClubIds = {"driver_thunderhead",     "wood_old_stag",   "long_iron_peregrine", "short_iron_merlin",
+    bag.selectedClubIds = {"driver_thunderhead",      "wood_old_stag",  "long_iron_peregrine", "short_iron_merlin",
                            "rough_iron_thistle_king", "wedge_moonrise", "sand_wedge_sirocco",  "putter_quiet_mind"};
     for (auto& [id, levels] : data.clubProgressionConfig)
         inventory.clubs[id] = std::make_shared<InventoryClub>(InventoryClub{id, levels.back()->level, 99});

@@ -16,7 +16,8 @@ std::string CourseMasteryInfo::Challenge::getLocalizedDescription(CourseMasteryT
         required ? translate(masteryTexts, *required == 1 ? "single" : inLowerCase(scoreType)) : std::string();
     std::string key = "challenge." + inLowerCase(enumText(missionType));
     if (parameterType == CourseMasteryParameterType::MIN_WIND) key += "." + inLowerCase(enumText(*parameterType));
-    return translate(masteryTexts, key, {{"req", shown(required)}, {"type", type}, {"param", shown(parameters.get(tier))}});
+    return translate(masteryTexts, key,
+                     {{"req", shown(required)}, {"type", type}, {"param", shown(parameters.get(tier))}});
 }
 
 float CourseMasteryInfo::getProgress(const std::string& challengeId, const CourseMasteryProgress& gameplayStats,

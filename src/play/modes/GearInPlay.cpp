@@ -67,7 +67,8 @@ void GearInPlay::followInventory() {
     auto followClubs = [this] {
         if (isPlayersOwn() && !isShotUnderWay && takeClubs()) mode.forceIntoAimState();
     };
-    hub->subscribe<InventoryClubSelectedEvent>(this, [followClubs](const InventoryClubSelectedEvent&) { followClubs(); });
+    hub->subscribe<InventoryClubSelectedEvent>(this,
+                                               [followClubs](const InventoryClubSelectedEvent&) { followClubs(); });
     hub->subscribe<InventoryClubUpdatedEvent>(this, [followClubs](const InventoryClubUpdatedEvent&) { followClubs(); });
 }
 

@@ -25,12 +25,13 @@ constexpr struct {
     float deadZone;
 } deadZones[] = {{20, 0.2f}, {50, 0.13f}, {100, 0.08f}, {200, 0.04f}};
 
-// A better putter than a beginner's leaves a putt that is off nearer to its line: at the end of the arc's light middle by
-// the share by which a better club does so with a swing, at the arc's end not at all.
+// A better putter than a beginner's leaves a putt that is off nearer to its line: at the end of the arc's light middle
+// by the share by which a better club does so with a swing, at the arc's end not at all.
 float pushPullOf(const Golfer& golfer, float accuracy) {
     constexpr float beginnersAccuracy = 0.15f, middle = FullSwingUI::MAX_ACCURACY_DEAD_ZONE;
     const float ofPutter = std::clamp(golfer.getClubStat(ClubStatType::Accuracy) / 100, 0.0f, 1.0f);
-    const float share = SwingState::pushPullAtTargetZone(ofPutter) / SwingState::pushPullAtTargetZone(beginnersAccuracy);
+    const float share =
+        SwingState::pushPullAtTargetZone(ofPutter) / SwingState::pushPullAtTargetZone(beginnersAccuracy);
     const float beyond = std::clamp((std::abs(accuracy) - middle) / (1 - middle), 0.0f, 1.0f);
     return accuracy * PlayerParameters::PUSH_PULL_MAX * (share + (1 - share) * beyond);
 }

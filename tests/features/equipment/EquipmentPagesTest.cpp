@@ -10,7 +10,8 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
     const auto& theirs = *game.document().inventory;
     auto coins = [&] { return game.document().globalProgress->virtualCoins; };
     auto club = [&] { return *theirs.clubs.at("driver_long_morning"); };
-    game.give({.clubCardPacks = {{"driver_long_morning", 16}}, .ballCardPacks = {{"dewdrop", 1}},
+    game.give({.clubCardPacks = {{"driver_long_morning", 16}},
+               .ballCardPacks = {{"dewdrop", 1}},
                .pinCardPacks = {{"compass_1", 1}, {"compass_2", 1}, {"windbreak_1", 2}, {"songbird_1", 1}}});
     const auto before = coins();
 
@@ -47,11 +48,11 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
         const char* pin;
         int place;
         std::vector<std::string> worn;
-    } pins[] = {{"tailwind_1", 0, {"", "", ""}},                      // is not his
-                {"compass_1", 3, {"", "", ""}},                       // no such place
+    } pins[] = {{"tailwind_1", 0, {"", "", ""}},  // is not his
+                {"compass_1", 3, {"", "", ""}},   // no such place
                 {"compass_1", 0, {"compass_1", "", ""}},
-                {"windbreak_1", 0, {"compass_1", "", ""}},            // taken
-                {"compass_2", 1, {"compass_1", "", ""}},              // of one group
+                {"windbreak_1", 0, {"compass_1", "", ""}},  // taken
+                {"compass_2", 1, {"compass_1", "", ""}},    // of one group
                 {"windbreak_1", 2, {"compass_1", "", "windbreak_1"}},
                 {"songbird_1", 1, {"compass_1", "songbird_1", "windbreak_1"}},
                 {"", 0, {"", "songbird_1", "windbreak_1"}}};
@@ -67,7 +68,8 @@ TEST(GearPage, AHoleUsesUpWhatItIsPlayedWith) {
     GearGame game;
     auto& inventory = game.inventory();
     User& user = game.user();
-    game.give({.ballCardPacks = {{"breeze", 1}, {"dewdrop", 5}}, .pinCardPacks = {{"compass_1", 2}, {"songbird_1", 1}}});
+    game.give(
+        {.ballCardPacks = {{"breeze", 1}, {"dewdrop", 5}}, .pinCardPacks = {{"compass_1", 2}, {"songbird_1", 1}}});
     game.answerTo(inventory.selectBall(user, "breeze", "infoModal"));
     game.answerTo(inventory.selectPin(user, "compass_1", 0));
     game.answerTo(inventory.selectPin(user, "songbird_1", 1));

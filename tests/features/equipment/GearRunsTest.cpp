@@ -105,7 +105,8 @@ private:
             send();
             if (isTwice) send();
         };
-        const std::string club = anyOf(random.between(0, 5) ? user.inventory->clubs : Map<std::string, std::shared_ptr<InventoryClub>>());
+        const std::string club =
+            anyOf(random.between(0, 5) ? user.inventory->clubs : Map<std::string, std::shared_ptr<InventoryClub>>());
         switch (random.between(0, 6)) {
             case 0:
             case 1: {
@@ -113,12 +114,15 @@ private:
                 const int level = owned ? owned->level + 1 : 2;
                 return ask([&] { inventory.upgradeClub(user, club, level).catchError([](const Failure&) {}); });
             }
-            case 2: return ask([&] {
-                inventory.selectClub(user, anyOf(data.clubProgressionConfig)).catchError([](const Failure&) {});
-            });
-            case 3: return ask([&] {
-                inventory.selectBall(user, anyOf(data.ballProgressionConfig), "infoModal").catchError([](const Failure&) {});
-            });
+            case 2:
+                return ask([&] {
+                    inventory.selectClub(user, anyOf(data.clubProgressionConfig)).catchError([](const Failure&) {});
+                });
+            case 3:
+                return ask([&] {
+                    inventory.selectBall(user, anyOf(data.ballProgressionConfig), "infoModal")
+                        .catchError([](const Failure&) {});
+                });
             case 4: {
                 const std::string pin = random.between(0, 4) ? anyOf(data.pinProgressionConfig) : "";
                 const int place = random.between(0, 4);
@@ -140,7 +144,8 @@ private:
             });
         }
         if (progress->pendingClaims.empty()) return;
-        const auto pending = progress->pendingClaims[std::size_t(random.between(0, int(progress->pendingClaims.size())))];
+        const auto pending =
+            progress->pendingClaims[std::size_t(random.between(0, int(progress->pendingClaims.size())))];
         ask([&] {
             game.mastery()
                 .claimCourseMasteryChallengePoints(course, pending.challengeId, pending.completedTier)
@@ -152,7 +157,8 @@ private:
     void playHole(GearGame& game) {
         game.server.attempt("a hole", [&] {
             ServerCall& call = game.server.callOf(game.player());
-            const Occasion on{.mode = PlayedIn::Match, .id = "match-" + std::to_string(++matches), .course = course, .par = 4};
+            const Occasion on{
+                .mode = PlayedIn::Match, .id = "match-" + std::to_string(++matches), .course = course, .par = 4};
             useUpGear(call, on);
             HolePlayed hole{.on = on, .strokes = random.between(2, 6), .isGreenInRegulation = true};
             hole.shots = {{.on = on, .kind = ShotPlayed::Kind::Drive, .yards = 280, .isForTheRecord = true}};

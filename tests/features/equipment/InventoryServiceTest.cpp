@@ -15,12 +15,15 @@ struct Heard : Object {
             for (auto& club : event.inventoryClubs) events += club->clubId + " " + std::to_string(club->level) + ", ";
         });
         hub.subscribe<InventoryBallUpdatedEvent>(this, [this](const auto& event) {
-            for (auto& ball : event.inventoryBalls) events += std::to_string(ball->quantity) + " " + ball->ballId + ", ";
+            for (auto& ball : event.inventoryBalls)
+                events += std::to_string(ball->quantity) + " " + ball->ballId + ", ";
         });
         hub.subscribe<InventoryPinUpdatedEvent>(this, [this](const auto& event) {
-            if (!event.inventoryPins) events += "all pins, ";
+            if (!event.inventoryPins)
+                events += "all pins, ";
             else
-                for (auto& pin : *event.inventoryPins) events += std::to_string(pin->quantity) + " " + pin->pinId + ", ";
+                for (auto& pin : *event.inventoryPins)
+                    events += std::to_string(pin->quantity) + " " + pin->pinId + ", ";
         });
         hub.subscribe<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { events += "special pins, "; });
         hub.subscribe<InventoryClubSelectedEvent>(this, [this](const auto&) { events += "clubs chosen, "; });
@@ -44,7 +47,9 @@ TEST(InventoryService, TellsEachChangeOnce) {
     game.run(0.1);
     EXPECT_NE(heard.take().find("basic chosen"), std::string::npos) << "who subscribes hears how things are";
 
-    game.give({.virtualCoins = 10'000, .clubCardPacks = {{"wood_willow_bend", 5}}, .ballCardPacks = {{"breeze", 2}},
+    game.give({.virtualCoins = 10'000,
+               .clubCardPacks = {{"wood_willow_bend", 5}},
+               .ballCardPacks = {{"breeze", 2}},
                .pinCardPacks = {{"compass_1", 1}, {"compass_2", 1}, {"tailwind_1", 3}}});
     EXPECT_EQ(heard.take(), "wood_willow_bend 1, 2 breeze, 1 compass_1, 1 compass_2, 3 tailwind_1, ");
 
@@ -90,7 +95,8 @@ TEST(InventoryService, KnowsWhatCanBeImproved) {
         const auto club = std::make_shared<InventoryClub>(InventoryClub{id, level, cards});
         inventory.updateClub(club, *game.user().inventory);
         EXPECT_EQ(inventory.isInventoryClubUpgradeable(*club), hasNext) << id << level;
-        EXPECT_EQ(inventory.isInventoryClubUpgradeableAndAffordable(*club), isAffordable) << id << level << " " << cards;
+        EXPECT_EQ(inventory.isInventoryClubUpgradeableAndAffordable(*club), isAffordable)
+            << id << level << " " << cards;
     }
     EXPECT_EQ(inventory.getHighestClubAttribute(ClubType::Driver, ClubAttributes::Power), 287);
     EXPECT_EQ(inventory.getClubProgressionItem("driver_northwind", 3)->getName(), "Northwind");
@@ -104,10 +110,10 @@ TEST(InventoryService, GradesWhatABallDoes) {
         BallAttributes attribute;
         float value;
         int level;
-    } cases[] = {{BallAttributes::Power, 1, 0},          {BallAttributes::Power, 1.01f, 1},
-                 {BallAttributes::Power, 1.06f, 3},      {BallAttributes::Power, -1.2f, 5},
+    } cases[] = {{BallAttributes::Power, 1, 0},           {BallAttributes::Power, 1.01f, 1},
+                 {BallAttributes::Power, 1.06f, 3},       {BallAttributes::Power, -1.2f, 5},
                  {BallAttributes::BounceSideSpin, 50, 3}, {BallAttributes::WindResistence, 50, 5},
-                 {BallAttributes::NeedleSpeed, 0, 1},    {BallAttributes::SwingSpeed, -0.028f, 3}};
+                 {BallAttributes::NeedleSpeed, 0, 1},     {BallAttributes::SwingSpeed, -0.028f, 3}};
     for (auto& [attribute, value, level] : cases) EXPECT_EQ(levelOf(attribute, value), level) << value;
     EXPECT_EQ(statOf(BallAttributes::Overshoot), BallStatType::OverShootNeedleSpeed);
     EXPECT_EQ(statOf(ClubAttributes::ShotView), ClubStatType::BallGuide);

@@ -9,8 +9,8 @@
 #include "play/ui/FullSwingUI.h"
 
 // What cards promise must be felt. Here the same shots are hit with every level of each club, every ball and every pin,
-// and compared with a beginner's; the table that it prints says what each of them changes. Whoever adds to the game data
-// is held by it.
+// and compared with a beginner's; the table that it prints says what each of them changes. Whoever adds to the game
+// data is held by it.
 namespace Game {
 
 namespace {
@@ -19,15 +19,15 @@ constexpr float windSpeed = 10;  // mph
 
 // What a player feels of his gear. Feet, where nothing else is said.
 struct Felt {
-    float carry = 0;       // as far as the card says
-    float fullCarry = 0;   // with all the power that the club has
-    float miss = 0;        // when the needle stands where the light middle ends
-    float run = 0;         // after the first bounce
-    float runBack = 0;     // the same, with all the backspin that there is
-    float runOn = 0;       // with all the topspin
-    float curl = 0;        // how far it bends at most
-    float sideJump = 0;    // with all the sidespin
-    float drift = 0;       // in a wind from the side
+    float carry = 0;                   // as far as the card says
+    float fullCarry = 0;               // with all the power that the club has
+    float miss = 0;                    // when the needle stands where the light middle ends
+    float run = 0;                     // after the first bounce
+    float runBack = 0;                 // the same, with all the backspin that there is
+    float runOn = 0;                   // with all the topspin
+    float curl = 0;                    // how far it bends at most
+    float sideJump = 0;                // with all the sidespin
+    float drift = 0;                   // in a wind from the side
     float needle = 0, puttNeedle = 0;  // seconds there and back
     float middle = 0, puttMiddle = 0;  // shares of the arc that count as its middle
 };
@@ -37,12 +37,9 @@ struct Gain {
     float amount;  // above 0 is better
 };
 std::vector<Gain> feetGained(const Felt& now, const Felt& before) {
-    return {{"carry", now.carry - before.carry},
-            {"straighter", before.miss - now.miss},
-            {"stops", before.runBack - now.runBack},
-            {"runs", now.runOn - before.runOn},
-            {"curl", now.curl - before.curl},
-            {"sidespin", now.sideJump - before.sideJump},
+    return {{"carry", now.carry - before.carry},     {"straighter", before.miss - now.miss},
+            {"stops", before.runBack - now.runBack}, {"runs", now.runOn - before.runOn},
+            {"curl", now.curl - before.curl},        {"sidespin", now.sideJump - before.sideJump},
             {"wind", before.drift - now.drift}};
 }
 std::vector<Gain> percentGained(const Felt& now, const Felt& before) {
@@ -276,7 +273,8 @@ TEST(DrivingRange, EachBallAndPinIsFelt) {
             const Felt now = range.feel(type);
             const float feet = most(feetGained(now, plain[type]), promise),
                         percent = most(percentGained(now, plain[type]), promise);
-            if (best.empty() || feet > bestFeet) best = row(name + ", " + std::string(enumText(type)), now, plain[type]);
+            if (best.empty() || feet > bestFeet)
+                best = row(name + ", " + std::string(enumText(type)), now, plain[type]);
             bestFeet = std::max(bestFeet, feet), bestPercent = std::max(bestPercent, percent);
         }
         table += best;

@@ -76,7 +76,8 @@ struct GearArrives : TouchedRound {
         if (kind == Kind::Ball) return golfer.inventoryBall->ballId;
         if (kind == Kind::Pin) return (*golfer.equippedPins)[0] ? (*golfer.equippedPins)[0]->pinId : "";
         for (auto& club : golfer.clubBag->clubs)
-            if (club->clubType == ClubType::Driver) return club->config()->clubId + " " + std::to_string(club->config()->level);
+            if (club->clubType == ClubType::Driver)
+                return club->config()->clubId + " " + std::to_string(club->config()->level);
         return "";
     }
 

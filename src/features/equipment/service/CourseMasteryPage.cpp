@@ -35,8 +35,10 @@ void countScore(CourseProgress& progress, const HolePlayed& hole) {
 
 void countWays(CourseProgress& progress, const HolePlayed& hole) {
     for (const ShotPlayed& shot : hole.shots) {
-        if (shot.kind == ShotPlayed::Kind::Putt) progress.feetPutt += shot.yards * GolfPhysicsUtils::YARDS_TO_FEET;
-        else progress.yardsHit += shot.yards;
+        if (shot.kind == ShotPlayed::Kind::Putt)
+            progress.feetPutt += shot.yards * GolfPhysicsUtils::YARDS_TO_FEET;
+        else
+            progress.yardsHit += shot.yards;
         if (shot.kind == ShotPlayed::Kind::Drive) progress.yardsDriven += shot.yards;
     }
 }
@@ -175,7 +177,8 @@ public:
             if (won.things.masteryPins > 0) giveMasteryPins(call, won.things.masteryPins);
         });
         server.hear<SummaryAsked>([this](ServerCall&, const SummaryAsked& asked) {
-            const auto mastery = asked.player ? asked.player->get<User>().courseMastery : masteryOfResident(*asked.resident);
+            const auto mastery =
+                asked.player ? asked.player->get<User>().courseMastery : masteryOfResident(*asked.resident);
             asked.summary.userCourseMasterySummary = summary(mastery ? *mastery : CourseMasteryUserData());
         });
     }

@@ -143,7 +143,8 @@ void CourseMasteryService::setUseMasteryPinPreference(bool usingMasteryPin) {
     const auto user = users.getUser();
     if (!user || !user->clientSettings || user->clientSettings->useMasteryPinsPreference == usingMasteryPin) return;
     user->clientSettings->useMasteryPinsPreference = usingMasteryPin;
-    users.updateClientSettings(user->clientSettings).catchError(this, [](const Failure&) {});  // the next one has it too
+    // What fails to be saved now goes with the next change.
+    users.updateClientSettings(user->clientSettings).catchError(this, [](const Failure&) {});
     preferenceUpdated.publish({.useByDefault = usingMasteryPin});
 }
 

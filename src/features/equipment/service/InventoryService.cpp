@@ -135,8 +135,8 @@ void InventoryService::takeChoices(Inventory& inventory, const SidebandData& sid
     clubsSelected.publish({});
 }
 
-// --- what the player asks for. The change itself comes beside the answer and has been told by then; told again, it would
-// throw him out of his swing a second time.
+// --- what the player asks for. The change itself comes beside the answer and has been told by then; told again, it
+// would throw him out of his swing a second time.
 
 static std::shared_ptr<Inventory> inventoryOf(const User& user) {
     return user.inventory ? user.inventory : std::make_shared<Inventory>();
@@ -155,7 +155,8 @@ Promise<OwnedClub> InventoryService::upgradeClub(const User& user, const std::st
         .then(this, [this, clubId, inventory = inventoryOf(user)](const UpgradeClubCommand::Result& result) {
             const OwnedClub& told = result.updatedInventoryClub;
             const OwnedClub known = getInventoryClub(*inventory, clubId);
-            const bool isNews = told && (!known || known->level != told->level || known->upgradePoints != told->upgradePoints);
+            const bool isNews =
+                told && (!known || known->level != told->level || known->upgradePoints != told->upgradePoints);
             if (!isNews) return known;
             updateClub(told, *inventory);
             clubsUpdated.publish({.inventoryClubs = {told}});
