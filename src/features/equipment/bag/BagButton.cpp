@@ -3,11 +3,16 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/tween/Tween.h"
 #include "models/UserEvents.h"
 
 namespace Game {
 
-static const ComponentClass<BagButton> bagButtonClass("BagButton");
+namespace {
+const ComponentClass<BagButton> bagButtonClass("BagButton");
+constexpr Seconds untilHomeRests = 1s;
+}
 
 void BagButton::describe(Fields<BagButton>& f) {
     f("badge", &BagButton::badge);
@@ -17,6 +22,11 @@ void BagButton::describe(Fields<BagButton>& f) {
 void BagButton::created() {
     hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent& event) {
         badge->setActive(event.globalSettings && !event.globalSettings->hasViewedClubBag);
+    });
+    // Beside the frames, so that the bag is there at once when it is tapped.
+    callLater(this, untilHomeRests, [this] {
+        if (!world().part<Blueprints>().isPreview)
+            (void)world().part<Blueprints>().readAhead({BlueprintPaths::BagInventoryScreen});
     });
 }
 
