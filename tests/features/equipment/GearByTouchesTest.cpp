@@ -123,3 +123,12 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     phone.tap("backButton");
     expectInPlay(2);
 }
+
+TEST_F(GearByTouches, APuttersWindowLeavesOutWhatNoPutterHas) {
+    ASSERT_TRUE(opensTheBag());
+    phone.tap("First Light Putter");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::ClubInfoModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("inventory", "stat.accuracy"));
+    for (const char* key : {"stat.top-spin", "stat.back-spin", "stat.draw"})
+        EXPECT_FALSE(phone.shows("inventory", key)) << key;
+}

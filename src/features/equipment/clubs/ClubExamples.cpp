@@ -49,6 +49,14 @@ const ViewExample clubInfo("Modals/ClubInfo/ClubInfoModal", LayerType::Popups, [
         .clubProgressionItem = getService<InventoryServiceApi>().getClubProgressionItem("long_iron_lark", 1)});
 });
 
+const ViewExample clubOffer("Modals/ClubInfo/ClubUpgradeModal", LayerType::Popups, [] {
+    ownMuch();
+    auto offer = std::make_shared<DailyClubStoreItemDefn>();
+    offer->clubId = "long_iron_lark", offer->cardType = CardType::common, offer->purchaseLimit = 5;
+    offer->costs = {{150, CurrencyType::Virtual}};
+    return ViewData(ClubUpgradeLoadData{offer});
+});
+
 }
 
 }
