@@ -62,7 +62,7 @@ void BagInventoryClubController::beginLoad(const ViewPromise& loadPromise, const
         hear<InventoryClubSelectedEvent>(this, [this](const auto&) { updateClubInventory(); });
     }
     orderedClubTypes.assign(std::begin(orderedMyClubTypes), std::end(orderedMyClubTypes));
-    updateClubView();
+    bringForward(orderedClubTypes.front());
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
