@@ -21,6 +21,9 @@ TEST(RandomUse, InTheBag) {
             for (const char* id : {"driver_long_morning", "wood_willow_bend", "putter_steady_hand"})
                 user.inventory->clubs[id] = std::make_shared<InventoryClub>(
                     InventoryClub{.clubId = id, .level = 1, .upgradePoints = random.between(0, 40)});
+            for (const char* id : {"compass_1", "tailwind_2", "songbird_1"})
+                user.inventory->pins[id] = std::make_shared<InventoryPin>(
+                    InventoryPin{.pinId = id, .quantity = random.between(0, 4)});
             user.inventory->balls["breeze"] =
                 std::make_shared<InventoryBall>(InventoryBall{.ballId = "breeze", .quantity = random.between(0, 5)});
         }

@@ -1,6 +1,8 @@
 #include "../../play/Finger.h"
 #include "Phone.h"
 #include "assets/BlueprintPaths.h"
+#include "engine/log/Log.h"
+#include "engine/random/Random.h"
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinSlotItem.h"
 #include "features/equipment/balls/BallChangeController.h"
@@ -181,4 +183,43 @@ TEST_F(PinsByTouches, SettledOnesAreToldInWords) {
     EXPECT_FALSE(phone.shows("game", "settled"));
     openPage("ball");
     EXPECT_EQ(window().getCurrentView(), ShotAdjustWindowController::AimSwingStateView::ballChange);
+}
+
+// Somebody who cannot decide: whatever he touches before his shot, golfer, bag and server agree in the end.
+// RANDOM_USE="4711 1" ./test RandomUse plays that one again.
+TEST(RandomUse, BeforeAShot) {
+    int first = 0, count = 2;
+    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    for (int seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("player " + std::to_string(seed));
+        LogCapture log;
+        Random random{std::uint64_t(seed)};
+        struct Indecisive : PinsByTouches {
+            void TestBody() override {}
+            using PinsByTouches::SetUp;
+        } player;
+        player.SetUp();
+        Phone& phone = player.phone;
+        ASSERT_TRUE(player.reachesTheTee()) << phone.whatIsThere();
+        std::string story;
+        for (int step = 0; step < 60; ++step) {
+            auto names = phone.choices();
+            std::erase_if(names, [](const std::string& name) { return name == "exitButton" || name == "shootButton"; });
+            if (names.empty()) {
+                phone.rest();
+                continue;
+            }
+            const std::string& name = names[std::size_t(random.between(0, int(names.size())))];
+            story += name + ", ";
+            phone.tap(name, random.unit() < 0.4f ? 0.05 : 1);
+        }
+        for (int i = 0; i < 12 && !phone.canTap("shootButton"); ++i)
+            phone.canTap("closeButton") ? phone.tap("closeButton") : phone.rest();
+        ASSERT_TRUE(player.finger.canAim()) << phone.whatIsThere() << " after " << story;
+        phone.rest(2);
+        const InventoryBag& bag = phone.onServer().get<User>().inventory->selectedBag();
+        EXPECT_EQ(player.golfer().inventoryBall->ballId, bag.selectedBallId) << story;
+        EXPECT_EQ(player.golfer().getEquippedPinIds(), bag.selectedPinIds) << story;
+        for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line << " after " << story;
+    }
 }
