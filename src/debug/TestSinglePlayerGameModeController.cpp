@@ -3,9 +3,11 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "debug/PracticeResultState.h"
+#include "debug/SimulatedShots.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "physics/ground/WindManager.h"
+#include "play/modes/RemoteShotManager.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/GameModeLoadingState.h"
@@ -26,6 +28,7 @@ const ComponentClass<TestSinglePlayerGameModeController> testModeClass("TestSing
 
 constexpr float windAngle = 200;  // degrees from the hole's north
 constexpr float windSpeed = 5;    // enough to feel what a ball or a pin does against it
+constexpr int mostGhosts = 3, ghostsStay = 0;
 constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
 constexpr Seconds resultCovers = 0.5s;  // then the hole behind it may go
 
@@ -43,6 +46,7 @@ void TestSinglePlayerGameModeController::describe(Fields<TestSinglePlayerGameMod
     f.inherit<HoleGameMode>();
     f("exitButton", &TestSinglePlayerGameModeController::exitButton);
     f.method("onBack", &TestSinglePlayerGameModeController::onBack);
+    f.method("debug_simulateRemoteShots", &TestSinglePlayerGameModeController::debug_simulateRemoteShots);
 }
 
 void TestSinglePlayerGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -52,6 +56,16 @@ void TestSinglePlayerGameModeController::beginLoad(const ViewPromise& loadPromis
     holeLoadingState = gameStateMgr->createGameState<GameModeLoadingState>(this);
     HoleGameMode::beginLoad(loadPromise, data, restoreState);
     exitButton->setActive(!user || !user->clientSettings || !user->clientSettings->toggleExitUI);
+}
+
+void TestSinglePlayerGameModeController::leave() {
+    if (auto* ghosts = RemoteShotManager::instance()) ghosts->cleanup();
+    HoleGameMode::leave();
+}
+
+void TestSinglePlayerGameModeController::debug_simulateRemoteShots() {
+    if (auto* ghosts = RemoteShotManager::instance()) ghosts->initialize(mostGhosts, ghostsStay);
+    simulateRemoteShots(this, *golfer);
 }
 
 void TestSinglePlayerGameModeController::afterLoad() {

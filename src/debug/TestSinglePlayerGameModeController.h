@@ -18,6 +18,7 @@ public:
     bool isGearFreeBeforeEachShot() const override { return true; }
 
     void onBack();  // asks when strokes would be lost
+    void debug_simulateRemoteShots();
     Promise<> onBackButton() override;
 
     void gotoPreAimState() override;
@@ -31,6 +32,7 @@ public:
 protected:
     void handleGameStateDone(GameState& state) override;
     void onHoleLoadedComplete(bool success) override;
+    void leave() override;
 
 private:
     void showFilm();
