@@ -149,6 +149,7 @@ private:
                                                                       : -match->h2hConfig->coinCost;
         }
         if (player.isPlaying() || !isTroubled || !player.isIn() || isAsking[&player] || !chance(0.02)) return;
+        if (player.user().h2hUserData->activeMatch) return;  // the start leads there first
         const auto finished = match && player.end() ? match->matchInfo->id : "";
         isAsking[&player] = true;
         auto joined = player.speaks([&] {

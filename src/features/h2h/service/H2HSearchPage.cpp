@@ -70,7 +70,6 @@ public:
         server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
             stopSearching(player.id);
             leaveMatches(player.id);
-            for (auto& id : matchesOf(player.id)) matchOf(id).sideOf(player.id)->hasReadTheEnd = true, tidyUp(id);
         });
         server.every(step, [this] { goOn(); });
     }
@@ -274,17 +273,21 @@ private:
         H2HMatch& match = matchOf(matchId);
         H2HSide& side = *match.sideOf(userId);
         H2HSide& other = match.other(side);
-        if (std::exchange(side.hasLeft, true)) return;
-        if (!other.isResident && !other.hasLeft) {
+        const bool wasThere = !std::exchange(side.hasLeft, true);
+        if (wasThere && !other.isResident && !other.hasLeft) {
             say(matchId, userId, H2HServiceApi::rejectedRematchChatId);
             tellOther(matchId, side, Status::REJECTED);
             if (const auto wish = std::exchange(other.rematch, std::nullopt)) refuse(*wish, "REJECTED_MATCH_REQUEST");
         }
         tidyUp(matchId);
     }
+    // He goes elsewhere: to another match, or for good. His document follows him.
     void leaveMatches(const std::string& userId) {
         for (auto& id : matchesOf(userId)) {
             if (!matchOf(id).endedAt) H2HReferee(server, id).forfeit(userId);
+            H2HSide& side = *matchOf(id).sideOf(userId);
+            if (!std::exchange(side.hasReadTheEnd, true))
+                H2HReferee::forget(server.callOf(server.player(userId)), side.token);
             leaveResults(id, userId);
         }
     }
