@@ -47,7 +47,10 @@ public:
         }
         coinsAtFirst = allCoins();
     }
-    ~MatchRun() { counted = nullptr; }
+    ~MatchRun() {
+        counted = nullptr;
+        while (!players.empty()) players.pop_back();  // the first one has the server
+    }
 
     void play() {
         isTroubled = true;
