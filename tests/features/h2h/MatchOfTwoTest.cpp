@@ -247,3 +247,57 @@ TEST(MatchWithAResident, TheStartLeadsBackIntoItOrToTheMenu) {
     ada.player().change<User>().h2hUserData->activeMatch->matchConfigId = "tour-99";
     EXPECT_TRUE(startAgain().isRejected());
 }
+
+// After a match each of them may do anything, in any order and at any moment: nobody waits for ever, and nobody pays for
+// a match that is not played.
+TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
+    enum class Wish { Again, AgainAndThenNot, No, Killed };
+    constexpr Wish wishes[] = {Wish::Again, Wish::AgainAndThenNot, Wish::No, Wish::Killed};
+    using Joined = H2HServiceApi::JoinedMatch;
+    auto does = [](MatchClient& player, Wish wish) -> std::optional<Joined> {
+        const std::string match = player.session()->matchInfo->id;
+        if (wish == Wish::Killed) return player.startAnew(), std::nullopt;
+        if (wish == Wish::No) return player.speaks([&] { player.h2h().rejectRematch(match); }), std::nullopt;
+        const auto joined = player.speaks([&] {
+            const auto asked = player.h2h().rematch(player.tour(), match, CurrencyType::Virtual);
+            asked.catchError([] {});
+            return asked;
+        });
+        if (wish == Wish::AgainAndThenNot) {
+            player.run(0.2);
+            player.speaks([&] { player.h2h().cancelMatch(); });
+        }
+        return joined;
+    };
+    const Failure failure = ada.server.attempt("a test's gift", [&] {
+        for (MatchClient* player : both) player->player().change<User>().globalProgress->virtualCoins = 100'000;
+    });
+    ASSERT_FALSE(failure);
+    const std::int64_t before = coinsWithGrants(ada) + coinsWithGrants(bob);
+    for (Wish adas : wishes)
+        for (Wish bobs : wishes)
+            for (const double between : {0.0, 0.5, 2.0}) {
+                SCOPED_TRACE(std::string(enumText(adas)) + " " + std::string(enumText(bobs)) + " after " +
+                             std::to_string(between));
+                ASSERT_TRUE(meet()) << ada.report();
+                ada.speaks([&] { ada.h2h().sendForfeitMatchAction(); });
+                ASSERT_TRUE(playToTheEnd(5));
+                ada.run(1);
+                const auto first = does(ada, adas);
+                ada.run(between);
+                const auto second = does(bob, bobs);
+                ada.run(14);  // who was killed has left after ten seconds
+                EXPECT_FALSE((first && first->isPending()) || (second && second->isPending()));
+                const bool isAgain = ada.isPlaying() && bob.isPlaying();
+                EXPECT_EQ(ada.isPlaying(), bob.isPlaying());
+                if (adas == Wish::Again && bobs == Wish::Again) EXPECT_TRUE(isAgain);
+                if (adas == Wish::No || bobs == Wish::No) EXPECT_FALSE(isAgain);
+                if (isAgain) {
+                    bob.speaks([&] { bob.h2h().sendForfeitMatchAction(); });
+                    ASSERT_TRUE(playToTheEnd(5));
+                    ada.run(1);
+                }
+                EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
+                if (HasFailure()) return;
+            }
+}
