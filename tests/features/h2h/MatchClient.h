@@ -33,14 +33,20 @@ struct MatchClient : LocalGame {
         speaks([&] {
             Game::eventBus().Subscribe<Game::GameUserMatchActionEvent>(
                 &listener, [this](const Game::GameUserMatchActionEvent& event) { see(*event.userMatchActionEvent); });
-            Game::getService<Game::UserServiceApi>().loginUser({}).done(&listener, [this] {
-                Game::getService<Game::GameDataServiceApi>().getGlobalGameData(false).done(&listener, [this] {
-                    if (isPlays && user().h2hUserData->activeMatch)
-                        h2h().resumeMatch().catchError(&listener, [](const engine::Failure& failure) {
-                            ADD_FAILURE() << "cannot resume: " << failure.message();
-                        });
+            Game::getService<Game::UserServiceApi>()
+                .loginUser({})
+                .then(&listener, [] { return Game::getService<Game::GameDataServiceApi>().getGlobalGameData(false); })
+                .then(&listener,
+                      [this] {
+                          if (isPlays && user().h2hUserData->activeMatch)
+                              h2h().resumeMatch().catchError(&listener, [](const engine::Failure& failure) {
+                                  ADD_FAILURE() << "cannot resume: " << failure.message();
+                              });
+                      })
+                .catchError(&listener, [this] {  // without a link: the player hears of it, and starts anew
+                    failures.push_back(
+                        std::make_shared<Game::RequestException>(Game::RequestErrorCode::BACKEND_UNAVAILABLE));
                 });
-            });
         });
     }
     // After a fatal message, or when the process was killed.
