@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -15,9 +16,10 @@ void MainMenuController::describe(Fields<MainMenuController>& f) {
     f.inherit<UIScreen>();
     f("courseLabel", &MainMenuController::courseLabel);
     f("holeLabel", &MainMenuController::holeLabel);
-    f("playButton", &MainMenuController::playButton);
+    f("practiceButton", &MainMenuController::practiceButton);
     f("bags", &MainMenuController::bags);
     f.method("onPlayGolf", &MainMenuController::onPlayGolf);
+    f.method("onPractice", &MainMenuController::onPractice);
 }
 
 void MainMenuController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
@@ -39,7 +41,7 @@ void MainMenuController::beginHide() {
 }
 
 void MainMenuController::localizeText() {
-    playButton->setInteractable(next.has_value());
+    practiceButton->setInteractable(next.has_value());
     if (!next) return;
     courseLabel->setText(next->courseName);
     holeLabel->setText(
@@ -47,6 +49,10 @@ void MainMenuController::localizeText() {
 }
 
 void MainMenuController::onPlayGolf() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen);
+}
+
+void MainMenuController::onPractice() {
     if (!next) return;
     next->choose();
     FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);

@@ -10,7 +10,8 @@ namespace Game {
 // Home: what comes next, and the flag that takes the player there.
 class MainMenuController : public UIScreen {
 public:
-    void onPlayGolf();
+    void onPlayGolf();  // to a match
+    void onPractice();
     void localizeText();  // what the code has put together
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -21,7 +22,7 @@ public:
 private:
     std::optional<HoleToPlay> next;
     Ref<Label> courseLabel, holeLabel;
-    Ref<Button> playButton;
+    Ref<Button> practiceButton;
     Ref<Node> bags;
     std::optional<BagLessons> lessons;
 };

@@ -115,6 +115,6 @@ bool GameStart::press(LayerType layer, std::string_view name) {
     return found;
 }
 bool GameStart::playsTheHole() {
-    return reachesTheMenu() && press(LayerType::Screen, "playButton") && runUntil([this] { return isPlaying(); }) &&
+    return reachesTheMenu() && press(LayerType::Screen, "practiceButton") && runUntil([this] { return isPlaying(); }) &&
            CourseManager::instance()->CurrentHole;
 }

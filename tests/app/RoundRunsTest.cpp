@@ -48,7 +48,7 @@ struct HastyPlayer {
         static constexpr const char* links[] = {"modes", "store/coins", "nowhere", "nosocial"};
         switch (random.between(0, 7)) {
             case 0:
-            case 1: game.press(LayerType::Screen, "playButton"); break;
+            case 1: game.press(LayerType::Screen, "practiceButton"); break;
             case 2: game.press(LayerType::Gameplay, "exitButton"); break;
             case 3: flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {}); break;
             case 4: flow->loadHyperlink(links[random.between(0, 4)]).catchError([](const Failure&) {}); break;

@@ -248,7 +248,7 @@ TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereHeWas) {
     goAway();
     EXPECT_TRUE(start.isInMenu());
     disk.asked.clear();
-    start.press(LayerType::Screen, "playButton");
+    start.press(LayerType::Screen, "practiceButton");
     ASSERT_TRUE(start.runUntil([&] { return !disk.asked.empty(); })) << "and now the hole is on its way";
     goAway();
     ASSERT_TRUE(start.runUntil([&] { return start.isPlaying(); }));

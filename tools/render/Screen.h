@@ -11,6 +11,7 @@ int renderLive(const std::vector<std::string>& words);
 int renderTutorial(const std::vector<std::string>& words);
 // His first bags.
 int renderBags(const std::vector<std::string>& words);
+int renderMatch(const std::vector<std::string>& words);
 
 inline constexpr const char* screenUsage =
     "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n"

@@ -57,7 +57,7 @@ struct GearByTouches : testing::Test {
         EXPECT_TRUE(bag.selectedClubIds.contains(clubId));
         EXPECT_EQ(bag.selectedBallId, ballId);
         EXPECT_EQ(std::ranges::count(bag.selectedPinIds, pinId), 1);
-        phone.tap("playButton");
+        phone.tap("practiceButton");
         ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 60)) << phone.whatIsThere();
         const auto* golfer = phone.world.find<Golfer>();
         ASSERT_TRUE(golfer && golfer->inventoryBall);

@@ -45,7 +45,7 @@ struct PinsByTouches : testing::Test {
         phone.tap("equipButton", 2);
     }
     bool reachesTheTee() {
-        phone.tap("playButton");
+        phone.tap("practiceButton");
         return phone.runUntil([&] { return finger.canAim(); }, 60);
     }
     const Golfer& golfer() { return *GolfGameModeBaseDriver::running()->getGolfer(); }

@@ -4,7 +4,6 @@
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "models/User.h"
 #include "play/modes/GameModeManager.h"
-#include "ui/views/UIManager.h"
 
 using namespace Game;
 
@@ -18,7 +17,7 @@ H2HSimultaneousGameModeController* match() {
 struct Evening {
     explicit Evening(Phone& phone) : phone(phone) {
         phone.reachMenu();
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen);
+        phone.tap("playButton");
         EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen));
         phone.tap("playFlag", 0);
     }

@@ -13,6 +13,7 @@
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/PlayerHudElementController.h"
+#include "play/ui/WindIndicator.h"
 #include "ui/modals/GenericModalData.h"
 #include "ui/views/UIManager.h"
 
@@ -45,7 +46,11 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
     const bool isResult = &to == holeCompleteState.get() || &to == matchResultsState.get();
     displayHud(&to == timesUpState.get() || &to == aimSwingState.get() || &to == puttingState.get() ||
                &to == waitForGameCompleteState.get());
-    for (auto& each : sides) each.panel->chatBubbleEnabled = !isResult;
+    for (auto& each : sides) {
+        each.panel->chatBubbleEnabled = !isResult;
+        if (isResult) each.golfer->displayAvatar(false);
+    }
+    if (isResult && windIndicator) windIndicator->hide();
     const bool canChat = !isResult && !session().matchInfo->chatChannelId.empty();
     if (chatButton) chatButton->node().setActive(canChat && &to != loadTieBreakerHoleState.get());
 }
