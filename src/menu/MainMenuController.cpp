@@ -44,8 +44,9 @@ void MainMenuController::localizeText() {
     practiceButton->setInteractable(next.has_value());
     if (!next) return;
     courseLabel->setText(next->courseName);
-    holeLabel->setText(
-        translate("menu", "hole-and-par", {{"hole", std::to_string(next->hole)}, {"par", std::to_string(next->par)}}));
+    holeLabel->setText(translate("menu", "practice") + ": " +
+                       translate("menu", "hole-and-par",
+                                 {{"hole", std::to_string(next->hole)}, {"par", std::to_string(next->par)}}));
 }
 
 void MainMenuController::onPlayGolf() {
