@@ -8,6 +8,7 @@ endfunction()
 # A file that includes a heavy or macro-happy library (Beast, curl, RapidJSON, glTF, GL) ends in "Library.cpp" and stays
 # alone, as do files with definitions of their own. What is joined is named by its way from here, not by its place on the
 # disk: then all clones and work trees share the compiler's cache without even reading the headers.
+set(CMAKE_UNITY_BUILD OFF)  # older build folders remember that it was on
 function(golf_join variable)
   set(joined "")
   set(previous "")
