@@ -1,7 +1,9 @@
 #include "MatchClient.h"
 #include "app/BootSteps.h"
 #include "assets/BlueprintPaths.h"
+#include "features/battles/BattleMatchEvents.h"
 #include "features/h2h/service/H2HMatchPage.h"
+#include "features/h2h/service/MatchCommands.h"
 #include "features/store/RewardPage.h"
 
 using namespace Game;
@@ -60,6 +62,14 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     EXPECT_EQ(shots, (std::vector{adas + " 0.0", adas + " 0.1", adas + " 0.2", bobs + " 0.0", bobs + " 0.1", bobs + " 0.2"}));
     ada.run(1);
     EXPECT_FALSE(ada.user().h2hUserData->activeMatch || ada.player().get<User>().h2hUserData->activeMatch);
+    // Each reward counts once, also when it is told again beside another one.
+    auto tally = [&] { return ada.h2h().getAndResetLBTrackingInfo(); };
+    EXPECT_EQ(tally(), (LeaderboardTrackingInfo{ada.tour()->getPurse(false), 1, 1, 0, ada.tour()->trophiesEarned}));
+    const Failure failure = ada.server.attempt("a test's gift", [&] {
+        addGrant(ada.server.callOf(ada.player()), std::make_shared<DefaultRewardGrant>(), Reward());
+    });
+    ada.run(1);
+    EXPECT_EQ(tally(), LeaderboardTrackingInfo());
     EXPECT_EQ(coinsWithGrants(ada), before + ada.tour()->coinCost);
     EXPECT_EQ(coinsWithGrants(bob), before - ada.tour()->coinCost);
     EXPECT_EQ(ada.user().h2hUserData->entries.at(1).wins, 1);
@@ -300,4 +310,13 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
                 EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
                 if (HasFailure()) return;
             }
+}
+
+TEST(MatchEvents, WhatAClientDoesNotKnowIsLeftOut) {
+    const auto message = readJson<MatchEventsMessage>(
+        R"({"events": [{"type": "MeteorEvent", "matchId": "1"}, {"type": "StageEvent", "matchId": "2", "stageIndex": 3},
+            {"type": "UserMatchActionEvent", "matchId": "3", "action": {"type": "SomersaultAction"}}]})");
+    ASSERT_EQ(message.events.size(), 2u);
+    EXPECT_EQ(dynamic_cast<BattleStageEvent&>(*message.events[0]).stageIndex, 3);
+    EXPECT_FALSE(dynamic_cast<UserMatchActionEvent&>(*message.events[1]).action);
 }
