@@ -33,7 +33,7 @@ CARRIED_WHOLE(FriendChallengeUserData)
 
 CARRIED_WHOLE(LeagueUserData)
 
-CARRIED_WHOLE(TournamentUserData)
+#include "features/tournaments/TournamentUserData.h"
 
 CARRIED_WHOLE(BattleUserData)
 

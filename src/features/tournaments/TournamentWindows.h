@@ -1,0 +1,94 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "features/tournaments/TournamentInfo.h"
+#include "features/tournaments/TournamentLeaderboard.h"
+#include "models/DivisionOf.h"
+
+// What the screens and windows of tournaments open with.
+namespace Game {
+
+using namespace engine;
+
+// At BlueprintPaths::TournamentInfoScreen.
+struct TournamentInfoLoadData {
+    TournamentInfoPointer tournamentInfo;  // the scheduled one
+    bool saved = false;                    // the player has just left a round, which waits for him
+};
+
+// One player's card: a page after each hole, and in the windows below.
+struct ScorecardLoadData {
+    int currentHoleIndex = 0;  // holes up to here count as played
+    std::string userId;
+    MatchScorecard::PlayerScorecard scorecard;
+    DivisionOf<TournamentConfigItem> divisionConfig;
+    int stageIndex = 0;  // -1 for a line with the score of each stage
+    std::shared_ptr<const TournamentConfigItem> tournamentConfig;
+    std::string tournamentId;
+    bool enableCloseButton = false;
+};
+
+// Worked out by who opens the window, where the server has no table: for challenges and replays.
+struct ForcedStandings {
+    TournamentLeaderboard leaderboard;
+    TournamentEntry entry;
+};
+
+// The list of a tournament's rows, within other views.
+struct TournamentStandingsLoadData {
+    std::string tournamentId;
+    std::shared_ptr<const TournamentConfigItem> tournamentConfig;
+    bool isLastHole = false, enableCloseButton = false, isHoleComplete = false;
+    std::optional<int> defaultStageViewing;  // shown first
+    std::optional<ForcedStandings> forced;
+    std::string userId;  // whose row is marked; empty for the player himself
+    int currentHoleIndex = 0;
+};
+
+// At BlueprintPaths::PauseModal.
+struct PauseLoadData {
+    enum class Option { RESUME, EXIT_NO_SAVE, SAVE_EXIT, VIEW_STANDINGS, VIEW_SCORECARD, RESTART_ROUND, FORFEIT_ROUND };
+    Promise<> restartPromise;  // resolved when another round begins in place of this one
+    ScorecardLoadData scorecardViewLoadData;
+    TournamentInfoPointer tournamentInfo;
+    std::optional<ForcedStandings> forced;
+    int currentHoleIndex = 0;
+};
+
+// At BlueprintPaths::StandingsScorecardModal, and TournamentRoundStandingsScorecardModal for a row of all stages.
+struct StandingsScorecardLoadData {
+    bool tournamentComplete = false;       // the final table
+    bool tournamentStageComplete = false;  // that of a stage which has just ended
+    bool hasRewards = false;               // they are collected when it closes
+    std::optional<Promise<>> hidePromise;  // resolved when it has closed
+    PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;  // VIEW_SCORECARD, or else the table
+    std::string tournamentId, tournamentImageUrl;                       // none: that of the tournament
+    std::optional<ScorecardLoadData> scorecardViewLoadData;
+    bool forceHideHeaderAndButtons = false;  // closes by a tap beside it
+    std::shared_ptr<const TournamentConfigItem> tournamentConfig;
+    std::optional<int> defaultStageViewing;
+    int currentHoleIndex = 0;
+    std::optional<ForcedStandings> forced;
+};
+
+// At BlueprintPaths::RestartModal and RestartModalChallenge.
+struct RestartLoadData {
+    Promise<std::optional<CurrencyPrice>> resultPromise;  // what it is to cost, none for free; rejected by "Cancelled"
+    TournamentInfoPointer tournamentInfo;
+    DivisionOf<TournamentConfigItem> division;
+    std::optional<CurrencyPrice> restartCost, sponsorshipCost;  // the second one in tickets
+    bool showCurrencyBalance = false;
+    std::string whereOpened;
+    bool isFreeForUser = false, hasActiveMatch = false;
+    int replaysRemaining = 0;
+    bool isChallenge = false;
+};
+
+// At BlueprintPaths::TournamentTimesUpModal: a tournament has ended, or a stage of it.
+struct TournamentTimesUpLoadData {
+    std::optional<Promise<>> hidePromise;
+    std::string imageUrl, tournamentId;
+    bool isTournamentStage = false;
+    std::optional<int> tournamentStageIndex;
+};
+
+}
