@@ -3,6 +3,7 @@
 #include "app/InAppLinks.h"
 #include "app/StartupManager.h"
 #include "core/services/ServiceLocator.h"
+#include "menu/MenuEntries.h"
 
 namespace Game {
 
@@ -14,6 +15,8 @@ namespace Game {
 //         managers.addSceneBehaviour<ClubManager>();
 //         links.addScreen("clubs", BlueprintPaths::ClubsScreen);
 //         steps.beforeTheMenu.push_back({"club rewards", [] { return getService<ClubServiceApi>().claimRewards(); }});
+//         menu.widgets.push_back({.place = MenuEntries::Place::Buttons, .rank = 20, .blueprint =
+//         "Components/ClubsButton"});
 //     }
 //
 // All managers and services of GameStartupManager.cpp are there by then, and those of the features above in the list.
@@ -22,6 +25,7 @@ struct FeatureStart {
     StartupManager& managers;
     InAppLinks& links;
     BootSteps& steps;
+    MenuEntries& menu;
 
 #define FEATURE(name) void name();
 #include "app/FeatureList.h"

@@ -112,8 +112,9 @@ void GameStartupManager::registerServices() {
 }
 
 void GameStartupManager::addFeatures() {
-    world().part<BootSteps>() = {};  // without those from before a soft restart
-    FeatureStart features{*ServiceLocator::instance(), *this, world().part<InAppLinks>(), world().part<BootSteps>()};
+    auto& steps = world().part<BootSteps>() = {};  // without those from before a soft restart
+    auto& menu = world().part<MenuEntries>() = {};
+    FeatureStart features{*ServiceLocator::instance(), *this, world().part<InAppLinks>(), steps, menu};
 #define FEATURE(name) features.name();
 #include "app/FeatureList.h"
 #undef FEATURE

@@ -1,0 +1,98 @@
+#include "ui/views/WindowOver.h"
+
+#include <deque>
+
+#include "core/Failures.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+bool isThere(const UIView* screen) { return screen && screen->isShowing && !isLeaving(*screen); }
+
+// Beside the interface: screens come and go.
+class ComingWindows : public Component {
+public:
+    Promise<> add(UIView& screen, const std::string& path, const ViewData& data) {
+        return windows.emplace_back(Window{&screen, path, data, Promise<>("window over " + screen.name())}).closed;
+    }
+    void update() override {
+        while (!windows.empty() && !isThere(windows.front().screen.get())) end(true);
+        if (!windows.empty() && !isOpen && isFreeForWindow(*windows.front().screen)) open();
+    }
+    void destroyed() override {
+        while (!windows.empty()) end(true);
+    }
+
+private:
+    struct Window {
+        Ref<UIView> screen;
+        std::string path;
+        ViewData data;
+        Promise<> closed;
+    };
+
+    void open() {
+        isOpen = true;
+        auto& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
+        popups.onViewDidHide.subscribe(this, [this](UIView* hidden) {
+            if (hidden == view.get()) end(false);
+        });
+        const Promise<> closed = windows.front().closed;
+        UIManager::instance()
+            ->loadViewIntoLayer(windows.front().path, LayerType::Popups, windows.front().data)
+            .then(this,
+                  [this, closed](const Ref<UIView>& loaded) {
+                      if (closed.isPending())
+                          view = loaded;
+                      else
+                          close(loaded);
+                  })
+            .catchError(this, [this, closed](const Failure&) {
+                if (closed.isPending()) end(false);
+            });
+    }
+    static void close(const Ref<UIView>& window) {
+        if (window && !isLeaving(*window))
+            window->layer->unloadAndHideView(window.get()).catchError([](const Failure&) {});
+    }
+    void end(bool isLeft) {
+        const Promise<> closed = windows.front().closed;
+        windows.pop_front();
+        const Ref<UIView> window = std::exchange(view, {});
+        if (std::exchange(isOpen, false) && UIManager::instance())
+            UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.unsubscribe(this);
+        if (isLeft) {
+            close(window);
+            closed.reject(NonFatalException("The player has left"));
+        } else {
+            closed.resolve();
+        }
+    }
+
+    std::deque<Window> windows;  // the first one is open, or waits for its moment
+    bool isOpen = false;
+    Ref<UIView> view;  // of the first one, once it has loaded
+};
+const ComponentClass<ComingWindows> comingWindowsClass("ComingWindows");
+
+}
+
+bool isFreeForWindow(const UIView& screen) {
+    const auto* interface = UIManager::instance();
+    const auto* locks = InputLockManager::instance();
+    if (!interface || !locks || locks->isLocked() || !isThere(&screen)) return false;
+    if (screen.layer && screen.layer->getCurrentView() != &screen) return false;
+    for (LayerType above : {LayerType::Popups, LayerType::FTUE, LayerType::FatalMessage}) {
+        const UILayer* layer = interface->getUILayer(above);
+        if (layer && layer->getCurrentView(true)) return false;
+    }
+    return true;
+}
+
+Promise<> openOver(UIView& screen, const std::string& path, const ViewData& data) {
+    return UIManager::instance()->node().getOrAdd<ComingWindows>().add(screen, path, data);
+}
+
+}
