@@ -1,6 +1,7 @@
 #pragma once
 #include "features/h2h/MatchEvents.h"
 #include "features/h2h/MatchUserData.h"
+#include "models/User.h"
 #include "server/GameServer.h"
 
 // What all matches have in common on the server, whoever judges them: matches of two, rounds of a tournament, battles.
@@ -38,6 +39,10 @@ struct MatchLeft {
 struct MatchActed {
     const std::shared_ptr<UserMatchAction>& action;
 };
+
+// A player as the others see him, with a copy of his bag. His trophies by tour stand in his document.
+MatchPlayerInfo matchPlayerOf(ServerPlayer& player, bool usesMasteryPin);
+void takeStanding(MatchPlayerInfo& info, const Map<int, TourEntry>& entries);
 
 // The list of matches in the player's document.
 void openMatchTicket(ServerCall& call, MatchTicket ticket);

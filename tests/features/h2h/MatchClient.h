@@ -1,22 +1,15 @@
 #pragma once
+#include "SentShot.h"
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
-#include "physics/shots/ShotDefault.h"
 
 // A client without screens that plays matches by what it sends, as the game mode does it by touches.
 struct MatchClient : LocalGame {
-    struct Stroke {  // how a shot ends
-        bool isHoled = false;
-        float feet = 100;
-        bool isTaken = true;     // or else his clock runs out
-        float after = 2;         // seconds of his clock
-        float flight = 3;        // seconds
-        bool isOutOfPlay = false;
-    };
+    using Stroke = ::Stroke;
     struct End {
         std::string winner, forfeiter;
         std::map<std::string, int> scores;
@@ -97,23 +90,7 @@ struct MatchClient : LocalGame {
     }
     std::shared_ptr<Game::StrokePlayUserShotTakenAction> shot(const std::string& who, int hole, int number,
                                                               const Stroke& stroke) {
-        return speaks([&] {
-            auto action = std::make_shared<Game::StrokePlayUserShotTakenAction>(who, session()->matchInfo->id, hole, 0,
-                                                                                number);
-            action->ballInHole = stroke.isHoled;
-            action->distToHole = stroke.isHoled ? 0 : stroke.feet;
-            action->ballShotTime = stroke.flight;
-            action->ballSetupData.pos = {float(hole), float(number), stroke.feet};
-            action->shotSetupData = std::make_shared<Game::ShotSetupDataModel>();
-            action->shotSetupData->shot = std::make_shared<Game::ShotDefault>(engine::forward);
-            action->shotReplayData = std::make_shared<Game::ShotReplayDataModel>();
-            action->shotReplayData->results.isBallInCup = stroke.isHoled;
-            action->shotReplayData->results.isOutOfBound = stroke.isOutOfPlay;
-            auto last = std::make_shared<Game::SnapshotData>();
-            last->type = Game::SnapshotType::End, last->time = stroke.flight;
-            action->shotReplayData->snapshotAdd(last);
-            return action;
-        });
+        return speaks([&] { return sentShot(who, session()->matchInfo->id, hole, 0, number, stroke); });
     }
 
     // What the mode does each frame, and the opponent whom it works out when he is a resident.

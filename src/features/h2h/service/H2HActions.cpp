@@ -1,3 +1,4 @@
+#include "features/h2h/ShotReport.h"
 #include "features/h2h/service/H2HService.h"
 #include "physics/ball/BallSimulationShotData.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
@@ -7,14 +8,6 @@ namespace Game {
 
 // The golfer of a match, or none for a player who is something else.
 static const Golfer* golferOf(const InGamePlayer& player) { return dynamic_cast<const Golfer*>(&player); }
-
-// Where the flight ended; both players' balls aim for the same hole.
-static void addFlight(StrokePlayUserShotTakenAction& shot, const BallSimulation& flight, const Vec3& holePosition) {
-    shot.ballInHole = flight.isSunk();
-    shot.ballShotTime = flight.elapsed;
-    shot.distToHole = shot.ballInHole ? 0 : glm::distance(holePosition, flight.position());
-    if (auto* settings = GolfGameSettings::instance()) shot.par = settings->currentHolePar;
-}
 
 Promise<> H2HService::send(const std::function<std::shared_ptr<UserMatchAction>(const H2HMatchSession&)>& action) {
     return currentMatchSession ? matchService.sendUserMatchAction(action(*currentMatchSession)) : Promise<>();
@@ -39,23 +32,13 @@ Promise<> H2HService::sendShotReadyAction(const InGamePlayer& player, int holeIn
 
 Promise<> H2HService::sendShotTakenAction(const InGamePlayer& player, int holeIndex, GreenInRegulationType gir) {
     const Golfer* golfer = golferOf(player);
-    if (!golfer || !golfer->ball || !golfer->ball->ballSimulation || !golfer->ball->shotRecorder)
-        return Promise<>::rejected(std::runtime_error("No shot has been taken"));
+    if (!golfer || !hasTakenShot(*golfer)) return Promise<>::rejected(std::runtime_error("No shot has been taken"));
     return send([&](const H2HMatchSession& session) {
-        const Ball& ball = *golfer->ball;
         auto shot = std::make_shared<StrokePlayUserShotTakenAction>(
             session.getUserId(player.playerIndex), session.matchInfo->id, holeIndex, 0,
             session.getPlayerEvents(player.playerIndex).getShotIndex());
-        addFlight(*shot, *ball.ballSimulation, ball.holePosition);
-        shot->shotSetupData = ball.shotSetupData;
-        shot->shotReplayData = ball.shotRecorder->replay;
-        const ShotResultsDataModel& results = shot->shotReplayData->results;
-        shot->shotDistance = results.totalDistance;
-        shot->statShotType = GolfGameModeBaseDriver::determineStatShotType(*golfer);
+        reportShot(*shot, *golfer);
         shot->gir = gir;
-        shot->activePinIds = golfer->getEquippedPinIds().value_or(std::vector<std::string>());
-        const auto next = GolfGameModeBaseDriver::getBallPositionForNextShot(ball, results);
-        shot->ballSetupData = {next.position, next.hadToRelocateBall && golfer->teeShot()};
         return shot;
     });
 }
@@ -90,7 +73,7 @@ Promise<> H2HService::sendBotShotListAction(int holeIndex, const std::vector<Bal
         for (const BallSimulationShotData& simulated : shots) {
             auto shot = std::make_shared<StrokePlayUserShotTakenAction>(opponent, matchId, holeIndex, 0,
                                                                         int(list->botShotList.size()));
-            addFlight(*shot, *simulated.ballSimulation, simulated.ballSimulation->holePos);
+            reportFlight(*shot, *simulated.ballSimulation, simulated.ballSimulation->holePos);
             shot->statShotType =
                 GolfGameModeBaseDriver::determineStatShotType(*simulated.shotSetupData, *simulated.ballSimulation);
             shot->shotSetupData = simulated.shotSetupData;

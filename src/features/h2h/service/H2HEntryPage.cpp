@@ -37,21 +37,6 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     return UserInfoManager::ftueBotUserId;
 }
 
-static void takeStanding(MatchPlayerInfo& info, const Map<int, TourEntry>& entries) {
-    for (auto& [tour, entry] : entries) {
-        info.trophies[tour] = entry.trophies;
-        info.totalMaxTrophies += entry.maxTrophies;
-    }
-}
-
-MatchPlayerInfo matchPlayerOf(ServerPlayer& player, bool usesMasteryPin) {
-    const User& user = player.get<User>();
-    MatchPlayerInfo info{.userId = player.id, .botConfig = {}, .inventory = user.inventory->clone()};
-    if (user.h2hUserData) takeStanding(info, user.h2hUserData->entries);
-    if (usesMasteryPin && user.courseMastery) info.masteryPinTier = user.courseMastery->masteryPinTier;
-    return info;
-}
-
 static std::shared_ptr<Inventory> beginnersInventory() {
     auto inventory = std::make_shared<Inventory>();
     const InventoryBag& bag = inventory->bags.emplace_back();

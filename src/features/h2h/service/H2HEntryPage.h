@@ -1,5 +1,5 @@
 #pragma once
-#include "features/h2h/MatchInfo.h"
+#include "features/h2h/MatchPage.h"
 #include "features/store/RewardPage.h"
 #include "models/CourseConfig.h"
 
@@ -14,7 +14,6 @@ bool isFirstMatchOf(GameServer& server, const std::string& userId);
 // Somebody of the player's tour who is up at this hour.
 std::string residentFor(GameServer& server, const std::string& userId, int tour);
 
-MatchPlayerInfo matchPlayerOf(ServerPlayer& player, bool usesMasteryPin);
 // `holes`: the match's own and the tie-breaker.
 MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& matchId,
                                  const std::array<CourseConfigItem::HoleInfo, 2>& holes);

@@ -56,6 +56,21 @@ const ServerPageClass<MatchPage> matchPage;
 
 }
 
+void takeStanding(MatchPlayerInfo& info, const Map<int, TourEntry>& entries) {
+    for (auto& [tour, entry] : entries) {
+        info.trophies[tour] = entry.trophies;
+        info.totalMaxTrophies += entry.maxTrophies;
+    }
+}
+
+MatchPlayerInfo matchPlayerOf(ServerPlayer& player, bool usesMasteryPin) {
+    const User& user = player.get<User>();
+    MatchPlayerInfo info{.userId = player.id, .botConfig = {}, .inventory = user.inventory->clone()};
+    if (user.h2hUserData) takeStanding(info, user.h2hUserData->entries);
+    if (usesMasteryPin && user.courseMastery) info.masteryPinTier = user.courseMastery->masteryPinTier;
+    return info;
+}
+
 void openMatchTicket(ServerCall& call, MatchTicket ticket) {
     auto& tickets = call.player.change<User>().matchUserData;
     if (!tickets) tickets = std::make_shared<MatchUserData>();
