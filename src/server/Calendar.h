@@ -1,4 +1,5 @@
 #pragma once
+#include "server/GameDataDocument.h"
 #include "server/GameServer.h"
 
 // What runs when: events, seasons and offers, as designers write them in content/events (see the README there).
@@ -79,7 +80,7 @@ private:
 // comes again a minute later.
 class EventChanges {
 public:
-    EventChanges(GameServer& server, std::string file, const EventTimes& times,
+    EventChanges(GameServer& server, std::string file, const EventTimes& times, Duration late,
                  std::function<void(const EventTimes::Change&)> hearer);
     EventChanges(const EventChanges&) = delete;
 
@@ -89,6 +90,7 @@ private:
     GameServer& server;
     const std::string file;
     const EventTimes& times;
+    const Duration late;
     const std::function<void(const EventTimes::Change&)> hearer;
     Instant notBefore{};
 };
@@ -117,7 +119,7 @@ public:
     // Without the file nothing ever runs. Throws std::runtime_error for what cannot be read.
     Calendar(GameServer& server, const std::string& file) : server(server), file(file) {
         if (auto text = Folder(server.settings().content).inside("events").read(file))
-            series = readJson<Map<std::string, Series>>(*text);
+            series = fromJson<Map<std::string, Series>>(withTablesWrittenOut(readJson(*text)));
         EventTimes::Named named;
         for (auto& [name, one] : series) {
             if (one.entries.empty()) throw std::runtime_error(file + ": " + name + " has no entries");
@@ -137,9 +139,14 @@ public:
     std::optional<Run> next(Instant after) const { return withEntry(times.next(after)); }
     std::optional<Run> find(const std::string& name, int number) const { return withEntry(times.find(name, number)); }
 
-    // Once for each calendar.
-    void whenChanged(std::function<void(const Change&)> hearer) {
-        changes.emplace(server, file, times, [this, hearer = std::move(hearer)](const EventTimes::Change& change) {
+    void eachEntry(const std::function<void(const Entry&)>& see) const {
+        for (auto& [name, one] : series)
+            for (const Entry& entry : one.entries) see(entry);
+    }
+
+    // Once for each calendar. `late`: so long after each change, when what was done in time has come in.
+    void whenChanged(std::function<void(const Change&)> hearer, Duration late = {}) {
+        changes.emplace(server, file, times, late, [this, hearer = std::move(hearer)](const EventTimes::Change& change) {
             hearer({change.what, withEntry(change.run), change.stage, change.when});
         });
     }

@@ -8,8 +8,6 @@ using namespace engine;
 
 namespace {
 
-Json withTablesWrittenOut(const Json& json);
-
 Json rowToObject(const Json::List& cells, const Json::List& columns, const Json::Object& shared) {
     if (cells.size() != columns.size())
         throw std::runtime_error("a row has " + std::to_string(cells.size()) + " values for " +
@@ -42,6 +40,8 @@ Json rowsToObjects(const Json& rows, const Json::List& columns) {
     return objects;
 }
 
+}
+
 Json withTablesWrittenOut(const Json& json) {
     if (auto* list = json.as<Json::List>()) {
         Json::List copy;
@@ -56,6 +56,8 @@ Json withTablesWrittenOut(const Json& json) {
     for (auto& [name, member] : *object) copy[name] = withTablesWrittenOut(member);
     return copy;
 }
+
+namespace {
 
 void add(Json::Object& document, const std::string& name, Json member) {
     Json* present = document.get(name);

@@ -14,5 +14,6 @@ namespace Game {
 // The hash names the version: it changes with the content and with nothing else.
 // Throws std::runtime_error that names the file.
 engine::Json assembleGameData(const engine::Folder& folder);
+engine::Json withTablesWrittenOut(const engine::Json& json);  // for other content that is written like this
 
 }
