@@ -1,0 +1,10 @@
+#pragma once
+#include "models/TournamentConfig.h"
+
+namespace Game {
+
+// What a place pays to golfers of this tier: more for better ones. Screens promise it, and the server pays it.
+BagRewardPreview scaledFor(const TournamentConfigItem::RewardTierConfig& tier, const BagRewardPreview& preview);
+int scaleValue(int value, int percentAdjust);  // rounded up
+
+}

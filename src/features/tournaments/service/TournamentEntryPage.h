@@ -1,0 +1,36 @@
+#pragma once
+#include "features/tournaments/service/TournamentCommands.h"
+#include "features/tournaments/service/TournamentRoundPage.h"
+#include "features/tournaments/service/TournamentTablePage.h"
+
+namespace Game {
+
+// What players have going in tournaments: how they get into a round, and what follows from it for their documents and
+// for the tables.
+class TournamentEntries {
+public:
+    TournamentEntries(GameServer& server, TournamentPlans& plans, TournamentTables& tables)
+        : server(server), plans(plans), tables(tables) {}
+
+    PlayTournamentCommand::Result play(ServerCall& call, const PlayTournamentCommand::Params& wish);
+    bool giveUp(ServerCall& call, const std::string& tournamentId);  // the round under way; false without one
+
+    // None when the round is not his, or no tournament's.
+    std::optional<RoundReferee> refereeOf(ServerCall& call, const std::string& matchId);
+    std::string roundUnderWay(ServerPlayer& player, const std::string& tournamentId) const;  // its match; empty without
+    // After each of his actions: his document and his row are as the round is.
+    void keepUp(ServerCall& call, const std::string& matchId);
+
+    // What has not been finished by now is over.
+    void close(const Tournament& tournament, int stage);
+
+private:
+    void end(ServerCall& call, const std::string& matchId, FinalMatchStatus status);
+    void closeFor(const TournamentGroup& group, int stage, const std::string& userId);
+
+    GameServer& server;
+    TournamentPlans& plans;
+    TournamentTables& tables;
+};
+
+}

@@ -1,0 +1,111 @@
+#include "features/tournaments/service/TournamentEntryPage.h"
+
+namespace Game {
+
+namespace {
+
+// The tournaments' side of all commands; what happens to a player's entry stands in TournamentEntryPage.h.
+class TournamentPage : public ServerPage {
+public:
+    explicit TournamentPage(GameServer& server)
+        : server(server), plans(server), tables(server, plans), entries(server, plans, tables) {
+        server.on<PlayTournamentCommand>([this](ServerCall& call, const PlayTournamentCommand::Params& params) {
+            return entries.play(call, params);
+        });
+        server.on<ForfeitTournamentMatchCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
+            return ForfeitTournamentMatchCommand::Result{entries.giveUp(call, params.tournamentId)};
+        });
+        server.on<GetTournamentInfoCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
+            const auto tournament = plans.find(params.tournamentId);
+            return GetTournamentInfoCommand::Result{tournament ? asSeenBy(call.player, *tournament) : nullptr};
+        });
+        server.on<GetTournamentLeaderboardCommand>(
+            [this](ServerCall&, const GetTournamentLeaderboardCommand::Params& params) {
+                GetTournamentLeaderboardCommand::Result result;
+                if (const auto group = tables.findGroup(params.tournamentInstanceId))
+                    result.leaderboard =
+                        std::make_shared<TournamentLeaderboard>(tables.table(*group, params.stageIndex));
+                return result;
+            });
+        server.on<GetLatestTournamentEntriesCommand>(
+            [this](ServerCall& call, const GetLatestTournamentEntriesCommand::Params& params) {
+                GetLatestTournamentEntriesCommand::Result result;
+                for (auto& id : params.tournamentInstanceIds)
+                    if (const auto group = tables.findGroup(id))
+                        for (auto& row : tables.table(*group, std::nullopt))
+                            if (row.userId == call.player.id) result.tournamentEntries.insert(id, row);
+                return result;
+            });
+
+        server.hear<MatchAsked>([this](ServerCall& call, const MatchAsked& asked) {
+            if (auto referee = entries.refereeOf(call, asked.matchId)) asked.info = referee->info();
+        });
+        server.hear<MatchFollowed>([this](ServerCall& call, const MatchFollowed& followed) {
+            if (auto referee = entries.refereeOf(call, followed.matchId)) referee->follow(followed.events);
+        });
+        server.hear<MatchLeft>([this](ServerCall& call, const MatchLeft& left) {
+            if (auto referee = entries.refereeOf(call, left.matchId); referee && referee->round.end)
+                call.player.remove<TournamentRound>(left.matchId);  // he has read how it ended
+        });
+        server.hear<MatchActed>([this](ServerCall& call, const MatchActed& acted) {
+            auto referee = entries.refereeOf(call, acted.action->matchId);
+            if (!referee) return;
+            referee->act(acted.action);
+            entries.keepUp(call, acted.action->matchId);
+            if (referee->counted) showToOthers(call.player.id, referee->round, *referee->counted);
+        });
+
+        plans.whenChanged([this](const TournamentPlans::Change& change) {
+            if (change.what == EventChange::Ended) entries.close(*change.tournament, change.stage);
+            if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
+            for (ServerPlayer* player : this->server.connectedPlayers()) tellSchedule(*player);
+        });
+        server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
+    }
+
+private:
+    std::shared_ptr<TournamentInfo> asSeenBy(ServerPlayer&, const Tournament& tournament) const {
+        auto info = std::make_shared<TournamentInfo>();
+        info->id = tournament.id;
+        info->config = std::make_shared<TournamentConfigItem>(*tournament.config);
+        info->userEligible = true;
+        for (auto& division : info->config->divisions)
+            info->divisionCohorts[division.divisionType] =
+                CohortInfo{TournamentGroup{plans.find(tournament.id), division.divisionType}.id()};
+        return info;
+    }
+    void tellSchedule(ServerPlayer& player) {
+        TournamentScheduleUpdatedMessage schedule;
+        for (auto& tournament : plans.shown(server.now()))
+            schedule.scheduledTournaments.push_back(asSeenBy(player, *tournament));
+        player.push<TournamentTopic>(std::move(schedule));
+    }
+
+    // Whoever plays the same hole of the same tournament sees the ball fly.
+    void showToOthers(const std::string& userId, const TournamentRound& round, const StrokePlayUserShotTakenAction& shot) {
+        for (ServerPlayer* other : server.connectedPlayers()) {
+            if (other->id == userId) continue;
+            const std::string matchId = entries.roundUnderWay(*other, round.eventId);
+            if (matchId.empty() || !isListening(*other, matchId)) continue;
+            const TournamentRound& his = other->get<TournamentRound>(matchId);
+            if (his.stage != round.stage || his.holeIndex() != shot.stageIndex) continue;
+            auto seen = std::make_shared<StrokePlayUserShotTakenAction>(shot);
+            seen->matchId = matchId;
+            auto event = std::make_shared<UserMatchActionEvent>();
+            event->timestamp = server.now();
+            event->action = std::move(seen);
+            tellMatch(server, matchId, {other->id}, {event});
+        }
+    }
+
+    GameServer& server;
+    mutable TournamentPlans plans;
+    TournamentTables tables;
+    TournamentEntries entries;
+};
+const ServerPageClass<TournamentPage> tournamentPage;
+
+}
+
+}

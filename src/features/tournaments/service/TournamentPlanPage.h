@@ -1,0 +1,56 @@
+#pragma once
+#include "models/TournamentConfig.h"
+#include "server/Calendar.h"
+
+// Which tournaments there are: content/events/tournaments.json and its README say it.
+namespace Game {
+
+struct TournamentPlan {  // what a series brings
+    Map<std::string, std::string> name, rules;  // by language
+    std::vector<std::vector<TournamentConfigItem::HoleInfo>> holes;  // of each stage, for all divisions
+    TournamentConfigItem config;                                     // all else, without times
+    static void describe(Fields<TournamentPlan>& f);
+};
+
+// One that takes place, or has, or will.
+struct Tournament {
+    // What was played in time may come in so much later, and counts.
+    static constexpr Duration closesAfter = std::chrono::seconds(5);
+
+    std::string id;  // the same for ever
+    std::shared_ptr<const TournamentConfigItem> config;
+
+    const TournamentConfigItem::DivisionConfig* division(DivisionType type) const;  // or none
+    int stages() const { return int(config->stages.size()); }
+    Instant start() const { return config->stages.front().startTime; }
+    Instant end() const { return config->stages.back().endTime; }
+    bool isOn(int stage, Instant when) const;
+    bool isClosed(int stage, Instant when) const;  // nothing changes any more
+};
+
+using TournamentPointer = std::shared_ptr<const Tournament>;
+
+class TournamentPlans {
+public:
+    explicit TournamentPlans(GameServer& server);
+
+    TournamentPointer find(const std::string& id);        // none of a series that is gone
+    std::vector<TournamentPointer> shown(Instant when);  // that players see, by their start
+    struct Change {
+        EventChange what;
+        TournamentPointer tournament;
+        int stage;  // the one that begins, or has ended
+    };
+    // Told when a stage is closed, not before.
+    void whenChanged(std::function<void(const Change&)> hearer);
+
+private:
+    TournamentPointer made(const Calendar<TournamentPlan>::Run& run);
+
+    GameServer& server;
+    Calendar<TournamentPlan> calendar;
+    Duration longestOpen{}, longestClose{};
+    std::map<std::string, TournamentPointer> known;
+};
+
+}

@@ -1,0 +1,155 @@
+#include "features/tournaments/service/TournamentService.h"
+
+#include <charconv>
+
+#include "core/services/ServiceLocator.h"
+#include "models/FeatureRecords.h"
+
+namespace Game {
+
+TournamentService::TournamentService()
+    : userService(getService<UserServiceApi>()), connectionService(getService<ConnectionServiceApi>()),
+      matchService(getService<MatchServiceApi>()), storeService(getService<StoreServiceApi>()) {
+    EventHub::instance()->subscribe<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
+        if (!event.globalGameData) return;
+        globalGameData = event.globalGameData;
+        tellSchedule();  // it may have come first
+    });
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        const auto user = userService.getUser();
+        if (!user || !event.sidebandData || !event.sidebandData->tournamentUserData) return;
+        user->tournamentUserData = event.sidebandData->tournamentUserData;
+        userDataUpdated.publish({});
+    });
+    connectionService.serverProxy()->topic<TournamentTopic>().subscribe<TournamentScheduleUpdatedMessage>(
+        this, [this](const TournamentScheduleUpdatedMessage& push) { handleSchedule(push.scheduledTournaments); });
+}
+
+// --- the player
+
+const TournamentUserData* TournamentService::userData() const {
+    const auto user = userService.getUser();
+    return user ? user->tournamentUserData.get() : nullptr;
+}
+
+DivisionType TournamentService::getMaxEligibleDivision() const { return DivisionType::Amateur; }  // without leagues
+
+std::optional<LeagueDivisionDefn> TournamentService::getLeagueDivision(DivisionType type) const {
+    if (!globalGameData) return std::nullopt;
+    for (auto& division : globalGameData->leagueDivisions)
+        if (division.divisionType == type) return division;
+    return std::nullopt;
+}
+
+std::optional<TournamentEntry> TournamentService::getActiveUserTournamentEntry(const std::string& id) const {
+    const auto* data = userData();
+    const TournamentEntry* entry = data ? data->activeEntries.get(id) : nullptr;
+    return entry ? std::optional(*entry) : std::nullopt;
+}
+std::optional<TournamentEntry> TournamentService::getCompletedUserTournamentEntry(const std::string& id) const {
+    if (const auto* data = userData())
+        for (auto& entry : data->completedEntries)
+            if (entry.tournamentId == id) return entry;
+    return std::nullopt;
+}
+std::optional<TournamentEntry> TournamentService::getUserTournamentEntry(const std::string& id) const {
+    const auto active = getActiveUserTournamentEntry(id);
+    return active ? active : getCompletedUserTournamentEntry(id);
+}
+
+std::string tokenItemId(std::string_view begins, float price) {
+    char digits[64];  // a float has at most 39 before the point
+    const auto end = std::to_chars(std::begin(digits), std::end(digits), price, std::chars_format::fixed).ptr;
+    return std::string(begins) + std::string(digits, end);
+}
+StoreItem TournamentService::getStoreItem(float price) const {
+    return storeService.getItemDefn(tokenItemId("store.tournamentToken.cost_", price));
+}
+bool TournamentService::isRoundFreeForUser(const CurrencyPrice& price) const {
+    if (price.price == 0) return true;
+    const auto* data = userData();
+    return price.currency == CurrencyType::RealMoney && data && data->hasRealMoneyToken(price.price);
+}
+
+// --- into a round
+
+static std::runtime_error unknownTournament(const std::string& id) {
+    return std::runtime_error("Unknown tournament ID " + id);
+}
+static std::runtime_error unknownDivision(DivisionType type) {
+    return std::runtime_error("Unknown division " + std::string(enumText(type)));
+}
+
+Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& id, DivisionType type, int replayNumber,
+                                                           CurrencyType currencyType, int stageSelected,
+                                                           bool isBuyingBack, bool usingMasteryPin) {
+    using Result = PlayTournamentCommand::Result;
+    const auto info = find(id);
+    if (!info) return Promise<PlayTournamentResult>::rejected(unknownTournament(id));
+    const Division division(info->config, type);
+    if (!division) return Promise<PlayTournamentResult>::rejected(unknownDivision(type));
+    // The round that is followed ends when this one begins, and goes on when it is refused.
+    if (!heldEvents) heldEvents.emplace();
+    return connectionService
+        .runCommand<PlayTournamentCommand>({id, type, stageSelected, replayNumber, currencyType, usingMasteryPin})
+        .then(this, [this, id, division, stageSelected, isBuyingBack](const Result& result) {
+            const auto meanwhile = std::exchange(heldEvents, std::nullopt);
+            if (result.exception) {
+                if (meanwhile) handleMatchEvents(*meanwhile);
+                throw ServiceApiException(*result.exception);
+            }
+            follow(result.matchInfo, id, division, stageSelected);
+            postStart(id, false, stageSelected, isBuyingBack);
+            return PlayTournamentResult{result.tournamentInstanceId, result.matchInfo};
+        });
+}
+
+Promise<PlayTournamentResult> TournamentService::resumeEvent(const std::string& id, DivisionType type, int stageIndex) {
+    const auto info = find(id);
+    if (!info) return Promise<PlayTournamentResult>::rejected(unknownTournament(id));
+    const Division division(info->config, type);
+    if (!division) return Promise<PlayTournamentResult>::rejected(unknownDivision(type));
+    const auto entry = getActiveUserTournamentEntry(id);
+    if (!entry || entry->division != type || !entry->activeMatch)
+        return Promise<PlayTournamentResult>::rejected(std::runtime_error("User not in tournament or division"));
+    return matchService.getMatchInfoByToken(entry->activeMatch->matchToken)
+        .then(this, [this, id, division, stageIndex,
+                     instance = entry->tournamentInstanceId](const std::shared_ptr<MatchInfo>& match) {
+            postStart(id, true, stageIndex, false);
+            follow(match, id, division, stageIndex);
+            return PlayTournamentResult{instance, match};
+        });
+}
+
+Promise<> TournamentService::rejoinTournament(const std::string& id) {
+    if (!find(id)) return Promise<>::rejected(unknownTournament(id));
+    return connectionService.runCommand<RejoinTournamentCommand>({id}).then(
+        this, [](const RejoinTournamentCommand::Result& result) {
+            if (result.exception) throw ServiceApiException(*result.exception);
+        });
+}
+
+void TournamentService::playChallenge(std::shared_ptr<const MatchInfo> matchInfo, const Division& division) {
+    follow(std::move(matchInfo), "", division, 0);
+}
+Promise<> TournamentService::resumeChallenge(const ChallengeEntry&, const Division&) {
+    return Promise<>::rejected(std::runtime_error("User not in challenge"));
+}
+
+// --- out of it
+
+void TournamentService::exitEvent(const std::string& id) {
+    if (followedMatchId.empty() || currentEventId != id) return;
+    postPause(id);
+    stopFollowing();
+}
+void TournamentService::exitEvent(const Challenge&) {
+    if (currentEventId.empty()) stopFollowing();
+}
+
+Promise<bool> TournamentService::forfeitTournamentMatch(const std::string& id) {
+    return connectionService.runCommand<ForfeitTournamentMatchCommand>({id}).then(
+        this, [](const ForfeitTournamentMatchCommand::Result& result) { return result.success; });
+}
+
+}

@@ -1,0 +1,146 @@
+#pragma once
+#include "account/UserServiceApi.h"
+#include "core/cache/GenericCache.h"
+#include "core/collections/Pair.h"
+#include "core/events/Published.h"
+#include "features/h2h/MatchServiceApi.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/service/TournamentCommands.h"
+#include "models/GameDataServiceApi.h"
+#include "net/services/ConnectionServiceApi.h"
+
+namespace Game {
+
+class TournamentService final : public Object, public TournamentServiceApi {
+public:
+    TournamentService();
+
+    // TournamentSchedule.cpp
+    Promise<Config> getTournamentConfig(const std::string& id) override;
+    bool doesTournamentExist(const std::string& id) const override;
+    std::optional<bool> isQualifiedForTournament(const std::string& id) const override;
+    std::vector<TournamentInfoPointer> getTournamentsUnlockedBy(const std::string& id) const override;
+    TournamentInfoPointer getTournamentFromUnfilteredSchedule(const std::string& id) const override;
+    std::vector<TournamentInfoPointer> getActiveTournaments() const override;
+    void setupBackReferencesForTournament(const TournamentInfo& info) override;
+
+    // TournamentService.cpp
+    DivisionType getMaxEligibleDivision() const override;
+    std::optional<LeagueDivisionDefn> getLeagueDivision(DivisionType type) const override;
+    std::optional<Entry> getActiveUserTournamentEntry(const std::string& id) const override;
+    std::optional<Entry> getCompletedUserTournamentEntry(const std::string& id) const override;
+    std::optional<Entry> getUserTournamentEntry(const std::string& id) const override;
+    StoreItem getStoreItem(float price) const override;
+    bool isRoundFreeForUser(const CurrencyPrice& price) const override;
+    Promise<PlayTournamentResult> playEvent(const std::string& id, DivisionType division, int replayNumber,
+                                            CurrencyType currencyType, int stageSelected, bool isBuyingBack,
+                                            bool usingMasteryPin) override;
+    Promise<PlayTournamentResult> resumeEvent(const std::string& id, DivisionType division, int stageIndex) override;
+    Promise<> rejoinTournament(const std::string& id) override;
+    void playChallenge(std::shared_ptr<const MatchInfo> matchInfo, const Division& division) override;
+    Promise<> resumeChallenge(const ChallengeEntry& entry, const Division& division) override;
+    void exitEvent(const std::string& id) override;
+    void exitEvent(const Challenge& challenge) override;
+    Promise<bool> forfeitTournamentMatch(const std::string& id) override;
+
+    // TournamentRound.cpp
+    TournamentMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSessionCopy; }
+    Promise<> sendShotReadyAction(const InGamePlayer& player, int holeIndex, int holeAttempt) override;
+    Promise<> sendShotTakenAction(const InGamePlayer& player, int holeIndex, int holeAttempt, int tieBreakerScore,
+                                  GreenInRegulationType gir) override;
+    Promise<> sendPracticePinAction(bool active) override;
+
+    // TournamentStandings.cpp
+    Promise<Config> getTournamentRewardsAndUpdateConfigIfNeeded(const std::string& id) override;
+    Promise<std::shared_ptr<const TournamentLeaderboard>> getTournamentLeaderboard(
+        const std::string& id, std::optional<int> stageIndex) override;
+    Promise<std::optional<TournamentLeaderboard::Entry>> getTournamentEntry(
+        const std::string& tournamentInstanceId) override;
+    void invalidateLeaderboardCaches(const std::string& tournamentInstanceId, std::optional<int> stageIndex) override;
+    Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan span) override;
+    std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(
+        const ChallengeLeaderboardGenerateData& data) override;
+    std::optional<Entry> getNextTournamentStandingsToDisplay() const override;
+    std::shared_ptr<TournamentRewardGrant> getPendingRewardGrant(std::int64_t rewardDefnId,
+                                                                 bool checkForBagType) const override;
+    std::shared_ptr<TournamentStageRewardGrant> getPendingStageRewardGrant() const override;
+    std::vector<std::int64_t> getPendingStageRewardGrantIds(
+        const std::optional<std::string>& tournamentId) const override;
+
+private:
+    using Schedule = TournamentScheduleUpdatedEvent::Schedule;
+    using TableKey = Pair<std::string, std::optional<int>>;  // instance and stage
+    using Table = std::shared_ptr<const TournamentLeaderboard>;
+    using OwnRow = std::optional<TournamentLeaderboard::Entry>;
+
+    const TournamentUserData* userData() const;  // none before the login
+
+    void handleSchedule(const std::vector<std::shared_ptr<TournamentInfo>>& tournaments);
+    void tellSchedule();
+    bool passesScheduleFilter(const TournamentInfo& info) const;
+    TournamentInfoPointer find(const std::string& id) const;  // in the filtered one
+    void pruneHiddenTournaments();
+    Promise<TournamentInfoPointer> fetch(const std::string& id);
+
+    // The division to play in, or why he cannot.
+    Division divisionOf(const std::string& id, DivisionType type) const;
+    void follow(std::shared_ptr<const MatchInfo> matchInfo, const std::string& eventId, const Division& division,
+                int stageIndex);
+    void stopFollowing();
+    void updateSessionCopy();
+    void handleMatchEvents(const std::vector<MatchEventPointer>& events);
+    void handleMatchEvent(const MatchEventPointer& event);
+    void handleShotEvent(const std::shared_ptr<const ShotEvent>& event);
+    Promise<> send(const std::function<std::shared_ptr<UserMatchAction>(const TournamentMatchSession&)>& action);
+
+    void postStart(const std::string& id, bool isContinuing, int stageIndex, bool isBuyingBack) const;
+    void postPause(const std::string& id) const;
+
+    std::unique_ptr<ICache<TableKey, Table>> tableCache();
+    std::unique_ptr<ICache<std::string, OwnRow>> rowCache();
+
+    UserServiceApi& userService;
+    ConnectionServiceApi& connectionService;
+    MatchServiceApi& matchService;
+    StoreServiceApi& storeService;
+    GameData globalGameData;
+
+    // None before the first one came.
+    std::shared_ptr<const Schedule> scheduledTournaments, unFilteredScheduledTournaments;
+
+    std::shared_ptr<TournamentMatchSession> currentMatchSession;
+    TournamentMatchSessionPointer currentMatchSessionCopy;
+    std::string currentEventId;   // the tournament or challenge of that round
+    std::string followedMatchId;  // empty when it is over, or was left
+    std::optional<std::vector<MatchEventPointer>> heldEvents;  // while the server is asked for the next round
+
+    static constexpr std::size_t mostRewardTables = 2;
+    std::vector<Config> rewardTables;  // the latest ones with their rewards: tournaments share them
+    std::unique_ptr<ICache<TableKey, Table>> tournamentLeaderboardCache = tableCache();
+    std::unique_ptr<ICache<std::string, OwnRow>> tournamentEntryCache = rowCache();
+
+    Published<TournamentScheduleUpdatedEvent> scheduleUpdated{[this](auto& tell) { tell({{}, scheduledTournaments}); }};
+    Published<TournamentMatchSessionUpdatedEvent> sessionUpdated{[this](auto& tell) {
+        if (!currentMatchSession) return;
+        const auto& session = *currentMatchSession;
+        for (const MatchEventPointer& event : {MatchEventPointer(session.lastHoleStartedEvent),
+                                               MatchEventPointer(session.lastHoleCompleteEvent),
+                                               MatchEventPointer(session.matchCompleteEvent)})
+            if (event) tell({{}, event});
+    }};
+    Published<TournamentShotEvent> shotTold{[this](auto& tell) {
+        if (!currentMatchSession) return;
+        for (auto& player : currentMatchSession->playerEvents) {
+            if (player->shotInputStartedEvent) tell({{}, player->shotInputStartedEvent});
+            if (player->shotTimerStartedEvent) tell({{}, player->shotTimerStartedEvent});
+            if (player->shotInputCompleteEvent) tell({{}, player->shotInputCompleteEvent});
+        }
+    }};
+    Published<TournamentUserDataUpdatedEvent> userDataUpdated{[](auto& tell) { tell({}); }};
+};
+
+// "store.tournamentToken.cost_0.99": the store item that a price in real money is paid with.
+std::string tokenItemId(std::string_view begins, float price);
+
+}

@@ -1,0 +1,10 @@
+#include "app/FeatureStart.h"
+#include "features/tournaments/service/TournamentService.h"
+
+namespace Game {
+
+void FeatureStart::tournaments() {
+    services.registerService<TournamentServiceApi>(std::make_shared<TournamentService>());
+}
+
+}

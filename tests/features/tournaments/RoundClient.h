@@ -1,0 +1,159 @@
+#pragma once
+#include "../h2h/SentShot.h"
+#include "account/UserServiceApi.h"
+#include "features/h2h/H2HEvents.h"
+#include "features/h2h/MatchServiceApi.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "models/FeatureRecords.h"
+#include "models/GameDataServiceApi.h"
+#include "net/LocalGame.h"
+
+// A client without screens that plays rounds of tournaments by what it sends, as the game mode does it by touches.
+struct RoundClient : LocalGame {
+    explicit RoundClient(const std::string& name, Options options = {}) : LocalGame(std::move(options)) {
+        signInAs(name);
+        enter();
+        runUntil([&] { return schedule != nullptr; });
+    }
+    void enter() {
+        speaks([&] {
+            Game::eventBus().Subscribe<Game::GameUserMatchActionEvent>(
+                &listener, [this](const Game::GameUserMatchActionEvent& event) {
+                    if (auto* shot = dynamic_cast<const Game::UserShotTakenAction*>(
+                            event.userMatchActionEvent->action.get()))
+                        seen.push_back(shot->userId + " " + std::to_string(shot->stageIndex) + "." +
+                                       std::to_string(shot->shotIndex));
+                });
+            Game::EventHub::instance()->subscribe<Game::TournamentScheduleUpdatedEvent>(
+                &listener, [this](const Game::TournamentScheduleUpdatedEvent& event) {
+                    schedule = event.scheduledTournaments;
+                });
+            Game::getService<Game::UserServiceApi>()
+                .loginUser({})
+                .then(&listener, [] { return Game::getService<Game::GameDataServiceApi>().getGlobalGameData(false); })
+                .catchError(&listener, [this] {
+                    failures.push_back(
+                        std::make_shared<Game::RequestException>(Game::RequestErrorCode::BACKEND_UNAVAILABLE));
+                });
+        });
+    }
+    // After a fatal message, or when the process was killed.
+    void startAnew() {
+        failures.clear();
+        schedule = nullptr;
+        readyFor = shotAt = std::nullopt;
+        link->weather().isDown = false;
+        start();
+        enter();
+        runUntil([&] { return schedule != nullptr || !failures.empty(); });
+    }
+
+    Game::TournamentServiceApi& tournaments() {
+        engine::World::Scope asThisPlayer(world);
+        return Game::getService<Game::TournamentServiceApi>();
+    }
+    Game::User& user() {
+        return *speaks([] { return Game::getService<Game::UserServiceApi>().getUser(); });
+    }
+    Game::TournamentInfoPointer running(const std::string& series = "heron-nine") {  // the one that began last
+        return speaks([&] {
+            Game::TournamentInfoPointer last;
+            for (auto& info : *schedule)
+                if (info->id.starts_with(series) && info->config->isPlayable()) last = info;
+            return last;
+        });
+    }
+    std::optional<Game::TournamentEntry> entry(const std::string& id) {
+        return speaks([&] { return tournaments().getUserTournamentEntry(id); });
+    }
+    Game::TournamentMatchSessionPointer session() { return tournaments().getCurrentMatchSession(); }
+    bool isPlaying() { return session() && !session()->matchCompleteEvent; }
+    std::optional<Game::FinalMatchStatus> end() {
+        const auto* complete = session() ? dynamic_cast<const Game::StrokePlayMatchCompleteEvent*>(
+                                               session()->matchCompleteEvent.get())
+                                         : nullptr;
+        return complete ? std::optional(complete->finalStatus) : std::nullopt;
+    }
+    const std::vector<Game::MatchScorecard::HoleScore>& card() {
+        return session()->matchScorecard->playerScorecards.at(user().id).holeScores;
+    }
+
+    // The failure's text when the server, or already the client, says no.
+    std::string play(const std::string& id, Game::DivisionType division = {}, int stage = 0,
+                     Game::CurrencyType currency = Game::CurrencyType::Virtual) {
+        const auto his = entry(id);
+        const auto stages = his ? his->stages : decltype(his->stages)();
+        const auto* begun = stages.get(stage);
+        return settled(speaks([&] {
+            return tournaments().playEvent(id, division, begun ? begun->roundsStarted : 0, currency, stage, false, false);
+        }));
+    }
+    std::string resume(const std::string& id) {
+        const auto his = entry(id);
+        return settled(speaks([&] {
+            return tournaments().resumeEvent(id, his ? his->division : Game::DivisionType(),
+                                             his && his->activeMatch ? his->activeMatch->stageIndex : 0);
+        }));
+    }
+    std::string settled(const engine::Promise<Game::PlayTournamentResult>& asked) {
+        std::string why = "it waits for ever";
+        speaks([&] {
+            asked.then(&listener, [&why](const Game::PlayTournamentResult&) { why.clear(); })
+                .catchError(&listener, [&why](const engine::Failure& failure) { why = failure.message(); });
+        });
+        runUntil([&] { return !asked.isPending(); }, 20);
+        run(0.2);
+        return why;
+    }
+    std::vector<Game::TournamentLeaderboard::Entry> table(const std::string& id, std::optional<int> stage = 0) {
+        const auto instance = entry(id).value().tournamentInstanceId;
+        const auto asked = speaks([&] {
+            tournaments().invalidateLeaderboardCaches(instance, stage);
+            return tournaments().getTournamentLeaderboard(id, stage);
+        });
+        runUntil([&] { return !asked.isPending(); }, 20);
+        return asked.isResolved() && asked.value() ? asked.value()->entries : decltype(table(id))();
+    }
+
+    void send(std::shared_ptr<Game::UserMatchAction> action) {
+        speaks([&] { Game::getService<Game::MatchServiceApi>().sendUserMatchAction(std::move(action)); });
+    }
+    // What the mode does each frame.
+    void playOn() {
+        const auto match = session();
+        if (!match || match->matchCompleteEvent) return;
+        const auto& mine = match->getPlayerEvents(match->localPlayerIndex);
+        const auto asked = mine.shotInputStartedEvent;
+        const auto hole = match->lastHoleStartedEvent;
+        if (!asked || !hole || asked->holeIndex != hole->holeIndex || asked->holeAttempt != hole->holeAttempt) return;
+        const Shot next{asked->holeIndex, asked->holeAttempt, asked->shotIndex};
+        auto isOf = [&](auto& event) {
+            return event && Shot{event->holeIndex, event->holeAttempt, event->shotIndex} == next;
+        };
+        if (shotAt == next) return;
+        const std::string& id = match->matchInfo->id;
+        if (!isOf(mine.shotTimerStartedEvent)) {
+            if (readyFor == next) return;
+            readyFor = next;
+            return send(speaks([&] {
+                return std::make_shared<Game::UserShotReadyAction>(match->localUserId, id, next.hole, next.attempt,
+                                                                   next.number);
+            }));
+        }
+        shotAt = next;
+        const Stroke stroke = strokes(next.hole, next.number);
+        send(speaks([&] { return sentShot(match->localUserId, id, next.hole, next.attempt, next.number, stroke); }));
+    }
+    bool playUntil(const std::function<bool()>& isSo, double atMost = 300) {
+        return runUntil([&] { return playOn(), isSo(); }, atMost);
+    }
+
+    struct Shot {
+        int hole, attempt, number;
+        friend bool operator==(const Shot&, const Shot&) = default;
+    };
+    std::function<Stroke(int hole, int shot)> strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3}; };
+    std::optional<Shot> readyFor, shotAt;
+    std::shared_ptr<const Game::TournamentScheduleUpdatedEvent::Schedule> schedule;
+    std::vector<std::string> seen;  // others' shots, as "player hole.shot"
+};
