@@ -15,6 +15,7 @@ using namespace engine;
 class StoreView;
 class UIView;
 struct AccountVerificationStatus;
+struct TournamentInfo;
 
 // The way between the screens and the holes that are played. Every feature asks here for where the player goes next,
 // and knows nobody else's screens. There is one from the moment that the game's scene has loaded.
@@ -87,6 +88,14 @@ public:
                            std::optional<CurrencyPrice> currencyInNeed = {},
                            std::optional<Promise<>> attemptPurchasePromise = {}, Ref<StoreView> openStoreScreen = {},
                            Ref<UIView> context = {}, std::string startingSpecialSection = {}) = 0;
+
+    // --- rounds of tournaments
+
+    // Asks whether the player wants to begin anew and how he pays, leaves the round that he is in, and begins another
+    // one. `restartPromise` resolves just before the round that is on the screen makes room for it.
+    virtual void restartTournament(std::shared_ptr<const TournamentInfo> tournament,
+                                   std::optional<Promise<>> restartPromise, std::string whereOpened,
+                                   bool showCurrencyBalance) = 0;
 
     // --- the start
 

@@ -36,6 +36,9 @@ public:
                    std::optional<Promise<>> attemptPurchasePromise, Ref<StoreView> openStoreScreen,
                    Ref<UIView> context, std::string startingSpecialSection) override;
 
+    void restartTournament(std::shared_ptr<const TournamentInfo> tournament, std::optional<Promise<>> restartPromise,
+                           std::string whereOpened, bool showCurrencyBalance) override;
+
     void tutorialStageComplete() override;
     bool downloadingAssets() const override { return isDownloading; }
     float loadingPercent() const override { return percent; }

@@ -44,6 +44,10 @@ struct StandInFlow : Game::FlowManager {
                    engine::Ref<Game::StoreView>, engine::Ref<Game::UIView>, std::string) override {
         opened = "store";
     }
+    void restartTournament(std::shared_ptr<const Game::TournamentInfo>, std::optional<Promise<>>, std::string,
+                           bool) override {
+        opened = "restart";
+    }
     void tutorialStageComplete() override {}
     bool downloadingAssets() const override { return false; }
     float loadingPercent() const override { return 100; }
