@@ -8,6 +8,7 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinRules.h"
 #include "features/equipment/PinWindows.h"
+#include "features/equipment/SpecialPinWindow.h"
 #include "features/equipment/pins/PinFilter.h"
 #include "models/GameDataServiceApi.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
@@ -229,7 +230,7 @@ void PinSelectController::fillCard(InventoryItemController& card, const std::str
 
 ViewPromise PinSelectController::showExpandedInfoPopup(const OwnedPin& pin) {
     if (!pin) return ViewPromise::rejected(NonFatalException("There is no pin to show"));
-    if (pin->specialPinType) return openSpecialPinWindow(pin);
+    if (pin->specialPinType) return openSpecialPinWindow(*pin->specialPinType, pin->quantity);
     const auto worn = std::ranges::find_if(pinSlotControllers, [&](auto& slot) {
         return slot->hasPinEquipped() && slot->getPinEquipped()->pinId == pin->pinId;
     });
@@ -258,25 +259,6 @@ ViewPromise PinSelectController::openPinWindow(const OwnedPin& pin, std::optiona
             selectPin("", *place);
         else
             equipPin(pin);
-    });
-    return view;
-}
-
-ViewPromise PinSelectController::openSpecialPinWindow(const OwnedPin& pin) {
-    auto* mode = GolfGameModeBaseDriver::running();
-    const bool isPractice = mode && mode->isPractice(), canPractice = isPractice || (mode && mode->canStartPractice());
-    Promise<bool> chosen("the window about " + pin->pinId);
-    auto view = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SpecialPinModal, LayerType::Popups,
-                                                         SpecialPinLoadData{.onEnterPromise = chosen,
-                                                                            .specialPinType = *pin->specialPinType,
-                                                                            .pinCount = pin->quantity,
-                                                                            .allowSelect = canPractice,
-                                                                            .isPracticeEnabled = isPractice});
-    eventBus().Publish(PracticePinToggleModelEvent(true));
-    chosen.then(this, [mode = Ref(mode), canPractice, isPractice](bool wasSelected) {
-        eventBus().Publish(PracticePinToggleModelEvent(false));
-        if (wasSelected && canPractice && mode && !GameModeManager::isReplayGameMode(mode.get()))
-            lockedWhile("PRACTICE_TOGGLE_LOCK", mode->switchPractice(!isPractice)).catchError([](const Failure&) {});
     });
     return view;
 }

@@ -53,7 +53,6 @@ private:
     std::string divisionThatOpens(int place) const;  // empty when it is open
 
     ViewPromise openPinWindow(const OwnedPin& pin, std::optional<int> place);
-    ViewPromise openSpecialPinWindow(const OwnedPin& pin);
     PinSlotItem* getOpenPinSlot() const;
     void onTapPinSlot(int index);
     void equipPin(const OwnedPin& pin);

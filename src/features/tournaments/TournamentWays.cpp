@@ -1,0 +1,35 @@
+#include "features/tournaments/TournamentWays.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/blueprint/Blueprint.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+// The round had a copy of the tournament that lacks what only the schedule says.
+void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
+    auto* flow = FlowManager::instance();
+    if (!flow) return;
+    const auto& service = getService<TournamentServiceApi>();
+    const auto scheduled = service.doesTournamentExist(tournamentId)
+                               ? service.getTournamentFromUnfilteredSchedule(tournamentId)
+                               : nullptr;
+    if (!scheduled || !World::current().part<Blueprints>().exists(BlueprintPaths::TournamentInfoScreen)) {
+        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+        return;
+    }
+    const TournamentInfoLoadData data{.tournamentInfo = scheduled, .saved = round == RoundLeft::Waits};
+    flow->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, data)
+        .then(flow,
+              [data] {  // the last one is the screen that is there
+                  UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
+                      {BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoScreen}, {data, {}});
+              })
+        .catchError([](const Failure&) {});
+}
+
+}

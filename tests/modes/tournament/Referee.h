@@ -1,0 +1,233 @@
+#pragma once
+#include "core/events/Published.h"
+#include "core/time/TimeUtil.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "play/input/Golfer.h"
+
+namespace Game {
+
+// In the place of service and server: leads one player through a round, as the server does it, and counts his strokes.
+// What a test holds back comes when it says so.
+class Referee : public engine::Object, public TournamentServiceApi {
+public:
+    Referee(std::vector<TournamentConfigItem::HoleInfo> holes, std::string userId) {
+        info.id = "open";
+        info.config = std::make_shared<TournamentConfigItem>();
+        auto& config = *info.config;
+        config.name = "The Open";
+        config.practicePinsEnabled = true;
+        config.tiebreakerPoints = TournamentConfigItem::TiebreakerPoints{10, 100, 150, 300};
+        config.stages = {{TimeUtil::now() - std::chrono::hours(1), TimeUtil::now() + std::chrono::hours(20)}};
+        config.divisions.emplace_back().stages.emplace_back().holeInfo = std::move(holes);
+        entry.tournamentId = info.id;
+        entry.activeMatch.emplace();
+        begin(std::move(userId));
+    }
+    void begin(std::string userId) {
+        session = std::make_shared<TournamentMatchSession>();
+        auto match = std::make_shared<MatchInfo>();
+        match->id = "round-" + std::to_string(++rounds);
+        match->players.emplace_back().userId = userId;
+        for (auto& hole : stage().holeInfo)
+            match->matchCourseInfo.holes.push_back({.course = hole.course, .hole = hole.hole, .wind = {{4, 90}, {8, 180}}});
+        session->matchInfo = matchInfo = match;
+        match->maxAllowedShots = 12;
+        session->localUserId = userId;
+        session->userIdToPlayerIndex[userId] = 0;
+        session->playerIndexToUserId[0] = userId;
+        session->division = {info.config, DivisionType::Amateur};
+        session->matchScorecard = std::make_shared<MatchScorecard>();
+        session->matchScorecard->playerScorecards[userId];
+    }
+
+    // --- what the server tells
+    void startHole(int hole, int attempt = 0, bool isPractice = false) {
+        auto started = of<HoleStartedEvent>(hole, attempt);
+        started->practice = isPractice;
+        auto& own = started->playerStates[session->localUserId];
+        if (hole == resumedHole) own.lastShotInfo = resumedShot;
+        session->lastHoleStartedEvent = started;
+        auto& scores = card().holeScores;
+        if (int(scores.size()) <= hole) scores.resize(std::size_t(hole) + 1);
+        tell(started);
+        openShot(hole, attempt, own.lastShotInfo ? own.lastShotInfo->shotIndex + 1 : 0);
+    }
+    void openShot(int hole, int attempt, int shot) {
+        auto opened = ofShot<ShotInputStartedEvent>(hole, attempt, shot);
+        session->playerEvents[0]->shotInputStartedEvent = opened;
+        tellShot(opened);
+    }
+    void endHole(bool isPractice) {
+        const auto& hole = *session->lastHoleStartedEvent;
+        auto ended = of<HoleCompleteEvent>(hole.holeIndex, hole.holeAttempt);
+        if (!isPractice) {
+            auto& score = card().holeScores.at(std::size_t(hole.holeIndex));
+            score.strokes = strokes, score.holeCompleted = true;
+            ended->scores[session->localUserId] = score;
+        }
+        session->lastHoleCompleteEvent = ended;
+        tell(ended);
+        strokes = 0;
+        if (isPractice) return startHole(hole.holeIndex, hole.holeAttempt + 1);
+        if (hole.holeIndex + 1 < stage().numHoles()) return startHole(hole.holeIndex + 1);
+        end(FinalMatchStatus::COMPLETE);
+    }
+    void end(FinalMatchStatus status) {
+        auto over = std::make_shared<StrokePlayMatchCompleteEvent>();
+        over->finalStatus = status;
+        session->matchCompleteEvent = over;
+        isOver = true;
+        tell(over);
+    }
+
+    bool isHolding = false;  // then nothing more is told until `letGo`
+    void letGo() {
+        isHolding = false;
+        for (auto& each : std::exchange(held, {})) each();
+    }
+
+    // --- what the mode asks
+    Promise<> sendShotReadyAction(const InGamePlayer&, int hole, int attempt) override {
+        auto ready = std::make_shared<UserShotReadyAction>(session->localUserId, session->matchInfo->id, hole, attempt,
+                                                           session->playerEvents[0]->getShotIndex());
+        session->playerEvents[0]->shotReadyAction = ready;
+        ++readyActions;
+        if (isOver) return Promise<>::resolved();
+        later([this, ready] {
+            auto timed = ofShot<ShotTimerStartedEvent>(ready->stageIndex, ready->holeAttempt, ready->shotIndex);
+            session->playerEvents[0]->shotTimerStartedEvent = timed;
+            tellShot(timed);
+        });
+        return Promise<>::resolved();
+    }
+    Promise<> sendShotTakenAction(const InGamePlayer& player, int hole, int attempt, int points,
+                                  GreenInRegulationType gir) override {
+        const Ball& ball = *dynamic_cast<const Golfer&>(player).ball;
+        const int shot = session->playerEvents[0]->getShotIndex();
+        taken.push_back({hole, attempt, shot, points, gir});
+        Promise<> received;
+        if (isOver) return Promise<>::resolved();
+        later([this, hole, attempt, shot, isHoled = ball.ballSimulation->isSunk(), received] {
+            received.resolve();
+            strokes = shot + 1;
+            auto counted = ofShot<ShotInputCompleteEvent>(hole, attempt, shot);
+            counted->receivedShot = true;
+            session->playerEvents[0]->shotInputCompleteEvent = counted;
+            tellShot(counted);
+            const bool isOut = strokes >= session->matchInfo->maxAllowedShots;
+            if (isHoled || isOut) endHole(isPractice);
+            else openShot(hole, attempt, shot + 1);
+            if (isHoled || isOut) isPractice = false;
+        });
+        return received;
+    }
+    Promise<> sendPracticePinAction(bool active) override {
+        practiceActions.push_back(active);
+        isPractice = active;
+        if (!active && strokes > 0) later([this] { endHole(true); });
+        return Promise<>::resolved();
+    }
+
+    // --- the rest of the service
+    TournamentMatchSessionPointer getCurrentMatchSession() const override {
+        return std::make_shared<TournamentMatchSession>(*session);
+    }
+    Promise<Config> getTournamentConfig(const std::string&) override { return Promise<Config>::resolved(info.config); }
+    Promise<Config> getTournamentRewardsAndUpdateConfigIfNeeded(const std::string&) override { return {}; }
+    bool doesTournamentExist(const std::string&) const override { return false; }
+    std::optional<bool> isQualifiedForTournament(const std::string&) const override { return {}; }
+    std::vector<TournamentInfoPointer> getTournamentsUnlockedBy(const std::string&) const override { return {}; }
+    TournamentInfoPointer getTournamentFromUnfilteredSchedule(const std::string&) const override { return {}; }
+    std::vector<TournamentInfoPointer> getActiveTournaments() const override { return {}; }
+    void setupBackReferencesForTournament(const TournamentInfo&) override {}
+    DivisionType getMaxEligibleDivision() const override { return {}; }
+    std::optional<LeagueDivisionDefn> getLeagueDivision(DivisionType) const override { return {}; }
+    std::optional<Entry> getActiveUserTournamentEntry(const std::string&) const override { return entry; }
+    std::optional<Entry> getCompletedUserTournamentEntry(const std::string&) const override { return {}; }
+    std::optional<Entry> getUserTournamentEntry(const std::string&) const override { return entry; }
+    std::shared_ptr<StoreItemDefn> getStoreItem(float) const override { return {}; }
+    bool isRoundFreeForUser(const CurrencyPrice&) const override { return true; }
+    Promise<PlayTournamentResult> playEvent(const std::string&, DivisionType, int, CurrencyType, int, bool,
+                                            bool) override {
+        return {};
+    }
+    Promise<PlayTournamentResult> resumeEvent(const std::string&, DivisionType, int) override { return {}; }
+    Promise<> rejoinTournament(const std::string&) override { return {}; }
+    void playChallenge(std::shared_ptr<const MatchInfo>, const Division&) override {}
+    Promise<> resumeChallenge(const ChallengeEntry&, const Division&) override { return {}; }
+    void exitEvent(const std::string&) override {}
+    void exitEvent(const Challenge&) override {}
+    Promise<bool> forfeitTournamentMatch(const std::string&) override { return {}; }
+    Promise<std::shared_ptr<const TournamentLeaderboard>> getTournamentLeaderboard(const std::string&,
+                                                                                   std::optional<int>) override {
+        return {};
+    }
+    Promise<std::optional<TournamentLeaderboard::Entry>> getTournamentEntry(const std::string&) override { return {}; }
+    void invalidateLeaderboardCaches(const std::string&, std::optional<int>) override {}
+    Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan) override { return {}; }
+    std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(
+        const ChallengeLeaderboardGenerateData&) override {
+        return {};
+    }
+    std::optional<Entry> getNextTournamentStandingsToDisplay() const override { return {}; }
+    std::shared_ptr<TournamentRewardGrant> getPendingRewardGrant(std::int64_t, bool) const override { return {}; }
+    std::shared_ptr<TournamentStageRewardGrant> getPendingStageRewardGrant() const override { return {}; }
+    std::vector<std::int64_t> getPendingStageRewardGrantIds(const std::optional<std::string>&) const override {
+        return {};
+    }
+
+    struct Taken {
+        int hole, attempt, shot, points;
+        GreenInRegulationType gir;
+    };
+    TournamentInfo info;
+    Entry entry;
+    std::shared_ptr<TournamentMatchSession> session;
+    std::shared_ptr<MatchInfo> matchInfo;  // its own
+    std::vector<Taken> taken;
+    std::vector<bool> practiceActions;
+    int readyActions = 0, strokes = 0, rounds = 0;
+    bool isPractice = false, isOver = false;
+    int resumedHole = -1;
+    ShotInfo resumedShot;
+
+    TournamentConfigItem::DivisionStageConfig& stage() { return info.config->divisions[0].stages[0]; }
+    MatchScorecard::PlayerScorecard& card() {
+        return session->matchScorecard->playerScorecards.at(session->localUserId);
+    }
+
+private:
+    void later(std::function<void()> what) {
+        if (isHolding) held.push_back(std::move(what));
+        else what();
+    }
+    template <class E>
+    std::shared_ptr<E> of(int hole, int attempt) {
+        auto event = std::make_shared<E>();
+        event->holeIndex = hole, event->holeAttempt = attempt;
+        event->timestamp = TimeUtil::now();
+        return event;
+    }
+    template <class E>
+    std::shared_ptr<E> ofShot(int hole, int attempt, int shot) {
+        auto event = of<E>(hole, attempt);
+        event->shotIndex = shot, event->userId = session->localUserId, event->matchId = session->matchInfo->id;
+        return event;
+    }
+    void tell(const std::shared_ptr<MatchEvent>& event) {
+        event->matchId = session->matchInfo->id;
+        matchUpdates.publish({{}, event});
+    }
+    void tellShot(const std::shared_ptr<const ShotEvent>& event) { shots.publish({{}, event}); }
+
+    std::vector<std::function<void()>> held;
+    Published<TournamentMatchSessionUpdatedEvent> matchUpdates{[this](auto& tell) {
+        auto offer = [&](const auto& event) {
+            if (event) tell({{}, event});
+        };
+        offer(session->lastHoleStartedEvent), offer(session->lastHoleCompleteEvent), offer(session->matchCompleteEvent);
+    }};
+    Published<TournamentShotEvent> shots;
+};
+
+}

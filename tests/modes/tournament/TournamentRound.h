@@ -1,0 +1,73 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "../../play/Finger.h"
+#include "../../play/PracticeRound.h"
+#include "Referee.h"
+#include "core/text/Translation.h"
+#include "engine/log/Log.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "modes/tournament/TournamentGameModeController.h"
+#include "play/modes/RemoteShotManager.h"
+
+namespace Game {
+
+// Somebody who plays a round by touches. A referee of the test stands in for service and server.
+struct TournamentRound : PracticeRound {
+    using Mode = TournamentGameModeController;
+
+    explicit TournamentRound(std::vector<int> numbers = {3, 5}, std::shared_ptr<Device> device = plainDevice())
+        : PracticeRound(std::move(device)) {
+        player->user->id = "ada";
+        const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+        const auto& course = gameData->courseConfig.at("heron");
+        std::vector<TournamentConfigItem::HoleInfo> holes;
+        for (int number : numbers)
+            holes.push_back({.course = "heron", .hole = number, .configItem = course,
+                             .par = course->getHoleInfo(number)->par});
+        referee = std::make_shared<Referee>(std::move(holes), "ada");
+        ServiceLocator::instance()->registerService<TournamentServiceApi>(referee);
+        Node::create("ghosts").add<RemoteShotManager>();  // on a node of its own, which a mode switches off
+    }
+
+    ViewPromise open() {
+        return UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentGameMode, LayerType::Gameplay,
+                                                        referee->info);
+    }
+    bool enter(int hole = 0) {
+        referee->startHole(hole);
+        const auto opened = open();
+        if (runUntil([&] { return !opened.isPending(); }) && opened.isResolved()) return true;
+        ADD_FAILURE() << (opened.isPending() ? "still loading" : opened.failure().message());
+        return false;
+    }
+    Mode* round() { return dynamic_cast<Mode*>(GameModeManager::getCurrentGameMode()); }
+
+    bool isTurn() { return finger.canAim() || finger.canSwing() || finger.canPutt(); }
+    bool waitForTurn(double atMost = 60) {
+        return runUntil([&] { return isTurn(); }, atMost);
+    }
+    void hit() {
+        if (finger.canPutt()) return void(finger.putt());
+        if (finger.canAim()) finger.shoot();
+        for (int i = 0; i < 600 && !finger.canSwing(); ++i) finger.wait(1);
+        finger.swing();
+    }
+    // Up to the moment in which the hole counts as complete, or the round has gone elsewhere.
+    bool playHole() {
+        const int hole = round()->getCurrentHoleIndex(), attempt = referee->session->lastHoleStartedEvent->holeAttempt;
+        auto isOver = [&] {
+            const auto& ended = referee->session->lastHoleCompleteEvent;
+            return ended && std::pair(ended->holeIndex, ended->holeAttempt) >= std::pair(hole, attempt);
+        };
+        while (!isOver() && runUntil([&] { return isTurn() || isOver(); }))
+            if (!isOver()) hit();
+        return isOver();
+    }
+
+    LogCapture log;
+    std::shared_ptr<Referee> referee;
+    Finger finger{world, [this] { world.frame(); }};
+};
+
+}
