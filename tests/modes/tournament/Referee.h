@@ -50,7 +50,7 @@ public:
         auto& scores = card().holeScores;
         if (int(scores.size()) <= hole) scores.resize(std::size_t(hole) + 1);
         tell(started);
-        openShot(hole, attempt, own.lastShotInfo ? own.lastShotInfo->shotIndex + 1 : 0);
+        if (opensShots) openShot(hole, attempt, own.lastShotInfo ? own.lastShotInfo->shotIndex + 1 : 0);
     }
     void openShot(int hole, int attempt, int shot) {
         auto opened = ofShot<ShotInputStartedEvent>(hole, attempt, shot);
@@ -188,6 +188,7 @@ public:
     std::vector<bool> practiceActions;
     int readyActions = 0, strokes = 0, rounds = 0;
     bool isPractice = false, isOver = false;
+    bool opensShots = true;  // with the hole
     int resumedHole = -1;
     ShotInfo resumedShot;
 
