@@ -12,6 +12,7 @@ int renderTutorial(const std::vector<std::string>& words);
 // His first bags.
 int renderBags(const std::vector<std::string>& words);
 int renderMatch(const std::vector<std::string>& words);
+int renderTournament(const std::vector<std::string>& words);  // a hole of a round
 
 inline constexpr const char* screenUsage =
     "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n"

@@ -7,6 +7,7 @@
 //     render tutorial FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render bags FILE.png [--size 1080x1920] [--language de]
 //     render match FILE.png [--size 1080x1920] [--language de]
+//     render tournament FILE.png [--size 1080x1920] [--language de]
 //     render balls
 //     render clubs
 //     render faces
@@ -39,7 +40,8 @@ using namespace Game;
 int main(int count, char** arguments) {
     const std::string_view what = count > 1 ? arguments[1] : "";
     if (what == "screen" || what == "live" || what == "round" || what == "minigame" || what == "tutorial" ||
-        what == "bags" || what == "match" || what == "balls" || what == "clubs" || what == "faces") {
+        what == "bags" || what == "match" || what == "tournament" || what == "balls" || what == "clubs" ||
+        what == "faces") {
         try {
             const std::vector<std::string> words(arguments + 2, arguments + count);
             if (what == "balls") return renderBalls("content");
@@ -48,6 +50,7 @@ int main(int count, char** arguments) {
             if (what == "tutorial") return renderTutorial(words);
             if (what == "bags") return renderBags(words);
             if (what == "match") return renderMatch(words);
+            if (what == "tournament") return renderTournament(words);
             if (what == "minigame") return renderMiniGame(words);
             return what == "live" ? renderLive(words) : what == "round" ? renderRound(words) : renderScreen(words);
         } catch (const std::exception& error) {

@@ -1,8 +1,6 @@
 #pragma once
 #include "core/events/EventBus.h"
 #include "features/h2h/MatchInfo.h"
-#include "features/tournaments/TournamentLeaderboard.h"
-#include "features/tournaments/TournamentUserData.h"
 
 // What a round tells whoever records it, beside the events of all modes (features/replay/GameModeEvents.h). Holes, shots
 // and attempts count from 0.
@@ -34,14 +32,6 @@ struct TournamentHoleCompleteEvent : TournamentHoleEvent {  // it counts
     std::shared_ptr<const MatchScorecard> matchScorecard;
     std::optional<CourseMasteryTier> masteryPinTier;
     DivisionType division;
-};
-// The standings after a hole are shown, as they were.
-struct TournamentHoleCompleteContinueEvent : EventBase {
-    TournamentHoleCompleteContinueEvent(std::shared_ptr<const TournamentLeaderboard> leaderboard,
-                                        std::optional<TournamentEntry> entry)
-        : leaderboard(std::move(leaderboard)), entry(std::move(entry)) {}
-    std::shared_ptr<const TournamentLeaderboard> leaderboard;  // or none, as the next one
-    std::optional<TournamentEntry> entry;
 };
 
 }

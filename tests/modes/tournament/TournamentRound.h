@@ -1,6 +1,4 @@
 #pragma once
-#include <gtest/gtest.h>
-
 #include "../../play/Finger.h"
 #include "../../play/PracticeRound.h"
 #include "Referee.h"
@@ -16,8 +14,9 @@ namespace Game {
 struct TournamentRound : PracticeRound {
     using Mode = TournamentGameModeController;
 
-    explicit TournamentRound(std::vector<int> numbers = {3, 5}, std::shared_ptr<Device> device = plainDevice())
-        : PracticeRound(std::move(device)) {
+    explicit TournamentRound(std::vector<int> numbers = {3, 5}, std::shared_ptr<Device> device = plainDevice(),
+                             std::shared_ptr<GraphicsDevice> graphics = nullptr)
+        : PracticeRound(std::move(device), std::move(graphics)) {
         player->user->id = "ada";
         const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
         const auto& course = gameData->courseConfig.at("heron");
@@ -37,9 +36,9 @@ struct TournamentRound : PracticeRound {
     bool enter(int hole = 0) {
         referee->startHole(hole);
         const auto opened = open();
-        if (runUntil([&] { return !opened.isPending(); }) && opened.isResolved()) return true;
-        ADD_FAILURE() << (opened.isPending() ? "still loading" : opened.failure().message());
-        return false;
+        const bool isSettled = runUntil([&] { return !opened.isPending(); });
+        if (isSettled && !opened.isResolved()) opened.failure().rethrow();
+        return isSettled;
     }
     Mode* round() { return dynamic_cast<Mode*>(GameModeManager::getCurrentGameMode()); }
 
