@@ -1,7 +1,6 @@
 #include "debug/PracticeResultState.h"
 
-#include "core/text/Translation.h"
-#include "models/GolfUtils.h"
+#include "play/ui/GolfTextUtil.h"
 
 namespace Game {
 
@@ -53,11 +52,8 @@ void PracticeResultStateUI::choose(PracticeResultState::Choice choice) {
 void PracticeResultStateUI::onEnterState() {
     const auto* state = dynamic_cast<PracticeResultState*>(gameState.get());
     if (!state) return;
-    const std::string word = GolfUtils::getHoleResultText(state->result),  // far over par there is none
-        overPar = std::to_string(state->strokes - state->par);
-    result->setText(word.empty() ? translate("game", "hole.result.over", {{"value", overPar}}) : word);
-    strokes->setText(translate("game", state->strokes == 1 ? "stroke-on-par" : "strokes-on-par",
-                               {{"strokes", std::to_string(state->strokes)}, {"par", std::to_string(state->par)}}));
+    result->setText(GolfTextUtil::getScoreText(state->strokes, state->par));
+    strokes->setText(GolfTextUtil::getStrokesText(state->strokes, state->par));
 }
 
 void PracticeResultStateUI::show(const ViewPromise& showPromise, bool) {

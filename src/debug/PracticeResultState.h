@@ -14,7 +14,6 @@ public:
     enum class Choice { leave, nextHole, sameHole };
 
     int strokes = 0, par = 0;  // set by the mode before an entry
-    HoleResult result = HoleResult::Par;
 
     Choice choice() const { return chosen; }
     void choose(Choice choice);

@@ -144,7 +144,6 @@ void TestSinglePlayerGameModeController::showResult() {
     next = (gameData ? HoleToPlay::next(world(), *gameData) : std::nullopt).value_or(played);
     resultState->strokes = shotNumber;
     resultState->par = played.par;
-    resultState->result = determineHoleResult(shotNumber);
     GameplayLayer::setVisible(true);
     gameStateMgr->setGameState(*resultState);
     callLater(this, resultCovers, [this] {

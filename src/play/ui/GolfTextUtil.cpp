@@ -111,6 +111,16 @@ std::string GolfTextUtil::getHoleResultLocalizationString(HoleResult result) {
     return "hole.result.over " + std::to_string(number - int(HoleResult::Par));
 }
 
+std::string GolfTextUtil::getScoreText(int strokes, int par) {
+    const std::string word = getHoleResultText(strokes == 1 ? HoleResult::HoleInOne
+                                                            : GolfUtils::getHoleResultByParRelative(strokes - par));
+    return word.empty() ? translate("game", "hole.result.over", {{"value", std::to_string(strokes - par)}}) : word;
+}
+std::string GolfTextUtil::getStrokesText(int strokes, int par) {
+    return translate("game", strokes == 1 ? "stroke-on-par" : "strokes-on-par",
+                     {{"strokes", std::to_string(strokes)}, {"par", std::to_string(par)}});
+}
+
 TerrainType GolfTextUtil::getTerrainTypeAtPosition(const engine::Vec3& position) {
     return GolfPhysicsUtils::GetTerrainBelowPosition(position);
 }

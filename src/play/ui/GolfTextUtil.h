@@ -32,6 +32,10 @@ struct GolfTextUtil {
     static std::string getHoleResultLocalizationString(HoleResult holeResult);
     static std::string getHoleResultText(HoleResult holeResult) { return GolfUtils::getHoleResultText(holeResult); }
 
+    // A whole hole: "Birdie", however far over par it is, and "3 strokes on a par 4".
+    static std::string getScoreText(int strokes, int par);
+    static std::string getStrokesText(int strokes, int par);
+
     static TerrainType getTerrainTypeAtPosition(const engine::Vec3& position);
     static bool isGreenInRegulation(const Ball& ball, HoleResult holeResult, TerrainType endTerrain);
     static bool isFairwayInRegulation(const Ball& ball, TerrainType endTerrain, int shotNumber);
