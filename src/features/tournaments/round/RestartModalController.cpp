@@ -1,0 +1,96 @@
+#include "features/tournaments/round/RestartModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/Failures.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/store/StoreUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<RestartModalController> restartModalClass("RestartModalController");
+
+void RestartModalController::describe(Fields<RestartModalController>& f) {
+    using Window = RestartModalController;
+    f.inherit<UIScreen>();
+    f("title", &Window::title), f("body", &Window::body), f("replaysRemainingField", &Window::replaysRemainingField);
+    f("currencyBalanceField", &Window::currencyBalanceField), f("freeButton", &Window::freeButton);
+    f("restartButton", &Window::restartButton), f("restartButtonSponsorship", &Window::restartButtonSponsorship);
+    f.method("onRestart", &Window::onRestart), f.method("onRestartSponsorship", &Window::onRestartSponsorship);
+}
+
+void RestartModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                       const ViewData& restoreState) {
+    if (const auto* given = data.as<RestartLoadData>()) loadData = *given;
+    showTexts();
+    showPrices();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void RestartModalController::showTexts() {
+    const std::string which = std::string(loadData.hasActiveMatch ? "incomplete" : "completed") +
+                              (loadData.isChallenge ? "-challenge" : "");
+    title->setText(translate("tournaments", "restart-title-" + which));
+    body->setText(translate("tournaments", "restart-body-" + which));
+    replaysRemainingField->setText(translate("tournaments", "replays-remaining",
+                                             {{"quantity", toText(loadData.replaysRemaining, NumberFormat::Thousands)}}));
+}
+
+// Tickets are another way to pay, where there is something to pay in the game's own money.
+void RestartModalController::showPrices() {
+    const auto& cost = loadData.restartCost;
+    const bool isInGame = cost && cost->currency != CurrencyType::RealMoney;
+    const bool isFree = loadData.isFreeForUser || !cost;
+    freeButton->setActive(isFree);
+    restartButton->node().setActive(!isFree);
+    if (isInGame) restartButton->setCosts({*cost});
+    else if (cost) restartButton->setWord("?");
+    const bool takesTickets = !isFree && isInGame && loadData.sponsorshipCost;
+    restartButtonSponsorship->node().setActive(takesTickets);
+    if (takesTickets) restartButtonSponsorship->setCosts({*loadData.sponsorshipCost});
+
+    const bool showsBalance = loadData.showCurrencyBalance && isInGame && !isFree;
+    currencyBalanceField->node().setActive(showsBalance);
+    if (!showsBalance) return;
+    const std::string balance =
+        toText(getService<UserServiceApi>().getCurrency(cost->currency), NumberFormat::Thousands) + " " +
+        StoreUIUtil::getSpriteTagByCurrencyType(cost->currency, false);
+    const char* key = cost->currency == CurrencyType::Premium ? "golf-cash-balance" : "coin-balance";
+    currencyBalanceField->setText(translate("common", key, {{"quantity", balance}}), Marks::Read);
+}
+
+// The server takes the fee when the round begins. Who has too little is led to more, and may choose again.
+void RestartModalController::restart(const std::optional<CurrencyPrice>& fee) {
+    auto close = [this, fee] {
+        selectedOption = true;
+        restartSelected = fee;
+        dismiss();
+    };
+    if (!fee || loadData.isFreeForUser) return close();
+    const double held = double(getService<UserServiceApi>().getCurrency(fee->currency));
+    FlowManager::instance()
+        ->attemptDeductCurrency({*fee}, {{"CURRENCY_SHORTFALL", double(fee->price) - held},
+                                         {"ITEM_NAME", "tournament_restart"},
+                                         {"ITEM_TYPE", "entry_fee"},
+                                         {"PURCHASE_LOCATION", loadData.whereOpened}})
+        .then(this, close)
+        .catchError([](const Failure&) {});
+}
+
+void RestartModalController::tellOpener() {
+    if (!loadData.resultPromise.isPending()) return;
+    if (selectedOption) loadData.resultPromise.resolve(restartSelected);
+    else loadData.resultPromise.reject(NonFatalException("Cancelled"));
+}
+void RestartModalController::didHide() {
+    UIScreen::didHide();
+    tellOpener();
+}
+void RestartModalController::destroyed() {
+    tellOpener();
+    UIScreen::destroyed();
+}
+
+}

@@ -1,0 +1,57 @@
+#include "features/tournaments/round/TournamentTimesUpModalController.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/tournaments/TournamentServiceApi.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentTimesUpModalController> timesUpModalClass("TournamentTimesUpModalController");
+
+void TournamentTimesUpModalController::describe(Fields<TournamentTimesUpModalController>& f) {
+    using Window = TournamentTimesUpModalController;
+    f.inherit<UIScreen>();
+    f("tournamentLogo", &Window::tournamentLogo), f("title", &Window::title), f("body", &Window::body);
+    f("footer", &Window::footer);
+}
+
+// It opens without its picture when that cannot be had: the round waits for it.
+void TournamentTimesUpModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                 const ViewData& restoreState) {
+    if (const auto* given = data.as<TournamentTimesUpLoadData>()) loadData = *given;
+    if (!loadData.imageUrl.empty())
+        addLoadDependency(tournamentLogo->setImageUrl(loadData.imageUrl).catchError([](const Failure&) {}));
+    showTexts();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void TournamentTimesUpModalController::showTexts() {
+    const bool isStage = loadData.isTournamentStage;
+    const auto& stage = loadData.tournamentStageIndex;
+    title->setText(translate("tournaments", isStage ? "ended-round" : "ended"));
+    footer->setText(translate("tournaments", isStage ? "times-up-subtext-round" : "times-up-subtext"));
+    if (!isStage) return body->setText(translate("tournaments", "times-up-body"));
+    if (!stage) return body->setText(translate("tournaments", "times-up-body-round"));
+    body->setText(translate("tournaments", "times-up-body-round-specific-v2",
+                            {{"number", std::to_string(*stage + 1)},
+                             {"info", translate("common", hasMissedCut(*stage) ? "missed" : "made")}}));
+}
+
+bool TournamentTimesUpModalController::hasMissedCut(int stageIndex) const {
+    const auto entry = getService<TournamentServiceApi>().getUserTournamentEntry(loadData.tournamentId);
+    return entry && entry->hasMissedCut(stageIndex);
+}
+
+void TournamentTimesUpModalController::tellOpener() {
+    if (loadData.hidePromise && loadData.hidePromise->isPending()) loadData.hidePromise->resolve();
+}
+void TournamentTimesUpModalController::didHide() {
+    UIScreen::didHide();
+    tellOpener();
+}
+void TournamentTimesUpModalController::destroyed() {
+    tellOpener();
+    UIScreen::destroyed();
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include <array>
+
+#include "features/h2h/MatchInfo.h"
+#include "features/tournaments/standings/ScorecardRow.h"
+#include "models/TournamentConfig.h"
+
+namespace Game {
+
+// Nine holes of one player on a card: their numbers, par, his score and his points. Or all his rounds, in one row.
+class Scorecard : public Component {
+public:
+    struct HoleData {
+        const MatchScorecard::HoleScore* holeResult = nullptr;  // none before the hole is played
+        TournamentConfigItem::HoleInfo holeInfo;
+        bool isPresent = false;  // the hole that was played last
+    };
+
+    // Without holes there is no card to see.
+    void setData(const std::string& scorecardTitle, const std::vector<HoleData>& holeScoreData, bool parRelative);
+    void setOverallData(const std::string& scorecardTitle, const std::vector<std::string>& roundScores,
+                        int roundScoresSum);
+
+    static std::string getScoreStringRelativeToPar(int strokes, int par);  // "E", "-2" or "+1"
+    static void describe(Fields<Scorecard>& f);
+
+private:
+    std::array<ScorecardRow*, 4> rows() const {
+        return {firstRow.get(), secondRow.get(), thirdRow.get(), fourthRow.get()};
+    }
+    Ref<Label> titleField;
+    Ref<ScorecardRow> firstRow, secondRow, thirdRow, fourthRow;
+    bool isBack = false;            // holes 10 to 18
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A row of a scorecard: a cell for each hole or round, and the total at its end.
+class ScorecardRow : public Component {
+public:
+    void setData(const std::vector<std::string>& values);  // those beyond the last cell are left out
+    void setFinalColumn(const std::string& text);
+    void setColumnCount(int newColumnCount);  // the other cells go, the total stays
+    void markColumn(int index);               // the hole that was played last, or none
+
+    // As players write strokes: in a ring below par and in a box above it, in two of them from the second stroke on.
+    void setColumnScore(int index, int score, int par, bool holeComplete);
+    void setColumnScoreParRelative(int index, const std::string& score);
+
+    static void describe(Fields<ScorecardRow>& f);
+
+private:
+    struct Column {
+        Ref<Label> text;
+        Ref<Node> mark, present;  // around the score; behind the cell
+        static void describe(Fields<Column>& f);
+    };
+    void write(int index, const std::string& text, std::string_view mark);
+    std::size_t holeColumns() const { return columns.size() - 1; }
+    std::vector<Column> columns;
+};
+
+}

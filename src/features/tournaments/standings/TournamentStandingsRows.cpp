@@ -1,0 +1,86 @@
+#include "core/text/Translation.h"
+#include "features/tournaments/standings/StandingsReport.h"
+#include "features/tournaments/standings/TournamentStandingsController.h"
+
+// The rows of a table.
+namespace Game {
+
+void TournamentStandingsController::updateLeaderboardRows() {
+    const auto& leaderboard = allLeaderboards.at(stageViewing);
+    Rows rows;
+    std::shared_ptr<TournamentStandingsItemData> finalRow, runningRow;
+    for (const auto& entry : leaderboard->entries) {
+        const auto& row = rows.emplace_back(rowOf({leaderboard, &entry}));
+        if (row->isUserRow) (entry.roundFinal ? finalRow : runningRow) = row;
+    }
+    if (finalRow && loadData.isLastHole && !std::exchange(hasToldEnd, true))
+        tellEndOfRound(loadData.tournamentId, config(), activeTournamentEntry, *finalRow->entry,
+                       previousScore ? previousScore->entry.get() : nullptr);
+    insertCutLine(rows);
+    insertNextTournamentLine(rows);
+    showBestRound(finalRow.get());
+    positionList(runningRow ? runningRow : finalRow);
+    scrollRect->node().findBelow<TournamentStandingsList>(Inactive::Include)->setData(std::move(rows));
+}
+
+std::shared_ptr<TournamentStandingsItemData> TournamentStandingsController::rowOf(
+    std::shared_ptr<const TournamentLeaderboard::Entry> entry) const {
+    auto row = std::make_shared<TournamentStandingsItemData>(TournamentStandingsItemData::playerRow);
+    row->isUserRow = entry->userId == loadData.userId;
+    row->rank = entry->rank.value_or(TournamentStandingsItemData::noRank);
+    row->entry = std::move(entry);
+    row->tournamentComplete = completedTournamentEntry.has_value();
+    row->divisionConfig = divisionConfig;
+    row->stageIndex = stageViewing;
+    row->tournamentConfigItem = loadData.tournamentConfig;
+    row->tournamentId = loadData.tournamentId;
+    row->currentHoleIndex = loadData.currentHoleIndex;
+    return row;
+}
+
+void TournamentStandingsController::insertLine(Rows& rows, int place, std::string_view key) const {
+    if (place < 1 || place >= int(rows.size())) return;
+    auto line = std::make_shared<TournamentStandingsItemData>(TournamentStandingsItemData::dividerRow);
+    line->dividerTitle = translate("tournaments", key);
+    rows.insert(rows.begin() + place, std::move(line));
+}
+
+void TournamentStandingsController::insertCutLine(Rows& rows) const {
+    if (!config().isMultiStage() || !divisionConfig) return;
+    const std::size_t stage = std::size_t(stageViewing == allStages ? currentActiveStageIndex() : stageViewing);
+    if (stage < divisionConfig->stages.size())
+        insertLine(rows, divisionConfig->stages[stage].cutLine, "standings-cutline");
+}
+
+// Up to which place a player may enter the tournament that this one leads to.
+void TournamentStandingsController::insertNextTournamentLine(Rows& rows) const {
+    for (const auto& next : tournamentService->getTournamentsUnlockedBy(loadData.tournamentId))
+        for (const auto& requirement : next->config->entryRequirements)
+            if (const auto* rule = dynamic_cast<const TournamentConfigItem::TournamentFinishesRule*>(requirement.get()))
+                return insertLine(rows, rule->maxFinalRank, "standings-cutline-daisy");
+}
+
+// Above the list, while the player tries to do better.
+void TournamentStandingsController::showBestRound(const TournamentStandingsItemData* finalRow) {
+    const int stage = currentActiveStageIndex();
+    const auto& entry = activeTournamentEntry;
+    const bool triesAgain = entry && entry->getStageRoundsCompleted(stage) > 0 && entry->getStageReplays(stage) > 0 &&
+                            (!config().isMultiStage() || stageViewing == stage);
+    const bool isShown = finalRow && (loadData.forced || triesAgain);
+    bestRankItem->node().setActive(isShown);
+    if (isShown) bestRankItem->Setup(previousScore = finalRow->clone());
+}
+
+void TournamentStandingsController::positionList(const std::shared_ptr<TournamentStandingsItemData>& row) {
+    constexpr Seconds fadeTime{0.24};
+    if (std::exchange(isPositioned, true)) return;
+    if (!row) {
+        scrollGroup->fadeTo(1, fadeTime);
+        return;
+    }
+    Promise<> listPositionedPromise("the list at the player's row");
+    listPositionedPromise.then(this, [this] { scrollGroup->fadeTo(1, fadeTime); });
+    scrollToUserInList->init(*scrollRect, row, listPositionedPromise);
+}
+
+}
