@@ -1,0 +1,17 @@
+#pragma once
+#include "core/services/ServiceLocator.h"
+#include "features/store/PriceLabel.h"
+#include "features/store/StoreUIUtil.h"
+#include "features/tournaments/TournamentServiceApi.h"
+
+namespace Game {
+
+// What a round costs, on its PriceTag. Real money buys a token of the store, whose price the store knows.
+inline void showEntryPrice(PriceLabel& label, const CurrencyPrice& price) {
+    if (price.currency != CurrencyType::RealMoney || price.price <= 0) return label.setCosts({price});
+    const auto token = getService<TournamentServiceApi>().getStoreItem(price.price);
+    const std::string text = token ? StoreUIUtil::getStoreItemButtonText(*token) : "";
+    label.setWord(text.empty() ? "?" : text);
+}
+
+}

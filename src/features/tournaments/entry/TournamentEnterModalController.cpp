@@ -1,0 +1,86 @@
+#include "features/tournaments/entry/TournamentEnterModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "core/Failures.h"
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentEnterModalController> tournamentEnterModalClass("TournamentEnterModalController");
+
+void TournamentEnterModalController::describe(Fields<TournamentEnterModalController>& f) {
+    using Window = TournamentEnterModalController;
+    f.inherit<UIScreen>();
+    f("title", &Window::title), f("body", &Window::body), f("freeButton", &Window::freeButton), f("fee", &Window::fee);
+    f("masteryPins", &Window::masteryPins);
+    f.method("onAskForMasteryPin", &Window::onAskForMasteryPin);
+}
+
+void TournamentEnterModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                               const ViewData& restoreState) {
+    const auto* given = data.as<LoadData>();
+    if (!given || !given->division) throw std::logic_error("An entry belongs to a division");
+    loadData = *given;
+    if (!loadData.customTitle.empty()) title->setText(loadData.customTitle);
+    if (!loadData.customBody.empty()) body->setText(loadData.customBody);
+    showFee();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void TournamentEnterModalController::showFee() {
+    const bool isFree = !loadData.fee || loadData.fee->price <= 0;
+    freeButton->setActive(isFree);
+    fee->node().setActive(!isFree);
+    if (!isFree) fee->setCosts({*loadData.fee});
+}
+
+void TournamentEnterModalController::afterLoad() {
+    UIScreen::afterLoad();
+    masteryPins->initialize([this](bool usesPins) { onEnter(usesPins); },
+                            {.masteryPinCost = getService<CourseMasteryServiceApi>().getTournamentPinCost(*loadData.division),
+                             .showClubPoints = false,
+                             .showVc = loadData.division->hasVCReward()});
+}
+
+void TournamentEnterModalController::onAskForMasteryPin() {
+    if (loadData.askForMasteryPin) masteryPins->askForMasteryPin();
+    else onEnter(false);
+}
+
+// The server takes the fee when the round begins; here the player is led to more where he has too little.
+void TournamentEnterModalController::onEnter(bool useMasteryPin) {
+    if (isPaying || enterPressed) return;
+    result.usingMasteryPin = useMasteryPin;
+    auto enter = [this] {
+        enterPressed = true;
+        dismiss();
+    };
+    if (!loadData.fee) return enter();
+    isPaying = true;
+    const double held = double(getService<UserServiceApi>().getCurrency(loadData.fee->currency));
+    FlowManager::instance()
+        ->attemptDeductCurrency({*loadData.fee}, {{"CURRENCY_SHORTFALL", double(loadData.fee->price) - held},
+                                                  {"ITEM_NAME", "tournament"},
+                                                  {"ITEM_TYPE", "entry_fee"},
+                                                  {"PURCHASE_LOCATION", "Menus"}})
+        .then(this, enter)
+        .catchError(this, [this](const Failure&) { isPaying = false; });
+}
+
+void TournamentEnterModalController::tellOpener() {
+    if (!loadData.onEnterPromise.isPending()) return;
+    if (enterPressed) loadData.onEnterPromise.resolve(result);
+    else loadData.onEnterPromise.reject(NonFatalException("Cancelled"));
+}
+void TournamentEnterModalController::didHide() {
+    UIScreen::didHide();
+    tellOpener();
+}
+void TournamentEnterModalController::destroyed() {
+    tellOpener();
+    UIScreen::destroyed();
+}
+
+}

@@ -1,0 +1,144 @@
+#include "features/tournaments/hub/HubList.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/tournaments/entry/RoundOffer.h"
+
+namespace Game {
+
+namespace {
+
+using Config = TournamentConfigItem;
+
+template <class Rule>
+bool hasRule(const Config& config) {
+    return std::ranges::any_of(config.entryRequirements, [](auto& each) { return dynamic_cast<const Rule*>(each.get()); });
+}
+bool hasOtherRule(const Config& config) {
+    return std::ranges::any_of(config.entryRequirements, [](auto& each) {
+        return !dynamic_cast<const Config::TournamentFinishesRule*>(each.get());
+    });
+}
+
+// It has several rounds, or is one step of several tournaments.
+bool isMultiStageLike(const TournamentInfo& tournament) {
+    const auto& config = *tournament.config;
+    if (config.isMultiStage() || !getService<TournamentServiceApi>().getTournamentsUnlockedBy(tournament.id).empty())
+        return true;
+    return std::ranges::any_of(config.entryRequirements, [](auto& each) {
+        const auto* rule = dynamic_cast<const Config::TournamentFinishesRule*>(each.get());
+        return rule && !rule->tournamentIds.empty();
+    });
+}
+
+// Whether he has qualified for all that the tournament leads to; none when it leads nowhere.
+std::optional<bool> isQualifiedBeyond(const TournamentInfo& tournament) {
+    const auto& service = getService<TournamentServiceApi>();
+    const auto next = service.getTournamentsUnlockedBy(tournament.id);
+    if (next.empty()) return {};
+    return std::ranges::all_of(next, [&](auto& each) { return service.isQualifiedForTournament(each->id) == true; });
+}
+
+// Only told where other tournaments decide it.
+std::optional<bool> isQualified(const TournamentInfo& tournament) {
+    const auto& config = *tournament.config;
+    if (config.hasStarted()) return {};
+    const auto answer = getService<TournamentServiceApi>().isQualifiedForTournament(tournament.id);
+    const bool isByRank = config.entryRequirements.empty() || hasRule<Config::TournamentFinishesRule>(config);
+    return answer == true && !isByRank ? std::nullopt : answer;
+}
+
+}
+
+bool userCanViewTournament(const std::optional<TournamentEntry>& entry, const TournamentInfo& tournament) {
+    const auto& config = *tournament.config;
+    if (!config.isAccessible()) return false;
+    if (entry && entry->getStageRoundsCompleted(0) > 0) return true;
+    return !config.hasEnded() && !(config.isMultiStage() && config.hasStageEnded(0));
+}
+
+bool isInSection(const TournamentInfo& tournament, HubSection section) {
+    const auto& config = *tournament.config;
+    const bool isOpen = config.isAccessible(), hasRules = !config.entryRequirements.empty(),
+               hasOther = hasOtherRule(config), isLong = isMultiStageLike(tournament);
+    switch (section) {
+        case HubSection::FEATURED: return !hasRules && isOpen && config.featured();
+        case HubSection::MULTI_STAGE: return !hasOther && isOpen && isLong;
+        case HubSection::SINGLE_STAGE: return !hasRules && isOpen && !isLong;
+        case HubSection::PRIVATE: return hasRules && (hasOther || !isOpen || !isLong);
+    }
+    return false;
+}
+
+TournamentHubItemStatus determineTournamentStatus(const TournamentInfo& tournament) {
+    using enum TournamentHubItemStatus;
+    const auto& config = *tournament.config;
+    const int stage = config.getActiveStageIndex();
+    const bool isStageOver = config.hasStageEnded(stage);
+    if (!config.hasEnded()) {
+        const CutState cut = CutState::of(tournament);
+        if (cut.isMissed && !cut.isAwaited) return MISSED_CUT;
+    }
+    if (!isStageOver && tournament.isActive()) return IN_PROGRESS;
+    if (!isStageOver && tournament.isCompleted()) return SUBMITTED;
+    if (isQualifiedBeyond(tournament) == true && !config.hasEnded()) return OPTIONAL;
+    const auto qualified = isQualified(tournament);
+    if (qualified && !config.hasStarted()) return *qualified ? QUALIFIED : NOT_QUALIFIED;
+    return !isStageOver && config.isMultiStage() && !config.hasEnded() && config.isAccessible() && stage > 0 ? NEW_ROUND
+                                                                                                           : NONE;
+}
+
+bool canBeHidden(const TournamentInfo& tournament) {
+    return determineTournamentStatus(tournament) == TournamentHubItemStatus::MISSED_CUT &&
+           !CutState::of(tournament).canBuyBack;
+}
+
+std::string textOf(TournamentHubItemStatus status) {
+    switch (status) {
+        case TournamentHubItemStatus::IN_PROGRESS: return translate("battle", "item-started");
+        case TournamentHubItemStatus::SUBMITTED: return translate("tournaments", "submitted");
+        case TournamentHubItemStatus::MISSED_CUT: return translate("tournaments", "missed-cutline");
+        case TournamentHubItemStatus::NEW_ROUND: return translate("tournaments", "new-round");
+        case TournamentHubItemStatus::OPTIONAL: return translate("tournaments", "optional");
+        case TournamentHubItemStatus::QUALIFIED: return translate("tournaments", "qualified");
+        case TournamentHubItemStatus::NOT_QUALIFIED: return translate("tournaments", "not-qualified");
+        case TournamentHubItemStatus::NONE: return "";
+    }
+    return "";
+}
+
+std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule, const std::set<std::string>& hidden) {
+    const auto& service = getService<TournamentServiceApi>();
+    std::vector<TournamentInfoPointer> shown;
+    for (const auto& each : schedule)
+        if (userCanViewTournament(service.getUserTournamentEntry(each->id), *each) &&
+            (each->config->hasEnded() || !hidden.contains(each->id)))
+            shown.push_back(each);
+    std::ranges::stable_sort(shown, {}, [](auto& each) { return each->config->getEndTime(); });
+    std::vector<HubEntry> entries;
+    for (HubSection section :
+         {HubSection::FEATURED, HubSection::MULTI_STAGE, HubSection::SINGLE_STAGE, HubSection::PRIVATE}) {
+        bool hasHead = false;
+        for (const auto& each : shown) {
+            if (!isInSection(*each, section)) continue;
+            if (!std::exchange(hasHead, true)) entries.push_back({.section = section});
+            entries.push_back({section, each, each->config->getActiveStageIndex(), each->config->hasEnded()});
+        }
+    }
+    return entries;
+}
+
+const char* alertFor(const TournamentInfo& tournament) {
+    const auto& config = *tournament.config;
+    const auto answer = getService<TournamentServiceApi>().isQualifiedForTournament(tournament.id);
+    if (!config.hasStarted() && answer) {
+        const bool isByRank = hasRule<Config::TournamentFinishesRule>(config);
+        if (*answer && isByRank) return "hub.qualified-body";
+        if (!*answer && hasRule<Config::CrestalPassRule>(config)) return "hub.not-qualified-crestal-pass-body";
+        if (!*answer && isByRank) return "hub.not-qualified-tournament-finishes-body";
+        if (!*answer && hasRule<Config::UserListRule>(config)) return "hub.not-qualified-user-list-body";
+    }
+    return isQualifiedBeyond(tournament) == true && !config.hasEnded() ? "hub.already-qualified-body" : nullptr;
+}
+
+}

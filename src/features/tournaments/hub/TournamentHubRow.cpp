@@ -1,0 +1,104 @@
+#include "features/tournaments/hub/TournamentHubRow.h"
+
+#include "core/events/Hear.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/tournaments/entry/EntryPrice.h"
+#include "features/tournaments/entry/RoundOffer.h"
+#include "features/tournaments/hub/TournamentHubScreenController.h"
+#include "features/tournaments/info/RoundStatus.h"
+#include "features/tournaments/standings/PlayersDivision.h"
+#include "net/PeriodicPing.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentHubList> tournamentHubListClass("TournamentHubList");
+static const ComponentClass<TournamentHubRow> tournamentHubRowClass("TournamentHubRow");
+static const ComponentClass<TournamentHubDividerRow> tournamentHubDividerClass("TournamentHubDividerRow");
+
+void TournamentHubDividerRow::describe(Fields<TournamentHubDividerRow>& f) {
+    f("tournamentDividerLabel", &TournamentHubDividerRow::tournamentDividerLabel);
+}
+void TournamentHubDividerRow::UpdateImmediateData() {
+    static constexpr const char* names[] = {"featured", "multi_stage", "single_stage", "private"};
+    tournamentDividerLabel->setText(
+        translate("tournaments", std::string("hub.category.") + names[int(data()->entry.section)]));
+}
+
+void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
+    using Row = TournamentHubRow;
+    f("picture", &Row::picture), f("nameLabel", &Row::nameLabel), f("timer", &Row::timer);
+    f("statusText", &Row::statusText), f("statusObject", &Row::statusObject), f("rankText", &Row::rankText);
+    f("price", &Row::price);
+    f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
+    f.optional("continueButton", &Row::continueButton);
+    f.method("onClickTournament", &Row::onClickTournament), f.method("onHideRowItem", &Row::onHideRowItem);
+}
+
+// A row that was scrolled away and shows another tournament by now still hears the clock.
+void TournamentHubRow::created() {
+    TournamentHubItem::created();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        if (data()) updateTimer(), updateStatus();
+    });
+}
+
+void TournamentHubRow::UpdateImmediateData() {
+    const auto& config = *tournament().config;
+    nameLabel->setText(localizedText(config.displayName));
+    if (rulesLabel) rulesLabel->setText(config.localizedRules());
+    rankText->setText("");
+    picture->setToDefaultImage();
+    updateTimer();
+    updateStatus();
+}
+
+void TournamentHubRow::updateTimer() {
+    const auto& config = *tournament().config;
+    const StageCountdown next = StageCountdown::of(config);
+    timer->setText(next.left > Duration(0) ? TimeUtilFormatter::timeRemainingFormatShort(next.left)
+                                           : translate("common", "label.view-results"));
+}
+
+void TournamentHubRow::updateStatus() {
+    const std::string status = textOf(determineTournamentStatus(tournament()));
+    statusObject->setActive(!status.empty());
+    statusText->setText(status);
+    const auto& service = getService<TournamentServiceApi>();
+    const auto entry = service.getUserTournamentEntry(tournament().id);
+    const auto division = playersDivision(tournament().config, entry ? entry->division : service.getMaxEligibleDivision());
+    const RoundOffer offer = RoundOffer::of(tournament(), division);
+    const bool isEntered = offer.kind == RoundOffer::Kind::Enter;
+    price->node().setActive(isEntered);
+    if (isEntered) showEntryPrice(*price, offer.price.value_or(CurrencyPrice()));
+    if (continueButton) continueButton->setActive(offer.kind == RoundOffer::Kind::Continue);
+    if (closeButton) closeButton->setActive(canBeHidden(tournament()));
+}
+
+// The picture, and the place of who plays there. The row may show another one when they come.
+void TournamentHubRow::UpdateDirtyData() {
+    const auto shown = sharedData();
+    if (const auto url = GolfUIUtil::getTournamentImage(tournament().config.get(), "button"))
+        picture->setImageUrl(*url).catchError([](const Failure&) {});
+    auto& service = getService<TournamentServiceApi>();
+    const auto entry = service.getUserTournamentEntry(tournament().id);
+    if (!entry || !tournament().config->hasStarted()) return OnUpdateComplete();
+    service.getTournamentEntry(entry->tournamentInstanceId)
+        .then(this,
+              [this, shown](const std::optional<TournamentLeaderboard::Entry>& row) {
+                  if (sharedData() == shown && row && row->rank.value_or(0) > 0) rankText->setText(toOrdinal(*row->rank));
+              })
+        .catchError([](const Failure&) {})
+        .finally(this, [this] { OnUpdateComplete(); });
+}
+
+void TournamentHubRow::onClickTournament() {
+    node().findAbove<TournamentHubScreenController>()->goToTournament(data()->entry.tournament);
+}
+void TournamentHubRow::onHideRowItem() {
+    node().findAbove<TournamentHubScreenController>()->askToHide(data()->entry.tournament);
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Label.h"
+#include "features/store/PriceLabel.h"
+#include "features/tournaments/hub/HubList.h"
+#include "ui/lists/ListViewController.h"
+
+namespace Game {
+
+struct TournamentHubItemData final : ListViewItemData {
+    static constexpr const char *head = "TournamentHubDividerRow", *row = "TournamentHubRow",
+                                *featured = "TournamentHubFeaturedRow";
+    explicit TournamentHubItemData(const HubEntry& entry)
+        : ListViewItemData(!entry.tournament                        ? head
+                           : entry.section == HubSection::FEATURED ? featured
+                                                                   : row),
+          entry(entry) {}
+    HubEntry entry;
+};
+using TournamentHubItem = ListViewItem<TournamentHubItemData>;
+using TournamentHubList = ListViewController<TournamentHubItemData, TournamentHubItem>;
+
+// The name of a section.
+class TournamentHubDividerRow final : public TournamentHubItem {
+public:
+    static void describe(Fields<TournamentHubDividerRow>& f);
+
+private:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+    Ref<Label> tournamentDividerLabel;
+};
+
+// A tournament: its picture and name, the countdown, how the player stands, and what a round costs. All of it follows the
+// clock. The large one has a flag while his round waits.
+class TournamentHubRow final : public TournamentHubItem {
+public:
+    void onClickTournament();
+    void onHideRowItem();
+
+    void created() override;
+    static void describe(Fields<TournamentHubRow>& f);
+
+private:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override;
+    void updateTimer();
+    void updateStatus();
+    const TournamentInfo& tournament() const { return *data()->entry.tournament; }
+
+    Ref<WebImage> picture;
+    Ref<Label> nameLabel, rulesLabel, timer, statusText, rankText;
+    Ref<Node> statusObject, closeButton, continueButton;
+    Ref<PriceLabel> price;
+};
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Picture.h"
+
+namespace Game {
+
+using namespace engine;
+
+// A line of a tournament's facts. One with several values shows them in turn.
+class TournamentDetailItem : public Component {
+public:
+    enum class DetailType { FirstPrize, Tee, Course, PinLocation, PracticeAllowed, WindSpeed, Holes, MeterSpeed, ScoreType };
+    struct ItemData {
+        std::string value;  // a text with marks
+        DetailType type{};
+        std::string image;  // of an icon; may be empty
+        friend bool operator==(const ItemData&, const ItemData&) = default;
+    };
+    using Items = std::vector<ItemData>;
+
+    // The same values go on as they are, unless the first one is to come again. Without values the line is empty.
+    void setupItem(std::optional<Items> newData, Seconds newCycleSpeed = Seconds(4), bool forceReset = false);
+
+    static void describe(Fields<TournamentDetailItem>& f);
+
+private:
+    void showItem();
+    void waitForNext();
+    void turn();
+
+    std::optional<Items> items;
+    std::size_t cyclingDisplayIndex = 0;  // shown next
+    Seconds cycleSpeed{4};
+    Tween fadeSequence;
+    Ref<Label> value;
+    Ref<Picture> image;
+    Ref<CanvasGroup> canvasGroup;
+};
+
+}

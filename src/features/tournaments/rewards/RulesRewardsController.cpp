@@ -1,0 +1,79 @@
+#include "features/tournaments/rewards/RulesRewardsController.h"
+
+#include "core/services/ServiceLocator.h"
+#include "features/tournaments/TournamentServiceApi.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentRulesController> tournamentRulesClass("TournamentRulesController");
+static const ComponentClass<TournamentRewardsController> tournamentRewardsClass("TournamentRewardsController");
+
+void TournamentRulesController::describe(Fields<TournamentRulesController>& f) {
+    f.inherit<UIView>();
+    f("tournamentOverview", &TournamentRulesController::tournamentOverview);
+}
+
+void TournamentRulesController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                          const ViewData& restoreState) {
+    if (const auto* given = data.as<RulesRewardsLoadData>())
+        tournamentOverview->setText(given->tournamentConfig->localizedRules());
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void TournamentRewardsController::describe(Fields<TournamentRewardsController>& f) {
+    using View = TournamentRewardsController;
+    f.inherit<UIView>();
+    f("divisions", &View::divisions), f("qualifyingLabel", &View::qualifyingLabel), f("rewards", &View::rewards);
+    f("noRewards", &View::noRewards);
+}
+
+void TournamentRewardsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                            const ViewData& restoreState) {
+    const auto* given = data.as<RulesRewardsLoadData>();
+    if (!given || !given->selectedDivision) throw NonFatalException("There is no tournament whose rewards could be shown");
+    const auto& service = getService<TournamentServiceApi>();
+    shownConfig = given->tournamentConfig;
+    DivisionType type = given->selectedDivision->divisionType;
+    const std::string table = shownConfig->metadata ? shownConfig->metadata->rewardTableTournamentId : "";
+    const auto other = table.empty() ? nullptr : service.getTournamentFromUnfilteredSchedule(table);
+    const auto entry = other ? std::nullopt : service.getActiveUserTournamentEntry(given->tournamentId);
+    if (other) shownConfig = other->config;
+    if (entry) type = entry->division;
+    qualifyingLabel->node().setActive(other != nullptr);
+
+    std::vector<std::string> names;
+    int chosen = 0;
+    for (const auto& division : shownConfig->divisions) {
+        if (division.divisionType == type) chosen = int(names.size());
+        names.push_back(division.getName());
+    }
+    divisions->node().setActive(!entry && names.size() > 1);
+    divisions->setOptions(names, chosen);
+    divisions->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
+    handleDivisionSelected(chosen);
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void TournamentRewardsController::handleDivisionSelected(int index) {
+    if (index < 0 || index >= std::ssize(shownConfig->divisions)) return;
+    selectedDivision = {shownConfig, shownConfig->divisions[std::size_t(index)].divisionType};
+    updateUI();
+}
+
+// A row for each place that wins something: of a few hundred only those in sight are alive.
+void TournamentRewardsController::updateUI() {
+    static const std::vector<BagRewardPreview::RewardDefn> none;
+    const auto& preview = selectedDivision->scaledRewardPreview;
+    const auto& tiers = preview ? preview->rewards : none;
+    std::vector<RankReward> ranks;
+    const int count = tiers.empty() ? 0 : std::min(selectedDivision->maxParticipants, tiers.back().maxRank);
+    auto tier = tiers.begin();
+    for (int rank = 1; rank <= count; ++rank) {
+        while (tier->maxRank < rank && tier + 1 != tiers.end()) ++tier;
+        ranks.push_back({rank, *tier});
+    }
+    noRewards->setActive(ranks.empty());
+    rewards->showAll(ranks, true);
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "features/tournaments/rewards/TournamentRewardsListItem.h"
+#include "ui/views/UIScreen.h"
+#include "ui/widgets/TextDropdown.h"
+
+namespace Game {
+
+struct RulesRewardsLoadData {
+    std::string tournamentId;
+    std::shared_ptr<const TournamentConfigItem> tournamentConfig;
+    DivisionOf<TournamentConfigItem> selectedDivision;
+};
+
+// The rules of a tournament.
+class TournamentRulesController final : public UIView {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<TournamentRulesController>& f);
+
+private:
+    Ref<Label> tournamentOverview;
+};
+
+// What each place of a division wins. Who plays already sees his own division; a tournament that leads to another one may
+// show what there is to win there.
+class TournamentRewardsController final : public UIView {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<TournamentRewardsController>& f);
+
+private:
+    void handleDivisionSelected(int index);
+    void updateUI();
+
+    std::shared_ptr<const TournamentConfigItem> shownConfig;
+    DivisionOf<TournamentConfigItem> selectedDivision;
+    Ref<TextDropdown> divisions;
+    Ref<Label> qualifyingLabel;
+    Ref<TournamentRewardsList> rewards;
+    Ref<Node> noRewards;
+};
+
+}

@@ -1,0 +1,79 @@
+#include "features/tournaments/rewards/TournamentRewardsListItem.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/store/StoreUIUtil.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentRewardsListItem> tournamentRewardsItemClass("TournamentRewardsListItem");
+static const ComponentClass<TournamentRewardsList> tournamentRewardsListClass("TournamentRewardsList");
+
+static std::string rewardCount(int number) { return toText(number, NumberFormat::Thousands); }
+
+void TournamentRewardsListItem::Slot::describe(Fields<Slot>& f) {
+    f("image", &Slot::image);
+    f("amount", &Slot::amount);
+}
+void TournamentRewardsListItem::describe(Fields<TournamentRewardsListItem>& f) {
+    using Row = TournamentRewardsListItem;
+    f("rankField", &Row::rankField), f("coinLabel", &Row::coinLabel), f("coinPart", &Row::coinPart);
+    f("bagMultiplierLabel", &Row::bagMultiplierLabel), f("prizeImage", &Row::prizeImage);
+    f("prizePart", &Row::prizePart), f("things", &Row::things);
+    f.method("onBagPress", &Row::onBagPress);
+}
+
+void TournamentRewardsListItem::show(const RankReward& place) {
+    const auto& reward = place.reward;
+    rankField->setText(toOrdinal(place.rank, NumberFormat::Thousands));
+    coinPart->setActive(reward.coins > 0);
+    coinLabel->setText(toBigRounded(reward.coins, NumberFormat::Thousands));
+    prizePart->setActive(reward.clubDefn.has_value());
+    if (reward.clubDefn)
+        prizeImage->setResourceImageDefaultOnFail(std::string(StoreUIUtil::bagSpritePath) +
+                                                  std::string(enumText(reward.clubDefn->bagType)));
+    bagMultiplierLabel->node().parent()->setActive(reward.clubMulti > 1);
+    bagMultiplierLabel->setText("x" + rewardCount(reward.clubMulti));
+    showThings(reward);
+}
+
+// As many as the row has room for.
+void TournamentRewardsListItem::showThings(const BagRewardPreview::RewardDefn& reward) {
+    std::size_t used = 0;
+    auto next = [&](int amount) -> WebImage* {
+        if (amount < 1 || used == things.size()) return nullptr;
+        const Slot& slot = things[used++];
+        slot.amount->setText("x" + rewardCount(amount));
+        return slot.image.get();
+    };
+    if (reward.ballDefn)
+        for (const auto& ball : reward.ballDefn->balls)
+            if (WebImage* image = next(ball.amount)) GolfUIUtil::loadBallImageSetDefaultOnFail(ball.id, image);
+    if (reward.pinDefn)
+        for (const auto& pin : reward.pinDefn->pins)
+            if (const auto known = getService<InventoryServiceApi>().getPinProgressionItem(pin.id))
+                if (WebImage* image = next(pin.amount)) image->setResourceImageDefaultOnFail(known->getSpritePath());
+    for (const auto& [pin, amount] : reward.specialPins)
+        if (WebImage* image = next(amount)) image->setResourceImageDefaultOnFail(PinServiceApi::getSpecialPinPath(pin));
+    if (WebImage* image = next(reward.masteryPins))
+        image->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(CourseMasteryTier::BRONZE));
+    for (std::size_t i = 0; i < things.size(); ++i) things[i].image->node().parent()->setActive(i < used);
+}
+
+void TournamentRewardsListItem::onBagPress() {
+    const auto& reward = value().reward;
+    const Component* screen = node().findAbove<UIView>();
+    auto* toolTip = screen ? screen->node().findBelow<UIToolTipItem>() : nullptr;
+    if (!toolTip || !reward.clubDefn) return;
+    toolTip->setData(translate("tournaments", "bag-contents", {{"common", rewardCount(reward.getNumCommon())},
+                                                               {"rare", rewardCount(reward.getNumRare())},
+                                                               {"epic", rewardCount(reward.getNumEpic())}}),
+                     prizePart.get());
+}
+
+}

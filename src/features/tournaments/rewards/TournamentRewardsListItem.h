@@ -1,0 +1,40 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Label.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "models/Rewards.h"
+#include "ui/lists/ListRow.h"
+#include "ui/widgets/UIToolTipItem.h"
+
+namespace Game {
+
+struct RankReward {
+    int rank = 0;  // from 1
+    BagRewardPreview::RewardDefn reward;
+};
+
+// What one place wins. A tap tells what is in its bag, in the tool tip of the screen around it: the card belongs to that
+// screen, whoever's rows it serves.
+class TournamentRewardsListItem final : public ListRow<RankReward> {
+public:
+    void onBagPress();
+    static void describe(Fields<TournamentRewardsListItem>& f);
+
+private:
+    // A thing and how many of it.
+    struct Slot {
+        Ref<WebImage> image;
+        Ref<Label> amount;
+        static void describe(Fields<Slot>& f);
+    };
+    void show(const RankReward& place) override;
+    void showThings(const BagRewardPreview::RewardDefn& reward);
+
+    Ref<Label> rankField, coinLabel, bagMultiplierLabel;
+    Ref<WebImage> prizeImage;
+    Ref<Node> prizePart, coinPart;
+    std::vector<Slot> things;  // balls first, then pins
+};
+using TournamentRewardsList = ListOf<TournamentRewardsListItem>;
+
+}

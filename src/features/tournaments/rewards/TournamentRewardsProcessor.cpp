@@ -1,0 +1,115 @@
+#include "features/tournaments/rewards/TournamentRewardsProcessor.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "features/store/OpenMysteryRewards.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "models/User.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+struct TournamentClaims {
+    Ref<FlowManager> game;  // whose claim is under way: a soft restart ends it
+    LeaderboardTrackingInfo told;
+};
+
+struct Claimed {
+    std::shared_ptr<TournamentRewardGrant> grant;
+    std::set<std::string> ownedBefore;
+    std::vector<RewardedItem> items;
+};
+using ClaimedPointer = std::shared_ptr<Claimed>;
+
+// A grant without things of its own still pays what it raises by a fixed amount.
+std::vector<RewardedItem> itemsOfBoosts(const std::vector<RewardBoost>& boosts) {
+    std::vector<RewardedItem> items;
+    for (const RewardBoost& boost : boosts) {
+        if (boost.increaseType != RewardBoost::IncreaseType::Flat) continue;
+        RewardedItem item;
+        switch (boost.rewardType) {
+            case RewardBoost::RewardTypes::Virtual: item.virtualCoins = boost.amount; break;
+            case RewardBoost::RewardTypes::GuildPoints: item.clubSeasonPoints = boost.amount; break;
+            case RewardBoost::RewardTypes::SeasonPoints: item.rewardSeasonPoints = boost.amount; break;
+            case RewardBoost::RewardTypes::Trophies: continue;
+        }
+        items.push_back(std::move(item));
+    }
+    return items;
+}
+
+Promise<> claim(FlowManager* flow, const ClaimedPointer& claimed) {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->inventory) claimed->ownedBefore = user->inventory->getExistingClubAndBallIds();
+    return getService<RewardServiceApi>()
+        .claimGlobalRewardGrants({claimed->grant->grantId}, GrantReason::tournamentComplete)
+        .then(flow, [claimed](const std::vector<ClaimedRewardGrant>& given) {
+            for (const auto& each : given) claimed->items.push_back(each.rewardedItem);
+            if (given.empty()) claimed->items = itemsOfBoosts(claimed->grant->tournamentRewardDefn.rewardBoosts);
+            auto& told = World::current().part<TournamentClaims>().told;
+            told = {};
+            for (const auto& item : claimed->items) told.coins += int(item.virtualCoins);
+        });
+}
+
+// As a screen, since there is nothing behind it. Who cannot see it goes on.
+Promise<> showFinalStandings(FlowManager* flow, const ClaimedPointer& claimed) {
+    StandingsScorecardLoadData window;
+    window.tournamentComplete = true;
+    window.hasRewards = !claimed->items.empty();
+    window.tournamentId = claimed->grant->tournamentRewardDefn.tournamentId;
+    const Promise<> seen("the final table");
+    window.hidePromise = seen;
+    flow->loadFrontEndScreen(BlueprintPaths::StandingsScorecardModal, window).catchError(flow, [seen](const Failure&) {
+        if (seen.isPending()) seen.resolve();
+    });
+    return seen;
+}
+
+Promise<> openBag(FlowManager* flow, const ClaimedPointer& claimed) {
+    if (claimed->items.empty()) return Promise<>::resolved();
+    OpenMysteryRewardsLoadData bag;
+    bag.mysteryBagType = claimed->grant->tournamentRewardDefn.clubBagType.value_or(BagType::special);
+    bag.rewardedItems = claimed->items;
+    bag.previousUserClubAndBallIds = claimed->ownedBefore;
+    bag.locationOpened = bag.rewardSource = "tournament";
+    const Promise<> seen("the bag of a tournament");
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
+        .then(flow,
+              [seen](const Ref<UIView>& view) {
+                  view->layer->onViewDidHide.subscribe(view.get(), [seen, view](UIView* hidden) {
+                      if (hidden == view.get() && seen.isPending()) seen.resolve();
+                  });
+              })
+        .catchError(flow, [seen](const Failure&) { seen.resolve(); });
+    return seen;
+}
+
+}
+
+Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentRewardGrant> grant, Standings standings) {
+    FlowManager* flow = FlowManager::instance();
+    auto& claims = World::current().part<TournamentClaims>();
+    if (!grant || !flow || claims.game) return Promise<>::resolved();
+    claims.game = flow;
+    const auto claimed = std::make_shared<Claimed>();
+    claimed->grant = std::move(grant);
+    return claim(flow, claimed)
+        .finally(flow, [] { World::current().part<TournamentClaims>().game = nullptr; })
+        .then(flow,
+              [flow, claimed, standings] {
+                  return standings == Standings::Shown ? showFinalStandings(flow, claimed) : Promise<>::resolved();
+              })
+        .then(flow, [flow, claimed] { return openBag(flow, claimed); });
+}
+
+LeaderboardTrackingInfo TournamentRewardsProcessor::getAndResetLBTrackingInfo() {
+    return std::exchange(World::current().part<TournamentClaims>().told, {});
+}
+
+}

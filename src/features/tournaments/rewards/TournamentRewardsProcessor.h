@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "features/leaderboards/LeaderboardTrackingInfo.h"
+#include "models/RewardGrants.h"
+
+namespace Game {
+
+using namespace engine;
+
+// What a tournament has brought its player: claims the grant, and shows the final table and the bag. One at a time; who
+// comes meanwhile has nothing to do.
+class TournamentRewardsProcessor {
+public:
+    enum class Standings { Shown, Skipped };
+    // Resolves when the player has seen it all. Rejected when the claim failed: then the grant still waits.
+    static Promise<> processRewards(std::shared_ptr<TournamentRewardGrant> grant, Standings standings);
+    // What the last claims have added, for who shows the leagues. It is told once.
+    static LeaderboardTrackingInfo getAndResetLBTrackingInfo();
+};
+
+}
