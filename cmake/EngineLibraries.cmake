@@ -6,6 +6,8 @@ pkg_check_modules(SOUND REQUIRED IMPORTED_TARGET openal vorbisfile vorbisenc vor
 target_link_libraries(engine PUBLIC PkgConfig::SOUND)
 pkg_check_modules(PICTURE REQUIRED IMPORTED_TARGET sdl2 glesv2 tinygltf)
 target_link_libraries(engine PUBLIC PkgConfig::PICTURE)
+pkg_check_modules(FILM REQUIRED vpx)
+target_link_libraries(engine PUBLIC ${FILM_LIBRARIES})
 pkg_check_modules(TEXT REQUIRED IMPORTED_TARGET freetype2 harfbuzz fribidi)
 target_link_libraries(engine PUBLIC PkgConfig::TEXT)
 pkg_check_modules(NET REQUIRED IMPORTED_TARGET libcurl openssl)
