@@ -4,8 +4,8 @@
 namespace engine {
 
 // Steps the world once for each picture that the window shows, lets it be heard, hands over what the player does, and
-// returns when the window is closed or the game wants to quit. The world draws with the window's device: see
-// Graphics::use.
+// returns when the window is closed or the game wants to quit. While the window is minimised the world stands still, and
+// the desktop tells the reminders that are due. The world draws with the window's device: see Graphics::use.
 void runInWindow(World& world);
 
 }
