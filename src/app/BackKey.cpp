@@ -3,6 +3,7 @@
 #include "app/ApplicationExt.h"
 #include "core/text/Translation.h"
 #include "engine/interface/PointerInput.h"
+#include "ui/views/ViewClass.h"
 
 namespace Game {
 
@@ -12,11 +13,6 @@ static const std::set<std::string> popupsThatStay{"OpenMysteryRewardsModalContro
 static constexpr const char *targetGuide = "FTUEDynamicTargetController", *bagGuide = "TapMysteryBagFTUEController";
 
 static UILayer& layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
-
-static std::string classOf(const UIView* view) {
-    const ComponentInfo* known = view ? findComponentClass(typeid(*view)) : nullptr;
-    return known ? known->name : "";
-}
 
 void BackKey::created() {
     world().part<Input>().happened.subscribe(this, [this](const InputEvent& event) {

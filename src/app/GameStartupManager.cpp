@@ -21,6 +21,12 @@
 #include "core/input/TouchManager.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "debug/DebugService.h"
+#include "menu/AppNotificationsManager.h"
+#include "menu/DeepLinkingService.h"
+#include "menu/GameNotificationManager.h"
+#include "menu/NotificationService.h"
+#include "menu/RecordingManager.h"
+#include "menu/RuvuService.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/BuildVersionsService.h"
 #include "net/services/ConnectionService.h"
@@ -85,6 +91,9 @@ void GameStartupManager::addManagers() {
     addSceneBehaviour<TouchManager>();
     addSceneBehaviour<WebSocketDefereredActionHandler>();
     addSceneBehaviour<AppleSignInManager>();
+    addSceneBehaviour<RecordingManager>();
+    addSceneBehaviour<GameNotificationManager>();
+    addSceneBehaviour<AppNotificationsManager>();
 }
 
 void GameStartupManager::registerServices() {
@@ -108,6 +117,9 @@ void GameStartupManager::registerServices() {
     services.registerService<DivoServiceApi>(std::make_shared<DivoService>());
     services.registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
     services.registerService<DeletionServiceApi>(std::make_shared<DeletionService>());
+    services.registerService<DeepLinkingServiceApi>(std::make_shared<DeepLinkingService>());
+    services.registerService<NotificationServiceApi>(std::make_shared<NotificationService>());
+    services.registerService<RuvuServiceApi>(std::make_shared<RuvuService>());
     addFeatures();
 }
 
@@ -118,6 +130,7 @@ void GameStartupManager::addFeatures() {
 #define FEATURE(name) features.name();
 #include "app/FeatureList.h"
 #undef FEATURE
+    steps.behindTheMenu.push_back([] { GameNotificationManager::instance()->startup(); });
 }
 
 void GameStartupManager::handleLoadingComplete() {

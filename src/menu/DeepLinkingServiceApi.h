@@ -4,16 +4,26 @@
 #include <string>
 #include <vector>
 
+#include "core/events/EventHub.h"
+
 namespace Game {
 
-// A link from outside that leads into the game: "store/coins", and who sent it.
+// A link from outside that leads into the game: "https://golf.example/store/coins?rid=abc" or "golf://store/coins".
 struct DeepLinkDescription {
-    std::string command;  // where to
+    std::string command;  // where to: "store"
     std::vector<std::string> parameters;
-    std::optional<std::string> referrerId;
-    int level = 0;  // 1 once the player was taken there
+    std::optional<std::string> referrerId;  // who sent it
+    int level = 0;                          // 1 once the player was taken there
 
     int incrementLevel() { return ++level; }
+
+    // None for what is no link. One inside the other counts in its place, eight deep at most.
+    static std::shared_ptr<DeepLinkDescription> fromDeepLinkString(std::string_view deepLinkString);
+};
+
+// A link came while the game was running; only those tell whose friend brought the player here.
+struct ReferrerCodeUpdatedEvent : EventHubEvent {
+    std::optional<std::string> reffererCode;
 };
 
 // Keeps the link with which the game was opened until somebody has followed it.
@@ -23,6 +33,8 @@ public:
     virtual std::shared_ptr<DeepLinkDescription> getDeepLinkDescription() const = 0;  // or none
     virtual void clearDeepLink() = 0;
     virtual std::optional<std::string> getReferrerCode() const = 0;
+    // In place of the one that waits; none when it cannot be read.
+    virtual void setDeepLinkDescriptionFromString(const std::string& deepLinkString) = 0;
 
     // None when it leads elsewhere.
     std::shared_ptr<DeepLinkDescription> deepLinkDescriptionIfMatch(const std::string& command) const {

@@ -4,39 +4,136 @@
 #include "account/AuthServiceApi.h"
 #include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "assets/AssetManager.h"
+#include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
+#include "engine/files/Content.h"
+#include "menu/SettingsSwitches.h"
+#include "ui/localization/GameLocManager.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
 static const ComponentClass<SettingsScreenController> settingsScreenClass("SettingsScreenController");
 
 void SettingsScreenController::describe(Fields<SettingsScreenController>& f) {
+    using S = SettingsScreenController;
     f.inherit<UIScreen>();
-    f("userName", &SettingsScreenController::userName);
-    f("securedLabel", &SettingsScreenController::securedLabel);
-    f.method("onSecureAccount", &SettingsScreenController::onSecureAccount);
-    f.method("onDeleteAccount", &SettingsScreenController::onDeleteAccount);
+    f("userName", &S::userName), f("picture", &S::picture), f("settingsSwitches", &S::settingsSwitches);
+    f("security", &S::security), f("languages", &S::languages), f("languageRow", &S::languageRow);
+    f("clientVersion", &S::clientVersion), f("serverVersion", &S::serverVersion), f("userId", &S::userId);
+    f.method("onSecureAccount", &S::onSecureAccount), f.method("onRecoverAccount", &S::onRecoverAccount);
+    f.method("onDeleteAccount", &S::onDeleteAccount), f.method("onPlayTutorial", &S::onPlayTutorial);
+    f.method("onViewHelp", &S::onViewHelp), f.method("onViewPrivacy", &S::onViewPrivacy);
+    f.method("onViewTermsConditions", &S::onViewTermsConditions);
 }
 
 void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                          const ViewData& restoreState) {
-    if (const auto user = getService<UserServiceApi>().getUser()) userName->create(user->username, true);
+    if (const auto user = getService<UserServiceApi>().getUser()) {
+        userName->create(user->username, true);
+        picture->setUserAndImage({user->id, user->username, user->profilePicURL}).catchError([](const Failure&) {});
+    }
+    settingsSwitches->create();
     hear<AuthCredentialsUpdatedEvent>(this, [this](const AuthCredentialsUpdatedEvent&) { showSecurity(); });
     showSecurity();
+    showLanguages();
+    getService<BuildVersionsServiceApi>()
+        .getBuildVersions()
+        .then(this,
+              [this](const BuildVersions& versions) {
+                  buildVersions = versions;
+                  localizeText();
+              })
+        .catchError([](const Failure&) {});
+    localizeText();
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
 void SettingsScreenController::showSecurity() {
-    const bool isSecured = getService<AuthServiceApi>().isAccountSecured();
-    securedLabel->setText(translate("settings", isSecured ? "secured" : "unsecured"));
+    setState(*security, getService<AuthServiceApi>().isAccountSecured() ? "secured" : "");
 }
+
+// --- texts
+
+void SettingsScreenController::showLanguages() {
+    auto* texts = GameLocManager::instance();
+    if (!texts) return;
+    for (const auto& [system, code] : texts->supportedLanguages()) {
+        if (!world().part<Content>().read("Data/Localization/" + code + ".lang")) continue;  // not translated
+        auto& row = *languageRow.instantiate(languages.get()).get<GeneralSelectionToggleController>();
+        row.setData(translate("settings", "language." + code), code, code == texts->currentLanguage(),
+                    [](GeneralSelectionToggleController& chosen) {
+                        const std::string language = chosen.identifier();
+                        GameLocManager::instance()->setLanguage(language);  // all texts follow at once
+                        AnalyticsUtils::post("language-select", {{"LANGUAGE_SELECTED", language}});
+                    });
+        languageRows.emplace_back(&row);
+    }
+}
+
+void SettingsScreenController::localizeText() {
+    const auto* texts = LocManager::instance();
+    for (auto& row : languageRows)
+        if (row) row->updateUI(texts->currentLanguage());
+    userId->setText(
+        translate("settings", "userID", {{"id", getService<UserServiceApi>().getUserId().value_or("")}}));
+    if (!buildVersions) return;
+    const BuildVersions& all = *buildVersions;
+    const auto* assets = AssetManager::instance();
+    clientVersion->setText(translate("settings", "clientVersion",
+                                     {{"major", all.clientMajorVersion},
+                                      {"minor", all.clientMinorVersion},
+                                      {"patch", all.clientPatchVersion},
+                                      {"build", all.clientBuildNumber}}) +
+                           " D:" + std::to_string(assets ? assets->getManifestId() : -1));
+    serverVersion->setText(translate("settings", "serverVersion",
+                                     {{"major", all.serverMajorVersion},
+                                      {"minor", all.serverMinorVersion},
+                                      {"build", all.serverBuildNumber}}));
+}
+
+// --- the account
 
 void SettingsScreenController::onSecureAccount() {
     AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_SECURITY"}});
     AccountManagementController().doAccountManagement();
 }
+void SettingsScreenController::onRecoverAccount() {
+    AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}, {"WHAT", "ACCOUNT_RECOVER"}});
+    AccountManagementController::openPhoneModal(PhoneFor::Recovery);
+}
 void SettingsScreenController::onDeleteAccount() { AccountManagementController().doDeleteAccount(); }
+
+// --- where else the player can go
+
+static void tell(const char* setting, const char* action) {
+    AnalyticsUtils::post("change-settings", {{"SETTING", setting}, {"ACTION", action}});
+}
+
+void SettingsScreenController::onPlayTutorial() {
+    tell("tutorial", "replayed_tutorial");
+    FlowManager::instance()->loadGameMode(BlueprintPaths::TutorialGameMode);
+}
+
+void SettingsScreenController::onViewHelp() {
+    tell("help", "viewed_help");
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::HelpScreen, LayerType::Popups);
+    dismiss();
+}
+
+void SettingsScreenController::onViewPrivacy() {
+    tell("privacy_policy", "viewed_privacy_policy");
+    goToPrivacy();
+}
+void SettingsScreenController::onViewTermsConditions() {
+    tell("terms_conditions", "viewed_terms_conditions");
+    goToTerms();
+}
 
 }

@@ -1,24 +1,45 @@
 #pragma once
-#include "engine/interface/Label.h"
+#include "features/social/ProfilePicController.h"
+#include "net/services/BuildVersionsServiceApi.h"
 #include "ui/views/UIScreen.h"
+#include "ui/widgets/GeneralSelectionToggleController.h"
 
 namespace Game {
 
+class SettingsSwitches;
 class UserNameController;
 
-// What the player can change about himself: his name, how his account is found again, and whether there is one at all.
+// Who the player is, how he wants the game, and where he finds help. It opens with what is known; the versions join when
+// the server has told its own.
 class SettingsScreenController : public UIScreen {
 public:
+    static void goToPrivacy();
+    static void goToTerms();
+
     void onSecureAccount();
+    void onRecoverAccount();
     void onDeleteAccount();
+    void onPlayTutorial();
+    void onViewHelp();
+    void onViewPrivacy();
+    void onViewTermsConditions();
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<SettingsScreenController>& f);
 
 private:
     void showSecurity();
+    void showLanguages();
+    void localizeText();  // what the code has put together
+
     Ref<UserNameController> userName;
-    Ref<Label> securedLabel;
+    Ref<ProfilePicController> picture;
+    Ref<SettingsSwitches> settingsSwitches;
+    Ref<Node> security, languages;
+    BlueprintRef languageRow;
+    Ref<Label> clientVersion, serverVersion, userId;
+    std::vector<Ref<GeneralSelectionToggleController>> languageRows;
+    std::optional<BuildVersions> buildVersions;
 };
 
 }

@@ -1,6 +1,7 @@
 // The game.
 //     golf [--player NAME]    who has data of his own beside this machine's player
 //          [--screen PATH]    begins there: see ui/views/ViewExample.h
+//          [--link URL]       as if the player had tapped it outside: "golf://store/coins"
 #include <cstdio>
 #include <cstdlib>
 #include <random>
@@ -13,6 +14,7 @@
 #include "engine/interface/Pictures.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
+#include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
 #include "ui/views/ViewExample.h"
 
@@ -40,15 +42,17 @@ static void writePicture(World& world, const std::string& file) {
 }
 
 int main(int argc, char** argv) {
-    std::string name = "golf", title = "Golf", screen;
+    std::string name = "golf", title = "Golf", screen, link;
     for (int i = 1; i < argc; i += 2) {
         const std::string option = argv[i], value = i + 1 < argc ? argv[i + 1] : "";
         if (option == "--player" && !value.empty() && value.find('/') == value.npos)
             name += "-" + value, title += " – " + value;
         else if (option == "--screen" && !value.empty())
             screen = value;
+        else if (option == "--link" && !value.empty())
+            link = value;
         else
-            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH]\n"), 1;
+            return std::fprintf(stderr, "golf [--player NAME] [--screen PATH] [--link URL]\n"), 1;
     }
     try {
         World::Settings settings;
@@ -64,6 +68,7 @@ int main(int argc, char** argv) {
             Blueprint::load(world, screen);  // tells its mistakes before the game starts
             world.part<Game::FirstView>().path = screen;
         }
+        if (!link.empty()) Game::DeepLinkingService::setDeepLinkMaybeWayTooEarly(link);
         using Window = GraphicsDevice::Settings::Window;
         const bool hasDisplay = GraphicsDevice::hasDisplay();
         world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{

@@ -15,6 +15,7 @@ struct Links final : DeepLinkingServiceApi {
     std::shared_ptr<DeepLinkDescription> getDeepLinkDescription() const override { return link; }
     void clearDeepLink() override { link = nullptr; }
     std::optional<std::string> getReferrerCode() const override { return std::nullopt; }
+    void setDeepLinkDescriptionFromString(const std::string& command) override { arrive(command); }
     void arrive(std::string command) {
         link = std::make_shared<DeepLinkDescription>();
         link->command = std::move(command);

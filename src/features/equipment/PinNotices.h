@@ -6,17 +6,16 @@
 
 namespace Game {
 
-// Tells the player what his pins have brought, one after the other, over whatever he does.
+// Keeps what the player's pins have brought until it is a good moment to tell him (MenuEntries::Notice).
 class PinNotices : public SceneBehaviourSingleton<PinNotices> {
 public:
+    bool isWaiting() const { return !waiting.empty(); }
+    Promise<> showNext();  // settled when it has gone
+
     void created() override;
 
 private:
-    void add(PinPropConclusionLoadData notice);
-    void showNext();
-
-    std::deque<PinPropConclusionLoadData> waiting;
-    bool isShown = false;
+    std::deque<std::shared_ptr<PinPropConclusionLoadData>> waiting;
 };
 
 }

@@ -1,20 +1,17 @@
 #pragma once
-#include "engine/async/Promise.h"
 #include "features/equipment/CourseMasteryEvents.h"
 #include "features/equipment/PropPinResult.h"
 #include "models/Pins.h"
+#include "ui/modals/NotificationController.h"
 
 namespace Game {
 
-using namespace engine;
-
 // What the notice at BlueprintPaths::PinPropConclusionNotificationModal opens with: what a prop pin has brought, or
 // that mastery pins were used.
-struct PinPropConclusionLoadData {
+struct PinPropConclusionLoadData : NotificationLoadData {
     std::shared_ptr<PropPinProgressionItem> propPin;
     PropPinResult completeData;
     std::optional<MasteryPinConsumeNotificationEntry> masteryPinConsumed;  // instead of a prop pin
-    std::optional<Promise<>> dismissPromise;                               // resolves when it has closed
 };
 
 }

@@ -13,7 +13,6 @@ static const ComponentClass<SpacialAudioSourceController> spacialAudioSourceCont
 static const ComponentClass<ButtonAudio> buttonAudio("ButtonAudio");
 static const ComponentClass<PlayScreenEventAudio> playScreenEventAudio("PlayScreenEventAudio");
 static const ComponentClass<ScreenMusic> screenMusic("ScreenMusic");
-static const ComponentClass<SoundSwitches> soundSwitches("SoundSwitches");
 
 void AnimationAudioPlayerSoundManagerAdapter::created() {
     SceneBehaviourSingleton::created();
@@ -89,20 +88,6 @@ void PlayScreenEventAudio::created() {
 void ScreenMusic::play(SoundClipTypes clipType) {
     constexpr float fade = 0.25f;
     if (auto* manager = SoundManager::instance()) manager->playMusic(GameSoundManager::getMusicClip(clipType), fade);
-}
-
-void SoundSwitches::describe(Fields<SoundSwitches>& f) {
-    f("music", &SoundSwitches::music);
-    f("sounds", &SoundSwitches::sounds);
-}
-
-void SoundSwitches::started() {
-    auto* manager = SoundManager::instance();
-    if (!manager) return;
-    music->setOnSilently(manager->isMusicOn());
-    sounds->setOnSilently(manager->isSfxOn());
-    music->onValueChanged.subscribe(this, [](bool isOn) { SoundManager::instance()->setMusicState(isOn); });
-    sounds->onValueChanged.subscribe(this, [](bool isOn) { SoundManager::instance()->setSfxState(isOn); });
 }
 
 }

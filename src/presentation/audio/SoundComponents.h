@@ -65,12 +65,4 @@ public:
     static void describe(Fields<ScreenMusic>& f) { f.optional("clipType", &ScreenMusic::clipType); }
 };
 
-// The player's switches of music and sounds.
-class SoundSwitches : public Component {
-public:
-    Ref<Toggle> music, sounds;
-    void started() override;
-    static void describe(Fields<SoundSwitches>& f);
-};
-
 }

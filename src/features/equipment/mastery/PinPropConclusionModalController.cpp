@@ -22,7 +22,7 @@ void PinPropConclusionModalController::describe(Fields<PinPropConclusionModalCon
 void PinPropConclusionModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                  const ViewData& restoreState) {
     UIScreen::beginLoad(loadPromise, data, restoreState);
-    loadData = data.shared<PinPropConclusionLoadData>();
+    loadData = std::dynamic_pointer_cast<PinPropConclusionLoadData>(data.shared<NotificationLoadData>());
     if (!loadData) return;
     if (loadData->masteryPinConsumed)
         showMasteryPin();
@@ -69,15 +69,14 @@ void PinPropConclusionModalController::showMasteryPin() {
     descriptionText->setText(translate("pins", "mastery.consume-body", {{"rewards", rewards}}), Marks::Read);
 }
 
-void PinPropConclusionModalController::afterLoad() {
-    UIScreen::afterLoad();
+void PinPropConclusionModalController::didShow() {
+    UIScreen::didShow();
     callLater(this, shownFor, [this] { dismiss(); }).onRealTime();
 }
 
 // Also when something else has closed it: the next notice waits for this.
 void PinPropConclusionModalController::destroyed() {
-    if (loadData && loadData->dismissPromise && loadData->dismissPromise->isPending())
-        Promise<>(*loadData->dismissPromise).resolve();
+    if (loadData && loadData->hidePromise && loadData->hidePromise->isPending()) loadData->hidePromise->resolve();
     UIScreen::destroyed();
 }
 

@@ -11,7 +11,7 @@ public:
     static constexpr Seconds shownFor = 3s;
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
-    void afterLoad() override;
+    void didShow() override;
     void destroyed() override;
     static void describe(Fields<PinPropConclusionModalController>& f);
 
@@ -19,7 +19,7 @@ private:
     void showPropPin();
     void showMasteryPin();
 
-    std::shared_ptr<const PinPropConclusionLoadData> loadData;
+    std::shared_ptr<PinPropConclusionLoadData> loadData;
     Event<> onStateSuccess, onStateFail;
     Ref<Label> titleText, descriptionText;
 };

@@ -11,6 +11,10 @@ namespace Game {
 void FeatureStart::equipment() {
     managers.addSceneBehaviour<BallTemplates>();
     managers.addSceneBehaviour<PinNotices>();
+    menu.notices.push_back({.name = "pins",
+                            .needs = MenuEntries::Notice::Needs::Screen,
+                            .isWaiting = [] { return PinNotices::instance()->isWaiting(); },
+                            .showNext = [] { return PinNotices::instance()->showNext(); }});
     auto inventory = std::make_shared<InventoryService>();
     services.registerService<InventoryServiceApi>(inventory);
     if (auto* login = LoginManager::instance())

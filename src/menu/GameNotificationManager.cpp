@@ -1,0 +1,87 @@
+#include "menu/GameNotificationManager.h"
+
+#include "core/events/Hear.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "net/PeriodicPing.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/GameStateManager.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewClass.h"
+
+namespace Game {
+
+static const ComponentClass<GameNotificationManager> gameNotificationsClass("Game.GameNotificationManager");
+
+// Screens that are left alone: they lead on by themselves, or show a result.
+static const std::set<std::string> quietScreens{"BattleEventEndFlowController", "SplashController",
+                                                "StandingsModalController", "LoadingVsMatchController"};
+
+static UIView* viewOn(LayerType type) {
+    const UILayer* layer = UIManager::instance()->getUILayer(type);
+    return layer ? layer->getCurrentView() : nullptr;
+}
+
+static bool isSwinging() {
+    const auto* states = GameStateManager::instance();
+    const auto* shot = states ? dynamic_cast<const AimSwingState*>(states->getCurrentState()) : nullptr;
+    return shot && shot->getAimSwingSubState() == AimSwingSubState::SWING;
+}
+
+bool GameNotificationManager::isSafeToProcessNotification() {
+    const auto* lessons = GolfFTUEManager::instance();
+    return !viewOn(LayerType::Popups) && !viewOn(LayerType::Notification) &&
+           !quietScreens.contains(classOf(viewOn(LayerType::Screen))) && !isSwinging() &&
+           (!lessons || lessons->isTutorialStepComplete(GolfFTUEManager::OPEN_MYSERY_BOX));
+}
+
+static bool isScreenThere() {
+    const UIView* view = viewOn(LayerType::Screen);
+    if (!view) view = viewOn(LayerType::Gameplay);
+    return view && view->isShowing;
+}
+
+void GameNotificationManager::startup() {
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { handlePing(); });
+}
+
+// Of those that need calm only the first one has its turn, also when its moment has not come.
+void GameNotificationManager::handlePing() {
+    const auto& notices = world().part<MenuEntries>().notices;
+    const Notice* first = nullptr;
+    for (const Notice& notice : notices) {
+        if (!asks(notice, notice.isWaiting)) continue;
+        if (notice.needs == Notice::Needs::Calm) {
+            if (!first || notice.rank < first->rank) first = &notice;
+        } else if (!shown.contains(notice.needs) && isScreenThere() && asks(notice, notice.suits)) {
+            show(notice);
+        }
+    }
+    if (!first || shown.contains(first->needs)) return;
+    if (isSafeToProcessNotification() && asks(*first, first->suits))
+        show(*first);
+    else if (first->wrongMoment == Notice::WrongMoment::IsLost && first->loseNext)
+        first->loseNext();
+}
+
+bool GameNotificationManager::asks(const Notice& notice, const std::function<bool()>& question) const {
+    try {
+        return !question || question();
+    } catch (...) {
+        world().report(Failure::current(), "the notices of " + notice.name);
+        return false;
+    }
+}
+
+// One that cannot be shown counts as gone.
+void GameNotificationManager::show(const Notice& notice) {
+    shown.insert(notice.needs);
+    Promise<> gone = Promise<>::resolved();
+    try {
+        gone = notice.showNext();
+    } catch (...) {
+        gone = Promise<>::rejected(Failure::current());
+    }
+    gone.catchError([](const Failure&) {}).then(this, [this, needs = notice.needs] { shown.erase(needs); });
+}
+
+}

@@ -1,0 +1,93 @@
+#include "menu/HelpScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "engine/device/Device.h"
+#include "menu/RuvuServiceApi.h"
+#include "menu/SettingsScreenController.h"
+#include "menu/SupportSettings.h"
+#include "models/GameDataServiceApi.h"
+#include "net/services/BuildVersionsServiceApi.h"
+#include "ui/localization/LocManager.h"
+
+namespace Game {
+
+static const ComponentClass<HelpScreenController> helpScreenClass("HelpScreenController");
+static const ComponentClass<HelpRowItem> helpRowClass("HelpRowItem");
+
+static constexpr const char* contactHelpId = "Help14";
+
+void HelpScreenController::describe(Fields<HelpScreenController>& f) {
+    using H = HelpScreenController;
+    f.inherit<UIScreen>();
+    f("helpIds", &H::helpIds), f("modeHelpIds", &H::modeHelpIds), f("liveHelpIds", &H::liveHelpIds);
+    f("helpRow", &H::helpRow), f("helpContent", &H::helpContent), f("supportInfoField", &H::supportInfoField);
+    f.method("getHelp", &H::getHelp), f.method("goToSite", &H::goToSite);
+    f.method("goToPrivacy", &H::goToPrivacy), f.method("goToTerms", &H::goToTerms);
+}
+
+void HelpScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                     const ViewData& restoreState) {
+    const auto* wanted = data.as<LoadData>();
+    const HelpType type = wanted ? wanted->helpType : HelpType::GENERIC;
+    for (auto& id : type == HelpType::MODE ? modeHelpIds : type == HelpType::LIVE ? liveHelpIds : helpIds)
+        createHelpRow(id);
+    fetchBuildInfo();
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void HelpScreenController::createHelpRow(const std::string& helpId) {
+    const auto* texts = LocManager::instance();
+    const std::string subtitle = helpId + "-subtitle";
+    helpRow.instantiate(helpContent.get())
+        .get<HelpRowItem>()
+        ->setData(translate("help", helpId), texts && texts->hasTranslation("help", subtitle) ? translate("help", subtitle) : "",
+                  translate("help", helpId + "-body"), helpId == contactHelpId);
+}
+
+// For the support, which reads it in English.
+void HelpScreenController::fetchBuildInfo() {
+    getService<BuildVersionsServiceApi>()
+        .getBuildVersions()
+        .then(this,
+              [this](const BuildVersions& all) {
+                  const std::string id = getService<UserServiceApi>().getUserId().value_or("");
+                  supportInfoField->setText(
+                      "USER ID: " + id + "\n\n" +  //
+                      "Client Version : " + all.clientMajorVersion + "." + all.clientMinorVersion + "." +
+                      all.clientBuildNumber + "\nClient GitHash : " + all.clientGitHash + "\n\n" +  //
+                      "Server Version : " + all.serverMajorVersion + "." + all.serverMinorVersion + "." +
+                      all.serverBuildNumber + "\nServer GitHash : " + all.serverGitHash + "\n");
+              })
+        .catchError([](const Failure&) {});
+}
+
+void HelpScreenController::getHelp() { getService<RuvuServiceApi>().sendHelpRequest(); }
+void HelpScreenController::goToPrivacy() { SettingsScreenController::goToPrivacy(); }
+void HelpScreenController::goToTerms() { SettingsScreenController::goToTerms(); }
+
+void HelpScreenController::goToSite() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto site = gameData ? gameData->getSetting("siteURL") : std::nullopt;
+    Device::current().openLink(site.value_or(world().part<SupportSettings>().sitePage));
+}
+
+void HelpRowItem::describe(Fields<HelpRowItem>& f) {
+    f("titleField", &HelpRowItem::titleField), f("subtitleField", &HelpRowItem::subtitleField);
+    f("bodyField", &HelpRowItem::bodyField), f.optional("contactUsButton", &HelpRowItem::contactUsButton);
+    f.method("goToContactUs", &HelpRowItem::goToContactUs);
+}
+
+void HelpRowItem::setData(const std::string& title, const std::string& subtitle, const std::string& body,
+                          bool showContactUs) {
+    titleField->setText(title);
+    subtitleField->setText(subtitle);
+    subtitleField->node().setActive(!subtitle.empty());
+    bodyField->setText(body);
+    if (contactUsButton) contactUsButton->setActive(showContactUs);
+}
+
+void HelpRowItem::goToContactUs() { getService<RuvuServiceApi>().sendHelpRequest(); }
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Label.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// How the game is played, and whom to ask. It opens with what the player wants help for, or with all of it.
+class HelpScreenController : public UIScreen {
+public:
+    enum class HelpType { MODE, LIVE, GENERIC };
+    struct LoadData {
+        HelpType helpType = HelpType::GENERIC;
+    };
+
+    void getHelp();
+    void goToPrivacy();
+    void goToTerms();
+    void goToSite();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<HelpScreenController>& f);
+
+private:
+    void createHelpRow(const std::string& helpId);
+    void fetchBuildInfo();
+
+    // Texts of the file "help": "Help1", "Help1-subtitle" and "Help1-body".
+    std::vector<std::string> helpIds, modeHelpIds, liveHelpIds;
+    BlueprintRef helpRow;
+    Ref<Node> helpContent;
+    Ref<Label> supportInfoField;
+};
+
+class HelpRowItem : public Component {
+public:
+    void setData(const std::string& title, const std::string& subtitle, const std::string& body, bool showContactUs);
+    void goToContactUs();
+    static void describe(Fields<HelpRowItem>& f);
+
+private:
+    Ref<Label> titleField, subtitleField, bodyField;
+    Ref<Node> contactUsButton;
+};
+
+}

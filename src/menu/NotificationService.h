@@ -1,0 +1,38 @@
+#pragma once
+#include "core/services/ServiceLocator.h"
+#include "menu/NotificationServiceApi.h"
+#include "net/services/ConnectionServiceApi.h"
+
+namespace Game {
+
+struct RegisterForNotificationsCommand : ClientCommand {
+    struct Params {
+        std::string id, platform = "android";  // whatever the device is
+        static void describe(Fields<Params>& f) { f("id", &Params::id), f("platform", &Params::platform); }
+    };
+    using Result = Empty;
+    static constexpr bool isUserTransaction = false;
+};
+
+struct ClickedNotificationCommand : ClientCommand {
+    struct Params {
+        NotificationType clickedType{};
+        static void describe(Fields<Params>& f) { f("clickedType", &Params::clickedType); }
+    };
+    using Result = Empty;
+    static constexpr bool isUserTransaction = false;
+};
+
+class NotificationService final : public NotificationServiceApi {
+public:
+    Promise<NotificationType> clickedNotification(NotificationType type) override {
+        return getService<ConnectionServiceApi>().runCommand<ClickedNotificationCommand>({type}).then(
+            detached([type] { return type; }));
+    }
+    Promise<bool> registerForNotifications(const std::string& id) override {
+        return getService<ConnectionServiceApi>().runCommand<RegisterForNotificationsCommand>({id}).then(
+            [] { return true; });
+    }
+};
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "core/Failures.h"
+#include "core/services/SceneBehaviourSingleton.h"
+#include "engine/film/ScreenRecorder.h"
+
+namespace Game {
+
+// Who wants to know what became of a recording.
+class IRecordingComplete {
+public:
+    virtual ~IRecordingComplete() = default;
+    virtual void recordingAvailable(const std::string& previewFileName) = 0;
+    virtual void recordingFailed(const std::string& errorMessage) = 0;
+};
+
+struct RecordingNotInitializedException : NonFatalException {
+    RecordingNotInitializedException() : NonFatalException("The recorder has not been started") {}
+};
+struct RecordingShutdownException : NonFatalException { using NonFatalException::NonFatalException; };
+
+// Films a replay, so that the player can show it to others. There is one film at a time, without sound; it goes with the
+// next one, unless he has saved it.
+class RecordingManager : public SceneBehaviourSingleton<RecordingManager> {
+public:
+    Promise<> startup();  // before anything else; again after `cleanup`
+    void cleanup();       // stops and discards
+    bool isRecordingServiceAvailable() const { return recorder && recorder->canRecord(); }
+    const std::string& getRecordingFileName() const { return previewFileName; }  // of a finished one, or empty
+
+    // Resolves as soon as it has begun. The callback hears the end of it, unless it is gone by then.
+    Promise<> startRecording(IRecordingComplete* recordingCompleteCallback);
+    void stopRecording();
+    void discardRecording();
+
+    Promise<> preview();      // opens it in the player's own film program
+    Promise<> savePreview();  // into his folder for films
+    void share();
+
+    void destroyed() override;
+    void applicationQuits() override { isQuitting = true; }
+
+private:
+    void killSave();
+    Ref<ScreenRecorder> recorder;  // none before `startup`
+    std::string previewFileName;
+    IRecordingComplete* callback = nullptr;
+    Ref<Object> callbackOwner;
+    std::optional<Promise<>> savePromise;
+    int films = 0;  // so that nothing is told of one that was discarded
+    bool isQuitting = false;
+};
+
+}

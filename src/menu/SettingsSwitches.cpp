@@ -1,0 +1,139 @@
+#include "menu/SettingsSwitches.h"
+
+#include "account/UserServiceApi.h"
+#include "analytics/GoogleAnalyticsProvider.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/Translation.h"
+#include "presentation/audio/RadioManager.h"
+#include "presentation/audio/SoundManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<SettingsSwitches> settingsSwitchesClass("SettingsSwitches");
+
+void SettingsSwitches::describe(Fields<SettingsSwitches>& f) {
+    using S = SettingsSwitches;
+    f("music", &S::music), f("soundEffects", &S::soundEffects), f("announcer", &S::announcer);
+    f("analytics", &S::analytics), f("targetedAdvertising", &S::targetedAdvertising);
+    f("targetedAdvertisingRow", &S::targetedAdvertisingRow);
+    f("shotArcs", &S::shotArcs), f("removePins", &S::removePins), f("clubInvitations", &S::clubInvitations);
+    f("onlineStatus", &S::onlineStatus), f("friendsPush", &S::friendsPush);
+    f("friendsOnlinePush", &S::friendsOnlinePush), f("friendsOnlineInGame", &S::friendsOnlineInGame);
+    f.method("onLineupNotifsToggled", &S::onLineupNotifsToggled);
+}
+
+namespace {
+
+struct SwitchWords { const char *setting, *on, *off; };  // as analytics names them
+
+void follow(OnOffToggleController& toggle, bool isOn, const std::function<void(bool)>& change,
+            std::optional<SwitchWords> words = {}) {
+    toggle.setState(isOn);
+    toggle.create([change, words](bool isOn) {
+        change(isOn);
+        if (words)
+            AnalyticsUtils::post("change-settings",
+                                 {{"SETTING", words->setting}, {"ACTION", isOn ? words->on : words->off}});
+    });
+}
+
+}
+
+struct SettingsSwitches::ClientSwitch {
+    Switch SettingsSwitches::*toggle;
+    bool GlobalSettings::*value;
+    SwitchWords words;
+};
+const SettingsSwitches::ClientSwitch SettingsSwitches::clientSwitches[] = {
+    {&SettingsSwitches::shotArcs, &GlobalSettings::showShotArcs, {"shot_arc", "shot_arcs_on", "shot_arcs_off"}},
+    {&SettingsSwitches::onlineStatus,
+     &GlobalSettings::showOnlineStatus,
+     {"online_status", "online_status_on", "online_status_off"}},
+    {&SettingsSwitches::friendsPush,
+     &GlobalSettings::showFriendsPushNotifications,
+     {"friend_push_notifications", "friend_push_notifications_on", "friend_push_notifications_off"}},
+    {&SettingsSwitches::friendsOnlinePush,
+     &GlobalSettings::showFriendsOnlinePushNotifications,
+     {"friend_online_push_notifications", "friend_online_push_notifications_on",
+      "friend_online_push_notifications_off"}},
+    {&SettingsSwitches::friendsOnlineInGame,
+     &GlobalSettings::showFriendsOnlineInGameNotifications,
+     {"friend_online_in_game_notifications", "friend_online_in_game_notifications_on",
+      "friend_online_in_game_notifications_off"}},
+    {&SettingsSwitches::clubInvitations,
+     &GlobalSettings::allowGuildInvitations,
+     {"allow_guild_invitations", "allow_guild_invitation_on", "allow_guild_invitations_off"}},
+    {&SettingsSwitches::removePins,
+     &GlobalSettings::removePinsAfterHole,
+     {"remove_pins_after_hole", "remove_pins_after_hole_on", "remove_pins_after_hole_off"}},
+};
+
+void SettingsSwitches::create() {
+    if (auto* sounds = SoundManager::instance()) {
+        follow(
+            *music, sounds->isMusicOn(), [](bool isOn) { SoundManager::instance()->setMusicState(isOn); },
+            SwitchWords{"music", "music_on", "music_off"});
+        follow(
+            *soundEffects, sounds->isSfxOn(), [](bool isOn) { SoundManager::instance()->setSfxState(isOn); },
+            SwitchWords{"sound_effects", "sound_effects_on", "sound_effects_off"});
+    }
+    if (auto* radio = RadioManager::instance())
+        follow(
+            *announcer, radio->isAnnouncerOn(), [](bool isOn) { RadioManager::instance()->setAnnouncerState(isOn); },
+            SwitchWords{"announcer", "announcer_on", "announcer_off"});
+    follow(*analytics, GoogleAnalyticsProvider::isGoogleAnalyticsEnabled(),
+           &GoogleAnalyticsProvider::setGoogleAnalyticsEnabled);
+
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->clientSettings) return;
+    for (const ClientSwitch& each : clientSwitches)
+        follow(
+            *(this->*each.toggle), (*user->clientSettings).*each.value,
+            [value = each.value](bool isOn) {
+                auto& users = getService<UserServiceApi>();
+                const auto settings = users.getUser()->clientSettings;
+                (*settings).*value = isOn;
+                users.updateClientSettings(settings);
+            },
+            each.words);
+    if (user->targetedAdsConsentState) createTargetedAdvertising(*user->targetedAdsConsentState);
+}
+
+void SettingsSwitches::onLineupNotifsToggled(bool isOn) {
+    auto& users = getService<UserServiceApi>();
+    const auto user = users.getUser();
+    if (user && user->disableNotification(NotificationType::PREGAME_LINEUP_NOTIFICATION, !isOn))
+        users.updateClientSettings(user->clientSettings);
+}
+
+// --- advertising: there is a choice only where the law gives one
+
+void SettingsSwitches::createTargetedAdvertising(const TargetedAdsConsentState& consent) {
+    const bool hasChoice = (consent.requiresGDPRPolicy && !consent.requiresGDPRModal) || consent.requiresCCPAPolicy;
+    targetedAdvertisingRow->setActive(hasChoice);
+    if (hasChoice)
+        follow(*targetedAdvertising, consent.allow.value_or(true),
+               [this](bool isOn) { onTargetedAdvertisementToggle(isOn); });
+}
+
+void SettingsSwitches::onTargetedAdvertisementToggle(bool isOn) {
+    auto& users = getService<UserServiceApi>();
+    if (isOn || !users.getUser()->targetedAdsConsentState->requiresCCPAPolicy) {
+        users.updateTargetedAdsConsentState(isOn, SeenConsentQuestion::No);
+        return;
+    }
+    auto question = std::make_shared<GenericModalData>(
+        translate("settings", "privacy.targeted-advertising-off-confirm-title"),
+        translate("settings", "privacy.targeted-advertising-off-confirm-body"), true);
+    question->addButton("keep", translate("common", "keep"));
+    question->addButton("revoke", translate("common", "revoke"));
+    UIManager::instance()->openGenericPopup(question).then(this, [this](const std::optional<std::string>& answer) {
+        if (answer == "revoke")
+            getService<UserServiceApi>().updateTargetedAdsConsentState(false, SeenConsentQuestion::No);
+        else
+            targetedAdvertising->setState(true);
+    });
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/world/Component.h"
+#include "models/User.h"
+#include "ui/widgets/OnOffToggleController.h"
+
+namespace Game {
+
+// The switches of the settings. What the player wants of the game goes with his account; how it sounds stays on this
+// device.
+class SettingsSwitches : public Component {
+public:
+    void create();  // shows how they are, and follows them
+    // For a switch of line-up notices, where a blueprint has one.
+    void onLineupNotifsToggled(bool isOn);
+    static void describe(Fields<SettingsSwitches>& f);
+
+private:
+    using Switch = Ref<OnOffToggleController>;
+    struct ClientSwitch;
+    static const ClientSwitch clientSwitches[];
+    void createTargetedAdvertising(const TargetedAdsConsentState& consent);
+    void onTargetedAdvertisementToggle(bool isOn);
+
+    Switch music, soundEffects, announcer, analytics, targetedAdvertising;
+    Switch shotArcs, onlineStatus, friendsPush, friendsOnlinePush, friendsOnlineInGame, clubInvitations, removePins;
+    Ref<Node> targetedAdvertisingRow;
+};
+
+}

@@ -1,0 +1,50 @@
+#include "Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/device/Device.h"
+#include "menu/RuvuServiceApi.h"
+#include "models/User.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+struct Browser final : Device {
+    std::string opened;
+    void open(const std::string& link) override { opened = link; }
+};
+}
+
+TEST(Help, LeadsToAPersonWhoKnowsWhoWrites) {
+    const auto device = std::make_shared<Browser>();
+    Phone phone({.device = device});
+    phone.tap("settings");
+    for (int i = 0; i < 20 && !phone.canTap("Help"); ++i) phone.drag("ScreenFrame", {0, -500});
+    phone.rest(3);  // the list comes to rest
+    phone.tap("Help");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::HelpScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("help", "Help1"));
+    EXPECT_FALSE(phone.shows(BlueprintPaths::SettingsScreen)) << "it has made way";
+    phone.tap("Support");
+    EXPECT_TRUE(phone.textOf("supportInfoField").starts_with("USER ID: " + phone.user()->id + "\n"));
+    phone.tap("Write to us");
+    EXPECT_TRUE(device->opened.starts_with("mailto:")) << device->opened;
+    EXPECT_TRUE(device->opened.ends_with("userId:%20" + phone.user()->id));
+
+    getService<RuvuServiceApi>().sendAccountDeletionRequest("ada lee+golf@example.org");
+    EXPECT_EQ(device->opened.find(' '), std::string::npos);
+    EXPECT_NE(device->opened.find("ada%20lee+golf@example.org"), std::string::npos) << "all but blanks stays as it is";
+}
+
+// Who has to agree before he may play can do so without an answer of the server.
+TEST(Help, TheQuestionBeforeTheFirstGameHasAWayOn) {
+    Phone phone;
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PrivacyPolicyModal, LayerType::Popups);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::PrivacyPolicyModal));
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::PrivacyPolicyModal)) << "it wants an answer";
+    phone.tapText("auth", "privacy.accept");
+    phone.rest(2);
+    EXPECT_FALSE(phone.canTap("PrimaryButton"));
+    EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow, true);
+}

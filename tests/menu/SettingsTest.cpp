@@ -1,0 +1,83 @@
+#include "Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "models/User.h"
+#include "ui/widgets/OnOffToggleController.h"
+
+using namespace Game;
+
+namespace {
+
+// Scrolls until it can be tapped, as a player does who looks for it.
+void findAndTap(Phone& phone, const std::string& name) {
+    for (int i = 0; i < 20 && !phone.canTap(name); ++i) phone.drag("ScreenFrame", {0, -500});
+    phone.rest(3);  // a finger on a list that moves only stops it
+    phone.tap(name);
+}
+
+bool isOn(Phone& phone, const std::string& name) {
+    for (auto* toggle : phone.world.findAll<OnOffToggleController>())
+        if (toggle->node().parent()->name() == name) return toggle->isOn();
+    ADD_FAILURE() << "no switch " << name;
+    return false;
+}
+
+}
+
+TEST(Settings, EverySwitchSurvivesANewStartButThatOfAnalytics) {
+    const std::vector<std::string> switches{"music",        "soundEffects",        "announcer",         "shotArcs",
+                                            "removePins",   "onlineStatus",        "friendsOnlineInGame",
+                                            "friendsOnlinePush", "friendsPush",    "clubInvitations",   "analytics"};
+    Phone phone;
+    phone.tap("settings");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::SettingsScreen)) << phone.whatIsThere();
+    std::map<std::string, bool> before;
+    for (auto& each : switches) {
+        before[each] = isOn(phone, each);
+        findAndTap(phone, each);
+        EXPECT_NE(isOn(phone, each), before[each]) << each;
+    }
+    phone.rest(2);
+    EXPECT_FALSE(phone.onServer().get<User>().clientSettings->allowGuildInvitations);
+    phone.killAndStart();
+    phone.tap("settings");
+    for (auto& each : switches) EXPECT_EQ(isOn(phone, each) != before[each], each != "analytics") << each;
+}
+
+TEST(Settings, AnotherLanguageIsThereAtOnceAndStays) {
+    Phone phone;
+    EXPECT_TRUE(phone.shows("menu", "play"));
+    const std::string play = "Spielen", title = "Einstellungen";
+    phone.tap("settings");
+    findAndTap(phone, "Deutsch");
+    EXPECT_TRUE(phone.findsText(title)) << "the settings";
+    EXPECT_TRUE(phone.findsText(play)) << "home, behind them";
+    phone.killAndStart();
+    EXPECT_TRUE(phone.findsText(play));
+}
+
+// Where the law gives a choice, it is asked for; who says no by mistake can keep it.
+TEST(Settings, AdvertisingIsAChoiceOnlyWhereTheLawGivesOne) {
+    Phone phone;
+    phone.tap("settings");
+    EXPECT_FALSE(phone.canTap("targetedAdvertising"));
+    phone.onServer().change<User>().targetedAdsConsentState->requiresCCPAPolicy = true;
+    phone.killAndStart();
+    phone.tap("settings");
+    EXPECT_TRUE(isOn(phone, "targetedAdvertising")) << "the player has not decided";
+    for (const char* answer : {"keep", "revoke"}) {
+        findAndTap(phone, "targetedAdvertising");
+        phone.tapText("common", answer);
+        const bool isKept = answer == std::string("keep");
+        EXPECT_EQ(isOn(phone, "targetedAdvertising"), isKept);
+        EXPECT_EQ(phone.onServer().get<User>().targetedAdsConsentState->allow.value_or(true), isKept);
+    }
+}
+
+// The server is out of reach: what is known shows, and nothing waits for the rest.
+TEST(Settings, TheyOpenWithoutAnAnswer) {
+    Phone phone;
+    phone.link->weather().isHanging = true;
+    phone.tap("settings");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::SettingsScreen)) << phone.whatIsThere();
+}
