@@ -132,6 +132,10 @@ void Phone::tapText(std::string_view file, std::string_view key) {
     World::Scope inHand(world);
     tap(translate(file, key));
 }
+void Phone::play(const std::string& mode, double thenRest) {
+    tap("playButton");
+    tap(mode, thenRest);
+}
 std::optional<Vec2> Phone::placeOf(const std::string& name) {
     if (auto place = placeToTap(world, name)) return place;
     for (const Element* element : world.findAll<Element>())

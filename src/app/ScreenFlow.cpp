@@ -10,6 +10,7 @@
 #include "features/battles/BattleStageLoadingUI.h"
 #include "features/equipment/BallTemplates.h"
 #include "menu/HudMarkers.h"
+#include "menu/MenuWidgets.h"
 #include "play/modes/GameModeBaseDriver.h"
 #include "presentation/course/HoleRehearsal.h"
 #include "presentation/rendering/GolfRenderQualityManager.h"
@@ -197,7 +198,10 @@ Routine ScreenFlow::enterMenu() {
         co_await coverScreen();
     }
 
-    const auto isRead = readAhead({place.target.blueprintPath, BlueprintPaths::HUD});
+    std::vector<std::string> blueprints{place.target.blueprintPath, BlueprintPaths::HUD};
+    if (place.target.blueprintPath == BlueprintPaths::MainMenuScreen)
+        std::ranges::move(widgetBlueprints(world()), std::back_inserter(blueprints));
+    const auto isRead = readAhead(std::move(blueprints));
     co_await isRead;
     const ViewPromise loaded = ui.loadViewIntoLayer(place.target.blueprintPath, LayerType::Screen, place.target.data);
     std::optional<ViewPromise> bar;

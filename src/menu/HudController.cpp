@@ -1,65 +1,199 @@
 #include "menu/HudController.h"
 
 #include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
-#include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "engine/blueprint/Blueprint.h"
+#include "engine/tween/MotionSetting.h"
+#include "features/h2h/H2HEvents.h"
 #include "features/social/SocialUserServiceApi.h"
+#include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
 static const ComponentClass<HudProfileShouldShow> hudProfileShouldShowClass("HudProfileShouldShow");
 static const ComponentClass<NavigationShouldShow> navigationShouldShowClass("NavigationShouldShow");
+static const ComponentClass<SlidingPart> slidingPartClass("SlidingPart");
 static const ComponentClass<HudController> hudControllerClass("HudController");
+
+// --- what slides
+
+void SlidingPart::setShare(float newShare) {
+    share = newShare;
+    if (world().part<Blueprints>().isPreview) return;  // there it is looked at as it is
+    node().setActive(share > 0 || isWanted);
+    node().getOrAdd<CanvasGroup>().setAlpha(share);
+    Element::on(node()).setOffset(world().part<MotionSetting>().isReduced() ? Vec2(0) : away * (1 - share));
+}
+
+std::array<SlidingPart*, 4> HudController::parts() const {
+    return {wallet.get(), player.get(), back.get(), navigation.get()};
+}
+
+void HudController::slide(const ViewPromise& promise) {
+    hudTween.kill();
+    hudDisplayState = HudDisplayState::TRANSITION;
+    waiting.push_back(promise);
+    if (std::ranges::all_of(parts(), &SlidingPart::isAtRest)) return slideIsOver();
+    for (auto* part : parts()) part->beginSlide();
+    hudTween = startTween(this, world().part<MotionSetting>().ofFade(slideTime), nullptr,
+                          [this](float progress) {
+                              for (auto* part : parts()) part->moveOn(progress);
+                          })
+                   .ease(Ease::outCubic)
+                   .onRealTime()
+                   .onComplete([this] { slideIsOver(); });
+}
+
+void HudController::slideIsOver() {
+    hudDisplayState = wallet->isWanted ? HudDisplayState::FULLY_SHOWN : HudDisplayState::FULLY_HIDDEN;
+    for (auto& promise : std::exchange(waiting, {}))
+        if (promise.isPending()) promise.resolve(this);
+}
+
+void HudController::show(const ViewPromise& showPromise, bool) {
+    if (!isShowing) beginShow();
+    setAlpha(1);
+    showTrophies();
+    const bool isThere = hudDisplayState == HudDisplayState::FULLY_SHOWN;
+    if (isThere) return showPromise.resolve(this);
+    wallet->isWanted = navigation->isWanted = true;
+    slide(showPromise);
+}
+
+void HudController::hide(const ViewPromise& hidePromise, bool) {
+    if (isShowing) beginHide();
+    if (hudDisplayState == HudDisplayState::FULLY_HIDDEN) return hidePromise.resolve(this);
+    for (auto* part : parts()) part->isWanted = false;
+    slide(hidePromise);
+}
+
+void HudController::showTopHud(const ViewPromise& promise, bool forceShowBackButton, bool hideBottomHud) {
+    if (!isShowing) beginShow();
+    setAlpha(1);
+    wallet->isWanted = true;
+    if (hideBottomHud) navigation->isWanted = false;
+    if (forceShowBackButton) back->isWanted = true, player->isWanted = false;
+    slide(promise);
+}
+
+void HudController::showNavigation(bool doShow, bool) {
+    if (hudDisplayState != HudDisplayState::FULLY_SHOWN || navigation->isWanted == doShow) return;
+    navigation->isWanted = doShow;
+    back->isWanted = !doShow;
+    slide(ViewPromise());
+}
+
+void HudController::showUserProfileOverlay(bool doShow) {
+    if (player->isWanted == doShow) return;
+    player->isWanted = doShow;
+    slide(ViewPromise());
+}
+
+// --- the screens
+
+template <class Marker>
+static bool wants(const UIView& view, bool Marker::*setting) {
+    const auto* marker = view.node().get<Marker>();
+    return !marker || marker->*setting;
+}
+
+// A screen comes when the bar has made room for it.
+void HudController::viewBegins(UIView& view) {
+    const ViewPromise slid("HudDisplayLoadPromise");
+    view.addLoadDependency(slid);
+    wants(view, &HudProfileShouldShow::displayHud) ? show(slid, false) : hide(slid, false);
+}
+
+// Once it has loaded; also the first one, which loads beside the bar, and one that has come back since the next failed.
+void HudController::follow(UIView& view) {
+    followed = view;
+    if (!wants(view, &HudProfileShouldShow::displayHud)) return hide(ViewPromise(), false);
+    if (!isShowing) beginShow();
+    setAlpha(1);
+    const bool hasPlaces = wants(view, &NavigationShouldShow::showNavigation);
+    wallet->isWanted = true;
+    navigation->isWanted = hasPlaces, back->isWanted = !hasPlaces;
+    player->isWanted = hasPlaces && wants(view, &HudProfileShouldShow::displayUserProfileInHud);
+    slide(ViewPromise());
+}
+
+void HudController::update() {
+    const auto* interface = UIManager::instance();
+    if (!interface || loadState != LoadState::DONE_LOADING) return;
+    UIView* view = interface->getUILayer(LayerType::Gameplay)->getCurrentView();
+    if (!view) view = interface->getUILayer(LayerType::Screen)->getCurrentView();
+    if (view && view != followed.get() && view->loadState == LoadState::DONE_LOADING) follow(*view);
+}
+
+// --- life
 
 void HudController::describe(Fields<HudController>& f) {
     f.inherit<UIView>();
+    f("wallet", &HudController::wallet);
+    f("player", &HudController::player);
+    f("back", &HudController::back);
+    f("navigation", &HudController::navigation);
+    f("tabs", &HudController::tabs);
     f("nameLabel", &HudController::nameLabel);
+    f("trophyLabel", &HudController::trophyLabel);
     f("picture", &HudController::picture);
-    f.method("onSettingsPress", &HudController::onSettingsPress);
+    f.method("onBack", &HudController::onBack);
 }
 
 void HudController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    resultRow = node().getOrAdd<ResultRow>();
+    tabs->build();
+    const auto& interface = *UIManager::instance();
     for (LayerType type : {LayerType::Screen, LayerType::Gameplay})
-        UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(this,
-                                                                           [this](UIView* view) { follow(*view); });
+        interface.getUILayer(type)->onViewBeginLoad.subscribe(this, [this](UIView* view) { viewBegins(*view); });
+    interface.getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
+        if (popup->path != BlueprintPaths::LuckyShotMOTD) resultRow->showAll();
+    });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     if (const auto user = getService<UserServiceApi>().getUser())
         showPlayer({user->id, user->username, user->profilePicURL});
     hear<CurrentUserSocialInfoUpdatedEvent>(this, [this](const CurrentUserSocialInfoUpdatedEvent& event) {
         if (event.socialUserInfo) showPlayer(*event.socialUserInfo);
     });
+    hear<TourEntriesUpdatedEvent>(this, [this](const TourEntriesUpdatedEvent&) { showTrophies(); });
     UIView::beginLoad(loadPromise, data, restoreState);
 }
 
-void HudController::showPlayer(const SocialUserInfo& player) {
-    nameLabel->setText(player.name);
-    picture->setUserAndImage(player).catchError([](const Failure&) {});  // it has one of its own
+void HudController::afterLoad() {
+    UIView::afterLoad();
+    update();
 }
 
-void HudController::follow(const UIView& screen) {
-    const auto* marker = screen.node().get<HudProfileShouldShow>();
-    const bool isWanted = !marker || marker->displayHud;
-    if (isWanted == isShowing) return;
-    isWanted ? show(ViewPromise(), false) : hide(ViewPromise(), false);
+void HudController::showPlayer(const SocialUserInfo& info) {
+    nameLabel->setText(info.name);
+    picture->setUserAndImage(info).catchError([](const Failure&) {});  // it has one of its own
 }
 
-// Both are settled also when the other one comes between.
-void HudController::show(const ViewPromise& showPromise, bool) {
-    if (!isShowing) beginShow();
-    canvasGroup->fadeTo(1, fadeTime);
-    showPromise.resolve(this);
-}
-void HudController::hide(const ViewPromise& hidePromise, bool) {
-    if (isShowing) beginHide();
-    canvasGroup->fadeTo(0, fadeTime);
-    callLater(this, fadeTime, [this, hidePromise] { hidePromise.resolve(this); }).onRealTime();
+void HudController::showTrophies() {
+    const auto user = getService<UserServiceApi>().getUser();
+    const int trophies = user && user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
+    trophyLabel->setText(toText(trophies, NumberFormat::Thousands));
 }
 
-void HudController::onSettingsPress() {
-    AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}});
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SettingsScreen, LayerType::Popups);
+// --- the way back
+
+void HudController::gotoMainMenu() {
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+}
+
+void HudController::onBack() {
+    if (backAction) return backAction();
+    UILayer& screens = *UIManager::instance()->getUILayer(LayerType::Screen);
+    auto* screen = dynamic_cast<UIScreen*>(screens.getCurrentView());
+    if (!screen) return gotoMainMenu();
+    screen->onBackButton()
+        .catchError(&screens, [&screens](const Failure&) { return screens.goBack().then([](const Ref<UIView>&) {}); })
+        .catchError(this, [this](const Failure&) { gotoMainMenu(); });
 }
 
 }

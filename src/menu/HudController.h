@@ -1,34 +1,67 @@
 #pragma once
+#include <array>
+
 #include "engine/interface/Label.h"
+#include "engine/tween/Tween.h"
 #include "features/social/ProfilePicController.h"
 #include "menu/HudMarkers.h"
+#include "menu/MenuTabs.h"
+#include "menu/ResultRow.h"
+#include "menu/SlidingPart.h"
 #include "ui/views/HudControls.h"
 
 namespace Game {
 
-// The bar over all menus: who plays, and what he owns. It follows the screens: each says by its markers whether it
-// wants the bar; a game that is played has none.
+// The bar of the menus: at the top who plays and what he owns, along the bottom the places to go to. It is loaded once
+// and follows the screens: each says by its markers what it wants of the bar; a game that is played has none.
 class HudController : public UIView, public HudControls {
 public:
-    static constexpr Seconds fadeTime = 0.24s;
+    enum class HudDisplayState { DEFAULT, TRANSITION, FULLY_SHOWN, FULLY_HIDDEN };
+    static constexpr Seconds slideTime = 0.18s;
 
-    void onSettingsPress();
-
+    // A newer slide takes the place of the one that runs. All promises are settled when the last one is over.
     using UIView::hide;
     using UIView::show;
     void show(const ViewPromise& showPromise, bool reverseAnimation) override;
     void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
-    void showNavigation(bool, bool) override {}  // there are no other places yet
+    void showTopHud(const ViewPromise& promise, bool forceShowBackButton, bool hideBottomHud);
+    // The places, or in their stead the back button; only while the bar is there and rests.
+    void showNavigation(bool doShow, bool instant = false) override;
+    void showUserProfileOverlay(bool doShow);
+
+    void gotoMainMenu();
+    void onBack();
+    void setBackAction(std::function<void()> action) { backAction = std::move(action); }
+    void localizeText() { tabs->localizeText(); }
+
+    HudDisplayState displayState() const { return hudDisplayState; }
+    ResultRow& results() const { return *resultRow; }
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void update() override;
     static void describe(Fields<HudController>& f);
 
 private:
-    void follow(const UIView& screen);
+    void slide(const ViewPromise& promise);
+    void slideIsOver();
+    void viewBegins(UIView& view);
+    void follow(UIView& view);
     void showPlayer(const SocialUserInfo& player);
+    void showTrophies();
 
-    Ref<Label> nameLabel;
+    std::array<SlidingPart*, 4> parts() const;
+
+    Ref<SlidingPart> wallet, player, back, navigation;
+    Ref<MenuTabs> tabs;
+    Ref<ResultRow> resultRow;
+    Ref<Label> nameLabel, trophyLabel;
     Ref<ProfilePicController> picture;
+
+    HudDisplayState hudDisplayState = HudDisplayState::DEFAULT;
+    Tween hudTween;
+    std::vector<ViewPromise> waiting;  // for the end of the slide
+    Ref<UIView> followed;              // the screen whose markers hold now
 };
 
 }

@@ -1,10 +1,10 @@
 #include "menu/MainMenuController.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
-#include "core/services/ServiceLocator.h"
-#include "core/text/Translation.h"
-#include "models/GameDataServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "features/store/MysteryBoxSlotApi.h"
+#include "menu/HudController.h"
+#include "menu/MenuWidgets.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
 
@@ -12,51 +12,84 @@ namespace Game {
 
 static const ComponentClass<MainMenuController> mainMenuClass("MainMenuController");
 
+static constexpr std::size_t buttonsInColumn = 4;  // as many as stand between an alert, a card and the strip
+
 void MainMenuController::describe(Fields<MainMenuController>& f) {
+    using M = MainMenuController;
     f.inherit<UIScreen>();
-    f("courseLabel", &MainMenuController::courseLabel);
-    f("holeLabel", &MainMenuController::holeLabel);
-    f("practiceButton", &MainMenuController::practiceButton);
-    f("bags", &MainMenuController::bags);
-    f.method("onPlayGolf", &MainMenuController::onPlayGolf);
-    f.method("onPractice", &MainMenuController::onPractice);
+    f("alert", &M::alert), f("card", &M::card), f("buttons", &M::buttons), f("bags", &M::bags);
+    f("settings", &M::settings), f("buttonColumn", &M::buttonColumn);
+    f.method("onPlayGolf", &M::onPlayGolf);
+    f.method("onSettingsPress", &M::onSettingsPress);
 }
 
 void MainMenuController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
-    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
-        next = HoleToPlay::next(world(), *gameData);
-    localizeText();
+    buildPlaces();
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
-void MainMenuController::didShow() {
-    UIScreen::didShow();
-    lessons.emplace(*bags);
-    lessons->ready().then(&*lessons, [this] { lessons->begin(); });
-}
-void MainMenuController::beginHide() {
-    UIScreen::beginHide();
-    lessons.reset();
+// The round buttons stand one below the other at the right edge, more of them in a second column beside it.
+void MainMenuController::buildPlaces() {
+    alert->setActive(buildWidgets(*alert, MenuEntries::Place::Alert) > 0);
+    card->setActive(buildWidgets(*card, MenuEntries::Place::Card) > 0);
+    Node* column = nullptr;
+    auto columnWithRoom = [&]() -> Node& {
+        if (column && column->children().size() < buttonsInColumn) return *column;
+        column = &buttonColumn.instantiate(buttons.get());
+        column->setSiblingIndex(0);
+        return *column;
+    };
+    for (auto& widget : widgetsOf(world(), MenuEntries::Place::Buttons))
+        if (isWanted(widget)) build(widget, columnWithRoom());
+    settings->setParent(&columnWithRoom());
 }
 
 void MainMenuController::localizeText() {
-    practiceButton->setInteractable(next.has_value());
-    if (!next) return;
-    courseLabel->setText(next->courseName);
-    holeLabel->setText(translate("menu", "practice") + ": " +
-                       translate("menu", "hole-and-par",
-                                 {{"hole", std::to_string(next->hole)}, {"par", std::to_string(next->par)}}));
+    for (auto* slot : bags->findAllBelow<MysteryBoxSlotApi>()) slot->localizeText();
 }
+
+// --- arrival
+
+static HudController* menuBar() {
+    const UILayer* layer = UIManager::instance() ? UIManager::instance()->getUILayer(LayerType::HUD) : nullptr;
+    return layer ? dynamic_cast<HudController*>(layer->getCurrentView()) : nullptr;
+}
+
+// It counts as shown once nothing more comes by itself; the player can go on at any time.
+void MainMenuController::didShow() {
+    if (std::exchange(isArriving, true)) return;
+    lessons.emplace(*bags);
+    arrival = node().getOrAdd<HomeArrival>();
+    HudController* bar = menuBar();
+    if (bar) bar->results().beginVisit();
+    arrival->begin(*this, bar ? &bar->results() : nullptr, [this] { return lessons->ready(); }).then(this, [this] {
+        hasArrived();
+    });
+}
+
+void MainMenuController::hasArrived() {
+    if (!isArriving || !lessons) return;  // the player has left
+    UIScreen::didShow();
+    lessons->begin();
+}
+
+void MainMenuController::beginHide() {
+    UIScreen::beginHide();
+    if (arrival) arrival->end();
+    isArriving = false;
+    lessons.reset();
+}
+
+// --- ways from here
 
 void MainMenuController::onPlayGolf() {
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen);
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ModeSelectScreen, LayerType::Screen);
 }
 
-void MainMenuController::onPractice() {
-    if (!next) return;
-    next->choose();
-    FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+void MainMenuController::onSettingsPress() {
+    AnalyticsUtils::post("enter-menu", {{"MENU", "settings"}});
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SettingsScreen, LayerType::Popups);
 }
 
 }

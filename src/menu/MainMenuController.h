@@ -1,17 +1,19 @@
 #pragma once
-#include "engine/interface/Button.h"
-#include "engine/interface/Label.h"
+#include "engine/blueprint/Blueprint.h"
 #include "features/progression/BagLessons.h"
-#include "menu/HolesToPlay.h"
+#include "menu/HomeArrival.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
 
-// Home: what comes next, and the flag that takes the player there.
+class HudController;
+
+// Home: where the game opens and where each round ends. Each thing has a place of its own, and features fill them
+// (MenuEntries). Once it is there, it tells what has happened meanwhile, one thing after the other.
 class MainMenuController : public UIScreen {
 public:
-    void onPlayGolf();  // to a match
-    void onPractice();
+    void onPlayGolf();
+    void onSettingsPress();
     void localizeText();  // what the code has put together
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
@@ -20,11 +22,14 @@ public:
     static void describe(Fields<MainMenuController>& f);
 
 private:
-    std::optional<HoleToPlay> next;
-    Ref<Label> courseLabel, holeLabel;
-    Ref<Button> practiceButton;
-    Ref<Node> bags;
+    void buildPlaces();
+    void hasArrived();
+
+    Ref<Node> alert, card, buttons, settings, bags;
+    BlueprintRef buttonColumn;
+    Ref<HomeArrival> arrival;
     std::optional<BagLessons> lessons;
+    bool isArriving = false;
 };
 
 }

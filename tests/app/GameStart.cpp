@@ -114,7 +114,11 @@ bool GameStart::press(LayerType layer, std::string_view name) {
     if (found) found->click();
     return found;
 }
+bool GameStart::practises() {
+    return press(LayerType::Screen, "playButton") &&
+           runUntil([this] { return isFree() && press(LayerType::Screen, "practiceButton"); });
+}
 bool GameStart::playsTheHole() {
-    return reachesTheMenu() && press(LayerType::Screen, "practiceButton") && runUntil([this] { return isPlaying(); }) &&
+    return reachesTheMenu() && practises() && runUntil([this] { return isPlaying(); }) &&
            CourseManager::instance()->CurrentHole;
 }

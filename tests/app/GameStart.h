@@ -57,6 +57,7 @@ struct GameStart {
 
     engine::Button* button(Game::LayerType layer, std::string_view name) const;
     bool press(Game::LayerType layer, std::string_view name);
+    bool practises();  // chooses it, from home
     bool playsTheHole();
     engine::Button* messageButton() const { return button(Game::LayerType::FatalMessage, "flagButton"); }
 

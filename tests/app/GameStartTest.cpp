@@ -114,7 +114,7 @@ TEST_F(GameStartTest, GoesOnAfterACutDownload) {
     start.begin();
     ASSERT_TRUE(start.reachesTheMenu());
     server.breaksAfter = 100'000;
-    start.press(LayerType::Screen, "practiceButton");
+    start.practises();
     EXPECT_TRUE(start.runUntil([&] { return !server.breaksAfter; }));
     start.link->weather().isDown = true;
     ASSERT_TRUE(start.runUntil([&] { return start.messageButton() != nullptr; }));

@@ -47,12 +47,12 @@ struct HastyPlayer {
         failing.follow(*UIManager::instance());
         static constexpr const char* links[] = {"modes", "store/coins", "nowhere", "nosocial"};
         switch (random.between(0, 7)) {
-            case 0:
+            case 0: game.press(LayerType::Screen, "playButton"); break;
             case 1: game.press(LayerType::Screen, "practiceButton"); break;
             case 2: game.press(LayerType::Gameplay, "exitButton"); break;
             case 3: flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {}); break;
             case 4: flow->loadHyperlink(links[random.between(0, 4)]).catchError([](const Failure&) {}); break;
-            case 5: game.press(LayerType::HUD, "settings"); break;
+            case 5: game.press(LayerType::Screen, "settings"); break;
             default: pressBack();
         }
     }

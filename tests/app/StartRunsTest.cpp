@@ -172,7 +172,7 @@ TEST_F(StartRunsTest, SoftRestartsLeaveNothingBehind) {
 
     restart(1);
     EXPECT_FALSE(start.world.part<InputLocks>().isLocked());
-    EXPECT_TRUE(start.press(LayerType::HUD, "settings"));
+    EXPECT_TRUE(start.press(LayerType::Screen, "settings"));
     EXPECT_TRUE(start.runUntil([&] { return start.shown(LayerType::Popups); }, 2));
     EXPECT_EQ(disk.server->playerIds().size(), 1u);
 }
@@ -248,7 +248,7 @@ TEST_F(StartRunsTest, APlayerWhoWasAwayGoesOnWhereHeWas) {
     goAway();
     EXPECT_TRUE(start.isInMenu());
     disk.asked.clear();
-    start.press(LayerType::Screen, "practiceButton");
+    start.practises();
     ASSERT_TRUE(start.runUntil([&] { return !disk.asked.empty(); })) << "and now the hole is on its way";
     goAway();
     ASSERT_TRUE(start.runUntil([&] { return start.isPlaying(); }));

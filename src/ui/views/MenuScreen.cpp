@@ -2,6 +2,7 @@
 
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "ui/views/UILayer.h"
 
 namespace Game {
 
@@ -10,6 +11,7 @@ static const ComponentClass<MenuScreen> menuScreenClass("MenuScreen");
 void MenuScreen::describe(Fields<MenuScreen>& f) {
     f.inherit<UIScreen>();
     f.method("goHome", &MenuScreen::goHome);
+    f.method("goBack", &MenuScreen::goBack);
 }
 
 void MenuScreen::goHome() {
@@ -17,8 +19,13 @@ void MenuScreen::goHome() {
         flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
 }
 
+void MenuScreen::goBack() {
+    if (!layer || layer->getHistoryCount() < 2) return goHome();
+    layer->goBack().then([](const Ref<UIView>&) {}).catchError(this, [this](const Failure&) { goHome(); });
+}
+
 Promise<> MenuScreen::onBackButton() {
-    goHome();
+    goBack();
     return Promise<>::resolved();
 }
 

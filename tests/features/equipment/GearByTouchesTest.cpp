@@ -57,7 +57,7 @@ struct GearByTouches : testing::Test {
         EXPECT_TRUE(bag.selectedClubIds.contains(clubId));
         EXPECT_EQ(bag.selectedBallId, ballId);
         EXPECT_EQ(std::ranges::count(bag.selectedPinIds, pinId), 1);
-        phone.tap("practiceButton");
+        phone.play("practiceButton");
         ASSERT_TRUE(phone.runUntil([&] { return finger.canAim(); }, 60)) << phone.whatIsThere();
         const auto* golfer = phone.world.find<Golfer>();
         ASSERT_TRUE(golfer && golfer->inventoryBall);
@@ -113,14 +113,14 @@ TEST_F(GearByTouches, WhatIsChosenAndUpgradedIsPlayedWith) {
     phone.tapText("game", "pins");
     phone.tap(pinName);
     phone.tap("equipButton");
-    phone.tap("backButton");
+    phone.tap("home");
     expectInPlay(2);
     EXPECT_TRUE(playsTheHole());
 
     phone.killAndStart();
     ASSERT_TRUE(opensTheBag());
     EXPECT_EQ(cardSays(clubName), "2");
-    phone.tap("backButton");
+    phone.tap("home");
     expectInPlay(2);
 }
 

@@ -45,7 +45,7 @@ struct PinsByTouches : testing::Test {
         phone.tap("equipButton", 2);
     }
     bool reachesTheTee() {
-        phone.tap("practiceButton");
+        phone.play("practiceButton");
         return phone.runUntil([&] { return finger.canAim(); }, 60);
     }
     const Golfer& golfer() { return *GolfGameModeBaseDriver::running()->getGolfer(); }
@@ -78,7 +78,7 @@ TEST_F(PinsByTouches, OnTheBagAreWornInTheNextShot) {
     phone.tapText("common", "ok");
     EXPECT_EQ(pinsOnServer(), before);
 
-    phone.tap("backButton");
+    phone.tap("home");
     ASSERT_TRUE(reachesTheTee()) << phone.whatIsThere();
     EXPECT_EQ(golfer().getEquippedPinIds(), before);
     const auto* club = golfer().selectedClub->config();

@@ -17,7 +17,7 @@ H2HSimultaneousGameModeController* match() {
 struct Evening {
     explicit Evening(Phone& phone) : phone(phone) {
         phone.reachMenu();
-        phone.tap("playButton");
+        phone.play("headToHeadButton");
         EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen));
         phone.tap("playFlag", 0);
     }

@@ -98,7 +98,7 @@ TEST(Bags, TheFirstOneIsOpenedByTouchesAloneAndSurvivesAKill) {
         ada.rest(2);
         EXPECT_TRUE(ada.knowsAll() && ada.canTap("playButton")) << "each lesson comes once";
 
-        ada.tap("freeRewards", 2);
+        ada.tap("FreeRewardsButton", 2);
         ada.tap("claimReward", 2);
         EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
         while (ada.canTap("next")) ada.tap("next");
@@ -387,7 +387,7 @@ struct Films final : AdvertisingServiceApi, WatchAndEarnServiceApi {
 
 TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
     Reveal ada;
-    ada.tap("freeRewards", 2);
+    ada.tap("FreeRewardsButton", 2);
     EXPECT_FALSE(ada.shows("freeRewards", "films-title") && ada.canTap("watchButton")) << "there are no films yet";
     ada.tap("backButton", 2);
     World::Scope inHand(ada.world);
@@ -403,7 +403,7 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
     track.id = "morning_walk", track.nextToClaimIndex = 2, track.startTime = TimeUtil::now(), track.duration.days = 1;
     ada.user()->watchAndEarnUserData = std::make_shared<WatchAndEarnUserData>();
     ada.user()->watchAndEarnUserData->progressiveRewards.emplace().currentRewardTrack = track;
-    ada.tap("freeRewards", 2);
+    ada.tap("FreeRewardsButton", 2);
     std::string seen;  // of seven places for five rewards
     for (auto* item : ada.window()->node().findAllBelow<FreeRewardItem>(Inactive::Include)) {
         const auto* states = item->node().get<States>();

@@ -65,7 +65,7 @@ struct MiniGameVisit {
         return nullptr;
     }
     bool openList() {
-        return start.reachesTheMenu() && start.press(LayerType::Screen, "miniGames") &&
+        return start.reachesTheMenu() && start.press(LayerType::Screen, "MiniGamesToaster") &&
                runUntil([this] { return card() && start.isFree(); });
     }
     bool choose() {

@@ -153,7 +153,8 @@ void H2HSimultaneousGameModeController::goToMenus() {
         return flow->loadFrontEndScreen(isFirst ? BlueprintPaths::MainMenuScreen : BlueprintPaths::TourSelectionScreen);
     }).then(flow, [flow, isFirst] {
         if (isFirst) flow->downloadInitialAssets();
-        else UIManager::instance()->getUILayer(LayerType::Screen)->setHistory({BlueprintPaths::MainMenuScreen});
+        else UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
+            {BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen, BlueprintPaths::TourSelectionScreen});
     }).catchError([](const Failure&) {});
 }
 

@@ -7,6 +7,8 @@
 #include "core/time/TimeUtil.h"
 #include "features/ads/AdvertisingServiceApi.h"
 #include "features/ads/WatchAndEarnServiceApi.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "features/store/RewardServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
@@ -17,6 +19,34 @@ namespace Game {
 
 static const ComponentClass<FreeRewardsScreenController> freeRewardsScreenClass("FreeRewardsScreenController");
 static const ComponentClass<FreeRewardsButtonController> freeRewardsButtonClass("FreeRewardsButtonController");
+
+void FreeRewardsButtonController::describe(Fields<FreeRewardsButtonController>& f) {
+    f("badge", &FreeRewardsButtonController::badge);
+    f.method("onFreeRewardsButton", &FreeRewardsButtonController::onFreeRewardsButton);
+}
+
+void FreeRewardsButtonController::created() {
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateFreeRewardData(); });
+    updateFreeRewardData();
+}
+
+// The free bag, and after the first lessons also what films have earned.
+void FreeRewardsButtonController::updateFreeRewardData() {
+    const auto* services = ServiceLocator::instance();
+    if (!services || !services->hasService<UserServiceApi>()) return;
+    const auto user = services->getService<UserServiceApi>().getUser();
+    const auto* bags = user ? user->mysteryBoxUserData.get() : nullptr;
+    int count = bags && bags->bronzeBag && bags->bronzeBag->canBeOpened();
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (user && user->watchAndEarnUserData && gameData && GolfFTUEManager::knowsAll()) {
+        const auto& films = user->watchAndEarnUserData->progressiveRewards;
+        const auto* state = films && films->currentRewardTrack ? &*films->currentRewardTrack : nullptr;
+        const auto* track = state ? gameData->progressiveRewardTracks.get(state->id) : nullptr;
+        count += track && state->nextToClaimIndex < int(track->rewardIds.size());
+    }
+    badge->setActive(count > 0);
+    if (auto* label = badge->findBelow<Label>(Inactive::Include)) label->setText(std::to_string(count));
+}
 
 void FreeRewardsButtonController::onFreeRewardsButton() {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FreeRewardsScreen, LayerType::Popups, "");
@@ -80,7 +110,8 @@ void FreeRewardsScreenController::showTrack(bool isWatchToEarnReady) {
     const auto* state = currentTrack();
     const auto* track = state && gameData ? gameData->progressiveRewardTracks.get(state->id) : nullptr;
     std::vector<std::string> rewards;
-    if (track) std::ranges::copy_if(track->rewardIds, std::back_inserter(rewards), [](auto& id) { return !id.empty(); });
+    if (track)
+        std::ranges::copy_if(track->rewardIds, std::back_inserter(rewards), [](auto& id) { return !id.empty(); });
     const int places = int(rewardItems.size()), shown = std::min(int(rewards.size()), places);
     for (int place = 0; place < places; ++place) {
         const int index = place == 0 ? 0 : place - (places - shown);

@@ -26,13 +26,16 @@ private:
     Ref<Label> nextAdIn;
 };
 
-// The way there.
+// The way there, with the number of things that can be taken now.
 class FreeRewardsButtonController : public Component {
 public:
     void onFreeRewardsButton();
-    static void describe(Fields<FreeRewardsButtonController>& f) {
-        f.method("onFreeRewardsButton", &FreeRewardsButtonController::onFreeRewardsButton);
-    }
+    void created() override;
+    static void describe(Fields<FreeRewardsButtonController>& f);
+
+private:
+    void updateFreeRewardData();
+    Ref<Node> badge;
 };
 
 }

@@ -1,12 +1,45 @@
 #include "account/LoginManager.h"
+#include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
+#include "assets/BlueprintPaths.h"
 #include "features/store/service/MysteryBoxService.h"
 #include "features/store/service/PromoCodeService.h"
 #include "features/store/service/RewardService.h"
 #include "features/store/service/StoreReminders.h"
 #include "features/store/service/StoreService.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
+
+// Rewards that were promised and never fetched, since the game ended at that moment. The wallet shows them.
+static Promise<> claimWhatWasLeft(GrantReason reason) {
+    std::vector<std::int64_t> grants;
+    for (auto& grant : getService<RewardServiceApi>().getFilteredRewardsToClaim())
+        if (grant && grant->reason == reason) grants.push_back(grant->grantId);
+    if (grants.empty()) return Promise<>::resolved();
+    return getService<RewardServiceApi>().claimGlobalRewardGrants(grants, reason).then([](const auto&) {});
+}
+
+static void addToMenu(MenuEntries& menu) {
+    using Moment = MenuEntries::Moment;
+    menu.tabs.push_back({.place = MenuEntries::TabPlace::Store,
+                         .icon = "icons/store",
+                         .text = "menu.store",
+                         .screen = BlueprintPaths::StoreScreen,
+                         .menu = "STORE",
+                         .badge = "StoreBadgeController",
+                         .open = [] {
+                             return UIManager::instance()
+                                 ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups)
+                                 .then([](const Ref<UIView>&) {});
+                         }});
+    menu.widgets.push_back(
+        {.place = MenuEntries::Place::Buttons, .rank = 10, .blueprint = "Components/FreeRewardsButton"});
+    menu.arrivals.push_back({Moment::BagGrants, "what was left of bags",
+                             [](UIView&) { return claimWhatWasLeft(GrantReason::mysteryBox); }});
+    menu.arrivals.push_back({Moment::MatchGrants, "what was left of matches",
+                             [](UIView&) { return claimWhatWasLeft(GrantReason::h2hMatch); }});
+}
 
 void FeatureStart::store() {
     services.registerService<StoreServiceApi>(std::make_shared<StoreService>());
@@ -17,6 +50,7 @@ void FeatureStart::store() {
     menu.reminders.push_back({.name = "pin chest", .rank = 3, .list = pinChestReminders});
     menu.reminders.push_back({.name = "offers", .rank = 9, .list = offerReminders});
     LoginManager::instance()->completesWhen([] { return !getService<StoreServiceApi>().getStoreItems().empty(); });
+    addToMenu(menu);
 }
 
 }

@@ -119,5 +119,5 @@ TEST_F(BallWindows, ACollectionThatDoesNotOpenLeavesNoLock) {
     phone.way.said = "ballCollection\":{", phone.way.heard = "ballCollection\":7,\"x\":{";
     phone.tap("ballCollection", 3);
     EXPECT_FALSE(InputLockManager::instance()->isLocked());
-    EXPECT_TRUE(phone.canTap("backButton")) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("home")) << phone.whatIsThere();
 }

@@ -56,7 +56,7 @@ struct MasteryScreen : testing::Test {
     }
 
     void openScreen() {
-        phone.tap("courseMastery");
+        phone.tap("CourseMasteryToaster");
         ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen)) << phone.whatIsThere();
     }
     // What stands beside a title.
@@ -205,7 +205,7 @@ TEST(RandomUse, OfWhatWasMastered) {
                     round.scores += "+=--"[random.between(0, 4)];
                 player.play(round);
             }
-            if (phone.canTap("courseMastery")) phone.tap("courseMastery", 0.3);
+            if (phone.canTap("CourseMasteryToaster")) phone.tap("CourseMasteryToaster", 0.3);
             if (random.between(0, 6) == 0) phone.link->weather().messagesUntilCut = random.between(1, 4);
             const auto names = phone.choices();
             if (names.empty()) {

@@ -61,7 +61,7 @@ struct StoreByTouch : testing::Test {
 }
 
 TEST_F(StoreByTouch, LiesBehindHomeAndItsTabsFollow) {
-    phone.tap("StoreButton");
+    phone.tap("store");
     ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen)) << phone.whatIsThere();
     const auto offset = [&] { return store()->node().findBelow<StoreList>()->rectTransform().anchoredPosition().y; };
     EXPECT_EQ(offset(), 0);
@@ -103,7 +103,7 @@ TEST_F(StoreByTouch, ALinkLeadsToItsSection) {
 
 TEST_F(StoreByTouch, SellsForWhatItSays) {
     wallet(100'000, 1000);
-    phone.tap("StoreButton");
+    phone.tap("store");
     const StoreItem pile = item(StoreItemType::VIRTUAL_PACK, 1), bag = item(StoreItemType::CLUB_PACK);
     store()->choose(pile);
     ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
@@ -171,7 +171,7 @@ TEST_F(StoreByTouch, WhoIsTenGemsShortIsLedToMoreAndBack) {
 
 // Within the store he chooses again once he has more.
 TEST_F(StoreByTouch, WhoIsShortInTheStoreIsLedToItsOtherEnd) {
-    phone.tap("StoreButton");
+    phone.tap("store");
     const StoreItem bag = item(StoreItemType::CLUB_PACK);
     wallet(500'000, std::int64_t(bag->costs[0].price) - 10);
     store()->choose(bag);
@@ -240,7 +240,7 @@ TEST_F(StoreByTouch, NothingStaysWhenAllWindowsClose) {
     for (int step = 0; step < 12; ++step) {
         SCOPED_TRACE(step);
         wallet(500'000, 1000);
-        phone.tap("StoreButton");
+        phone.tap("store");
         ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
         store()->choose(item(StoreItemType::VIRTUAL_PACK));
         ASSERT_TRUE(phone.shows(BlueprintPaths::ConfirmPurchaseModal));
@@ -264,7 +264,7 @@ TEST(RandomUse, AnHourInTheStore) {
         for (int step = 0; step < 120 && !testing::Test::HasFailure(); ++step) {
             if (!shop.store()) {
                 shop.wallet(random.between(0, 200'000), random.between(0, 400));
-                shop.phone.tap("StoreButton");
+                shop.phone.tap("store");
             }
             const auto names = shop.phone.choices();
             if (random.unit() < 0.1f) shop.newList();

@@ -1,0 +1,43 @@
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "models/UserEvents.h"
+#include "ui/widgets/BadgeController.h"
+
+namespace Game {
+
+namespace {
+
+// On the way to the bag: how many clubs can be upgraded, or a dot until the player has been there.
+class GolfBagBadgeController final : public BadgeController {
+public:
+    void created() override {
+        BadgeController::created();
+        hear<InventoryClubUpdatedEvent>(this, [this](const InventoryClubUpdatedEvent&) { count(); });
+        hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent&) { count(); });
+    }
+
+private:
+    void count() {
+        const auto& inventory = getService<InventoryServiceApi>();
+        const auto user = getService<UserServiceApi>().getUser();
+        if (!user || !user->inventory || !inventory.isValid()) return;
+        std::vector<std::string> clubs;
+        for (auto& [id, club] : user->inventory->clubs)
+            if (club && inventory.isInventoryClubUpgradeableAndAffordable(*club)) clubs.push_back(club->clubId);
+        setAmountIfNeeded("GolfBagBadge", clubs);
+        if (!node().isActive() && user->clientSettings && !user->clientSettings->hasViewedClubBag) setNew();
+    }
+    void handleOnViewDidShow(UIView& view) override { handleOnViewHide(view); }
+    void handleOnViewHide(UIView& view) override {
+        if (view.path == BlueprintPaths::BagInventoryScreen) markSeen(true);
+    }
+};
+const ComponentClass<GolfBagBadgeController> golfBagBadgeClass("GolfBagBadgeController");
+
+}
+
+}

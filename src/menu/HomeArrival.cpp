@@ -1,0 +1,50 @@
+#include "menu/HomeArrival.h"
+
+#include "core/CrashManager.h"
+#include "engine/world/World.h"
+#include "menu/HomeSteps.h"
+#include "menu/ResultRow.h"
+#include "ui/views/InputLockManager.h"
+
+namespace Game {
+
+static const ComponentClass<HomeArrival> homeArrivalClass("HomeArrival");
+
+Promise<> HomeArrival::begin(UIView& home, ResultRow* results, std::function<Promise<>()> lessons) {
+    using Moment = MenuEntries::Moment;
+    end();
+    for (auto& arrival : world().part<MenuEntries>().arrivals)
+        steps.push_back(
+            {arrival.moment, arrival.name, [&home, run = arrival.run] { return run(home); }, arrival.maySendElsewhere});
+    steps.push_back({Moment::BagLessons, "a bag to teach with", std::move(lessons)});
+    if (results)
+        for (auto moment : {Moment::Unlock, Moment::TournamentResult, Moment::CupResult, Moment::RoundResult})
+            steps.push_back({moment, "results", [results, moment] { return results->show({moment}); }});
+    std::ranges::stable_sort(steps, {}, &Step::moment);
+    Promise<> over("arrival at home");
+    startRoutine(run(over));
+    return over;
+}
+
+void HomeArrival::end() {
+    stopAllRoutines();
+    steps.clear();
+}
+
+Routine HomeArrival::run(Promise<> over) {
+    co_await until([] { return !InputLockManager::instance() || !InputLockManager::instance()->isLocked(); });
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        try {
+            Promise<> step = steps[i].run();
+            co_await untilOver(step);
+        } catch (...) {
+            const Failure failure = Failure::current();
+            if (steps[i].maySendElsewhere && failure.as<NonFatalException>()) break;
+            CrashManager::leaveBreadcrumb("Home goes on without " + steps[i].name);
+            CrashManager::logNonFatalHandledException(failure);
+        }
+    }
+    over.resolve();
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "engine/tween/Tween.h"
+#include "menu/MenuEntries.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// The strip above the flag: what runs now, one thing after the other. It shows the banners of MenuEntries, and the
+// cards that features have for this place. Home never waits for it: what comes later joins.
+class MainMenuToasterController : public UIView {
+public:
+    static constexpr float defaultCycleTime = 10;  // seconds for each, where the game data says nothing
+
+    void onToasterClicked();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void update() override;
+    static void describe(Fields<MainMenuToasterController>& f);
+
+private:
+    struct Turn {
+        std::string id;
+        int rank = 0;
+        Instant start = Instant::max();
+        std::optional<MenuEntries::Banner> banner;  // or a card of its own
+        Ref<Node> card;
+    };
+    enum class PictureState { Fetching, Ready, Missing };
+
+    void refresh();
+    std::vector<Turn> whatRuns();
+    bool hasPicture(const std::string& address);
+    const Turn* next() const;
+    void change(const std::string& wanted);
+    void open(const Turn& turn);
+    void fill(const MenuEntries::Banner& banner);
+
+    struct OwnCard {
+        MenuEntries::Widget widget;
+        Ref<Node> node;
+    };
+    Ref<Node> toasterWidgets;  // the cards that features have
+    Ref<Node> toasterButton;   // the card of the banners
+    Ref<WebImage> picture;
+    Ref<Label> titleLabel, caption, timerLabel;
+    Ref<Node> timer;
+    std::vector<OwnCard> ownCards;
+    std::map<std::string, PictureState> pictures;  // by address
+    std::vector<Turn> turns;                       // in their order
+    std::string showing;                           // the id; empty while nothing is
+    std::size_t place = 0;                         // in the row, of what is showing
+    std::string shownPicture;
+    float autoCycleTime = defaultCycleTime;
+    double nextAutoCycle = 0;  // game time
+    Tween motion;
+};
+
+}

@@ -1,0 +1,65 @@
+#include "menu/ModeSelectScreenController.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "menu/MenuWidgets.h"
+#include "models/GameDataServiceApi.h"
+#include "presentation/audio/RadioManager.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<ModeSelectScreenController> modeSelectClass("ModeSelectScreenController");
+
+void ModeSelectScreenController::describe(Fields<ModeSelectScreenController>& f) {
+    using M = ModeSelectScreenController;
+    f.inherit<MenuScreen>();
+    f("modes", &M::modes), f("practiceLabel", &M::practiceLabel);
+    f("practiceButton", &M::practiceButton);
+    f.method("onHeadToHeadPress", &M::onHeadToHeadPress);
+    f.method("onPractice", &M::onPractice);
+}
+
+void ModeSelectScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                           const ViewData& restoreState) {
+    loading = InputLock("PG_LOCK", false);
+    modes->setActive(buildWidgets(*modes, MenuEntries::Place::Modes) > 0);
+    if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData())
+        next = HoleToPlay::next(world(), *gameData);
+    localizeText();
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
+    if (auto* radio = RadioManager::instance()) radio->stopRadio();
+    AnalyticsUtils::post("enter-menu", {{"MENU", "PLAY_GOLF"}});
+}
+
+// One that fails to load ends with its lock.
+void ModeSelectScreenController::afterLoad() {
+    loading.release();
+    MenuScreen::afterLoad();
+}
+
+void ModeSelectScreenController::localizeText() {
+    practiceButton->setInteractable(next.has_value());
+    if (!next) return;
+    const std::string hole =
+        translate("menu", "hole-and-par", {{"hole", std::to_string(next->hole)}, {"par", std::to_string(next->par)}});
+    practiceLabel->setText(next->courseName + ": " + hole);
+}
+
+void ModeSelectScreenController::onHeadToHeadPress() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen);
+    AnalyticsUtils::post("enter-menu", {{"MENU", "H2H"}});
+}
+
+void ModeSelectScreenController::onPractice() {
+    if (!next) return;
+    next->choose();
+    FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "menu/HolesToPlay.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/views/MenuScreen.h"
+
+namespace Game {
+
+// All ways to play: a match, what features bring (MenuEntries), and at last a hole for practice.
+class ModeSelectScreenController : public MenuScreen {
+public:
+    void onHeadToHeadPress();
+    void onPractice();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<ModeSelectScreenController>& f);
+
+private:
+    void localizeText();
+    Ref<Node> modes;
+    Ref<Label> practiceLabel;
+    Ref<Button> practiceButton;
+    std::optional<HoleToPlay> next;
+    InputLock loading;
+};
+
+}
