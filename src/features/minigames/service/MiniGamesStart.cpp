@@ -1,4 +1,31 @@
 #include "account/UserServiceApi.h"
 #include "app/FeatureStart.h"
+#include "core/text/Translation.h"
+#include "engine/describe/Enumeration.h"
+#include "features/minigames/screens/MiniGameNow.h"
+#include "features/minigames/service/LuckyShotService.h"
+#include "features/minigames/service/MiniGamesService.h"
+
+namespace Game {
+
+static bool areThere() { return MiniGameNow::of(MiniGames::MINI_GOLF) || MiniGameNow::of(MiniGames::LUCKY_SHOT); }
+
+// New free shots come when the event ends, or when the pause after it does.
+static std::vector<MenuEntries::Reminder> luckyShotReminders() {
+    const auto shots = getService<UserServiceApi>().getUser()->luckyShotUserData;
+    if (!shots || (!shots->cooldownEndTime && !shots->eventEndTime)) return {};
+    const Instant when = std::max(shots->cooldownEndTime.value_or(Instant()), shots->eventEndTime.value_or(Instant()));
+    return {{.type = std::string(enumText(NotificationType::LUCKY_SHOT_AVAILABLE)),
+             .when = when,
+             .text = translate("notification", "luckyShot")}};
+}
+
+void FeatureStart::minigames() {
+    services.registerService<LuckyShotServiceApi>(std::make_shared<LuckyShotService>());
+    services.registerService<MiniGamesServiceApi>(std::make_shared<MiniGamesService>());
+    menu.reminders.push_back({.name = "lucky shot", .rank = 6, .list = luckyShotReminders});
     for (auto place : {MenuEntries::Place::Strip, MenuEntries::Place::Modes})
         menu.widgets.push_back({place, 3, "Components/MiniGamesToaster", areThere});
+}
+
+}
