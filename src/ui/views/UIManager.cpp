@@ -145,13 +145,14 @@ Promise<> UIManager::showNotification(const std::string& blueprintPath,
     loadData->hidePromise = hidden;
     loadViewIntoLayer(blueprintPath, LayerType::Notification, loadData)
         .then(this,
-              [this, blueprintPath](const Ref<UIView>& view) {
-                  notifications[blueprintPath].waiting.push_back(view);
+              [this](const Ref<UIView>& view) {
+                  waitingNotifications.push_back(view);
                   if (!std::exchange(notificationLayerListenerSet, true))
                       getUILayer(LayerType::Notification)->onViewDidHide.subscribe(this, [this](UIView* hidden) {
-                          notificationHidden(hidden);
+                          if (hidden == notification.get()) notification = {};
+                          showNextNotification();
                       });
-                  showNextNotification(blueprintPath);
+                  showNextNotification();
               })
         .catchError(this, [hidden](const Failure& failure) {
             if (hidden.isPending()) hidden.reject(failure);
@@ -159,31 +160,22 @@ Promise<> UIManager::showNotification(const std::string& blueprintPath,
     return hidden;
 }
 
-bool UIManager::isMessageDisplayed(const std::string& path) const {
-    auto found = notifications.find(path);
-    return found != notifications.end() &&
-           std::ranges::any_of(found->second.shown, [](auto& view) { return bool(view); });
+bool UIManager::isMessageDisplayed(const std::string& path) const { return notification && notification->path == path; }
+
+bool UIManager::isAnyMessageDisplayed() const {
+    const UILayer* layer = getUILayer(LayerType::Notification);
+    return notification || (layer && std::ranges::any_of(layer->node().children(), [](const Node* node) {
+                                const auto* view = node->get<UIView>();
+                                return view && view->isShowing;
+                            }));
 }
 
-void UIManager::showNextNotification(const std::string& path) {
-    auto& [waiting, shown] = notifications[path];
-    std::erase_if(waiting, [](auto& view) { return !view || isLeaving(*view); });
-    if (waiting.empty() || isMessageDisplayed(path)) return;
-    Ref<UIView> next = waiting.front();
-    waiting.pop_front();
-    shown.push_back(next);
-    getUILayer(LayerType::Notification)->showView(next.get());
-}
-
-void UIManager::notificationHidden(UIView* view) {
-    if (auto found = notifications.find(view->path); found != notifications.end()) {
-        std::erase_if(found->second.shown, [&](auto& each) { return !each || each == view; });
-        showNextNotification(view->path);
-    }
-    std::erase_if(notifications, [](auto& each) { return each.second.waiting.empty() && each.second.shown.empty(); });
-    if (!notifications.empty()) return;
-    getUILayer(LayerType::Notification)->onViewDidHide.unsubscribe(this);
-    notificationLayerListenerSet = false;
+void UIManager::showNextNotification() {
+    std::erase_if(waitingNotifications, [](auto& view) { return !view || isLeaving(*view); });
+    if (waitingNotifications.empty() || isAnyMessageDisplayed()) return;
+    notification = waitingNotifications.front();
+    waitingNotifications.pop_front();
+    getUILayer(LayerType::Notification)->showView(notification.get());
 }
 
 // --- fading the whole screen

@@ -57,10 +57,12 @@ public:
                             const std::string& button1Text, Action button1Action = {},
                             const std::string& button2Text = "", Action button2Action = {});
 
-    // One at a time of each blueprint. Resolves when it has hidden. The blueprint has autoShowHide off.
+    // One at a time, whatever its blueprint, in the order asked. Resolves when it has hidden. The blueprint has
+    // autoShowHide off.
     Promise<> showNotification(std::shared_ptr<NotificationLoadData> loadData);
     Promise<> showNotification(const std::string& blueprintPath, std::shared_ptr<NotificationLoadData> loadData);
     bool isMessageDisplayed(const std::string& path) const;
+    bool isAnyMessageDisplayed() const;  // also one that was loaded into the level otherwise
 
     // Lets the player write. While one text is being written, another caller is answered with false and no text.
     void openGenericKeyboard(const std::string& message, GenericKeyboardController::OnComplete onCompleteAction,
@@ -75,18 +77,14 @@ public:
     static void describe(Fields<UIManager>& f);
 
 private:
-    struct Notifications {
-        std::deque<Ref<UIView>> waiting;
-        std::vector<Ref<UIView>> shown;
-    };
     Answer openModal(const std::shared_ptr<GenericModalData>& modalData, const char* type);
-    void showNextNotification(const std::string& path);
-    void notificationHidden(UIView* view);
+    void showNextNotification();
     Tween fade(float alpha, float duration, Ease ease);
 
     std::map<std::string, Ref<UILayer>> layersByName;
     std::map<std::string, int> totalNumberOfTimesLayersHaveLoaded;
-    std::map<std::string, Notifications> notifications;  // by blueprint
+    std::deque<Ref<UIView>> waitingNotifications;
+    Ref<UIView> notification;  // the one that is shown, or about to be
     bool notificationLayerListenerSet = false;
     Tween fadeTween;
 };

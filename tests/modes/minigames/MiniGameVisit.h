@@ -65,7 +65,8 @@ struct MiniGameVisit {
         return nullptr;
     }
     bool openList() {
-        return start.reachesTheMenu() && start.press(LayerType::Screen, "MiniGamesToaster") &&
+        return start.reachesTheMenu() &&
+               runUntil([this] { return start.press(LayerType::Screen, "MiniGamesToaster"); }) &&
                runUntil([this] { return card() && start.isFree(); });
     }
     bool choose() {

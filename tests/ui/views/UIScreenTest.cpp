@@ -187,7 +187,7 @@ TEST_F(ViewFixture, AHideFinishesTheShowThatStillRuns) {
     EXPECT_EQ(heard.back(), "again B");
 }
 
-TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
+TEST_F(ViewFixture, NotificationsComeOneAfterTheOther) {
     for (const char* name : {"Note", "Gift"}) write(name, "SampleScreen  at=fill autoShowHide=false\n");
     std::vector<Promise<>> hidden;
     for (const char* path : {"Note", "Note", "Note", "Gift"})
@@ -200,17 +200,18 @@ TEST_F(ViewFixture, NotificationsOfAKindComeOneAfterTheOther) {
             if (view->isShowing) names += view->name() + " ";
         return names;
     };
-    EXPECT_EQ(shown(), "Note Gift ");
+    EXPECT_EQ(shown(), "Note ");
     EXPECT_TRUE(ui.isMessageDisplayed("Note"));
     auto notes = layer.node().findAllBelow<SampleScreen>();
     layer.unloadAndHideView(notes[2]);  // one that waits
     run(1);
-    EXPECT_EQ(shown(), "Note Gift ");
-    layer.unloadAndHideView(notes[0]);
-    run(1);
-    EXPECT_EQ(shown(), "Note Gift ");
+    EXPECT_EQ(shown(), "Note ");
+    for (const char* next : {"Note ", "Gift "}) {
+        layer.unloadAndHideView(notes[next[0] == 'G']), run(1);
+        EXPECT_EQ(shown(), next);
+    }
     layer.unloadAndHideAllViews(), run(1);
-    EXPECT_FALSE(ui.isMessageDisplayed("Note"));
+    EXPECT_FALSE(ui.isAnyMessageDisplayed());
     EXPECT_EQ(SampleScreen::alive, 0);
     EXPECT_TRUE(ui.showNotification("Nowhere", std::make_shared<NotificationLoadData>()).isRejected());
     EXPECT_EQ(ui.getLayerLoadQuantity("Note"), 3);
