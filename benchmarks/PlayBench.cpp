@@ -1,3 +1,4 @@
+#include "../tests/modes/tournament/TournamentRound.h"
 #include "../tests/play/AimedHole.h"
 #include "../tests/play/TouchedRound.h"
 #include "Bench.h"
@@ -51,6 +52,36 @@ void measureRounds() {
     }
 }
 
+// The same in a tournament's round, with what stands around the hole.
+void measureTournament() {
+    TournamentRound round({3, 5});
+    if (!round.enter()) throw std::runtime_error("the round does not begin");
+    std::map<std::string, std::vector<double>> moments;
+    auto last = std::chrono::steady_clock::now();
+    round.inEachFrame = [&] {
+        const auto now = std::chrono::steady_clock::now();
+        const bool isFlying = round.round()->getGolfer()->ball->isBallInMotion();
+        const char* moment = isFlying                   ? "flight"
+                             : round.finger.canPutt()   ? "putt"
+                             : round.finger.canSwing()  ? "swing"
+                             : round.finger.canAim()    ? "aim"
+                                                        : nullptr;
+        if (moment) moments[moment].push_back(std::chrono::duration<double>(now - last).count());
+        last = std::chrono::steady_clock::now();
+    };
+    for (int hole = 0; hole < 2 && round.waitForTurn(); ++hole) {
+        round.finger.wait(60);
+        while (round.round()->getCurrentHoleIndex() == hole && !round.round()->isTournamentOver()) {
+            if (round.isTurn()) round.hit();
+            else round.finger.wait(1);
+        }
+    }
+    for (auto& [name, frames] : moments) {
+        std::ranges::sort(frames);
+        report("play.tournament_" + name, frames[frames.size() * 99 / 100] * 1000, "ms");
+    }
+}
+
 // From the tap on a hole's result until the film over the next hole, or over the same one, is seen. Frames come 60 times a
 // second, and later where one has more to do.
 void measureNextHole() {
@@ -97,5 +128,6 @@ void measureSpinWindow() {
 }
 
 const Bench aiming("play", measureAiming), rounds("play", measureRounds), nextHole("play", measureNextHole);
+const Bench tournament("play", measureTournament);
 const Bench spinWindow("ui", measureSpinWindow);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/equipment/BallAttributesController.h"
 #include "models/Pins.h"
+#include "play/ui/PlayerPanelApis.h"
 
 namespace Game {
 
@@ -22,10 +23,10 @@ private:
 };
 
 // During a round: what the ball in play and the pins do.
-class GameAttributesController : public Component {
+class GameAttributesController : public Component, public GearAttributesApi {
 public:
     // Hidden when neither does anything.
-    void updateAttributes(const PinItems& pins, const std::shared_ptr<const BallProgressionItem>& ball);
+    void updateAttributes(const PinItems& pins, const std::shared_ptr<const BallProgressionItem>& ball) override;
     Picture* getAttributeImage(BallAttributes attribute) const { return ballAttributes->getAttributeImage(attribute); }
     Element* getRect() const { return rectTransform.get(); }
     static void describe(Fields<GameAttributesController>& f);

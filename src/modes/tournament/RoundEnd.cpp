@@ -1,4 +1,6 @@
 #include "assets/BlueprintPaths.h"
+#include "camera/GolfCameraManager.h"
+#include "camera/sequences/MatchResultsCameraSequence.h"
 #include "features/tournaments/TournamentWays.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "modes/tournament/TournamentGameModeController.h"
@@ -23,6 +25,9 @@ void TournamentGameModeController::endWithNotice() {
     tellEnd(true);
     addDebugDumpItem(EventItem("MatchExpired: tournamentId=" + tournamentInfo->id));
     gameStateMgr->cancelCurrentGameState();
+    auto* camera = cameraMgr->CreateSequence<MatchResultsCameraSequence>("Tournament-TimeUpCamera");
+    camera->golfer = golfer.get(), camera->ball = golfer->ball;
+    cameraMgr->CutToSequence(*camera);
     auto* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     const Promise<> isRead("the notice that time is up");
     const TournamentTimesUpLoadData notice{.hidePromise = isRead,

@@ -1,9 +1,11 @@
 #include "core/events/Hear.h"
 #include "features/equipment/GearChangeEvents.h"
+#include "features/equipment/InventoryEvents.h"
 #include "features/replay/GameModeEvents.h"
 #include "modes/tournament/TournamentGameModeController.h"
 #include "modes/tournament/TournamentModeEvents.h"
 #include "modes/tournament/TournamentHoleCompleteState.h"
+#include "net/services/DivoServiceApi.h"
 #include "play/input/GolferEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
@@ -18,7 +20,7 @@
 // events of a shot the latest one of each kind is enough, since the server never is ahead by more than one.
 namespace Game {
 
-static constexpr float soundFade = 0.25f;  // seconds
+static constexpr float soundFade = 0.25f, usualGracePeriod = 2;  // seconds
 
 void TournamentGameModeController::followMatch() {
     const std::string matchId = match().matchInfo->id;
@@ -37,6 +39,11 @@ void TournamentGameModeController::followMatch() {
     hear<TournamentShotEvent>(
         this, [receive](const auto& event) { receive(event.shotEvent); },
         [matchId](const auto& event) { return event.shotEvent && event.shotEvent->matchId == matchId; });
+    hear<DivoUpdatedEvent>(this, [this](const DivoUpdatedEvent& event) {
+        const DivoConfig* grace = event.configs ? event.configs->get("shotAckGracePeriodSeconds") : nullptr;
+        shotAckGracePeriodSeconds = grace ? grace->floatVal : usualGracePeriod;
+    });
+    hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
     hear<GameUserMatchActionEvent>(this, [this](const auto& event) { showOthersShot(event); });
     hear<GolfersBallSimCompleteEvent>(this, [this](const auto& event) {
         if (event.golfer && event.golfer == golfer.get()) reportShot();

@@ -5,6 +5,8 @@
 #include "models/User.h"
 #include "play/modes/RemoteShotManager.h"
 #include "play/states/AimSwingState.h"
+#include "play/states/BallFlightState.h"
+#include "play/states/MessageStates.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/DecrementController.h"
 
@@ -14,17 +16,23 @@ namespace Game {
 void TournamentGameModeController::updatePanels() {
     constexpr Seconds fadeTime{0.18};
     const GameState* state = gameStateMgr->getCurrentState();
-    const bool isWanted = state && (state == aimSwingState.get() || state == puttingState.get());
+    const bool isAiming = isInAimState(), isWaiting = state && state == waitForShotConfirmationState.get();
+    const bool isWanted = state && (state == aimSwingState.get() || state == puttingState.get() || isWaiting);
+    if (attributes) attributes->setActive(isAiming);
+    if (flagIcon) flagIcon->setActive((isWanted && !golfer->isPutting()) || (state && state == ballFlightState.get()));
     if (isWanted) updateClock();
     if (std::exchange(arePanelsShown, isWanted) == isWanted) return;
-    if (isWanted) {
-        holeNumField->setText(translate("game", "hole-of", {{"hole", std::to_string(currentHoleIndex + 1)},
-                                                             {"holes", std::to_string(stage().numHoles())}}));
-        practiceButtonContainer->setActive(isPractising || canStartPractice());
-        practicePinsCountLabel->setText("x" + toText(practicePins(), NumberFormat::Thousands));
-    }
+    if (isWanted) writePanels();
     panels->fadeTo(isWanted ? 1 : 0, fadeTime);
     panels->interactable = panels->blocksRaycasts = isWanted;
+}
+
+void TournamentGameModeController::writePanels() {
+    holeNumField->setText(isPractising ? translate("menu", "practice")
+                                       : translate("game", "hole-of", {{"hole", std::to_string(currentHoleIndex + 1)},
+                                                                       {"holes", std::to_string(stage().numHoles())}}));
+    practiceButtonContainer->setActive(isPractising || canStartPractice());
+    practicePinsCountLabel->setText("x" + toText(practicePins(), NumberFormat::Thousands));
 }
 
 void TournamentGameModeController::updateClock() {
@@ -36,10 +44,20 @@ void TournamentGameModeController::updateClock() {
 
 void TournamentGameModeController::handleNewBall(const SelectedGamePlayBallEvent& event) {
     if (decrementController && event.inventoryBall) decrementController->setBallInventoryItem(*event.inventoryBall);
+    showAttributes();
 }
 void TournamentGameModeController::handleNewPins(const SelectedGamePlayPinEvent& event) {
     if (decrementController && event.selectedInventoryPins)
         decrementController->setPinInventoryItems(*event.selectedInventoryPins);
+    showAttributes();
+}
+
+void TournamentGameModeController::showAttributes() {
+    if (!attributesController || !golfer->inventoryBall) return;
+    std::vector<std::shared_ptr<PinProgressionItem>> pins;
+    for (auto& pin : golfer->equippedPins.value_or(std::vector<std::shared_ptr<InventoryPin>>()))
+        pins.push_back(pin ? pin->config : nullptr);
+    attributesController->updateAttributes(pins, golfer->inventoryBall->config);
 }
 
 // Only on the hole that is being played here.

@@ -49,6 +49,7 @@ void TournamentGameModeController::showPractice(bool isOn) {
     isPractising = isOn;
     wind = getWindForShot();
     applyWind();
+    writePanels();
     if (isOn) aimSwingState->showAimSwingStateStatusMessage(translate("pins", "practice.start-message"));
 }
 

@@ -7,6 +7,7 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "play/modes/HoleGameMode.h"
+#include "play/ui/PlayerPanelApis.h"
 
 namespace Game {
 
@@ -131,6 +132,8 @@ private:
 
     // --- RoundPanels.cpp
     void updatePanels();
+    void writePanels();
+    void showAttributes();
     void updateClock();
     void showOthersShot(const GameUserMatchActionEvent& event);
 
@@ -168,7 +171,7 @@ private:
     GIRData holeGIR;                // what the hole has brought so far
     std::optional<GIRData> shotGIR;  // of the last shot, if it decided that
     int tieBreakerScore = 0;
-    float shotAckGracePeriodSeconds = 0;
+    float shotAckGracePeriodSeconds = 2;  // that a ball flies on before the server knows of the shot
     std::string lieStart = "tee";
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
@@ -182,6 +185,9 @@ private:
     Ref<Label> holeNumField, timeRemaining, practicePinsCountLabel;
     Ref<Node> practiceButtonContainer;
     Ref<DecrementController> decrementController;
+    Ref<Node> attributes;  // while he aims
+    Ref<GearAttributesApi> attributesController;
+    Ref<Node> flagIcon;                           // also while the ball flies
 };
 
 }

@@ -66,7 +66,11 @@ struct TournamentRound : PracticeRound {
 
     LogCapture log;
     std::shared_ptr<Referee> referee;
-    Finger finger{world, [this] { world.frame(); }};
+    std::function<void()> inEachFrame;
+    Finger finger{world, [this] {
+                      world.frame();
+                      if (inEachFrame) inEachFrame();
+                  }};
 };
 
 }
