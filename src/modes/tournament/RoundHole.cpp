@@ -27,30 +27,45 @@ static constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
 
 // --- what he plays with
 
-// Some tournaments are played with the same bag by everybody.
+static void fillWithLentClubs(Inventory& inventory, const ClubBagItem& lent) {
+    inventory.clubs.clear(), inventory.selectedBag().selectedClubIds.clear();
+    for (const ClubBagItem::ClubItem& item : lent.clubItems) {
+        const InventoryClub club{
+            .clubId = item.clubId,
+            .level = item.level,
+            .upgradePoints = 0,
+            .config = getService<InventoryServiceApi>().getClubProgressionItem(item.clubId, item.level)};
+        inventory.clubs[item.clubId] = std::make_shared<InventoryClub>(club);
+        inventory.selectedBag().selectedClubIds.insert(item.clubId);
+    }
+}
+
+// Some tournaments are played with the same bag by everybody. Without a ball in it, each plays his own, and his pins.
 void TournamentGameModeController::lendBag() {
     const auto id = tournamentInfo->getLockedBagId();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const ClubBagItem* lent = id && gameData ? gameData->clubBags.get(*id) : nullptr;
     if (!lent) return;
-    const auto& definitions = getService<InventoryServiceApi>();
+    if (lent->ballId.empty()) {
+        if (lent->clubItems.empty()) return;
+        lentClubs = *user->inventory;
+        return fillWithLentClubs(*lentClubs, *lent);
+    }
     Inventory& inventory = playWithCopy();
-    InventoryBag& bag = inventory.selectedBag();
-    if (!lent->ballId.empty()) {
-        const InventoryBall ball{.ballId = lent->ballId, .quantity = 1, .lastUsedIndex = {},
-                                 .config = definitions.getBallProgressionItem(lent->ballId)};
-        inventory.balls.clear();
-        inventory.balls[lent->ballId] = std::make_shared<InventoryBall>(ball);
-        bag.selectedBallId = lent->ballId;
-    }
-    if (lent->clubItems.empty()) return;
-    inventory.clubs.clear(), bag.selectedClubIds.clear();
-    for (const ClubBagItem::ClubItem& item : lent->clubItems) {
-        const InventoryClub club{.clubId = item.clubId, .level = item.level, .upgradePoints = 0,
-                                 .config = definitions.getClubProgressionItem(item.clubId, item.level)};
-        inventory.clubs[item.clubId] = std::make_shared<InventoryClub>(club);
-        bag.selectedClubIds.insert(item.clubId);
-    }
+    const InventoryBall ball{.ballId = lent->ballId,
+                             .quantity = 1,
+                             .lastUsedIndex = {},
+                             .config = getService<InventoryServiceApi>().getBallProgressionItem(lent->ballId)};
+    inventory.balls.clear();
+    inventory.balls[lent->ballId] = std::make_shared<InventoryBall>(ball);
+    inventory.selectedBag().selectedBallId = lent->ballId;
+    if (!lent->clubItems.empty()) fillWithLentClubs(inventory, *lent);
+}
+
+void TournamentGameModeController::makeGolfers() {
+    if (!lentClubs) return HoleGameMode::makeGolfers();
+    golfer = makeGolfer(*lentClubs, lentClubs->selectedBag(),
+                        user->h2hUserData ? user->h2hUserData->getTotalMaxTrophies() : 0);
 }
 
 std::optional<TournamentUserData::ActiveMatchData> TournamentGameModeController::activeMatch() const {
@@ -216,7 +231,7 @@ float TournamentGameModeController::getArrowSpeedModifier() const {
 }
 
 void TournamentGameModeController::gotoBallFlightState() {
-    if (decrementController) decrementController->showDecrement();
+    if (decrementController && gear().isPlayersOwn()) decrementController->showDecrement();
     if (windIndicator) windIndicator->hide();
     GameplayLayer::setVisible(false);
     HoleGameMode::gotoBallFlightState();

@@ -58,6 +58,7 @@ public:
     bool isPractice() const override { return isPractising; }
     Promise<> switchPractice(bool isOn) override;
     bool isGearFreeBeforeEachShot() const override { return isPractising; }
+    const Inventory* clubs() const override { return lentClubs ? &*lentClubs : HoleGameMode::clubs(); }
     void onPracticeButton();
 
     // --- the ways out
@@ -77,6 +78,7 @@ public:
     static void describe(Fields<TournamentGameModeController>& f);
 
 protected:
+    void makeGolfers() override;
     void createGameStates() override;
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
@@ -168,6 +170,7 @@ private:
     bool hasEnded = false;          // and is on the way out
     bool isPractising = false, isLeavingPractice = false;
     bool saysReady = false;         // with the next message
+    std::optional<Inventory> lentClubs;  // with his own balls and pins
     GIRData holeGIR;                // what the hole has brought so far
     std::optional<GIRData> shotGIR;  // of the last shot, if it decided that
     int tieBreakerScore = 0;

@@ -162,7 +162,7 @@ bool GearInPlay::takeClubs() {
     Golfer& golfer = *mode.getGolfer();
     auto* setups = ShotSetupManager::instance();
     if (!golfer.clubBag || !setups) return false;
-    ClubBag& filled = ClubFactory::createClubBag(*mode.inventory(), golfer);
+    ClubBag& filled = ClubFactory::createClubBag(*mode.clubs(), golfer);
     golfer.clubBag->clubs = filled.clubs;
     ClubFactory::destroyClubBag(&filled);
     if (!golfer.selectedClub) return false;

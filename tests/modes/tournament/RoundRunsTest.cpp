@@ -1,0 +1,171 @@
+#include <cstdlib>
+
+#include "RoundByTouches.h"
+#include "engine/log/Log.h"
+#include "engine/random/Random.h"
+
+// Somebody plays rounds by touches under every kind of trouble. A run is told by its number alone: ROUND_RUNS="4711 1"
+// ./test RoundRuns plays run 4711 again, ROUND_RUNS="0 1000" the first thousand.
+using namespace Game;
+
+namespace {
+
+struct Interrupted {};  // what the finger was doing
+
+class RoundRun {
+public:
+    explicit RoundRun(int seed) : random(std::uint64_t(seed) * 2654435761u + 1) { giveGear(); }
+
+    void play() {
+        round.inEachFrame = [this] { maybeTrouble(); };
+        isTroubled = true;
+        enter();
+        for (const double end = seconds + random.between(60.0f, 240.0f); seconds < end && !HasFailure();) {
+            try {
+                if (!round.mode()) enter();
+                else if (round.isTurn()) seePlace(), round.hit();
+                else wait(random.between(1, 60));
+            } catch (const Interrupted&) {
+                recover();
+            }
+        }
+        isTroubled = false;
+        phone.link->weather() = {};
+        phone.rest(20);  // what is under way arrives
+        if (!round.onServer()) {  // over, or never begun
+            EXPECT_TRUE(round.tally.empty() || round.tally.size() == 9u) << history;
+            return;
+        }
+        if (!round.mode()) phone.killAndStart(), round.listen(), enter();
+        ASSERT_TRUE(round.waitForTurn()) << history << (round.mode() ? round.mode()->getDebuggingInfo() : "no mode");
+        agree();
+        round.hit();
+        phone.rest(3);
+        agree();
+        const auto& left = phone.onServer().get<User>().inventory->balls.at(ball)->quantity;
+        EXPECT_EQ(ballsGiven - left, holesBegun + holesTouched(round.tally)) << history;
+    }
+
+private:
+    static constexpr int ballsGiven = 90;
+    static constexpr const char* ball = "dewdrop";
+    static bool HasFailure() { return testing::Test::HasFailure(); }
+    bool chance(double share) { return random.unit() < float(share); }
+    static int holesTouched(const std::vector<int>& tally) {
+        return int(std::ranges::count_if(tally, [](int strokes) { return strokes > 0; }));
+    }
+    void note(const std::string& what) { history += std::to_string(seconds) + " " + what + "\n"; }
+
+    void giveGear() {
+        const Failure failure = phone.server.attempt("a test's gift", [&] {
+            Inventory& inventory = *phone.onServer().change<User>().inventory;
+            inventory.balls[ball] = std::make_shared<InventoryBall>(InventoryBall{ball, ballsGiven});
+            inventory.selectedBag().selectedBallId = ball;
+        });
+        EXPECT_FALSE(failure) << failure.message();
+        phone.killAndStart();
+        round.listen();
+    }
+
+    void enter(RoundByTouches::Round wanted = RoundByTouches::Round::OnOrNew) {
+        const bool isNew = wanted == RoundByTouches::Round::New || !round.onServer();
+        if (isNew) holesBegun += holesTouched(round.tally), round.tally.clear();
+        if (round.enter(wanted)) return note(isNew ? "begins a round" : "goes on");
+        note("cannot enter");
+        phone.link->weather() = {};
+        phone.killAndStart();
+        round.listen();
+    }
+
+    void agree() {
+        const auto server = round.onServer();
+        auto card = server ? RoundByTouches::strokesOn(server->card()) : std::vector<int>();
+        if (!server) return;
+        card.resize(std::max(card.size(), round.tally.size()));
+        auto tally = round.tally;
+        tally.resize(card.size());
+        EXPECT_EQ(card, tally) << history;
+    }
+    // The next shot begins where the last one ended.
+    void seePlace() {
+        if (round.mode()->getStrokes() == 0) return;
+        const Vec3 here = round.mode()->getGolfer()->ball->position();
+        EXPECT_LT(glm::distance(here, round.next), 1) << history;
+    }
+
+    void maybeTrouble() {
+        seconds += phone.world.time.realDelta;
+        auto& weather = phone.link->weather();
+        if (weather.isHanging && seconds > heldUntil) weather.isHanging = false;
+        if (!isTroubled || !chance(0.003)) return;
+        switch (random.between(0, 9)) {
+            case 0: note("is cut"), phone.link->cutSockets(); break;
+            case 1: weather.delay = engine::seconds(random.between(0.0f, 0.8f)); break;
+            case 2: weather.messagesUntilCut = random.between(1, 12); break;
+            case 3:
+                note("replies are held back");
+                weather.isHanging = true, heldUntil = seconds + random.between(0.2f, 5.0f);
+                break;
+            case 4:
+                note("puts the game aside");
+                phone.world.pause(true);
+                phone.world.frame(random.between(0.1f, 30.0f));
+                phone.world.pause(false);
+                break;
+            case 5: trouble = Trouble::Killed; throw Interrupted();
+            case 6: trouble = Trouble::ServerGone; throw Interrupted();
+            case 7: trouble = Trouble::Left; throw Interrupted();
+            case 8: trouble = Trouble::BegunAnew; throw Interrupted();
+        }
+    }
+    void recover() {
+        phone.link->weather().isHanging = false;
+        switch (trouble) {
+            case Trouble::ServerGone:
+                note("the server starts anew");
+                phone.server.forgetSessions();
+                phone.rest(random.between(0.0f, 3.0f));
+                [[fallthrough]];
+            case Trouble::Killed:
+                note("is killed");
+                phone.killAndStart();
+                round.listen();
+                return;
+            case Trouble::Left:
+                note("leaves the round");
+                if (round.mode()) round.mode()->exitMode();
+                phone.runUntil([this] { return !round.mode(); }, 20);
+                return;
+            case Trouble::BegunAnew:
+                if (round.mode()) round.mode()->exitMode();
+                phone.runUntil([this] { return !round.mode(); }, 20);
+                phone.rest(2);  // a shot that was reported belongs to the old round
+                enter(RoundByTouches::Round::New);
+                return;
+        }
+    }
+
+    enum class Trouble { Killed, ServerGone, Left, BegunAnew } trouble{};
+    Random random;
+    Phone phone;
+    RoundByTouches round{phone};
+    bool isTroubled = false;
+    double seconds = 0, heldUntil = 0;
+    int holesBegun = 0;  // in earlier rounds
+    std::string history;
+
+    void wait(int frames) { round.finger->wait(frames); }
+};
+
+}
+
+TEST(RoundRuns, NoStrokeIsLostOrCountsTwice) {
+    int first = 0, count = 3;
+    if (const char* wanted = std::getenv("ROUND_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    for (int seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("run " + std::to_string(seed));
+        LogCapture quiet;
+        RoundRun(seed).play();
+        ASSERT_FALSE(testing::Test::HasFailure());
+    }
+}
