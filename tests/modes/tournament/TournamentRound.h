@@ -5,6 +5,8 @@
 #include "core/text/Translation.h"
 #include "engine/log/Log.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
+#include "features/tournaments/round/TournamentTimesUpModalController.h"
 #include "modes/tournament/TournamentGameModeController.h"
 #include "play/modes/RemoteShotManager.h"
 
@@ -41,6 +43,17 @@ struct TournamentRound : PracticeRound {
         return isSettled;
     }
     Mode* round() { return dynamic_cast<Mode*>(GameModeManager::getCurrentGameMode()); }
+
+    // Behind each hole the player turns the pages, and he closes the notice that time is up.
+    bool runUntil(const std::function<bool()>& isTrue, double atMost = 60) {
+        auto goOn = [this] {
+            auto* pages = round() ? round()->node().findBelow<TournamentHoleCompleteStateUI>() : nullptr;
+            if (pages && pages->isShowing) pages->onContinue();
+            UIView* window = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+            if (auto* notice = dynamic_cast<TournamentTimesUpModalController*>(window)) notice->dismiss();
+        };
+        return PracticeRound::runUntil([&] { return goOn(), isTrue(); }, atMost);
+    }
 
     bool isTurn() { return finger.canAim() || finger.canSwing() || finger.canPutt(); }
     bool waitForTurn(double atMost = 60) {

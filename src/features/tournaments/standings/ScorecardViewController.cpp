@@ -29,9 +29,10 @@ void ScorecardViewController::beginLoad(const ViewPromise& loadPromise, const Vi
                                         const ViewData& restoreState) {
     if (const auto* given = data.as<ScorecardLoadData>()) {
         loadData = *given;
-        addLoadDependency(UserInfoManager::instance()
-                              ->getSocialUserInfoData(loadData.userId)
-                              .then(this, [this](const SocialUserInfo& info) { scorecardSocialUserInfo = info; }));
+        if (userNameField)
+            addLoadDependency(UserInfoManager::instance()
+                                  ->getSocialUserInfoData(loadData.userId)
+                                  .then(this, [this](const SocialUserInfo& info) { scorecardSocialUserInfo = info; }));
     }
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -51,7 +52,8 @@ void ScorecardViewController::afterLoad() {
 }
 
 void ScorecardViewController::updateScorecardUserInfo() {
-    if (userNameField) userNameField->setText(scorecardSocialUserInfo.name);
+    if (!userNameField) return;  // it is the player's own
+    userNameField->setText(scorecardSocialUserInfo.name);
     if (userProfilePic) userProfilePic->setUserAndImage(scorecardSocialUserInfo).catchError([](const Failure&) {});
 }
 

@@ -14,6 +14,8 @@ namespace Game {
 
 static const ComponentClass<TournamentStandingsController> tournamentStandingsClass("TournamentStandingsController");
 
+static constexpr Seconds patience{3};  // then the page comes without the table, which follows when it can
+
 void TournamentStandingsController::describe(Fields<TournamentStandingsController>& f) {
     using View = TournamentStandingsController;
     f.inherit<UIView>();
@@ -22,6 +24,13 @@ void TournamentStandingsController::describe(Fields<TournamentStandingsControlle
     f("sortFilterRow", &View::sortFilterRow), f("noStandings", &View::noStandings);
 }
 
+void TournamentStandingsController::created() {
+    UIView::created();
+    filterDropdown->onValueChanged.subscribe(this, [this](int option) { onFilterDropdownValueChanged(option); });
+    scrollToUserInList->onScrollToUserInListStarted.subscribe(this, [] { UISounds::playSfx("Golf_UI_StandingsScroll"); });
+}
+
+// It may come again for another hole, with all of it to do anew.
 void TournamentStandingsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                               const ViewData& restoreState) {
     const auto* given = data.as<TournamentStandingsLoadData>();
@@ -31,9 +40,12 @@ void TournamentStandingsController::beginLoad(const ViewPromise& loadPromise, co
     if (loadData.userId.empty()) loadData.userId = getService<UserServiceApi>().getUserId().value_or("");
     getLeaderboardLoadPromise.emplace("the first table");
     addLoadDependency(*getLeaderboardLoadPromise);
-    filterDropdown->onValueChanged.subscribe(this, [this](int option) { onFilterDropdownValueChanged(option); });
-    scrollToUserInList->onScrollToUserInListStarted.subscribe(this, [] { UISounds::playSfx("Golf_UI_StandingsScroll"); });
+    state = ListState::NONE;
+    allLeaderboards.clear();
+    isPositioned = hasToldEnd = false;
+    previousScore = nullptr;
     scrollGroup->setAlpha(0);
+    callLater(this, patience, [this] { endLoad(); }).onRealTime();
     updateTournamentLeaderboardState();
     UIView::beginLoad(loadPromise, data, restoreState);
 }

@@ -11,6 +11,7 @@ namespace Game {
 // shows it loads it with TournamentStandingsLoadData, as a view inside their own.
 class TournamentStandingsController final : public UIView {
 public:
+    void created() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
     void beginUnload(const ViewPromise& unloadPromise) override;

@@ -7,6 +7,7 @@ namespace Game {
 
 void TournamentStandingsController::updateLeaderboardRows() {
     const auto& leaderboard = allLeaderboards.at(stageViewing);
+    noStandings->setActive(false);
     Rows rows;
     std::shared_ptr<TournamentStandingsItemData> finalRow, runningRow;
     for (const auto& entry : leaderboard->entries) {

@@ -1,0 +1,151 @@
+#include "features/tournaments/round/PauseModalController.h"
+
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "features/tournaments/TournamentWays.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<PauseModalController> pauseModalClass("PauseModalController");
+
+void PauseModalController::Setting::describe(Fields<Setting>& f) {
+    f("toggle", &Setting::toggle);
+    f("text", &Setting::text);
+}
+
+void PauseModalController::describe(Fields<PauseModalController>& f) {
+    using Menu = PauseModalController;
+    f.inherit<UIScreen>();
+    f("saveExitLabel", &Menu::saveExitLabel), f("viewStandingsButton", &Menu::viewStandingsButton);
+    f("viewScorecardButton", &Menu::viewScorecardButton), f("restartButton", &Menu::restartButton);
+    f("forfeitButton", &Menu::forfeitButton), f("settings", &Menu::settings);
+    f.method("onResume", &Menu::onResume), f.method("onSaveAndExit", &Menu::onSaveAndExit);
+    f.method("onViewStandings", &Menu::onViewStandings), f.method("onViewScorecard", &Menu::onViewScorecard);
+    f.method("onRestartRound", &Menu::onRestartRound), f.method("onForfeitRound", &Menu::onForfeitRound);
+}
+
+void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                     const ViewData& restoreState) {
+    const auto* given = data.as<PauseLoadData>();
+    if (!given || !given->tournamentInfo) throw std::logic_error("A pause belongs to a tournament's round");
+    loadData = *given;
+    tournamentService = &getService<TournamentServiceApi>();
+    connect(settings.at(0), &GlobalSettings::showShotArcs, "button.shot-arc", "shot_arc");
+    connect(settings.at(1), &GlobalSettings::removePinsAfterHole, "button.remove-pins", "remove_pins_after_hole");
+    connect(settings.at(2), &GlobalSettings::scorecardParRelative, "button.scorecard-vs-par", "");
+    hear<TournamentScheduleUpdatedEvent>(this, [this](const auto& event) { handleTournamentScheduleUpdatedEvent(event); });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void PauseModalController::beginUnload(const ViewPromise& unloadPromise) {
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    UIScreen::beginUnload(unloadPromise);
+}
+
+// --- what can be done
+
+// A round whose tournament has left the schedule has nobody to play against.
+void PauseModalController::handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdatedEvent& event) {
+    if (!event.scheduledTournaments) return;
+    const std::string& id = loadData.tournamentInfo->id;
+    const auto scheduled = std::ranges::find(*event.scheduledTournaments, id, [](auto& info) { return info->id; });
+    if (scheduled == event.scheduledTournaments->end()) {
+        onlyAllowExitNoSave();
+        return choose(Option::EXIT_NO_SAVE);
+    }
+    const auto entry = tournamentService->getActiveUserTournamentEntry(id);
+    if (!entry) return onlyAllowExitNoSave();
+    const auto& config = (*scheduled)->config;
+    const DivisionOf<TournamentConfigItem> division(config, entry->division);
+    restartButton->setInteractable(division &&
+                                   entry->getStageReplays(config->getActiveStageIndex()) < division->maxReplays);
+}
+
+void PauseModalController::onlyAllowExitNoSave() {
+    isTournamentGone = true;
+    saveExitLabel->setText(translate("common", "leave"));
+    for (Button* button : {viewStandingsButton.get(), viewScorecardButton.get(), restartButton.get(), forfeitButton.get()})
+        button->setInteractable(false);
+}
+
+// Each of them is saved at once.
+void PauseModalController::connect(Setting& setting, bool GlobalSettings::*value, std::string key,
+                                   std::string analyticsName) {
+    auto& users = getService<UserServiceApi>();
+    const auto user = users.getUser();
+    if (!user || !user->clientSettings) return;
+    auto show = [text = setting.text, key = std::move(key)](bool isOn) {
+        text->setText(translate("settings", key + (isOn ? "-on" : "-off")));
+    };
+    show((*user->clientSettings).*value);
+    setting.toggle->setOnSilently((*user->clientSettings).*value);
+    setting.toggle->onValueChanged.subscribe(this, [=, &users](bool isOn) {
+        (*user->clientSettings).*value = isOn;
+        show(isOn);
+        users.updateClientSettings(user->clientSettings).catchError([] { return false; });
+        if (analyticsName.empty()) return;
+        const std::string action = value == &GlobalSettings::showShotArcs ? "shot_arcs" : analyticsName;
+        AnalyticsUtils::post("change-settings",
+                             {{"SETTING", analyticsName}, {"ACTION", action + (isOn ? "_on" : "_off")}});
+    });
+}
+
+// --- what is done, once the menu has closed
+
+void PauseModalController::choose(Option option) {
+    optionSelected = option;
+    dismiss();
+}
+
+// The menu ends with its way out, so what follows belongs to somebody else.
+static void askToForfeit(const std::string& tournamentId) {
+    auto question = std::make_shared<GenericModalData>(translate("tournaments", "forfeit-title"),
+                                                       translate("tournaments", "forfeit-body"), true,
+                                                       SoundClipTypes::popupEnterNegative);
+    question->addButton("KEEP", translate("tournaments", "keep-playing"));
+    question->addButton("FORFEIT", translate("common", "forfeit"));
+    auto* manager = UIManager::instance();
+    manager->openGenericPopup(question).then(manager, [manager, tournamentId](const std::optional<std::string>& answer) {
+        if (answer != "FORFEIT") return;
+        lockedWhile("FORFEIT_TOURNAMENT", getService<TournamentServiceApi>().forfeitTournamentMatch(tournamentId))
+            .then(manager, [tournamentId](bool isGivenUp) {
+                if (isGivenUp) goBackToTournament(tournamentId, RoundLeft::Ended);
+            });
+    });
+}
+
+void PauseModalController::openWindow() const {
+    StandingsScorecardLoadData window;
+    window.defaultView = optionSelected;
+    window.tournamentId = loadData.tournamentInfo->id;
+    window.tournamentConfig = loadData.tournamentInfo->config;
+    window.scorecardViewLoadData = loadData.scorecardViewLoadData;
+    window.forced = loadData.forced;
+    window.currentHoleIndex = loadData.currentHoleIndex;
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::StandingsScorecardModal, LayerType::Popups, window);
+}
+
+void PauseModalController::didHide() {
+    UIScreen::didHide();
+    const auto& tournament = loadData.tournamentInfo;
+    switch (optionSelected) {
+        case Option::RESUME: break;
+        case Option::EXIT_NO_SAVE:
+        case Option::SAVE_EXIT:
+            tournamentService->exitEvent(tournament->id);
+            goBackToTournament(tournament->id, optionSelected == Option::SAVE_EXIT ? RoundLeft::Waits : RoundLeft::Ended);
+            break;
+        case Option::VIEW_STANDINGS:
+        case Option::VIEW_SCORECARD: openWindow(); break;
+        case Option::RESTART_ROUND: break;
+        case Option::FORFEIT_ROUND: askToForfeit(tournament->id); break;
+    }
+}
+
+}

@@ -1,0 +1,149 @@
+#include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
+
+#include "core/Failures.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
+#include "features/tournaments/standings/PlayersDivision.h"
+#include "play/modes/GameModeManager.h"
+#include "play/ui/GolfTextUtil.h"
+#include "presentation/audio/GameSoundManager.h"
+#include "ui/views/UILayer.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentHoleCompleteStateUI> holeCompleteUIClass("TournamentHoleCompleteStateUI");
+static constexpr Seconds holeCompleteFadeTime{0.24};
+
+void TournamentHoleCompleteStateUI::describe(Fields<TournamentHoleCompleteStateUI>& f) {
+    using View = TournamentHoleCompleteStateUI;
+    f.inherit<BaseGameStateUI>();
+    f("tournamentHeader", &View::tournamentHeader), f("subViews", &View::subViews);
+    f("scorecardView", &View::scorecardView), f("standingsView", &View::standingsView);
+    f("roundCompleteView", &View::roundCompleteView), 
+    f("standingsFrameTitle", &View::standingsFrameTitle);
+    f("roundCompleteFrameTitle", &View::roundCompleteFrameTitle), f("roundStrokes", &View::roundStrokes);
+    f("continueLabel", &View::continueLabel);
+    f("continueButton", &View::continueButton);
+    f.method("onContinue", &View::onContinue);
+}
+
+void TournamentHoleCompleteStateUI::setForcedData(ForcedStandings standings, std::string userId) {
+    forced = std::move(standings);
+    forcedUser = std::move(userId);
+}
+
+void TournamentHoleCompleteStateUI::onEnterState() {
+    const auto& config = state().tournamentInfo->config;
+    const auto& data = state().completeStateData;
+    divisionConfig = playersDivision(config, data.division);
+    lastHoleOfRound = divisionConfig && !divisionConfig->stages.empty() &&
+                      divisionConfig->stages.back().numHoles() == state().currentHoleIndex + 1;
+    continueButton->setInteractable(!GameModeManager::isReplayGameMode());
+    isTurning = false;
+    tournamentHeader->showTournament(config);
+    tournamentHeader->countDown();
+    showTitles();
+    if (state().showPinResults) displayPinNotifications();
+}
+
+void TournamentHoleCompleteStateUI::onExitState() { subViews->unloadAndHideAllViews().catchError([](const Failure&) {}); }
+
+void TournamentHoleCompleteStateUI::showTitles() {
+    standingsFrameTitle->setText(translate("tournaments",
+                                           lastHoleOfRound ? "division-final-standings" : "division-standings",
+                                           {{"division", divisionConfig ? divisionConfig->getName() : ""}}));
+    const auto& config = *state().tournamentInfo->config;
+    roundCompleteFrameTitle->setText(
+        config.isMultiStage() ? translate("tournaments", "roundComplete.title-multi",
+                                          {{"stage", std::to_string(config.getActiveStageIndex() + 1)}})
+                              : translate("tournaments", "roundComplete.title"));
+    showRound();
+}
+
+void TournamentHoleCompleteStateUI::showRound() {
+    const ScorecardLoadData card = scorecardData();
+    if (!divisionConfig || card.stageIndex >= int(divisionConfig->stages.size())) return;
+    int par = 0;
+    for (const auto& hole : divisionConfig->stages[std::size_t(card.stageIndex)].holeInfo) par += hole.par;
+    roundStrokes->setText(GolfTextUtil::getStrokesText(card.scorecard.getTotalStrokes(), par));
+}
+
+// --- the pages
+
+ScorecardLoadData TournamentHoleCompleteStateUI::scorecardData() const {
+    const auto& data = state().completeStateData;
+    const auto* card = data.matchScorecard ? data.matchScorecard->playerScorecards.get(data.localUserId) : nullptr;
+    return {.currentHoleIndex = state().currentHoleIndex,
+            .userId = data.localUserId,
+            .scorecard = card ? *card : MatchScorecard::PlayerScorecard(),
+            .divisionConfig = divisionConfig,
+            .stageIndex = data.stageIndex,
+            .tournamentConfig = state().tournamentInfo->config,
+            .tournamentId = state().tournamentInfo->id};
+}
+
+TournamentStandingsLoadData TournamentHoleCompleteStateUI::standingsData() const {
+    return {.tournamentId = state().tournamentInfo->id,
+            .tournamentConfig = state().tournamentInfo->config,
+            .isLastHole = lastHoleOfRound,
+            .isHoleComplete = true,
+            .forced = forced,
+            .userId = forcedUser,
+            .currentHoleIndex = state().currentHoleIndex};
+}
+
+void TournamentHoleCompleteStateUI::showPage(Page newPage) {
+    page = newPage;
+    const bool isLast = page == Page::RoundComplete || (page == Page::Standings && !lastHoleOfRound);
+    continueLabel->setText(isLast && !lastHoleOfRound ? translate("game", "next-hole") : translate("common", "continue"));
+    isTurning = true;
+    ViewPromise shown;
+    switch (page) {
+        case Page::Scorecard: shown = subViews->loadView(scorecardView.get(), scorecardData()); break;
+        case Page::Standings: shown = subViews->loadView(standingsView.get(), standingsData()); break;
+        case Page::RoundComplete:
+            shown = subViews->loadView(roundCompleteView.get(), {});
+            GameSoundManager::play(SoundClipTypes::Golf_UI_Tournament_RoundComplete);
+            break;
+    }
+    // A page that cannot come is passed over by the next press.
+    shown.finally(this, [this] { isTurning = false; }).catchError([](const Failure&) { return Ref<UIView>(); });
+}
+
+void TournamentHoleCompleteStateUI::onContinue() {
+    if (isTurning) return;  // a second press must not skip what nobody has seen yet
+    if (page == Page::Scorecard) return showPage(Page::Standings);
+    if (page == Page::Standings && lastHoleOfRound) return showPage(Page::RoundComplete);
+    continueButton->setInteractable(false);
+    state().raiseStateComplete();
+}
+
+void TournamentHoleCompleteStateUI::show(const ViewPromise& showPromise, bool) {
+    beginShow();
+    showPage(Page::Scorecard);
+    canvasGroup->fadeTo(1, holeCompleteFadeTime).onComplete([this, showPromise] { showPromise.resolve(this); });
+}
+
+void TournamentHoleCompleteStateUI::hide(const ViewPromise& hidePromise, bool) {
+    beginHide();
+    canvasGroup->fadeTo(0, holeCompleteFadeTime).onComplete([this, hidePromise] { hidePromise.resolve(this); });
+}
+
+// --- what the pins have brought. The hole goes on without.
+
+void TournamentHoleCompleteStateUI::displayPinNotifications() try {
+    const auto& data = state().completeStateData;
+    auto& pins = getService<PinServiceApi>();
+    pins.getPropPinResults(data.matchId, state().currentHoleIndex, data.stageIndex)
+        .then(this, [&pins](const std::vector<PropPinResult>& results) { pins.showPropConclusion(results); })
+        .catchError([](const Failure&) {});
+    if (!lastHoleOfRound || !data.masteryPinTier || !divisionConfig) return;
+    getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
+        {.tier = *data.masteryPinTier, .boostedVC = divisionConfig->hasVCReward()});
+} catch (...) {
+    reportFailure(Failure::current());
+}
+
+}

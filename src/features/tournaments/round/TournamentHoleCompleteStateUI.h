@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "features/tournaments/standings/ScorecardViewController.h"
+#include "features/tournaments/standings/TournamentHeaderController.h"
+#include "modes/tournament/TournamentHoleCompleteState.h"
+
+namespace Game {
+
+// After a hole of a tournament: the player's card, the standings, and behind the last hole that his round is complete.
+// The flag leads from one page to the next, and then on.
+class TournamentHoleCompleteStateUI final : public BaseGameStateUI, public HoleCompleteViewApi {
+public:
+    void setForcedData(ForcedStandings standings, std::string userId) override;
+    void onContinue() override;
+
+    using BaseGameStateUI::hide;
+    using BaseGameStateUI::show;
+    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
+    void hide(const ViewPromise& hidePromise, bool reverseAnimation) override;
+    static void describe(Fields<TournamentHoleCompleteStateUI>& f);
+
+protected:
+    void onEnterState() override;
+    void onExitState() override;
+
+private:
+    enum class Page { Scorecard, Standings, RoundComplete };
+    TournamentHoleCompleteState& state() const { return dynamic_cast<TournamentHoleCompleteState&>(*gameState); }
+    void showPage(Page newPage);
+    void showTitles();
+    void showRound();
+    ScorecardLoadData scorecardData() const;
+    TournamentStandingsLoadData standingsData() const;
+    void displayPinNotifications();
+
+    Ref<TournamentHeaderController> tournamentHeader;
+    Ref<UILayer> subViews;
+    Ref<UIView> scorecardView, standingsView, roundCompleteView;
+    Ref<Label> standingsFrameTitle, roundCompleteFrameTitle, roundStrokes, continueLabel;
+    Ref<Button> continueButton;
+
+    std::optional<ForcedStandings> forced;
+    std::string forcedUser;
+    Page page = Page::Scorecard;
+    bool isTurning = false;  // a page is on its way
+    bool lastHoleOfRound = false;
+    DivisionOf<TournamentConfigItem> divisionConfig;
+};
+
+}
