@@ -1,0 +1,186 @@
+#include "features/tournaments/entry/EntryRoad.h"
+
+#include <set>
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/TransactionError.h"
+#include "net/commands/RequestException.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static constexpr Duration littleTime = std::chrono::minutes(60);  // for a round: the player is warned
+static constexpr float noticeTime = 2;                            // seconds
+
+static void notify(const std::string& message, std::optional<std::string> title = {}) {
+    UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(title, message, 0.f, noticeTime));
+}
+
+void EntryRoad::setup(TournamentInfoPointer newTournament, DownloadBarController& bar, Node& shownWhileDownloading) {
+    tournament = std::move(newTournament);
+    downloadBar = bar;
+    whileDownloading = shownWhileDownloading;
+}
+
+void EntryRoad::begin() { underWay = true, changed(); }
+void EntryRoad::end() {
+    if (std::exchange(underWay, false)) changed();
+}
+
+// --- may he?
+
+bool EntryRoad::refuses(RoundOffer::Refusal refusal) {
+    using enum RoundOffer::Refusal;
+    const char* key = refusal == DivisionFull      ? "hub.division-full"
+                      : refusal == DivisionTooHigh ? "division-under-alert-body"
+                      : refusal == DivisionTooLow  ? "division-over-alert-body"
+                      : refusal == NotQualified    ? "hub.not-qualified-body"
+                                                   : nullptr;
+    if (key) notify(translate("tournaments", key));
+    return key;
+}
+
+void EntryRoad::enter(const DivisionOf<TournamentConfigItem>& newDivision, Payment newPayment) {
+    if (underWay || !newDivision) return;
+    division = newDivision, payment = newPayment;
+    const RoundOffer now = offer();
+    using enum RoundOffer::Kind;
+    if (refuses(now.refusal) || now.kind == Nothing || now.kind == Soon || now.kind == Processing) return;
+    begin();
+    if (now.kind == Continue) return resume();
+    warnOfTime([this, kind = now.kind] {
+        bringHoles().then(this, [this, kind] {
+            if (kind == Replay) restart(division);
+            else confirm();
+        });
+    });
+}
+
+void EntryRoad::warnOfTime(std::function<void()> goOn) {
+    if (tournament->config->getStageEndTime() - TimeUtil::gameTimeNow() > littleTime) return goOn();
+    auto warning = std::make_shared<GenericModalData>(translate("battle", "alert-warning-title"),
+                                                      translate("tournaments", "alert-ending-soon"), true,
+                                                      SoundClipTypes::popupEnterNegative);
+    warning->isWarning = true;
+    warning->addButton("ENTER", translate("tournaments", "play-round"));
+    warning->addButton("CANCEL", translate("common", "cancel"), ActionType::REJECT);
+    UIManager::instance()->openGenericPopup(warning).then(this, [this, goOn](const std::optional<std::string>& answer) {
+        if (answer == "ENTER") goOn();
+        else end();
+    });
+}
+
+// Who has no holes to play on was told why.
+Promise<> EntryRoad::bringHoles() {
+    std::set<std::pair<std::string, int>> wanted;
+    const std::size_t stage = std::size_t(tournament->config->getActiveStageIndex());
+    if (stage < division->stages.size())
+        for (const auto& hole : division->stages[stage].holeInfo)
+            if (hole.configItem) wanted.emplace(hole.configItem->asset, hole.hole);
+    std::vector<DownloadBarController::CourseHoleInfo> holes;
+    for (const auto& [course, hole] : wanted) holes.push_back({course, hole});
+    bool isNeeded = false;
+    const Promise<> there = downloadBar->downloadCoursesIfNeeded(holes, isNeeded);
+    whileDownloading->setActive(isNeeded);
+    Promise<> ready;
+    there.then(this, [this, ready] {
+             whileDownloading->setActive(false);
+             ready.resolve();
+         })
+        .catchError(this, [this](const Failure&) {
+            whileDownloading->setActive(false);
+            end();
+        });
+    return ready;
+}
+
+// --- the round that waits
+
+void EntryRoad::resume() {
+    bringHoles().then(this, [this] {
+        lockedWhile(lockKey, getService<TournamentServiceApi>().resumeEvent(tournament->id, division->divisionType,
+                                                                           tournament->config->getActiveStageIndex()))
+            .then(this, [this] { toTheTee(); })
+            .catchError(this, [this](const Failure& failure) { fail(failure); });
+    });
+}
+
+void EntryRoad::restart(const DivisionOf<TournamentConfigItem>& newDivision) {
+    division = newDivision;
+    end();
+}
+
+// --- a new one
+
+void EntryRoad::confirm() {
+    const RoundOffer now = offer();
+    TournamentEnterModalController::LoadData window;
+    window.division = division;
+    window.fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;
+    window.askForMasteryPin = now.stage == 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
+    window.onEnterPromise
+        .then(this, [this](const TournamentEnterModalController::ModalResult& result) { pay(result.usingMasteryPin); })
+        .catchError(this, [this](const Failure&) { end(); });
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::TournamentEnterModal, LayerType::Popups, window)
+        .catchError(this, [this](const Failure&) {
+            end();
+            return Ref<UIView>();
+        });
+}
+
+// What the game has money for is taken by the server. Real money buys a token first, unless one is there already, such as
+// from an entry that the server refused.
+void EntryRoad::pay(bool usingMasteryPin) {
+    const RoundOffer now = offer();
+    const auto& fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;
+    const CurrencyType currency = fee ? fee->currency : CurrencyType::RealMoney;
+    const auto token = fee && currency == CurrencyType::RealMoney
+                           ? getService<TournamentServiceApi>().getStoreItem(fee->price)
+                           : nullptr;
+    if (!fee || currency != CurrencyType::RealMoney) return play(usingMasteryPin, currency);
+    if (!token) {
+        showTransactionError();
+        return end();
+    }
+    lockedWhile(lockKey, getService<StoreServiceApi>().purchaseItem(*token, currency, fee->price))
+        .then(this, [this, usingMasteryPin, currency] { play(usingMasteryPin, currency); })
+        .catchError(this, [this](const Failure& failure) {
+            showTransactionError(failure);
+            end();
+        });
+}
+
+void EntryRoad::play(bool usingMasteryPin, CurrencyType currency) {
+    auto& service = getService<TournamentServiceApi>();
+    const RoundOffer now = offer();
+    const bool isBuyingBack = now.kind == RoundOffer::Kind::BuyBack;
+    auto enter = [this, &service, now, currency, isBuyingBack, usingMasteryPin] {
+        return service.playEvent(tournament->id, division->divisionType, now.replays, currency, now.stage, isBuyingBack,
+                                 usingMasteryPin);
+    };
+    lockedWhile(lockKey, isBuyingBack ? service.rejoinTournament(tournament->id).then(this, enter) : enter())
+        .then(this, [this] { toTheTee(); })
+        .catchError(this, [this](const Failure& failure) { fail(failure); });
+}
+
+void EntryRoad::toTheTee() {
+    FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode,
+                                          std::make_shared<TournamentInfo>(tournament->forRound()));
+    end();
+}
+
+void EntryRoad::fail(const Failure& failure) {
+    const auto* refusal = failure.as<ServiceApiException>();
+    if (refusal && refusal->errorCode == "DIVISION_FULL") notify(translate("tournaments", "hub.division-full"));
+    else notify(translate("tournaments", "alert-expired"), translate("battle", "alert-title"));
+    end();
+}
+
+}

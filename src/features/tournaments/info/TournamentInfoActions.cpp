@@ -1,0 +1,147 @@
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/tournaments/entry/EntryPrice.h"
+#include "features/tournaments/info/TournamentInfoScreenController.h"
+#include "features/tournaments/rewards/RulesRewardsController.h"
+#include "features/tournaments/rewards/TournamentRewardsProcessor.h"
+#include "ui/views/UIManager.h"
+
+// What the player can do on the screen of a tournament.
+namespace Game {
+
+using InfoState = TournamentInfoScreenController::State;
+
+void TournamentInfoScreenController::refresh() {
+    updateTimerUI();
+    if (const State now = stateNow(); std::exchange(currentState, now) != now) enterState(now);
+    showButtons();
+}
+
+InfoState TournamentInfoScreenController::stateNow() {
+    const auto& config = *tournamentInfo->config;
+    const auto due = tournamentService->getNextTournamentStandingsToDisplay();
+    const bool isDue = due && due->tournamentId == tournamentInfo->id;
+    if (!isCollecting) rewardsToClaim = isDue ? tournamentService->getPendingRewardGrant(due->rewardDefnId, true) : nullptr;
+    if (isDue || isCollecting) return State::COLLECT_REWARDS;
+    if (!config.hasStarted()) return State::OPEN_NOT_STARTED;
+    if (config.isPlayable()) return State::STARTED;
+    return config.hasStageEnded(config.getActiveStageIndex()) ? State::ENDED : State::NONE;
+}
+
+void TournamentInfoScreenController::enterState(State state) {
+    if (state == State::COLLECT_REWARDS)
+        UIManager::instance()->loadViewIntoLayer(
+            BlueprintPaths::TournamentTimesUpModal, LayerType::Popups,
+            TournamentTimesUpLoadData{.imageUrl = tournamentInfo->config->imageUrl, .tournamentId = tournamentInfo->id});
+    if (state == State::ENDED) closeEntryWindows();
+}
+
+// A round that is over cannot be entered any more. What it has come to is shown once, unless the player looks at
+// something else.
+void TournamentInfoScreenController::closeEntryWindows() {
+    UILayer* popups = UIManager::instance()->getUILayer(LayerType::Popups);
+    std::vector<UIView*> windows;
+    if (UIView* window = popups->getCurrentView())
+        for (const char* path : {BlueprintPaths::TournamentEnterModal, BlueprintPaths::RestartModal, BlueprintPaths::GenericModal})
+            if (window->path == path) windows.push_back(window);
+    popups->unloadAndHideUIViews(windows).catchError([](const Failure&) {}).then(this, [this, popups] {
+        const bool isPlayer = tournamentService->getUserTournamentEntry(tournamentInfo->id).has_value();
+        if (isPlayer && isShowing && !popups->getCurrentView()) onStandingsButton();
+    });
+}
+
+// --- buttons
+
+void TournamentInfoScreenController::showButtons() {
+    const auto& config = *tournamentInfo->config;
+    const int active = config.getActiveStageIndex();
+    const bool hasPlayed = tournamentService->getUserTournamentEntry(tournamentInfo->id).has_value();
+    standingsButton->setInteractable(hasPlayed);
+    divisionRow->setActive(!hasPlayed && active == 0 && !config.hasStageEnded(active) && config.divisions.size() > 1);
+    const bool isHeld = currentState == State::COLLECT_REWARDS && rewardsToClaim && !hasFailedToCollect;
+    backButton->setActive(!isHeld);
+    ignoreBackButton = isHeld;
+    for (Component* button : std::initializer_list<Component*>{continueButton.get(), restartButton.get(), actionRow->get<Element>()})
+        button->node().setActive(false);
+    if (road.isUnderWay()) return;
+    if (currentState == State::COLLECT_REWARDS) {
+        continueButton->node().setActive(rewardsToClaim != nullptr);
+        continueButton->setInteractable(!isCollecting);
+        continueLabel->setText(translate("common", "button-collect-rewards"));
+    } else {
+        showOffer();
+    }
+}
+
+// The flag is for what costs nothing. All else has its price on it.
+void TournamentInfoScreenController::showOffer() {
+    const RoundOffer offer = RoundOffer::of(*tournamentInfo, selectedDivision);
+    using enum RoundOffer::Kind;
+    const char* flagText = nullptr;
+    switch (offer.kind) {
+        case Nothing:
+        case Replay: break;
+        case Soon: flagText = "alert-starting-soon"; break;
+        case Processing: flagText = "stage-processing"; break;
+        case Continue: flagText = "continue-round"; break;
+        case BuyBack:
+        case Enter: flagText = offer.price ? nullptr : "play-round"; break;
+    }
+    continueButton->node().setActive(flagText);
+    continueButton->setInteractable(offer.kind != Soon && offer.kind != Processing);
+    if (flagText) continueLabel->setText(translate("tournaments", flagText));
+    actionRow->setActive(offer.price && (offer.kind == BuyBack || offer.kind == Enter));
+    if (offer.price) showEntryPrice(*priceButton, *offer.price);
+    actionLabel->setText(translate("common", offer.kind == BuyBack ? "buy-back" : "enter"));
+    sponsorshipButton->node().setActive(offer.tickets.has_value());
+    if (offer.tickets) sponsorshipButton->setCosts({*offer.tickets});
+    restartButton->node().setActive(offer.canReplay() && (offer.kind == Continue || offer.kind == Replay));
+    restartLabel->setText(translate("tournaments", "message-replays", {{"next", std::to_string(offer.replays + 1)},
+                                                                       {"max", std::to_string(offer.mostReplays)}}));
+}
+
+void TournamentInfoScreenController::onContinueButton() {
+    if (currentState == State::COLLECT_REWARDS) onCollectRewards();
+    else road.enter(selectedDivision, EntryRoad::Payment::Usual);
+}
+
+void TournamentInfoScreenController::onStandingsButton() {
+    const UIView* open = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    if (open && open->path == BlueprintPaths::StandingsScorecardModal) return;
+    StandingsScorecardLoadData window;
+    window.tournamentId = tournamentInfo->id;
+    window.tournamentConfig = tournamentInfo->config;
+    window.forceHideHeaderAndButtons = true;
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::StandingsScorecardModal, LayerType::Popups, window);
+}
+
+void TournamentInfoScreenController::onRulesRewards() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentRulesRewards, LayerType::Popups,
+                                             RulesRewardsLoadData{tournamentInfo->id, tournamentInfo->config, selectedDivision});
+}
+
+// --- what has been won. Whatever fails on the way, the player can go on.
+
+void TournamentInfoScreenController::onCollectRewards() {
+    if (!rewardsToClaim || std::exchange(isCollecting, true)) return;
+    showButtons();
+    TournamentRewardsProcessor::processRewards(rewardsToClaim, TournamentRewardsProcessor::Standings::Skipped)
+        .then(this, [this] { hasFailedToCollect = false; })
+        .catchError(this, [this](const Failure&) { hasFailedToCollect = true; })
+        .then(this,
+              [this] {
+                  const auto stages = tournamentService->getPendingStageRewardGrantIds(tournamentInfo->id);
+                  if (stages.empty()) return Promise<>::resolved();
+                  return getService<RewardServiceApi>()
+                      .claimGlobalRewardGrants(stages, GrantReason::tournamentStageComplete)
+                      .then([](const std::vector<ClaimedRewardGrant>&) {});
+              })
+        .catchError([](const Failure&) {})
+        .then(this, [this] {
+            isCollecting = false;
+            refresh();
+        });
+}
+
+}

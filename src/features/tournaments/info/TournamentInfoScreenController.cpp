@@ -1,0 +1,179 @@
+#include "features/tournaments/info/TournamentInfoScreenController.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/h2h/MatchServiceApi.h"
+#include "features/tournaments/info/RoundStatus.h"
+#include "features/tournaments/info/TournamentFacts.h"
+#include "net/PeriodicPing.h"
+#include "ui/views/UIManager.h"
+
+// What the screen shows, and how the player chooses in it. TournamentInfoActions.cpp has what he can do.
+namespace Game {
+
+static const ComponentClass<TournamentInfoScreenController> tournamentInfoScreenClass("TournamentInfoScreenController");
+
+void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenController>& f) {
+    using S = TournamentInfoScreenController;
+    f.inherit<UIScreen>();
+    f("tournamentImage", &S::tournamentImage), f("nameLabel", &S::nameLabel), f("rulesLabel", &S::rulesLabel);
+    f("infoLabel", &S::infoLabel), f("timeLabel", &S::timeLabel), f("progressLabel", &S::progressLabel);
+    f("stageLabel", &S::stageLabel), f("actionLabel", &S::actionLabel), f("continueLabel", &S::continueLabel);
+    f("restartLabel", &S::restartLabel), f("progressContainer", &S::progressContainer);
+    f("divisionRow", &S::divisionRow), f("stageRow", &S::stageRow), f("downloadPart", &S::downloadPart);
+    f("backButton", &S::backButton), f("actionRow", &S::actionRow), f("divisionDropdown", &S::divisionDropdown);
+    f("previousButton", &S::previousButton), f("forwardButton", &S::forwardButton);
+    f("continueButton", &S::continueButton), f("restartButton", &S::restartButton);
+    f("standingsButton", &S::standingsButton), f("priceButton", &S::priceButton);
+    f("sponsorshipButton", &S::sponsorshipButton), f("downloadBar", &S::downloadBar), f("details", &S::details);
+    f.method("goBack", &S::goBack), f.method("onContinueButton", &S::onContinueButton);
+    f.method("onPriceButton", &S::onPriceButton), f.method("onSponsorshipButton", &S::onSponsorshipButton);
+    f.method("onRestartButton", &S::onRestartButton), f.method("onStandingsButton", &S::onStandingsButton);
+    f.method("onRulesRewards", &S::onRulesRewards);
+    f.method("onForwardButton", &S::onForwardButton), f.method("onPreviousButton", &S::onPreviousButton);
+}
+
+// --- coming and going
+
+void TournamentInfoScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                               const ViewData& restoreState) {
+    const auto* given = data.as<TournamentInfoLoadData>();
+    if (!given || !given->tournamentInfo || !given->tournamentInfo->config || given->tournamentInfo->config->divisions.empty())
+        throw NonFatalException("There is no tournament to show");
+    loadData = *given;
+    tournamentInfo = loadData.tournamentInfo;
+    tournamentService = &getService<TournamentServiceApi>();
+    const auto& config = *tournamentInfo->config;
+    addLoadDependency(tournamentService->getTournamentRewardsAndUpdateConfigIfNeeded(tournamentInfo->id));
+    if (const std::string table = config.metadata ? config.metadata->rewardTableTournamentId : "";
+        !table.empty() && tournamentService->getTournamentFromUnfilteredSchedule(table))
+        addLoadDependency(tournamentService->getTournamentRewardsAndUpdateConfigIfNeeded(table));
+    if (!config.imageUrl.empty())
+        addLoadDependency(tournamentImage->setImageUrl(config.imageUrl).catchError([](const Failure&) {}));
+    nameLabel->setText(localizedText(config.displayName));
+    rulesLabel->setText(config.localizedRules());
+    chooseDivision();
+    findRound();
+    road.setup(tournamentInfo, *downloadBar, *downloadPart);
+    road.changed.subscribe(this, [this] { showButtons(); });
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+// Where he plays already; or else the highest division that he may play in, and the first one when all are above him.
+void TournamentInfoScreenController::chooseDivision() {
+    const auto& config = tournamentInfo->config;
+    if (const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id))
+        selectedDivision = {config, entry->division};
+    if (selectedDivision) return;
+    const DivisionType highest = tournamentService->getMaxEligibleDivision();
+    selectedDivision = {config, highest};
+    if (selectedDivision) return;
+    DivisionType chosen = config->divisions.front().divisionType;
+    for (const auto& division : config->divisions)
+        if (division.divisionType <= highest) chosen = division.divisionType;
+    selectedDivision = {config, chosen};
+}
+
+// Without an answer there is no round to tell of, and the screen comes all the same.
+void TournamentInfoScreenController::findRound() {
+    const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id);
+    if (!entry || !entry->activeMatch) return;
+    Promise<> asked("the round under way");
+    addLoadDependency(asked);
+    getService<MatchServiceApi>()
+        .getMatchInfoByToken(entry->activeMatch->matchToken)
+        .then(this, [this](const auto& found) { matchInfo = found; })
+        .catchError([](const Failure&) {})
+        .finally(detached([asked] { asked.resolve(); }));
+}
+
+void TournamentInfoScreenController::afterLoad() {
+    UIScreen::afterLoad();
+    const auto& config = *tournamentInfo->config;
+    setupDivisions();
+    const int active = config.getActiveStageIndex();
+    stageRow->setActive(config.isMultiStage());
+    setSelectedStageTab(active + (config.hasStageEnded(active) && !config.hasEnded()));
+    hear<PeriodicPingEvent>(this, [this](const auto&) { refresh(); });
+    hear<TournamentUserDataUpdatedEvent>(this, [this](const auto&) { refresh(); });
+    const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id);
+    if (entry && entry->getStageRoundsCompleted(active) > 0 && currentState != State::COLLECT_REWARDS) onStandingsButton();
+    if (!entry && tournamentInfo->isDivisionFull(selectedDivision->divisionType))
+        UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
+            std::nullopt, translate("tournaments", "hub.division-full"), 0.f, 2.f));
+}
+
+void TournamentInfoScreenController::didShow() {
+    UIScreen::didShow();
+    if (std::exchange(loadData.saved, false))
+        UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
+            std::nullopt, translate("tournaments", "message-round-saved"), 0.f, 2.f));
+}
+
+void TournamentInfoScreenController::beginUnload(const ViewPromise& unloadPromise) {
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    UIScreen::beginUnload(unloadPromise);
+}
+
+void TournamentInfoScreenController::goBack() {
+    layer->goBack().catchError([](const Failure&) {
+        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+        return Ref<UIView>();
+    });
+}
+
+// --- division and stage
+
+void TournamentInfoScreenController::setupDivisions() {
+    const auto& divisions = tournamentInfo->config->divisions;
+    std::vector<std::string> names;
+    int chosen = 0;
+    for (const auto& division : divisions) {
+        if (division.divisionType == selectedDivision->divisionType) chosen = int(names.size());
+        names.push_back(translate("tournaments", "label-division-info", {{"division", division.getName()}}));
+    }
+    divisionDropdown->setOptions(names, chosen);
+    divisionDropdown->onValueChanged.subscribe(this, [this](int index) { handleDivisionSelected(index); });
+}
+
+void TournamentInfoScreenController::handleDivisionSelected(int index) {
+    const auto& config = tournamentInfo->config;
+    if (index < 0 || index >= std::ssize(config->divisions)) return;
+    selectedDivision = {config, config->divisions[std::size_t(index)].divisionType};
+    refresh();
+    updateDivisionInfo();
+}
+
+void TournamentInfoScreenController::setSelectedStageTab(int index) {
+    const int last = int(tournamentInfo->config->stages.size()) - 1;
+    selectedStageIndex = std::clamp(index, 0, std::max(last, 0));
+    stageLabel->setText(translate("battle", "tab-round", {{"number", std::to_string(selectedStageIndex + 1)}}));
+    previousButton->setInteractable(selectedStageIndex > 0);
+    forwardButton->setInteractable(selectedStageIndex < last);
+    refresh();
+    updateDivisionInfo();
+}
+
+// --- what there is to know
+
+void TournamentInfoScreenController::updateTimerUI() {
+    const StageCountdown next = StageCountdown::of(*tournamentInfo->config);
+    infoLabel->setText(next.text);
+    timeLabel->setText(TimeUtilFormatter::timeRemainingFormat(next.left));
+    const RoundStatus status = RoundStatus::of(*tournamentInfo, selectedStageIndex, matchInfo.get());
+    progressContainer->setActive(!status.text.empty());
+    progressLabel->setText(status.text);
+}
+
+void TournamentInfoScreenController::updateDivisionInfo() {
+    const auto facts = factsOf(*tournamentInfo, selectedDivision, selectedStageIndex);
+    for (std::size_t i = 0; i < details.size(); ++i) {
+        details[i]->node().setActive(i < facts.size());
+        if (i < facts.size()) details[i]->setupItem(facts[i], Seconds(4), true);
+    }
+}
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/interface/Button.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/entry/EntryRoad.h"
+#include "features/tournaments/info/TournamentDetailItem.h"
+#include "models/RewardGrants.h"
+#include "ui/views/UIScreen.h"
+#include "ui/widgets/TextDropdown.h"
+
+namespace Game {
+
+// One tournament: what it is, how the player stands in it, and the way into a round. All that it offers is worked out anew
+// once a second, from what the services say then.
+class TournamentInfoScreenController final : public UIScreen {
+public:
+    enum class State { NONE, OPEN_NOT_STARTED, STARTED, COLLECT_REWARDS, ENDED };
+
+    void goBack();
+    void onContinueButton();  // the flag: continue, enter for nothing, or collect
+    void onPriceButton() { road.enter(selectedDivision, EntryRoad::Payment::Usual); }
+    void onSponsorshipButton() { road.enter(selectedDivision, EntryRoad::Payment::Tickets); }
+    void onRestartButton() { road.restart(selectedDivision); }
+    void onStandingsButton();
+    void onRulesRewards();
+    void onForwardButton() { setSelectedStageTab(selectedStageIndex + 1); }
+    void onPreviousButton() { setSelectedStageTab(selectedStageIndex - 1); }
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void didShow() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    static void describe(Fields<TournamentInfoScreenController>& f);
+
+private:
+    // --- coming
+    void chooseDivision();
+    void findRound();
+    void setupDivisions();
+    void handleDivisionSelected(int index);
+    void setSelectedStageTab(int index);
+
+    // --- what there is to do
+    void refresh();
+    State stateNow();
+    void enterState(State state);
+    void showButtons();
+    void showOffer();
+    void closeEntryWindows();
+    void onCollectRewards();
+
+    // --- what there is to know
+    void updateTimerUI();
+    void updateDivisionInfo();
+
+    TournamentInfoLoadData loadData;
+    TournamentInfoPointer tournamentInfo;
+    TournamentServiceApi* tournamentService = nullptr;
+    DivisionOf<TournamentConfigItem> selectedDivision;
+    int selectedStageIndex = 0;
+    State currentState = State::NONE;
+    std::shared_ptr<const MatchInfo> matchInfo;  // of the round under way, when it can be had
+    std::shared_ptr<TournamentRewardGrant> rewardsToClaim;
+    bool isCollecting = false;
+    bool hasFailedToCollect = false;  // then the player may go, and come back for it
+    EntryRoad road;
+
+    Ref<WebImage> tournamentImage;
+    Ref<Label> nameLabel, rulesLabel, infoLabel, timeLabel, progressLabel, stageLabel, actionLabel, continueLabel,
+        restartLabel;
+    Ref<Node> progressContainer, divisionRow, stageRow, downloadPart, backButton, actionRow;
+    Ref<TextDropdown> divisionDropdown;
+    Ref<Button> previousButton, forwardButton, continueButton, restartButton, standingsButton;
+    Ref<PriceLabel> priceButton, sponsorshipButton;
+    Ref<DownloadBarController> downloadBar;
+    std::vector<Ref<TournamentDetailItem>> details;
+};
+
+}
