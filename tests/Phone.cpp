@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "ShortSounds.h"
+#include "account/SkipTutorial.h"
 #include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
 #include "account/UserServiceApi.h"
@@ -19,7 +20,6 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/TapPlace.h"
 #include "engine/interface/TextField.h"
-#include "features/progression/FtueServiceApi.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
@@ -48,10 +48,10 @@ Phone::Phone(Options given)
       options(completed(std::move(given), shelf)),
       table(options.with ? options.with->table : std::make_shared<std::vector<Phone*>>()),
       world(startProcess(options.with ? options.with->world.clock().utc() : ManualClock().utc())) {
-    if (options.player == Player::KnowsTheGame)
+    if (options.player != Player::IsNew)
         way.comesIn = [this](const SocketRequest& handshake) {
-            if (const auto id = server.identify(handshake.headers))
-                server.player(*id).change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+            const auto id = server.identify(handshake.headers);
+            if (id) (options.player == Player::HasLearned ? letLearn : letKnowTheGame)(server, *id);
         };
     table->push_back(this);
     begin();
@@ -98,10 +98,10 @@ void Phone::startAnew() {
     rest();
     reachMenu();
 }
-void Phone::killAndStart() {
+void Phone::killAndStart(Duration away) {
     namespace fs = std::filesystem;
     const fs::path kept = shelf.part<DataFolder>().at("kept");
-    const Instant now = world.clock().utc();
+    const Instant now = world.clock().utc() + away;
     fs::copy(options.folder, kept, fs::copy_options::recursive);  // what the process writes while it ends is too late
     link->weather().isDown = true;
     link->cutSockets();

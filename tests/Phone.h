@@ -26,7 +26,9 @@ struct User;
 //     ada.link->weather().messagesUntilCut = 3;  // see LocalLink
 //     bob.killAndStart();
 struct Phone {
-    enum class Player { KnowsTheGame, IsNew };  // who is new begins in the tutorial
+    // Who is new begins in the tutorial; for who has only learned that, the golf school has most of the game still
+    // locked.
+    enum class Player { KnowsTheGame, HasLearned, IsNew };
     struct Options {
         GameServer* server = nullptr;    // without one, that of the other phone or a new one
         Phone* with = nullptr;           // on the same clock; outlives this one
@@ -47,8 +49,8 @@ struct Phone {
     void reachMenu();  // or the tutorial
     void startAnew();  // as after a change of the account
     // The system ends the process and the player opens the game again: it finds what was on the disk at this moment,
-    // and the server hears no farewell.
-    void killAndStart();
+    // and the server hears no farewell. Days may pass meanwhile, where there is only one phone.
+    void killAndStart(Duration away = {});
 
     // --- hands
     // What is there, or comes within some seconds, by its name or its text.

@@ -305,9 +305,7 @@ void LoginManager::sendAnalyticsLoginInfo() const {
     const auto network = getService<AuthServiceApi>().getActiveNetworkId();
     const Way* way = network ? wayOf(*network) : nullptr;
     Json division;
-    if (user->leagueUserData)
-        if (const Json& league = std::as_const(*user->leagueUserData)["currentLeague"]; !league.isNull())
-            division = league["divisionId"].asInt() - 1;
+    if (const auto id = divisionIdOf(user->leagueUserData)) division = *id - 1;
     AnalyticsUtils::post("login", {{"WHAT", "boot"},
                                    {"IS_NEW_USER", user->isNewUser ? "true" : "false"},
                                    {"DATE_JOINED", date(user->dateJoined)},

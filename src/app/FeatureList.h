@@ -4,6 +4,7 @@
 FEATURE(clubs)
 FEATURE(equipment)
 FEATURE(h2h)
+FEATURE(leaderboards)
 FEATURE(minigames)
 FEATURE(progression)
 FEATURE(store)

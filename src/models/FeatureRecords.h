@@ -31,7 +31,7 @@ CARRIED_WHOLE(FriendChallengeUserData)
 
 #include "features/store/MysteryBoxUserData.h"
 
-CARRIED_WHOLE(LeagueUserData)
+#include "features/leaderboards/LeagueUserData.h"
 
 #include "features/tournaments/TournamentUserData.h"
 
@@ -55,10 +55,10 @@ CARRIED_WHOLE(CrestalCupEntry)
 
 CARRIED_WHOLE(ChallengeUserData)
 
-CARRIED_WHOLE(QSchoolUserData)
+#include "features/leaderboards/QSchoolUserData.h"
 
 CARRIED_WHOLE(GuildMessageBase)
 
-CARRIED_WHOLE(LeaderboardEntry)
+#include "features/leaderboards/LeaderboardEntry.h"
 
 #undef CARRIED_WHOLE

@@ -1,9 +1,18 @@
 #include "models/GameDataRecords.h"
 
+#include "core/text/Translation.h"
 #include "engine/describe/Fields.h"
 
 namespace Game {
 
+void QSchoolItem::Metadata::describe(Fields<Metadata>& f) {
+    f("detailsLink", &Metadata::detailsLink), f("locId", &Metadata::locId);
+}
+void QSchoolItem::describe(Fields<QSchoolItem>& f) {
+    using T = QSchoolItem;
+    f("id", &T::id), f("h2hRequired", &T::h2hRequired), f("unlocks", &T::unlocks), f("rewardId", &T::rewardId);
+    f("metadata", &T::metadata);
+}
 void CourseMasteryPin::describe(Fields<CourseMasteryPin>& f) {
     using P = CourseMasteryPin;
     f("threshold", &P::threshold), f("guildPointsBoostPercent", &P::guildPointsBoostPercent);
@@ -17,6 +26,9 @@ void AntiSpamParams::describe(Fields<AntiSpamParams>& f) {
 }
 void LeagueDivisionDefn::RewardDefn::describe(Fields<RewardDefn>& f) {
     f("max", &RewardDefn::max), f("bagType", &RewardDefn::bagType);
+}
+std::string LeagueDivisionDefn::getDivisionName() const {
+    return translate("leagues", std::string(enumText(divisionType)) + std::to_string(id));
 }
 void LeagueDivisionDefn::describe(Fields<LeagueDivisionDefn>& f) {
     using T = LeagueDivisionDefn;

@@ -10,7 +10,42 @@ struct FrameItem : Json {
     using Json::Json;
 };
 struct Challenge : Json { using Json::Json; };
-struct QSchoolItem : Json { using Json::Json; };
+
+enum class QSchoolUnlock {  // what the qualifying school opens to a new player, one after the other
+    LuckyShot,
+    ClubBag,
+    StoreDailyClubs,
+    StoreClubBags,
+    Tournaments,
+    BallCollection,
+    Seasons,
+    Battles,
+    CountryClubs,
+    PinBag,
+    CourseMastery,
+    FreeRewards,
+    UserProfiles,
+    Friends,
+    Leaderboard,
+    StoreSpecialOffers,
+    StorePinsSection,
+    CrestalCup,
+    MOTDs,
+    MiniGolf,
+};
+struct QSchoolItem {  // one step of the school; features/leaderboards/QSchoolTexts.h has its words
+    struct Metadata {
+        std::string detailsLink;  // in the game; empty without one
+        std::string locId;        // of its description
+        static void describe(Fields<Metadata>& f);
+    };
+    std::string id;
+    int h2hRequired = 0;  // matches, counted from the end of the step before
+    std::vector<QSchoolUnlock> unlocks;
+    std::string rewardId;
+    Metadata metadata;
+    static void describe(Fields<QSchoolItem>& f);
+};
 
 struct CourseMasteryPin {  // of one tier
     int threshold = 0;  // per cent of all course points, up to which it is this one
@@ -27,7 +62,7 @@ struct AntiSpamParams {  // at most so many chat messages in so many seconds
     int maxAllowed = 0, durationInSecs = 0;
     static void describe(Fields<AntiSpamParams>& f);
 };
-struct LeagueDivisionDefn {  // id 1 is the lowest division, each promotion adds 1
+struct LeagueDivisionDefn : IDivisionConfig {  // id 1 is the lowest division, each promotion adds 1
     struct RewardDefn {
         int max = 0;  // for so many ranks in a row, from the top down
         BagType bagType{};
@@ -35,8 +70,12 @@ struct LeagueDivisionDefn {  // id 1 is the lowest division, each promotion adds
     };
     int id = 0, maxParticipants = 0, bonusCardPrct = 0;
     DivisionType divisionType{};
-    float promotionPercent = 0, relegationPercent = 0;
+    float promotionPercent = 0, relegationPercent = 0;  // of a league's members; from 0 to 1
     std::vector<RewardDefn> rewards;
+
+    DivisionType getDivisionType() const override { return divisionType; }
+    std::string getDivisionTypeName() const { return getName(); }
+    std::string getDivisionName() const;  // "Veteran 2"
     static void describe(Fields<LeagueDivisionDefn>& f);
 };
 

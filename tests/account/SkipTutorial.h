@@ -1,14 +1,29 @@
 #pragma once
+#include "features/leaderboards/QSchoolPage.h"
 #include "features/progression/FtueServiceApi.h"
+#include "models/FeatureRecords.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 
-// Whoever comes to this server has played the tutorial before, on another device: his game begins in the main menu.
+// He has played the tutorial before, on another device: his game begins in the main menu.
+inline void letLearn(Game::GameServer& server, const std::string& id) {
+    server.player(id).change<Game::User>().ftueStages.insert(Game::FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+}
+
+// He has played for long, and everything is open to him.
+inline void letKnowTheGame(Game::GameServer& server, const std::string& id) {
+    letLearn(server, id);
+    Game::ServerPlayer& player = server.player(id);
+    if (!player.get<Game::User>().qSchool) Game::finishQSchool(server, player);
+    if (auto& leagues = player.change<Game::User>().leagueUserData; !leagues)
+        leagues = std::make_shared<Game::LeagueUserData>(Game::LeagueUserData{.maxDivisionIdReached = 6});
+}
+
+// So does whoever comes to this server.
 inline void skipTutorial(Game::GameServer& server) {
     server.identify = [&server, known = server.identify](const engine::HttpHeaders& client) {
         const auto id = known(client);
-        if (id)
-            server.player(*id).change<Game::User>().ftueStages.insert(Game::FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+        if (id) letKnowTheGame(server, *id);
         return id;
     };
 }

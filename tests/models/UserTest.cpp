@@ -22,7 +22,7 @@ std::string loginDocument() {
     std::string others;
     for (auto& part : static_cast<const RecordType&>(typeOf<User>()).get().fields)
         if (part.type().kind == Type::Kind::Pointer &&
-            std::string_view("globalProgress clientSettings inventory h2h store league guild rewards")
+            std::string_view("globalProgress clientSettings inventory h2h store referrals guild rewards")
                     .find(part.name) == std::string_view::npos)
             others += "\"" + std::string(part.name) + "\":{},";
     return "{" + others +
@@ -30,7 +30,7 @@ std::string loginDocument() {
            R"("permissions":["NBA_ENABLED"],"numberOfPinsEarned":4,"inventory":{"clubs":{"driver-1":{"clubId":"driver-1","level":2}},)"
            R"("balls":{"ball-b":{"ballId":"ball-b","quantity":3},"ball-a":{"ballId":"ball-a","quantity":1}},"pins":{},)"
            R"("bags":[{"selectedClubIds":["driver-1"],"selectedBallId":"ball-b","selectedPinIds":[]}],"selectedBagIndex":0},)"
-           R"("h2h":{"entries":{"1":{"tour":1,"trophies":12,"wins":3}}},"store":{"totalChargebacksInUSD":1.5},"league":{"divisionId":3,"list":[1]},)"
+           R"("h2h":{"entries":{"1":{"tour":1,"trophies":12,"wins":3}}},"store":{"totalChargebacksInUSD":1.5},"referrals":{"divisionId":3,"list":[1]},)"
            R"("guild":{"activeGuild":"g1","messages":[{"id":"m1","kind":"kick"}]},"messagingUserStates":{"offer":{"views":2}},)"
            R"("rewards":{"rewardsToClaim":[)" +
            grants + R"(]}})";
@@ -44,7 +44,7 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
     EXPECT_EQ(user.h2hUserData->getTotalTrophies(), 12);
     EXPECT_EQ(user.h2hUserData->getTourEntry(7).tour, 7);
     EXPECT_EQ(user.inventory->balls.begin()->first, "ball-b");  // the server's order
-    EXPECT_EQ((*user.leagueUserData)["divisionId"].asInt(), 3);
+    EXPECT_EQ((*user.referralUserData)["divisionId"].asInt(), 3);
     EXPECT_TRUE(user.clientSettings->showShotArcs);
     user.isNewUser = user.forcingFtueMatchId = user.clientSettings->toggleExitUI = true;
     std::string written = writeJson(user);
@@ -52,7 +52,7 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
         EXPECT_EQ(written.find(local), std::string::npos) << local;
     for (std::string_view wire :
          {"\"virtual\":1000", "\"totalChargebacksInUSD\":1.5", "\"unseenVIPChallenges\"",
-          R"("league":{"divisionId":3,"list":[1]})", R"("messages":[{"id":"m1","kind":"kick"}])",
+          R"("referrals":{"divisionId":3,"list":[1]})", R"("messages":[{"id":"m1","kind":"kick"}])",
           R"("messagingUserStates":{"offer":{"views":2}})"})
         EXPECT_NE(written.find(wire), std::string::npos) << wire;
     EXPECT_EQ(writeJson(readJson<User>(written)), written);
@@ -60,7 +60,7 @@ TEST_F(UserTest, ALoginReadsWholeAndIsWrittenWithoutLocalMembers) {
     // Whoever reads a record of a feature includes it; the copy has its own.
     User copy = deepCopy(user);
     EXPECT_EQ(writeJson(copy), written);
-    *copy.guildUserData->messages.front() = {}, *copy.messagingUserStates["offer"] = {}, *copy.leagueUserData = {};
+    *copy.guildUserData->messages.front() = {}, *copy.messagingUserStates["offer"] = {}, *copy.referralUserData = {};
     EXPECT_EQ(writeJson(user), written);
 }
 

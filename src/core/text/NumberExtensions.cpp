@@ -53,6 +53,7 @@ std::string toBigRoundedF(float number, NumberFormat format) {
 
 std::string toOrdinalSuffix(int number, NumberFormat format) {
     if (number < 1) return toText(number, format);
+    if (!numberStyle().place.empty()) return numberStyle().place;
     int tens = number % 100, last = number % 10;
     if (tens >= 11 && tens <= 13) return "th";
     return last == 1 ? "st" : last == 2 ? "nd" : last == 3 ? "rd" : "th";

@@ -8,8 +8,11 @@ namespace Game {
 // How a plain number is written: as it is, or with separators between the thousands.
 enum class NumberFormat { Plain, Thousands };
 
-// The separators of the player's language; the localization manager sets them.
-struct NumberStyle { std::string decimalPoint = ".", thousands = ","; };
+// How the player's language writes numbers; the localization manager sets it.
+struct NumberStyle {
+    std::string decimalPoint = ".", thousands = ",";
+    std::string place{};  // behind each place, as in "2." or "2位"; none: the English endings
+};
 NumberStyle& numberStyle();
 
 std::string toText(std::int64_t number, NumberFormat format);

@@ -10,6 +10,7 @@
 #include "features/equipment/PinWindows.h"
 #include "features/equipment/SpecialPinWindow.h"
 #include "features/equipment/pins/PinFilter.h"
+#include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "ui/localization/LocManager.h"
@@ -26,6 +27,14 @@ constexpr SpecialPin practicePin = SpecialPin::PRACTICE_PIN;
 const std::string practicePinId(enumText(practicePin));  // in lists, beside the ids of other pins
 
 // The place opens with this division of the league, unless the game data says another one.
+// That the player has ever been in; none before his first league.
+std::optional<int> highestDivision() {
+    const auto* services = ServiceLocator::instance();
+    const auto user =
+        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
+    return user && user->leagueUserData ? std::optional(user->leagueUserData->maxDivisionIdReached) : std::nullopt;
+}
+
 std::string usualDivision(int place) { return place == 1 ? "5" : "8"; }
 
 void refuse(const char* title, const std::string& message) {
@@ -68,7 +77,7 @@ void PinSelectController::show(const Inventory* usingInventory, std::function<vo
                                std::optional<GameModeRequired> gameMode, std::optional<int> maxDivisionUnlocked) {
     activeInventory = usingInventory;
     gameModeRequired = gameMode;
-    userMaxDivisionReached = maxDivisionUnlocked;
+    userMaxDivisionReached = maxDivisionUnlocked ? maxDivisionUnlocked : highestDivision();
     updateEquippedPins();
     pinsPropsTabGroup->select(int(currentSubTab));
     updateActiveTab();
@@ -111,7 +120,7 @@ std::string PinSelectController::divisionThatOpens(int place) const {
     const int id = readNumber<int>(setting).value_or(0);
     const auto division = std::ranges::find(gameData->leagueDivisions, id, &LeagueDivisionDefn::id);
     if (*userMaxDivisionReached >= id || division == gameData->leagueDivisions.end()) return {};
-    return translate("leagues", enumText(division->divisionType));
+    return division->getDivisionName();
 }
 
 PinSlotItem* PinSelectController::getOpenPinSlot() const {

@@ -1,5 +1,5 @@
 #pragma once
-#include "models/Rewards.h"
+#include "models/RewardGrants.h"
 
 // What players do, as the pages of the server tell it to each other (GameServer::tell): missions, course mastery, club
 // points, the school and the figures of a profile all count the same deeds. The page that judges a deed tells it, once,
@@ -85,6 +85,11 @@ struct BagOpened {
 struct ThingsWon {
     RewardedItem things;
     int trophies = 0, seasonRanks = 0;
+};
+
+struct GrantClaimed {
+    std::shared_ptr<const RewardGrant> grant;
+    RewardedItem things;  // that he got for it
 };
 
 struct ThingBought {

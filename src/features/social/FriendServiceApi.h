@@ -18,9 +18,15 @@ public:
     virtual Promise<std::vector<SocialNetworkFriendInfo>> getSocialNetworkFriends() = 0;
 };
 
+struct Friend {
+    std::string friendId;
+};
+
 class FriendServiceApi {
 public:
     virtual ~FriendServiceApi() = default;
+    virtual const Map<std::string, Friend>& getFriends() const = 0;  // by id; nobody before the server has told them
+    virtual std::vector<std::string> getFriendUserIds() const = 0;
     // Throws std::logic_error when there is one for its network.
     virtual void registerProvider(std::shared_ptr<FriendsProvider> provider) = 0;
 };

@@ -82,6 +82,9 @@ struct ResidentRanks {
         if (tours.empty()) tours.push_back(0);
         std::ranges::sort(tours);
     }
+    int tourOf(int trophies) const {
+        return std::max(1, int(std::ranges::upper_bound(tours, trophies) - tours.begin()));
+    }
 };
 
 struct ResidentList {
@@ -221,8 +224,7 @@ int Resident::trophies(Instant when) const {
 
 Resident::Standing Resident::standing(Instant when) const {
     Standing standing{.trophies = trophies(when)};
-    const auto& tours = ranks->tours;
-    standing.tour = std::max(1, int(std::ranges::upper_bound(tours, standing.trophies) - tours.begin()));
+    standing.tour = ranks->tourOf(standing.trophies);
     const auto monday = std::chrono::floor<std::chrono::weeks>(when - firstMonday);
     const double days = toSeconds(firstMonday + monday - Instant()) / toSeconds(day);
     standing.division = 1 + placeOf(within(levelOn(days)), ranks->data->leagueDivisions.size());
@@ -305,11 +307,19 @@ Inventory Resident::inventory() const {
     return inventory;
 }
 
-UserSummary Resident::summary(Instant when) const {
-    Random chance = this->chance("career");
-    const Standing now = standing(when);
+// As many on each of his tours.
+Resident::Record Resident::record(int trophies, Instant when) const {
     const double daysHere = std::max(1.0, toSeconds(when - joined) / toSeconds(day));
-    const int matches = now.trophies / 4 + int(daysHere * chance.between(0.5f, 4.0f));
+    const int matches = trophies / 4 + int(daysHere * chance("career").between(0.5f, 4.0f));
+    const int tour = ranks->tourOf(trophies);
+    const int played = matches / tour, won = int(float(played) * (0.42f + 0.16f * skill));
+    return {played * tour, won * tour};
+}
+
+UserSummary Resident::summary(Instant when) const {
+    Random chance = this->chance("career drives");
+    const Standing now = standing(when);
+    const Record all = record(now.trophies, when);
 
     UserSummary summary;
     summary.userId = id;
@@ -322,7 +332,7 @@ UserSummary Resident::summary(Instant when) const {
     for (int tour = 1; tour <= now.tour; ++tour) {
         const int from = tours[std::size_t(tour) - 1];
         const int trophies = (tour < now.tour ? tours[std::size_t(tour)] : now.trophies) - from;
-        const int played = matches / now.tour, won = int(float(played) * (0.42f + 0.16f * skill));
+        const int played = all.played / now.tour, won = all.won / now.tour;
         summary.tourEntries[tour] = {tour, trophies, trophies, won, played - won};
         summary.h2hGamesWon += won, summary.h2hGamePlayed += played;
         if (auto config = ranks->data->h2hConfig.get(tour))

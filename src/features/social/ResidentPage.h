@@ -44,6 +44,11 @@ struct Resident {
     // another round or on a second tie-breaker, is another occasion.
     Score strokes(const CourseConfigItem::HoleInfo& hole, std::string_view occasion) const;
 
+    struct Record {
+        int played = 0, won = 0;  // matches, in all
+    };
+    Record record(int trophies, Instant when) const;  // with the trophies that he has at that time
+
     // Clubs, ball and pins that go with his skill.
     Inventory inventory() const;
     UserSummary summary(Instant when) const;

@@ -360,9 +360,13 @@ std::vector<ClaimedRewardGrant> claimGrants(ServerCall& call, const std::vector<
         const Reward reward = *waiting;
         call.player.change<GrantedRewards>().unclaimed.erase(id);
         auto isClaimed = [id](auto& grant) { return grant->grantId == id; };
-        std::erase_if(Holdings(call).grants(), isClaimed);
+        auto& grants = Holdings(call).grants();
+        const auto found = std::ranges::find_if(grants, isClaimed);
+        const auto grant = found == grants.end() ? nullptr : *found;
+        std::erase_if(grants, isClaimed);
         if (auto& told = call.sideband().rewardsAdded) std::erase_if(*told, isClaimed);
         claimed.push_back({id, giveReward(call, reward)});
+        if (grant) call.server.tell(call, GrantClaimed{grant, claimed.back().rewardedItem});
     }
     return claimed;
 }

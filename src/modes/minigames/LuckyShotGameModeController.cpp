@@ -231,8 +231,7 @@ void LuckyShotGameModeController::sendAnalyticsStartEndData(bool start) try {
                    {"TROPHIES", player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0},
                    {"PUZZLE_ID", config().id}};
     if (start) {
-        if (player->leagueUserData)
-            p["DIVISION"] = std::as_const(*player->leagueUserData)["currentLeague"]["divisionId"];
+        if (const auto division = divisionIdOf(player->leagueUserData)) p["DIVISION"] = *division;
     } else {
         auto isCleared = [this](int ring) {
             if (isFreeShot && ringReached) return ring == *ringReached;

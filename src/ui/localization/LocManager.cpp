@@ -28,8 +28,9 @@ void replaceAll(std::string& text, std::string_view from, std::string_view to) {
 
 // How each language writes its numbers.
 const std::pair<std::string_view, NumberStyle> numberStyles[] = {
-    {"en", {".", ","}}, {"fr", {",", "\u202F"}}, {"it", {",", "."}}, {"de", {",", "."}}, {"es", {",", "."}},
-    {"br", {",", "."}}, {"zh", {".", ","}},      {"zh-tw", {".", ","}}, {"ja", {".", ","}}, {"tr", {",", "."}},
+    {"en", {".", ","}},      {"fr", {",", "\u202F", "e"}}, {"it", {",", ".", "º"}}, {"de", {",", ".", "."}},
+    {"es", {",", ".", "º"}}, {"br", {",", ".", "º"}},      {"zh", {".", ","}},      {"zh-tw", {".", ","}},
+    {"ja", {".", ",", "位"}}, {"tr", {",", ".", "."}},
 };
 
 }

@@ -26,6 +26,7 @@ GameColors::GameColors() {
         {"Veteran", {sky, Color::rgb(0xA7C4D6)}},
         {"Pro", {heather, blossom}},
         {"TourPro", {darkBrass, lightBrass}},
+        {"Crestal", {ink, brass}},
         // divisions of leagues
         {"Bronze", {bronze, Color::rgb(0x7A4A24)}},
         {"Silver", {silver, moss}},

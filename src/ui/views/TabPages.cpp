@@ -15,7 +15,10 @@ void TabPages::describe(Fields<TabPages>& f) {
 void TabPages::created() {
     UILayer::created();
     for (UIView* page : pages()) page->cache = true;
-    tabs->onSelected.subscribe(this, [this](int index) { showPage(index); });
+    tabs->onSelected.subscribe(this, [this](int index) {
+        if (mayOpen && !mayOpen(index)) return markTab();
+        showPage(index);
+    });
 }
 
 // The page that is seen first waits for its screen, whose data it is opened with.

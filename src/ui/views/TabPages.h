@@ -17,6 +17,8 @@ namespace Game {
 class TabPages : public UILayer {
 public:
     Ref<ToggleGroup> tabs;
+    // Asked when a tab is tapped, with its place. Who says no tells the player why: the page that is there stays.
+    std::function<bool(int)> mayOpen;
 
     ViewPromise showPage(int index);  // also selects its tab; rejected when there is none, or when it cannot load
 

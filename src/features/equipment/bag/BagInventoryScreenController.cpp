@@ -5,6 +5,8 @@
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/BagEvents.h"
 #include "features/equipment/bag/BagInventoryClubController.h"
+#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/User.h"
 
 namespace Game {
@@ -35,6 +37,7 @@ void BagInventoryScreenController::describe(Fields<BagInventoryScreenController>
 
 void BagInventoryScreenController::created() {
     MenuScreen::created();
+    node().findBelow<TabPages>()->mayOpen = [](int tab) { return tab != Pins || passesSchool(QSchoolUnlock::PinBag); };
     tabGroup->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
 }
 
@@ -43,6 +46,7 @@ void BagInventoryScreenController::beginLoad(const ViewPromise& loadPromise, con
     const auto* wanted = data.as<BagInventoryLoadData>();
     disableInteraction = wanted && wanted->disableInteraction;
     remember(&GlobalSettings::hasViewedClubBag).catchError([](const Failure&) { return false; });
+    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updatePinTabGrowl(); });
     updatePinTabGrowl();
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -53,18 +57,21 @@ void BagInventoryScreenController::didShow() {
 }
 
 void BagInventoryScreenController::handleTabSelected(int index) {
-    if (index != Pins) return;
+    if (index != Pins || !isUnlockedBySchool(QSchoolUnlock::PinBag)) return;
     remember(&GlobalSettings::hasViewedPinBag)
         .then(this, [this](bool) { updatePinTabGrowl(); })
         .catchError(this, [](const Failure&) {});
 }
 
-// A dot on the tab that he has never opened.
+// A dot on the tab that he has never opened, a lock on one that he cannot open yet.
 void BagInventoryScreenController::updatePinTabGrowl() {
     const auto user = getService<UserServiceApi>().getUser();
     const auto& tabs = tabGroup->toggles();
-    Node* dot = tabs.size() > Pins ? tabs[Pins]->node().child("texts/badge") : nullptr;
-    if (dot) dot->setActive(user && user->clientSettings && !user->clientSettings->hasViewedPinBag);
+    if (tabs.size() <= Pins) return;
+    const bool isOpen = isUnlockedBySchool(QSchoolUnlock::PinBag);
+    const bool isNew = isOpen && user && user->clientSettings && !user->clientSettings->hasViewedPinBag;
+    tabs[Pins]->node().child("texts/badge")->setActive(isNew);
+    tabs[Pins]->node().child("texts/lock")->setActive(!isOpen);
 }
 
 void BagInventoryScreenController::leave() { isInRound ? dismiss() : goHome(); }

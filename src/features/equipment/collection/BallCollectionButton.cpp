@@ -1,5 +1,6 @@
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "models/UserEvents.h"
 #include "ui/views/UIManager.h"
 
@@ -11,6 +12,7 @@ namespace {
 class BallCollectionButton final : public Component {
 public:
     void open() {
+        if (!passesSchool(QSchoolUnlock::BallCollection)) return;
         UIManager::instance()
             ->loadViewIntoLayer(BlueprintPaths::BallCollectionScreen, LayerType::Popups)
             .catchError([](const Failure&) {});

@@ -41,7 +41,7 @@ void tellOfCollection(const std::string& event, const std::string& screen, const
     if (!user) return;
     more["MESSAGE_TIME"] = screen, more["ACTION"] = action, more["IS_USERS_COLLECTION"] = isOwn;
     more["TROPHIES"] = user->h2hUserData ? user->h2hUserData->getTotalTrophies() : 0;
-    if (user->leagueUserData) more["DIVISION_ID"] = std::as_const(*user->leagueUserData)["currentLeague"]["divisionId"];
+    if (const auto division = divisionIdOf(user->leagueUserData)) more["DIVISION_ID"] = *division;
     AnalyticsUtils::post(event, more);
 }
 

@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -49,6 +50,7 @@ void CourseMasteryToasterController::updateMasteryPinGrowl() {
 }
 
 void CourseMasteryToasterController::onCourseMasteryBtn() {
+    if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData())
         .catchError([](const Failure&) {});

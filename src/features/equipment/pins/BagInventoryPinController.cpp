@@ -7,6 +7,7 @@
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -63,6 +64,7 @@ void BagInventoryPinController::showMasteryPin() {
 }
 
 void BagInventoryPinController::onMasteryPinButton() {
+    if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData{})
         .catchError([](const Failure&) {});

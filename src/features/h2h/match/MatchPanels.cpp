@@ -6,6 +6,7 @@
 #include "features/h2h/VersusScreen.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/h2h/match/MatchStates.h"
+#include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "play/states/AimSwingState.h"
@@ -148,14 +149,22 @@ void H2HSimultaneousGameModeController::goToMenus() {
     const bool isHappy = session().didLocalUserWinMatch() && player && player->h2hUserData && gameData &&
                          player->h2hUserData->getTotalWins() > gameData->minNumberOfH2HWinsRequiredToShowRateUsModal();
     const bool isFirst = session().isInTutorial;
-    const Promise<> asked = isHappy ? flow->showRateUsModalIfAllowed() : Promise<>::resolved();
-    asked.then(flow, [flow, isFirst] {
-        return flow->loadFrontEndScreen(isFirst ? BlueprintPaths::MainMenuScreen : BlueprintPaths::TourSelectionScreen);
-    }).then(flow, [flow, isFirst] {
-        if (isFirst) flow->downloadInitialAssets();
-        else UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
-            {BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen, BlueprintPaths::TourSelectionScreen});
-    }).catchError([](const Failure&) {});
+    using namespace LeaderboardMatchEndProcessor;
+    processEndMatchResults(h2hService->getAndResetLBTrackingInfo(), FriendsRanking::Shown, LayerType::Screen)
+        .then(flow, [flow, isHappy] { return isHappy ? flow->showRateUsModalIfAllowed() : Promise<>::resolved(); })
+        .then(flow, [flow, isFirst] {
+            return flow->loadFrontEndScreen(isFirst ? BlueprintPaths::MainMenuScreen
+                                                    : BlueprintPaths::TourSelectionScreen);
+        })
+        .then(flow, [flow, isFirst] {
+            if (isFirst)
+                flow->downloadInitialAssets();
+            else
+                UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
+                    {BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen,
+                     BlueprintPaths::TourSelectionScreen});
+        })
+        .catchError([](const Failure&) {});
 }
 
 }

@@ -121,8 +121,7 @@ Promise<std::string> H2HService::initiateFriendMatch(const H2HConfigItem& tour, 
                                                      const CurrencyPrice& entryCost, const std::string& status) {
     if (isPlaying()) return Promise<std::string>::rejected(std::runtime_error(inSession));
     const auto user = userService.getUser();
-    const Json* league = user ? user->leagueUserData.get() : nullptr;
-    const std::int64_t division = league ? (*league)["currentLeague"]["divisionId"].asInt() : 0;
+    const int division = user ? divisionIdOf(user->leagueUserData).value_or(0) : 0;
     AnalyticsUtils::post("h2h_challenge_initiated", {{"SENT_BY", user ? user->id : ""},
                                                      {"SENT_TO", friendId},
                                                      {"TOUR_LEVEL", tour.tour},

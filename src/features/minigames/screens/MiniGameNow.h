@@ -1,4 +1,5 @@
 #pragma once
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/minigames/MiniGameShots.h"
 #include "features/minigames/MiniGamesServiceApi.h"
 
@@ -13,6 +14,11 @@ struct MiniGameNow {
     MiniGameEventConfig config;
     int rings = 0, shotsWithPurchase = 0;
     MiniGameShots shots;
+
+    QSchoolUnlock feature() const {
+        return game == MiniGames::LUCKY_SHOT ? QSchoolUnlock::LuckyShot : QSchoolUnlock::MiniGolf;
+    }
+    bool isOpen() const { return isUnlockedBySchool(feature()); }
 
     // None as long as the server has sent no event, or one on a course that nobody knows.
     static std::optional<MiniGameNow> of(MiniGames game);

@@ -2,8 +2,10 @@
 
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "ui/localization/LocManager.h"
 
@@ -20,6 +22,7 @@ void MiniGameListItem::describe(Fields<MiniGameListItem>& f) {
     f("courseLabel", &MiniGameListItem::courseLabel);
     f("shotsLabel", &MiniGameListItem::shotsLabel);
     f("shotsBadge", &MiniGameListItem::shotsBadge);
+    f("lock", &MiniGameListItem::lock);
     f("rewardsController", &MiniGameListItem::rewardsController);
     f("playFlag", &MiniGameListItem::playFlag);
     f("playButton", &MiniGameListItem::playButton);
@@ -36,13 +39,15 @@ bool MiniGameListItem::show() {
     titleLabel->setText(translate(now->texts, "play-title"));
     descriptionLabel->setText(translate("miniGameSelect", now->texts + ".desc"));
     courseLabel->setText(now->config.courseDefn.configItem->getName());
-    shotsBadge->setActive(now->shots.shotsRemaining() > 0);
+    const bool canPlay = now->isOpen() && now->shots.shotsRemaining() > 0;
+    shotsBadge->setActive(canPlay);
+    lock->setActive(!now->isOpen());
     shotsLabel->setText(toText(now->shots.shotsRemaining(), NumberFormat::Thousands));
     const auto rewards = now->rewards(type);
     const auto best = std::ranges::find_if(rewards, [](auto& reward) { return reward.has_value(); });
     rewardsController->node().setActive(best != rewards.end());
     if (best != rewards.end()) rewardsController->updateData(**best);
-    return now->shots.shotsRemaining() > 0;
+    return canPlay;
 }
 
 void MiniGameListItem::markAsNext(bool isNext) {
@@ -52,7 +57,7 @@ void MiniGameListItem::markAsNext(bool isNext) {
 
 void MiniGameListItem::onPlayBtn() {
     const auto now = MiniGameNow::of(miniGame);
-    if (!now) return;
+    if (!now || !passesSchool(now->feature())) return;
     const auto& course = now->config.courseDefn;
     bool isDownloadRequired = false;
     downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired)
@@ -79,6 +84,7 @@ void MiniGamesScreenController::describe(Fields<MiniGamesScreenController>& f) {
 void MiniGamesScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                           const ViewData& restoreState) {
     showGames();
+    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { showGames(); });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { showGames(); });
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }

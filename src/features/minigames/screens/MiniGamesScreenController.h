@@ -23,7 +23,7 @@ private:
 
     Ref<WebImage> logo;
     Ref<Label> titleLabel, descriptionLabel, courseLabel, shotsLabel;
-    Ref<Node> shotsBadge;
+    Ref<Node> shotsBadge, lock;
     Ref<LuckyShotRewardsListItemController> rewardsController;
     Ref<Button> playFlag, playButton;
     Ref<DownloadBarController> downloadBar;

@@ -34,9 +34,10 @@ void MiniGamesToasterController::updateUI() {
     for (MiniGames game : {MiniGames::MINI_GOLF, MiniGames::LUCKY_SHOT}) {
         const auto now = MiniGameNow::of(game);
         if (!now) continue;
+        end = now->shots.eventEndTime;  // the lucky shot's, where there is one
+        if (!now->isOpen()) continue;
         free += now->shots.freeShotsRemaining;
         all += now->shots.shotsRemaining();
-        end = now->shots.eventEndTime;  // the lucky shot's, where there is one
     }
     growl->setActive(all > 0);
     growlLabel->setText(toText(all, NumberFormat::Thousands));

@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/minigames/LuckyShotUserData.h"
 #include "features/minigames/service/MiniGameCommands.h"
 
@@ -46,7 +47,13 @@ bool LuckyShotService::isLuckyShotActive() const {
     const auto user = users.getUser();
     if (!user || !user->luckyShotUserData) return false;
     const LuckyShotUserData& state = *user->luckyShotUserData;
-    return !state.luckyShotRestriction && (!state.cooldownEndTime || TimeUtil::gameTimeNow() > *state.cooldownEndTime);
+    const auto& school = getService<QSchoolServiceApi>();
+    const auto steps = school.getUserQSchoolItems();
+    const bool isOfSchool = school.isAvailable() && std::ranges::any_of(steps, [](const QSchoolItem& step) {
+                                return std::ranges::count(step.unlocks, QSchoolUnlock::LuckyShot) > 0;
+                            });
+    const bool isOpen = isOfSchool ? isUnlockedBySchool(QSchoolUnlock::LuckyShot) : !state.luckyShotRestriction;
+    return isOpen && (!state.cooldownEndTime || TimeUtil::gameTimeNow() > *state.cooldownEndTime);
 }
 
 }

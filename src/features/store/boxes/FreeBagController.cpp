@@ -1,14 +1,13 @@
 #include "features/store/boxes/FreeBagController.h"
 
 #include "account/UserServiceApi.h"
-#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
-#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -58,11 +57,7 @@ void FreeBagController::updateUI() {
 
 void FreeBagController::onButtonPressed() {
     if (!GolfFTUEManager::knowsAll() || opening.isUnderWay()) return;
-    if (!isUnlockedBySchool(QSchoolUnlock::FreeRewards)) {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolLockedPopup, LayerType::Popups,
-                                                 QSchoolLockedLoadData{QSchoolUnlock::FreeRewards});
-        return;
-    }
+    if (!passesSchool(QSchoolUnlock::FreeRewards)) return;
     const auto user = getService<UserServiceApi>().getUser();
     if (!user || !user->mysteryBoxUserData || !user->mysteryBoxUserData->bronzeBag->canBeOpened()) return;
     OpenMysteryRewardsLoadData window{.mysteryBagType = BagType::free};

@@ -6,15 +6,10 @@
 #include "core/time/TimeUtil.h"
 #include "features/ads/AdvertisingServiceApi.h"
 #include "features/ads/WatchAndEarnServiceApi.h"
-#include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/equipment/InventoryServiceApi.h"
-#include "features/equipment/PinServiceApi.h"
-#include "features/store/RewardUtil.h"
+#include "features/store/RewardPicture.h"
 #include "features/store/StoreUIUtil.h"
-#include "features/store/rewards/RevealedReward.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
-#include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {
 
@@ -73,25 +68,10 @@ void FreeRewardItem::showReward() {
         picture("Images/bags/mysteryBag_" + name);
         if (image && !image->image.empty()) icon->setImageUrl(image->image).catchError([](const Failure&) {});
         rewardLabel->setText(ownText("bagType." + name, translate("bagType", name)));
-    } else if (const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(first)) {
-        count(currency->amount);
-        picture(RewardUtil::getCurrencyImagePathByTypeAndAmount(currency->currencyType, currency->amount));
-        rewardLabel->setText(StoreUIUtil::getNameByCurrencyType(currency->currencyType));
-    } else if (const auto* pins = dynamic_cast<const RewardUtil::PinBagReward*>(first)) {
-        picture(pins->bagImagePath);
-    } else if (const auto* balls = dynamic_cast<const RewardUtil::BallPackItemReward*>(first)) {
-        count(balls->amount);
-        GolfUIUtil::loadBallImageSetDefaultOnFail(balls->ballPacks.front().ball, icon.get());
-    } else if (const auto* pin = dynamic_cast<const RewardUtil::PinPackItemReward*>(first)) {
-        count(pin->amount);
-        const auto item = getService<InventoryServiceApi>().getPinProgressionItem(pin->pinPacks.front().pin);
-        picture(item ? item->getSpritePath() : "Images/bags/pinBag_special");
-    } else if (const auto* special = dynamic_cast<const RewardUtil::SpecialPinReward*>(first)) {
-        count(special->specialPins.begin()->second);
-        picture(PinServiceApi::getSpecialPinPath(special->specialPins.begin()->first));
-    } else if (const auto* mastery = dynamic_cast<const RewardUtil::MasteryPinReward*>(first)) {
-        count(mastery->amount);
-        picture(CourseMasteryServiceApi::getMasteryPinPath(masteryPinTier()));
+    } else {
+        count(showRewardPicture(*icon, *first));
+        if (const auto* currency = dynamic_cast<const RewardUtil::CurrencyReward*>(first))
+            rewardLabel->setText(StoreUIUtil::getNameByCurrencyType(currency->currencyType));
     }
     rewardLabel->setText(ownText("item." + reward->id, rewardLabel->text()));
     rewardName->setText(

@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "menu/DeepLinkingServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
@@ -76,6 +77,7 @@ void StoreScreenController::beginLoad(const ViewPromise& loadPromise, const View
         storeItems = event.storeItems;
         isOld = true;
     });
+    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { isOld = true; });
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { isOld = true; });
     storeItems = getService<StoreServiceApi>().getStoreItems();
     UIScreen::beginLoad(loadPromise, data, restoreState);

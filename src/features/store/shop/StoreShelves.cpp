@@ -3,12 +3,23 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/CourseMasteryUserData.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 
 namespace Game {
 
 static const StoreItemDefn::MetaData& metadataOf(const StoreItem& item) {
     static const StoreItemDefn::MetaData none;
     return item->metadata ? *item->metadata : none;
+}
+
+static bool hasSchoolOpened(StoreSection section) {
+    switch (section) {
+        case StoreSection::SPECIAL_OFFER: return isUnlockedBySchool(QSchoolUnlock::StoreSpecialOffers);
+        case StoreSection::DAILY_CLUBS: return isUnlockedBySchool(QSchoolUnlock::StoreDailyClubs);
+        case StoreSection::BAGS: return isUnlockedBySchool(QSchoolUnlock::StoreClubBags);
+        case StoreSection::PINS: return isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
+        default: return true;
+    }
 }
 
 // A ball has several packs; its window shows them all.
@@ -29,7 +40,7 @@ std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std
     };
     std::vector<StoreShelf> shelves;
     const auto add = [&](StoreSection section, std::string title, StoreItems offered) {
-        if (!offered.empty()) shelves.push_back({section, std::move(title), std::move(offered), {}});
+        if (!offered.empty() && hasSchoolOpened(section)) shelves.push_back({section, std::move(title), std::move(offered), {}});
     };
 
     StoreItems offers;

@@ -13,7 +13,7 @@ struct StoreShelf {
     std::optional<Instant> renewedAt;  // all of it will be other things then
 };
 
-// The sections from top to bottom. `forceShown`: offers that are shown although they are hidden.
+// The sections from top to bottom, as far as the school has opened them. `forceShown`: offers that are shown although they are hidden.
 std::vector<StoreShelf> shelvesOf(const StoreItems& items, const std::vector<std::string>& forceShown, const User& user,
                                   Instant now);
 

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/async/Promise.h"
+#include "features/leaderboards/LeaderboardEntry.h"
+
+namespace Game {
+
+struct UserLeaderboardRecord {
+    LeaderboardEntry entry;
+    int totalEntries = 0;  // of the whole board
+    static void describe(Fields<UserLeaderboardRecord>& f) {
+        f("entry", &UserLeaderboardRecord::entry), f("totalEntries", &UserLeaderboardRecord::totalEntries);
+    }
+};
+
+// The board of all players, by their trophies. Each call asks the server; all lists come in the order of the places.
+class LeaderboardServiceApi {
+public:
+    using Entries = std::vector<LeaderboardEntry>;
+    static constexpr int NUM_TOP_LEADERBOARD_ENTRIES = 100;
+    static constexpr int NUM_ENTRIES_ABOVE = 50, NUM_ENTRIES_BELOW = 50;
+
+    virtual ~LeaderboardServiceApi() = default;
+    virtual Promise<UserLeaderboardRecord> getUserLeaderboardEntry() = 0;
+    virtual Promise<Entries> getTopLeaderboardEntries() = 0;
+    virtual Promise<Entries> getLeaderboardEntriesRange(int minRank, int maxRank) = 0;  // both are in it
+    virtual Promise<Entries> getLocalLeaderboardEntries() = 0;                          // around the player
+    virtual Promise<Entries> getFriendsLeaderboardEntries() = 0;  // and his own; `rank` is the place among them
+    // The player's place among his friends, from 0, before his last matches brought him this. Throws
+    // std::invalid_argument when he is not in the list.
+    virtual int calculatePreviousFriendsIndex(const Entries& friendsLeaderboard, const std::string& userId,
+                                              int trophies, int wins, int losses) const = 0;
+};
+
+}

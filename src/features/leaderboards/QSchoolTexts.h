@@ -1,0 +1,18 @@
+#pragma once
+#include "core/text/Translation.h"
+#include "models/RewardGrants.h"
+#include "models/User.h"
+
+// The words of the qualifying school, and what waits there for the player.
+namespace Game {
+
+std::string getQSchoolUnlockLocalizedName(QSchoolUnlock feature);
+Replacements getUnlockReplacements(const QSchoolItem& item);  // value0, value1 ...: the names of what it opens
+std::string getReplacementsCombined(const Replacements& replacements);
+// Without a text of their own both are the names of what the step opens.
+std::string getLocalizedName(const QSchoolItem& item);
+std::string getLocalizedDescription(const QSchoolItem& item);
+
+std::vector<std::shared_ptr<QSchoolRewardGrant>> schoolGrantsOf(const User& user);
+
+}

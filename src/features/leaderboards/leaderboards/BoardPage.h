@@ -1,0 +1,33 @@
+#pragma once
+#include "features/leaderboards/LeaderboardEntry.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// All players and residents by their trophies. The residents play on all day, and their order is made anew from time to
+// time; a player moves with each of his matches.
+class Board {
+public:
+    static constexpr Duration lifetime = std::chrono::minutes(10);  // of the residents' order
+
+    explicit Board(GameServer& server) : server(server) {}
+    void refresh();                     // when it is older than that
+    void update(ServerPlayer& player);  // his standing, as it is now
+    void leave(const ServerPlayer& player);
+    int size() const { return int(rows.size()); }
+    std::vector<LeaderboardEntry> between(int minRank, int maxRank);  // both are in it, as far as there are any
+    std::optional<LeaderboardEntry> find(const std::string& id);
+    std::vector<LeaderboardEntry> amongThemselves(const std::set<std::string>& ids);  // ranked from 1
+
+private:
+    void bringPlayers();  // whose standing may have changed
+    std::vector<LeaderboardEntry>::iterator placeOf(const std::string& id);
+
+    GameServer& server;
+    std::vector<LeaderboardEntry> rows;                       // in their order; `rank` is not kept
+    std::unordered_map<std::string, LeaderboardEntry> known;  // the same, by id
+    std::set<std::string> changed;
+    Instant madeAt{};
+};
+
+}

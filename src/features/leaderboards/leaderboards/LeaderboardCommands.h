@@ -1,0 +1,49 @@
+#pragma once
+#include "features/leaderboards/LeaderboardServiceApi.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+struct LeaderboardEntriesResult {
+    std::vector<LeaderboardEntry> entries;
+    int totalEntries = 0;
+    static void describe(Fields<LeaderboardEntriesResult>& f) {
+        f("entries", &LeaderboardEntriesResult::entries), f("totalEntries", &LeaderboardEntriesResult::totalEntries);
+    }
+};
+
+struct GetUserLeaderboardEntryCommand : ClientCommand {
+    struct Result {
+        UserLeaderboardRecord record;
+        static void describe(Fields<Result>& f) { f("record", &Result::record); }
+    };
+    static constexpr bool isUserTransaction = false;
+};
+struct GetLeaderboardEntriesRangeCommand : ClientCommand {
+    struct Params {
+        int minRank = 0, maxRank = 0;
+        static void describe(Fields<Params>& f) { f("minRank", &Params::minRank), f("maxRank", &Params::maxRank); }
+    };
+    using Result = LeaderboardEntriesResult;
+    static constexpr bool isUserTransaction = false;
+};
+struct GetLocalLeaderboardEntriesCommand : ClientCommand {
+    struct Params {
+        int numEntriesAbove = 0, numEntriesBelow = 0;
+        static void describe(Fields<Params>& f) {
+            f("numEntriesAbove", &Params::numEntriesAbove), f("numEntriesBelow", &Params::numEntriesBelow);
+        }
+    };
+    using Result = LeaderboardEntriesResult;
+    static constexpr bool isUserTransaction = false;
+};
+struct GetFriendsLeaderboardEntriesCommand : ClientCommand {
+    struct Params {
+        std::set<std::string> uids;
+        static void describe(Fields<Params>& f) { f("uids", &Params::uids); }
+    };
+    using Result = LeaderboardEntriesResult;
+    static constexpr bool isUserTransaction = false;
+};
+
+}

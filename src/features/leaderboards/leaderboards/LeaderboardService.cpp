@@ -1,0 +1,40 @@
+#include "features/leaderboards/leaderboards/LeaderboardService.h"
+
+#include "features/leaderboards/PlaceBefore.h"
+#include "features/leaderboards/leaderboards/LeaderboardCommands.h"
+#include "features/social/FriendServiceApi.h"
+
+namespace Game {
+
+template <class Command>
+Promise<LeaderboardServiceApi::Entries> LeaderboardService::ask(const typename Command::Params& params) {
+    return connection.runCommand<Command>(params).then(
+        this, [](const LeaderboardEntriesResult& result) { return result.entries; });
+}
+
+Promise<UserLeaderboardRecord> LeaderboardService::getUserLeaderboardEntry() {
+    return connection.runCommand<GetUserLeaderboardEntryCommand>().then(
+        this, [](const GetUserLeaderboardEntryCommand::Result& result) { return result.record; });
+}
+Promise<LeaderboardServiceApi::Entries> LeaderboardService::getLeaderboardEntriesRange(int minRank, int maxRank) {
+    return ask<GetLeaderboardEntriesRangeCommand>({minRank, maxRank});
+}
+Promise<LeaderboardServiceApi::Entries> LeaderboardService::getLocalLeaderboardEntries() {
+    return ask<GetLocalLeaderboardEntriesCommand>({NUM_ENTRIES_ABOVE, NUM_ENTRIES_BELOW});
+}
+Promise<LeaderboardServiceApi::Entries> LeaderboardService::getFriendsLeaderboardEntries() {
+    const auto ids = getService<FriendServiceApi>().getFriendUserIds();
+    return ask<GetFriendsLeaderboardEntriesCommand>({{ids.begin(), ids.end()}});
+}
+
+int LeaderboardService::calculatePreviousFriendsIndex(const Entries& friendsLeaderboard, const std::string& userId,
+                                                      int trophies, int wins, int losses) const {
+    return placeBefore(friendsLeaderboard, userId, "userId not found in friends leaderboard",
+                       [&](LeaderboardEntry& his) {
+                           his.rowData.trophies -= trophies;
+                           his.rowData.wins -= wins;
+                           his.rowData.losses -= losses;
+                       });
+}
+
+}

@@ -1,0 +1,51 @@
+#include "account/UserServiceApi.h"
+#include "app/FeatureStart.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/leaderboards/LeaderboardService.h"
+#include "features/leaderboards/league/LeaderboardRewardsProcessor.h"
+#include "features/leaderboards/league/LeagueService.h"
+#include "features/leaderboards/qschool/QSchoolService.h"
+#include "models/User.h"
+#include "ui/views/WindowOver.h"
+
+namespace Game {
+
+static constexpr Duration reminderBeforeTheEnd = 18h;  // of the player's league
+
+static std::vector<MenuEntries::Reminder> leagueReminders() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->leagueUserData || !user->leagueUserData->currentLeague) return {};
+    return {{"LEAGUE_ENDING_SOON", user->leagueUserData->currentLeague->endTime - reminderBeforeTheEnd,
+             translate("notification", "leagueEndingSoon")}};
+}
+
+// What a step of the school has opened is told once in each run of the game, until its reward is collected.
+static std::vector<std::string> stepsToTell() {
+    const auto grant = getService<QSchoolServiceApi>().getLatestNotShownQSchoolRewardGrant();
+    return grant ? std::vector{std::to_string(grant->grantId)} : std::vector<std::string>();
+}
+static Promise<> tellStep(UIView& home) {
+    auto& school = getService<QSchoolServiceApi>();
+    const auto grant = school.getLatestNotShownQSchoolRewardGrant();
+    school.setQSchoolRewardGrantShown(grant);
+    return openOver(home, BlueprintPaths::QSchoolUnlockModal, QSchoolUnlockLoadData{{}, grant});
+}
+
+void FeatureStart::leaderboards() {
+    services.registerService<LeagueServiceApi>(std::make_shared<LeagueService>());
+    services.registerService<LeaderboardServiceApi>(std::make_shared<LeaderboardService>());
+    services.registerService<QSchoolServiceApi>(std::make_shared<QSchoolService>());
+    steps.beforeTheMenu.push_back({"league results", [] { return LeaderboardRewardsProcessor::processRewards(); }});
+
+    using enum MenuEntries::Place;
+    menu.widgets.push_back({.place = Buttons, .rank = 30, .blueprint = "Components/LeaderboardsButton"});
+    menu.widgets.push_back({.place = Card, .rank = 10, .blueprint = "Components/QSchoolCard", .isWanted = [] {
+                                return !getService<QSchoolServiceApi>().isQSchoolCompleteAndClaimed();
+                            }});
+    menu.results.push_back({MenuEntries::Moment::Unlock, "school", [] { return stepsToTell(); },
+                            [](UIView& home, const std::string&) { return tellStep(home); }});
+    menu.reminders.push_back({"league", 40, [] { return leagueReminders(); }});
+}
+
+}

@@ -1,0 +1,123 @@
+#include "features/leaderboards/league/LeaderboardRewardsProcessor.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "features/leaderboards/league/DivisionList.h"
+#include "features/leaderboards/league/LeagueStandings.h"
+#include "features/store/OpenMysteryRewards.h"
+#include "features/store/RewardIds.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/RewardSums.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Seconds beforeTheTable = 2s;
+
+struct EndedLeague {
+    std::optional<LeagueUserData::Entry> entry;  // none when the document does not know the league any more
+    int newDivisionId = 1;
+    std::optional<RewardedItem> rewardedItem;
+    OpenMysteryRewardsLoadData bag;
+};
+using EndedLeaguePointer = std::shared_ptr<EndedLeague>;
+
+std::optional<LeagueUserData::Entry> entryOf(const LeagueUserData& leagues, const std::string& leagueId) {
+    for (auto& entry : leagues.previousLeagues)
+        if (entry.leagueId == leagueId) return entry;
+    if (leagues.currentLeague && leagues.currentLeague->leagueId == leagueId) return leagues.currentLeague;
+    return std::nullopt;
+}
+
+int divisionAfter(int division, LeagueProgression progression) {
+    if (progression == LeagueProgression::RELEGATE) return std::max(1, division - 1);
+    if (progression == LeagueProgression::PROMOTE)
+        return std::min(division + 1, getService<LeagueServiceApi>().getMaxDivisions());
+    return division;
+}
+
+Promise<> pause(Seconds time) {
+    const Promise<> over("a pause");
+    callLater(UIManager::instance(), time, [over] { over.resolve(); }).onRealTime();
+    return over;
+}
+
+Promise<> showResult(const EndedLeague& ended) {
+    if (!ended.entry || ended.newDivisionId == ended.entry->divisionId) return Promise<>::resolved();
+    return openAwaited(BlueprintPaths::LeagueEndResultsModal, LayerType::Screen,
+                       LeagueEndResultsLoadData{{}, *ended.entry, ended.newDivisionId});
+}
+
+// Its window has no promise of its own: it is over when it has left its layer.
+Promise<> openBag(const EndedLeague& ended) {
+    if (!ended.rewardedItem || getNumberOfRewarded({*ended.rewardedItem}) == 0) return Promise<>::resolved();
+    const Promise<> closed("the bag of the league");
+    const auto end = [closed] {
+        if (closed.isPending()) closed.resolve();
+    };
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, ended.bag)
+        .then(detached([end](const Ref<UIView>& bag) {
+            if (!bag) return end();
+            UIManager::instance()
+                ->getUILayer(LayerType::Popups)
+                ->onViewDidHide.subscribe(bag.get(), [end, bag](UIView* hidden) {
+                    if (hidden == bag.get()) end();
+                });
+        }))
+        .catchError(detached([end](const Failure&) { end(); }));
+    return closed;
+}
+
+Promise<> show(const EndedLeaguePointer& ended) {
+    if (!ended->entry) return openBag(*ended);
+    return pause(beforeTheTable)
+        .then(detached([ended] {
+            return openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen,
+                               StandingsModalLoadData{{}, *ended->entry});
+        }))
+        .then(detached([ended] { return showResult(*ended); }))
+        .then(detached([ended] {
+            return openAwaited(BlueprintPaths::DivisionsModal, LayerType::Screen,
+                               DivisionsModalLoadData{{}, ended->entry->divisionId, ended->newDivisionId});
+        }))
+        .then(detached([ended] { return openBag(*ended); }));
+}
+
+}
+
+Promise<> LeaderboardRewardsProcessor::processRewards() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->leagueUserData || !user->rewards) return Promise<>::resolved();
+    std::vector<std::int64_t> ids;
+    std::shared_ptr<LeagueRewardGrant> last;
+    for (auto& grant : user->rewards->rewardsToClaim)
+        if (auto ofLeague = std::dynamic_pointer_cast<LeagueRewardGrant>(grant)) {
+            ids.push_back(ofLeague->grantId);
+            last = std::move(ofLeague);
+        }
+    if (!last) return Promise<>::resolved();
+
+    const LeagueRewardDefn& result = last->leagueRewardDefn;
+    const auto ended = std::make_shared<EndedLeague>();
+    ended->entry = entryOf(*user->leagueUserData, result.leagueId);
+    if (ended->entry) ended->newDivisionId = divisionAfter(ended->entry->divisionId, result.progression);
+    ended->bag.mysteryBagType =
+        result.rewardIds.empty() ? BagType::bronze : getBagTypeFromRewardId(result.rewardIds[0]);
+    if (user->inventory) ended->bag.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
+    ended->bag.locationOpened = "leaderboard", ended->bag.rewardSource = "league";
+    return getService<RewardServiceApi>()
+        .claimGlobalRewardGrants(ids, GrantReason::leagueComplete)
+        .then(detached([ended, shown = last->grantId](const std::vector<ClaimedRewardGrant>& claimed) {
+            const auto own = std::ranges::find(claimed, shown, &ClaimedRewardGrant::grantId);
+            if (own != claimed.end()) {
+                ended->rewardedItem = own->rewardedItem;
+                ended->bag.rewardedItems = {own->rewardedItem};
+            }
+            return show(ended);
+        }));
+}
+
+}

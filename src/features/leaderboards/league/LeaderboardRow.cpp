@@ -1,0 +1,98 @@
+#include "features/leaderboards/league/LeaderboardRow.h"
+
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "engine/math/Palette.h"
+#include "features/social/UserInfoManager.h"
+#include "models/User.h"
+#include "ui/widgets/UIUtil.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<LeaderboardList> leaderboardListClass("LeaderboardList");
+const ComponentClass<LeaderboardRow> leaderboardRowClass("LeaderboardRow");
+const ComponentClass<LeaderGroupDividerRow> dividerRowClass("LeaderGroupDividerRow");
+constexpr int longestNameInRow = 14;
+constexpr Seconds countingTime = 0.5s;
+}
+
+void LeaderboardItemData::setAllowDisplay(bool isAllowed) {
+    allowDisplay = isAllowed;
+    if (item())
+        if (auto* group = item()->node().get<CanvasGroup>()) group->setAlpha(isAllowed ? 1 : 0);
+}
+
+// --- a player's row
+
+void LeaderboardRow::describe(Fields<LeaderboardRow>& f) {
+    using R = LeaderboardRow;
+    f("canvasGroup", &R::canvasGroup), f("ground", &R::ground);
+    f("rankField", &R::rankField), f("userNameField", &R::userNameField), f("prizeField", &R::prizeField);
+    f("coinSign", &R::coinSign), f("trophySign", &R::trophySign);
+    f("profilePic", &R::profilePic), f("prizeImage", &R::prizeImage);
+}
+
+void LeaderboardRow::setRank(int rank) { rankField->setText(toOrdinal(rank, NumberFormat::Thousands)); }
+
+void LeaderboardRow::countRank(int from, int to) {
+    UIUtil::tweenBetweenValuesOrdinal(from, to, countingTime, *rankField, "{0}");
+}
+
+void LeaderboardRow::Cleanup() {
+    ++request;
+    profilePic->reset();
+    prizeImage->setToDefaultImage();
+    LeaderboardItem::Cleanup();
+}
+
+void LeaderboardRow::UpdateImmediateData() {
+    const LeaderboardItemData& row = *data();
+    canvasGroup->setAlpha(row.getAllowDisplay() ? 1 : 0);
+    ground->setColor(row.isUserRow ? Palette::dew : Palette::cream);
+    setRank(row.rank);
+    const bool isOfLeague = row.leagueLeaderboardEntry.has_value();
+    coinSign->setActive(isOfLeague);
+    trophySign->setActive(!isOfLeague);
+    prizeField->setText(toText(isOfLeague ? row.leagueLeaderboardEntry->coins : row.leaderboardEntry->rowData.trophies,
+                               NumberFormat::Thousands));
+    prizeImage->node().setActive(row.bagTypeReward.has_value());
+    if (row.bagTypeReward)
+        prizeImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + std::string(enumText(*row.bagTypeReward)))
+            .catchError([](const Failure&) {});
+    if (const auto user = getService<UserServiceApi>().getUser(); user && row.isUserRow)
+        return showPlayer({user->id, user->username, user->profilePicURL});
+    userNameField->setText(translate("common", "retrieving"));
+    profilePic->reset();
+    if (auto* players = UserInfoManager::instance())  // who is known already is there at once
+        players->getSocialUserInfoData(row.userId())
+            .then(this,
+                  [this, mine = ++request](const SocialUserInfo& player) {
+                      if (mine == request) showPlayer(player);
+                  })
+            .catchError(this, [](const Failure&) {});  // it keeps "one moment"
+}
+
+void LeaderboardRow::showPlayer(const SocialUserInfo& player) {
+    userNameField->setText(NameUtil::trimToLength(player.name, longestNameInRow));
+    profilePic->setUserAndImage(player).catchError([](const Failure&) {});
+}
+
+// --- where a zone begins
+
+void LeaderGroupDividerRow::describe(Fields<LeaderGroupDividerRow>& f) {
+    f("titleField", &LeaderGroupDividerRow::titleField);
+    f.event("onPromotion", &LeaderGroupDividerRow::onPromotion);
+    f.event("onRelegation", &LeaderGroupDividerRow::onRelegation);
+}
+
+void LeaderGroupDividerRow::UpdateImmediateData() {
+    const bool isPromotion = data()->zoneType == ZoneType::PROMOTION;
+    titleField->setText(translate("leagues", isPromotion ? "label.promotion" : "label.relegation"));
+    (isPromotion ? onPromotion : onRelegation)();
+}
+
+}

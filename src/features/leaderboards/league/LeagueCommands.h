@@ -1,0 +1,36 @@
+#pragma once
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+struct GetLeagueLeaderboardCommand : ClientCommand {
+    struct Params {
+        std::string leagueId;
+        static void describe(Fields<Params>& f) { f("leagueId", &Params::leagueId); }
+    };
+    struct Result {
+        LeagueLeaderboard leaderboard;
+        static void describe(Fields<Result>& f) { f("leaderboard", &Result::leaderboard); }
+    };
+    static constexpr bool isUserTransaction = false;
+};
+
+struct SetLeagueProgressDebugCommand : ClientCommand {  // for testers
+    struct Params {
+        int coinsEarned = 0, gamesPlayed = 0;
+        static void describe(Fields<Params>& f) {
+            f("coinsEarned", &Params::coinsEarned), f("gamesPlayed", &Params::gamesPlayed);
+        }
+    };
+    static constexpr bool isUserTransaction = false;
+};
+
+struct LeagueTopic {
+    static constexpr std::string_view id = "league";
+};
+struct LeagueProcessingCompletedMessage : ApplicationMessage {
+    static void describe(Fields<LeagueProcessingCompletedMessage>& f) { f.inherit<ApplicationMessage>(); }
+};
+
+}

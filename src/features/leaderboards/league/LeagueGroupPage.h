@@ -1,0 +1,33 @@
+#pragma once
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// One league on the server, in the shared state by its id: residents of a division, and the few players who came in
+// while it was new. All count from its beginning. What a resident has earned by an instant follows from himself, the
+// league and that instant, so only the players' own numbers are kept.
+struct LeagueGroup {
+    static constexpr int howManyResidents = 20, mostPlayers = 5;
+    static constexpr Duration opensFor = std::chrono::days(1);  // to further players
+
+    int divisionId = 1;
+    Instant begin{}, end{};
+    int purse = 0;                                // of a resident's win
+    std::vector<std::string> residents;           // their ids
+    std::vector<LeagueLeaderboardEntry> players;  // in the order in which they came
+    std::optional<LeagueLeaderboard> finalTable;  // once it is over and somebody has looked
+
+    static LeagueGroup of(GameServer& server, const std::string& leagueId, int divisionId, int purse);  // begins now
+    static Instant endOf(Instant begin);  // the first Monday, 4:00 UTC, that leaves some days to play
+    bool isOpen(Instant now) const { return now < begin + opensFor && std::ssize(players) < mostPlayers; }
+    static void describe(Fields<LeagueGroup>& f);
+};
+
+// Whoever has as many coins and matches as somebody else keeps his place before or behind him.
+int tiebreakerOf(const std::string& leagueId, const std::string& userId);
+
+// The table as it stands then; after the end the final one.
+LeagueLeaderboard tableOf(GameServer& server, const std::string& leagueId, const LeagueGroup& group, Instant when);
+
+}

@@ -1,0 +1,84 @@
+#pragma once
+#include "features/leaderboards/LeaderboardServiceApi.h"
+#include "features/leaderboards/league/RankedList.h"
+#include "ui/views/AwaitedScreen.h"
+#include "ui/views/TabPages.h"
+
+namespace Game {
+
+// The leaderboards: the player's league, his friends, and everybody.
+class LeagueLeaderboardsController : public UIScreen {
+public:
+    void created() override;
+    static void describe(Fields<LeagueLeaderboardsController>& f);
+
+private:
+    Ref<ToggleGroup> tabGroup;
+};
+
+// His league as it stands now; behind a button all divisions.
+class MyLeagueStandingsController : public UIView {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<MyLeagueStandingsController>& f);
+
+private:
+    Event<> onLeague, onNoLeague;
+};
+
+struct FriendsListLoadData {
+    int previousIndex = -1;  // the player's place before his last match, from 0; -1: it does not matter
+    std::optional<std::vector<LeaderboardEntry>> entries{};  // without them they are asked for
+};
+
+// His friends and he, by their trophies. Empty without friends.
+class FriendsListController : public RankedList {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    int getNumEntries() const { return int(friendEntries.size()); }
+    static void describe(Fields<FriendsListController>& f) { f.inherit<RankedList>(); }
+
+private:
+    int previousIndex = -1;
+    std::vector<LeaderboardEntry> friendEntries;
+};
+
+class FriendStandingsController : public UIView {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<FriendStandingsController>& f);
+
+private:
+    UserLeaderboardRecord userEntry;
+    Ref<FriendsListController> friendsList;
+    Ref<LeaderboardRow> userRow;
+    Ref<Node> notConnected, inviteFriendsPrompt;
+};
+
+struct FriendsModalLoadData : AwaitedLoadData {
+    int previousIndex = -1;
+    std::vector<LeaderboardEntry> entries;
+};
+
+// After a match that has moved the player among his friends.
+class FriendsModalController : public AwaitedScreen {
+public:
+    static void describe(Fields<FriendsModalController>& f) { f.inherit<AwaitedScreen>(); }
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+};
+
+// The best ten of all players, and those around him.
+class GlobalStandingsController : public RankedList {
+public:
+    static constexpr int topRanks = 10;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<GlobalStandingsController>& f) { f.inherit<RankedList>(); }
+
+private:
+    std::vector<LeaderboardEntry> localEntries, topTenEntries;
+};
+
+}

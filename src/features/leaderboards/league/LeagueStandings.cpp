@@ -1,0 +1,149 @@
+#include "features/leaderboards/league/LeagueStandings.h"
+
+#include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/leaderboards/DivisionPicture.h"
+#include "features/leaderboards/league/LeagueExample.h"
+#include "models/User.h"
+#include "net/PeriodicPing.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<StandingsListController> standingsListClass("StandingsListController");
+const ComponentClass<MyStandingsMeterController> standingsMeterClass("MyStandingsMeterController");
+const ComponentClass<MyStandingsHeaderController> standingsHeaderClass("MyStandingsHeaderController");
+const ComponentClass<StandingsModalController> standingsModalClass("StandingsModalController");
+
+const ViewExample standingsModalExample("Modals/Leaderboards/StandingsModal", LayerType::Popups, [] {
+    const LeagueLeaderboard table = exampleLeague();
+    return ViewData(
+        StandingsModalLoadData{{}, {.leagueId = table.leagueId, .divisionId = table.divisionId}, 11, table});
+});
+
+constexpr float indicatorEdge = 35;  // units between the ends of the meter and the middle of the first and last place
+
+const LeagueUserData::Entry* currentLeague() {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && user->leagueUserData && user->leagueUserData->currentLeague ? &*user->leagueUserData->currentLeague
+                                                                               : nullptr;
+}
+
+}
+
+// --- the table
+
+void StandingsListController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                        const ViewData& restoreState) {
+    loadData = data.shared<StandingsListLoadData>();
+    RankedList::beginLoad(loadPromise, data, restoreState);
+}
+
+void StandingsListController::afterLoad() {
+    RankedList::afterLoad();
+    if (!loadData) return;
+    show(rowsOf(loadData->leaderboard),
+         loadData->previousRank > 0 ? std::optional(std::exchange(loadData->previousRank, -1)) : std::nullopt);
+}
+
+LeaderboardList::Data StandingsListController::rowsOf(const LeagueLeaderboard& table) const {
+    LeaderboardList::Data rows;
+    const auto bags = getService<LeagueServiceApi>().getMysteryBagsForRanks(table.divisionId);
+    const std::string own = getService<UserServiceApi>().getUserId().value_or("");
+    for (int i = 0; i < int(table.entries.size()); ++i) {
+        if (i == table.minRelegationIndex) rows.push_back(std::make_shared<LeaderboardItemData>(ZoneType::RELEGATION));
+        if (table.maxPromotionIndex && i == *table.maxPromotionIndex + 1)
+            rows.push_back(std::make_shared<LeaderboardItemData>(ZoneType::PROMOTION));
+        auto& row = *rows.emplace_back(std::make_shared<LeaderboardItemData>(table.entries[std::size_t(i)]));
+        row.isUserRow = row.userId() == own;
+        row.rank = i + 1;
+        if (const BagType* bag = bags.get(row.rank)) row.bagTypeReward = *bag;
+    }
+    return rows;
+}
+
+// --- its head
+
+void MyStandingsMeterController::describe(Fields<MyStandingsMeterController>& f) {
+    f("leftCap", &MyStandingsMeterController::leftCap);
+    f("rightCap", &MyStandingsMeterController::rightCap);
+    f("userIndicator", &MyStandingsMeterController::userIndicator);
+}
+
+void MyStandingsMeterController::setData(int numRelegation, int numPromoted, int total, int userIndex) {
+    Element& meter = *Element::of(node());
+    meter.layOutNow();
+    const float place = total > 1 ? float(userIndex) / float(total - 1) : 0;  // the first one stands at the right end
+    for (auto [cap, count] : {std::pair(leftCap, numRelegation), std::pair(rightCap, numPromoted)}) {
+        cap->node().setActive(count > 0);
+        cap->setSizeAlong(Element::X, total > 0 ? meter.width() * float(count) / float(total) : 0);
+    }
+    userIndicator->setOffset({(1 - place) * (meter.width() - 2 * indicatorEdge) + indicatorEdge, 0});
+}
+
+void MyStandingsHeaderController::describe(Fields<MyStandingsHeaderController>& f) {
+    using H = MyStandingsHeaderController;
+    f.inherit<UIView>();
+    f("meter", &H::meter), f("leagueEndsLabel", &H::leagueEndsLabel), f("timer", &H::timer);
+    f("divisionNameLabel", &H::divisionNameLabel), f("divisionImage", &H::divisionImage);
+}
+
+void MyStandingsHeaderController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                            const ViewData& restoreState) {
+    if (const auto* league = data.as<StandingsListLoadData>()) {
+        const LeagueLeaderboard& table = league->leaderboard;
+        const auto index = table.indexOf(getService<UserServiceApi>().getUserId().value_or(""));
+        meter->setData(table.numRelegated(), table.numPromoted(), int(table.entries.size()), index.value_or(0));
+        divisionNameLabel->setText(divisionNameOf(table.divisionId));
+        showDivision(*divisionImage, table.divisionId);
+    }
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { showTime(); });
+    showTime();
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void MyStandingsHeaderController::showTime() {
+    const auto* league = currentLeague();
+    timer->setActive(league != nullptr);
+    if (league)
+        leagueEndsLabel->setText(
+            translate("leagues", "leaderboards.finishes",
+                      {{"date", TimeUtilFormatter::timeRemainingFormatShort(league->endTime - TimeUtil::now())}}));
+}
+
+// --- after a match, or at the league's end
+
+void StandingsModalController::describe(Fields<StandingsModalController>& f) {
+    using M = StandingsModalController;
+    f.inherit<AwaitedScreen>();
+    f("divisionNameLabel", &M::divisionNameLabel), f("dateLabel", &M::dateLabel), f("divisionImage", &M::divisionImage);
+}
+
+void StandingsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                         const ViewData& restoreState) {
+    const auto shown = data.shared<StandingsModalLoadData>();
+    if (!shown) return loadPromise.reject(std::invalid_argument("There is no league to show"));
+    hidePromise = shown->hidePromise;
+    const LeagueUserData::Entry& league = shown->leagueUserDataEntry;
+    divisionNameLabel->setText(divisionNameOf(league.divisionId));
+    showDivision(*divisionImage, league.divisionId);
+    const bool isCurrent = currentLeague() && currentLeague()->leagueId == league.leagueId;
+    dateLabel->setText(translate("leagues", isCurrent ? "results.match" : "results.last-week"));
+
+    const auto table = shown->leagueLeaderboard ? Promise<LeagueLeaderboard>::resolved(*shown->leagueLeaderboard)
+                                                : getService<LeagueServiceApi>().getLeagueLeaderboard(league.leagueId);
+    table
+        .then(this,
+              [=, this](const LeagueLeaderboard& found) {
+                  UIScreen::beginLoad(loadPromise, StandingsListLoadData{found, shown->previousRank}, restoreState);
+              })
+        .catchError(this, [loadPromise](const Failure& failure) {
+            if (loadPromise.isPending()) loadPromise.reject(failure);
+        });
+}
+
+}

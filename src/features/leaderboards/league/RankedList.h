@@ -1,0 +1,24 @@
+#pragma once
+#include "features/leaderboards/league/LeaderboardRow.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// A list of places that opens at the player's own. When his last matches have moved him, his row first stands where it
+// was, and travels from there.
+class RankedList : public UIView {
+public:
+    static void describe(Fields<RankedList>& f);
+
+protected:
+    // `placeBefore` counts from 1, as the ranks of the rows do.
+    void show(LeaderboardList::Data rows, std::optional<int> placeBefore = {});
+
+private:
+    void tellStory(const LeaderboardItemData& own, int placeBefore, const LeaderboardList::Data& rows);
+    Ref<ScrollView> scrollRect;
+    Ref<LeaderboardList> list;
+    Ref<ScrollToUserInList> scrollToUserInList;
+};
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "net/commands/ClientCommand.h"
+
+namespace Game {
+
+struct SkipQSchoolItemCommand : ClientCommand {
+    struct Params {
+        std::optional<std::string> itemToSkip;  // none: all that is left
+        static void describe(Fields<Params>& f) { f("itemToSkip", &Params::itemToSkip); }
+    };
+};
+
+}

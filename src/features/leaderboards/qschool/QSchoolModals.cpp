@@ -1,0 +1,113 @@
+#include "assets/BlueprintPaths.h"
+#include "core/text/NumberExtensions.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/QSchoolTexts.h"
+#include "ui/views/AwaitedScreen.h"
+#include "ui/views/ViewExample.h"
+#include "ui/widgets/ProgressBarController.h"
+
+namespace Game {
+
+namespace {
+
+const ViewExample lockedExample("Modals/QSchool/QSchoolLockedPopup", LayerType::Popups,
+                                [] { return ViewData(QSchoolLockedLoadData{QSchoolUnlock::Tournaments}); });
+const ViewExample unlockExample("Modals/QSchool/QSchoolUnlockModal", LayerType::Popups, [] {
+    auto grant = std::make_shared<QSchoolRewardGrant>();
+    grant->qSchoolRewardDefn.itemId = "warm_up";
+    return ViewData(QSchoolUnlockLoadData{{}, grant});
+});
+
+void showMatches(ProgressBarController& bar, Pair<int, int> games) {
+    bar.setFillAmountInstant(float(games.first), float(games.second));
+}
+
+// In place of a feature that is not open yet: how far it is.
+class QSchoolLockedPopupModal : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        loadData = data.shared<QSchoolLockedLoadData>();
+        if (loadData) {
+            const QSchoolUnlock feature = loadData->featureRequired;
+            featureText->setText(
+                translate("qschool", "locked.title", {{"val", getQSchoolUnlockLocalizedName(feature)}}));
+            showMatches(*progressBar, getService<QSchoolServiceApi>().getProgress(feature));
+        }
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    void didShow() override {
+        UIScreen::didShow();
+        if (!loadData) dismiss();
+    }
+    void onMoreInfoButton() {
+        openAwaited(BlueprintPaths::QSchoolScreen, LayerType::Popups, AwaitedLoadData());
+        dismiss();
+    }
+    static void describe(Fields<QSchoolLockedPopupModal>& f) {
+        f.inherit<UIScreen>();
+        f("featureText", &QSchoolLockedPopupModal::featureText);
+        f("progressBar", &QSchoolLockedPopupModal::progressBar);
+        f.method("onMoreInfoButton", &QSchoolLockedPopupModal::onMoreInfoButton);
+    }
+
+private:
+    std::shared_ptr<QSchoolLockedLoadData> loadData;
+    Ref<Label> featureText;
+    Ref<ProgressBarController> progressBar;
+};
+const ComponentClass<QSchoolLockedPopupModal> lockedClass("QSchoolLockedPopupModal");
+
+// What a finished step has opened, and what comes next.
+class QSchoolUnlockModal : public AwaitedScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        const auto* opened = data.as<QSchoolUnlockLoadData>();
+        isKnown = opened && opened->rewardGrantTrigger && showStep(*opened->rewardGrantTrigger);
+        AwaitedScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    void didShow() override {
+        AwaitedScreen::didShow();
+        if (!isKnown) dismiss();
+    }
+    void onClaimBtn() {
+        const Promise<> closed = std::exchange(hidePromise, std::nullopt).value_or(Promise<>());
+        openUntil(closed, BlueprintPaths::QSchoolScreen, LayerType::Popups, AwaitedLoadData{closed});
+        dismiss();
+    }
+    static void describe(Fields<QSchoolUnlockModal>& f) {
+        using M = QSchoolUnlockModal;
+        f.inherit<AwaitedScreen>();
+        f("unlockedFeature", &M::unlockedFeature), f("progressBar", &M::progressBar), f("lowerBody", &M::lowerBody);
+        f("nextFeatureDesc", &M::nextFeatureDesc), f("nextFeatureText", &M::nextFeatureText);
+        f.event("onIsNotLastFeature", &M::onIsNotLastFeature), f.event("onIsLastFeature", &M::onIsLastFeature);
+        f.method("onClaimBtn", &M::onClaimBtn);
+    }
+
+private:
+    bool showStep(const QSchoolRewardGrant& grant) {
+        auto& school = getService<QSchoolServiceApi>();
+        const auto steps = school.getUserQSchoolItems();
+        const auto step = std::ranges::find(steps, grant.qSchoolRewardDefn.itemId, &QSchoolItem::id);
+        if (step == steps.end()) return false;
+        unlockedFeature->setText(getLocalizedDescription(*step));
+        lowerBody->setText(translate("qschool", "unlocked.modal.body." + step->id, getUnlockReplacements(*step)));
+        showMatches(*progressBar, school.getProgress());
+        const auto next = step + 1;
+        if (next == steps.end() || next->unlocks.empty()) return onIsLastFeature(), true;
+        onIsNotLastFeature();
+        const auto games = school.getProgress(next->unlocks.front());
+        nextFeatureDesc->setText(translate("qschool", "unlocked.modal.play-to-next",
+                                           {{"val", toText(games.second - games.first, NumberFormat::Thousands)}}));
+        nextFeatureText->setText(getLocalizedDescription(*next));
+        return true;
+    }
+    bool isKnown = false;
+    Event<> onIsNotLastFeature, onIsLastFeature;
+    Ref<Label> unlockedFeature, lowerBody, nextFeatureDesc, nextFeatureText;
+    Ref<ProgressBarController> progressBar;
+};
+const ComponentClass<QSchoolUnlockModal> unlockClass("QSchoolUnlockModal");
+
+}
+
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/qschool/QSchoolHeader.h"
+#include "features/leaderboards/qschool/QSchoolMissionItem.h"
+#include "features/store/BagOpening.h"
+#include "ui/lists/QorGeneralScrollAdapter.h"
+#include "ui/views/AwaitedScreen.h"
+
+namespace Game {
+
+// The qualifying school: what each step opens, how far it is, and the rewards that wait there.
+class QSchoolScreenController : public AwaitedScreen {
+public:
+    // --- for its rows
+    void claim(const QSchoolMissionItemDataModel& step, Vec2 from);  // a place of the world, where its reward is seen
+    void askToSkip(const QSchoolMissionItemDataModel& step);
+
+    // --- what the player does
+    void onSkipQSchoolBtn();
+    void onInfoBtn();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<QSchoolScreenController>& f);
+
+private:
+    using Step = QSchoolMissionItemDataModel;
+    void updateMissionsList();
+    std::shared_ptr<Step> rowOf(const QSchoolItem& item, const QSchoolUserData& his);
+    void autoScroll(const std::vector<std::shared_ptr<SimpleBaseModel>>& rows);
+    void skip(const std::string& question, const std::optional<std::string>& itemId, const char* lockKey);
+    void fly(CurrencyType currency, Vec2 from);
+
+    std::shared_ptr<User> user;
+    UserSummary userSummary;
+    SocialUserInfo socialUserInfo;
+    BagOpening opening;
+
+    Ref<QorGeneralScrollAdapter> missionsList;
+    BlueprintRef missionItemBlueprint, flyingIcon;
+    Ref<QSchoolHeader> qSchoolHeader;
+    Ref<ProgressBarController> progressBar;
+    Ref<Node> skipAll;
+    Ref<Picture> coins, gems;  // in the wallet, where they fly to
+};
+
+}

@@ -1,0 +1,91 @@
+#include "features/leaderboards/qschool/QSchoolService.h"
+
+#include "features/leaderboards/QSchoolTexts.h"
+#include "features/leaderboards/qschool/QSchoolCommands.h"
+#include "features/store/RewardServiceApi.h"
+
+namespace Game {
+
+QSchoolService::QSchoolService() : users(getService<UserServiceApi>()), connection(getService<ConnectionServiceApi>()) {
+    EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
+        const auto user = users.getUser();
+        if (!user || !event.sidebandData || !event.sidebandData->qSchool) return;
+        user->qSchool = event.sidebandData->qSchool;
+        updated.publish({.completeAndClaimed = isQSchoolCompleteAndClaimed(), .updatedData = user->qSchool});
+    });
+    // What was open as long as nobody knew the steps may be locked now.
+    EventHub::instance()->subscribe<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
+        gameData = event.globalGameData;
+        updated.publishState();
+    });
+    EventHub::instance()->subscribe<GlobalRewardsToClaimUpdatedEvent>(this,
+                                                                      [this](const GlobalRewardsToClaimUpdatedEvent&) {
+                                                                          if (gameData && isQSchoolCompleteAndClaimed())
+                                                                              updated.publishState();
+                                                                      });
+}
+
+const QSchoolUserData* QSchoolService::school() const {
+    const auto user = users.getUser();
+    return user && user->qSchool && user->qSchool->enabled ? user->qSchool.get() : nullptr;
+}
+
+const std::vector<QSchoolItem>& QSchoolService::track() const {
+    static const std::vector<QSchoolItem> none;
+    const auto* his = school();
+    const auto* steps = his && gameData ? gameData->qSchoolGroups.get(his->group) : nullptr;
+    return steps ? *steps : none;
+}
+
+// The first step that opens something counts.
+bool QSchoolService::isUnlocked(QSchoolUnlock checkingFeature, const Hook& lockedEvent, const Hook& unlockedEvent) {
+    const auto& steps = track();
+    const auto step = std::ranges::find_if(
+        steps, [&](const QSchoolItem& each) { return std::ranges::count(each.unlocks, checkingFeature) > 0; });
+    const bool isOpen = step == steps.end() || school()->isDone(step->id);
+    if (const Hook& event = isOpen ? unlockedEvent : lockedEvent) event();
+    return isOpen;
+}
+
+bool QSchoolService::isQSchoolCompleteAndClaimed() {
+    if (isOver || !isAvailable()) return true;
+    const auto& his = *school();
+    if (!std::ranges::all_of(track(), [&](const QSchoolItem& step) { return his.isDone(step.id); })) return false;
+    return isOver = schoolGrantsOf(*users.getUser()).empty();
+}
+
+Promise<> QSchoolService::skipQSchoolItem(const std::optional<std::string>& itemToSkip) {
+    return connection.runCommand<SkipQSchoolItemCommand>({itemToSkip}).then(this, [](const Empty&) {});
+}
+
+Pair<int, int> QSchoolService::getProgress(std::optional<QSchoolUnlock> feature) const {
+    Pair<int, int> games;
+    for (const QSchoolItem& step : track()) {
+        games.second += step.h2hRequired;
+        if (step.id == school()->activeItemId)
+            games.first += school()->itemProgress;
+        else if (school()->isDone(step.id))
+            games.first += step.h2hRequired;
+        if (feature && std::ranges::count(step.unlocks, *feature)) break;
+    }
+    return games;
+}
+
+std::shared_ptr<QSchoolRewardGrant> QSchoolService::getLatestNotShownQSchoolRewardGrant() const {
+    if (!isAvailable()) return nullptr;
+    const auto waiting = schoolGrantsOf(*users.getUser());
+    std::shared_ptr<QSchoolRewardGrant> latest;
+    for (const QSchoolItem& step : track()) {
+        if (!std::ranges::count(school()->completedItemIds, step.id)) continue;
+        const auto grant =
+            std::ranges::find_if(waiting, [&](auto& each) { return each->qSchoolRewardDefn.itemId == step.id; });
+        if (grant != waiting.end()) latest = *grant;
+    }
+    return latest && !shownRewardGrants.contains(latest->grantId) ? latest : nullptr;
+}
+
+void QSchoolService::setQSchoolRewardGrantShown(const std::shared_ptr<QSchoolRewardGrant>& grant) {
+    if (grant) shownRewardGrants.insert(grant->grantId);
+}
+
+}

@@ -1,0 +1,58 @@
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/QSchoolTexts.h"
+#include "features/store/RewardServiceApi.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/ProgressBarController.h"
+
+namespace Game {
+
+namespace {
+
+// The school's card at home: the next thing that opens. It goes when the school is over. Its badge counts the rewards
+// that wait there.
+class QSchoolWidgetController : public Component {
+public:
+    void open() { UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolScreen, LayerType::Popups); }
+    void created() override {
+        hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateUI(); });
+        hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const GlobalRewardsToClaimUpdatedEvent&) { updateUI(); });
+    }
+    static void describe(Fields<QSchoolWidgetController>& f) {
+        using W = QSchoolWidgetController;
+        f("qSchoolCard", &W::qSchoolCard), f("progressBar", &W::progressBar), f("nextFeatureText", &W::nextFeatureText);
+        f("growl", &W::growl), f("growlText", &W::growlText);
+        f.event("onIsNotLastFeature", &W::onIsNotLastFeature), f.event("onIsLastFeature", &W::onIsLastFeature);
+        f.method("open", &W::open), f.method("updateUI", &W::updateUI);
+    }
+
+private:
+    void updateUI() {
+        auto& school = getService<QSchoolServiceApi>();
+        const auto user = getService<UserServiceApi>().getUser();
+        const bool isThere = user && user->qSchool && school.isAvailable() && !school.isQSchoolCompleteAndClaimed();
+        qSchoolCard->setActive(isThere);
+        if (!isThere) return;
+        const auto waiting = schoolGrantsOf(*user).size();
+        growl->setActive(waiting > 0);
+        growlText->setText(std::to_string(waiting));
+        const auto steps = school.getUserQSchoolItems();
+        const auto active = std::ranges::find(steps, user->qSchool->activeItemId, &QSchoolItem::id);
+        if (active == steps.end()) return onIsLastFeature();
+        onIsNotLastFeature();
+        nextFeatureText->setText(getLocalizedDescription(*active));
+        progressBar->setFillAmountInstant(float(user->qSchool->itemProgress), float(active->h2hRequired));
+    }
+
+    Event<> onIsNotLastFeature, onIsLastFeature;
+    Ref<Node> qSchoolCard, growl;
+    Ref<Label> nextFeatureText, growlText;
+    Ref<ProgressBarController> progressBar;
+};
+const ComponentClass<QSchoolWidgetController> widgetClass("QSchoolWidgetController");
+
+}
+
+}

@@ -1,0 +1,44 @@
+#include "ui/views/AwaitedScreen.h"
+
+#include "app/FlowManager.h"
+
+namespace Game {
+
+void AwaitedScreen::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    if (const auto* opened = data.as<AwaitedLoadData>()) hidePromise = opened->hidePromise;
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+Promise<> AwaitedScreen::onBackButton() {
+    dismiss();
+    return Promise<>::resolved();
+}
+
+void AwaitedScreen::end() {
+    const auto promise = std::exchange(hidePromise, std::nullopt);
+    if (promise && promise->isPending()) promise->resolve();
+}
+void AwaitedScreen::didHide() {
+    UIScreen::didHide();
+    end();
+}
+void AwaitedScreen::destroyed() {
+    end();
+    UIScreen::destroyed();
+}
+
+Promise<> openUntil(const Promise<>& closed, const std::string& path, LayerType layer, const ViewData& data) {
+    const auto failed = [closed](const Failure&) {
+        if (closed.isPending()) closed.resolve();
+    };
+    if (layer == LayerType::Screen && FlowManager::instance())
+        FlowManager::instance()->loadFrontEndScreen(path, data).catchError(detached(failed));
+    else
+        UIManager::instance()
+            ->loadViewIntoLayer(path, layer, data)
+            .then([](const Ref<UIView>&) {})
+            .catchError(detached(failed));
+    return closed;
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "ui/views/AwaitedLoadData.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+// A screen whose opener waits until it has closed. The back key closes it as its button does, and whatever ends it, the
+// opener goes on.
+//     openAwaited(BlueprintPaths::StandingsModal, LayerType::Screen, StandingsLoadData{...}).then(...)
+class AwaitedScreen : public UIScreen {
+public:
+    Promise<> onBackButton() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didHide() override;
+    void destroyed() override;
+    static void describe(Fields<AwaitedScreen>& f) { f.inherit<UIScreen>(); }
+
+protected:
+    std::optional<Promise<>> hidePromise;  // whoever opens another screen in its place may hand it on
+    void end();
+};
+
+// On the layer of screens it takes the place of the one that is there. One that cannot be loaded counts as closed.
+Promise<> openUntil(const Promise<>& closed, const std::string& path, LayerType layer, const ViewData& data);
+
+template <std::derived_from<AwaitedLoadData> Data>
+Promise<> openAwaited(const std::string& path, LayerType layer, Data data) {
+    const Promise<> closed(path + " is open");
+    data.hidePromise = closed;
+    return openUntil(closed, path, layer, ViewData(std::move(data)));
+}
+
+}

@@ -1,0 +1,193 @@
+#include <cstdio>
+
+#include "LeagueVisit.h"
+#include "features/leaderboards/league/LeagueGroupPage.h"
+#include "server/GameDataPage.h"
+
+using namespace Game;
+
+namespace {
+
+const Instant monday = *readInstant("2027-01-04T18:00:00Z");  // an evening; leagues end at 4:00
+constexpr Duration day = std::chrono::days(1), week = std::chrono::weeks(1);
+
+std::vector<std::string> places(const LeagueLeaderboard& table) {
+    std::vector<std::string> ids;
+    for (auto& entry : table.entries) ids.push_back(entry.userId);
+    return ids;
+}
+
+// What a player finds at home after weeks like these, word by word.
+std::string fourWeeks(GameServer& server, const std::function<void(Instant)>& meanwhile) {
+    std::string told;
+    const auto visit = [&](Instant when, int wins) {
+        meanwhile(when);
+        LeagueVisit ada(server, "Ada", when);
+        told += toText(when) + "\n" + writeJson(ada.leagues()) + "\n";
+        for (auto& grant : ada.results()) {
+            told += writeJson(grant->leagueRewardDefn) + "\n" + writeJson(ada.table(grant->leagueRewardDefn.leagueId));
+            const auto claimed =
+                getService<RewardServiceApi>().claimGlobalRewardGrants({grant->grantId}, GrantReason::leagueComplete);
+            ada.run(1);
+            EXPECT_TRUE(claimed.isResolved());
+        }
+        ada.play(wins);
+        told += writeJson(ada.table()) + "\n";
+    };
+    for (int evening = 0; evening < 7; ++evening)
+        if (evening != 3) visit(monday + evening * day, 2);
+    visit(monday + week, 3);                // a division higher
+    visit(monday + week + 2 * day, 2);      // then a month away
+    visit(monday + 5 * week + 9 * day, 0);  // with one result
+    return told;
+}
+
+}
+
+TEST(League, ThePlaceBeforeAMatchAndTheBagsOfEachPlace) {
+    GameServer server;
+    LeagueVisit ada(server, "Ada", monday);
+    auto& leagues = getService<LeagueServiceApi>();
+    LeagueLeaderboard table;
+    table.entries = {{"a", 900, 3, 1}, {"b", 600, 5, 2}, {"c", 600, 4, 3}, {"d", 600, 4, 4}, {"e", 0, 0, 5}};
+    EXPECT_TRUE(std::ranges::is_sorted(table.entries, LeagueLeaderboardEntry::DESCENDING_SORT));
+    const auto before = [&](const char* who, int coins, int games) {
+        return leagues.calculatePreviousRank(table, who, coins, games);
+    };
+    EXPECT_EQ(before("c", 0, 0), 3);
+    EXPECT_EQ(before("a", 300, 1), 4) << "as many coins as three others, but fewer matches";
+    EXPECT_EQ(before("b", 0, 1), 2) << "as many matches, but the lower tiebreaker";
+    EXPECT_THROW(before("x", 0, 0), std::invalid_argument);
+
+    const auto bags = leagues.getMysteryBagsForRanks(1);
+    ASSERT_EQ(bags.size(), 15u);
+    EXPECT_EQ(bags.at(1), BagType::silver);
+    EXPECT_EQ(bags.at(5), BagType::bronze);
+    EXPECT_EQ(bags.at(6), BagType::free);
+    EXPECT_EQ(leagues.getLeagueDivisions().size(), std::size_t(leagues.getMaxDivisions()));
+    EXPECT_THROW(leagues.getDivisionById(14), std::out_of_range);
+    const LeagueDivisionDefn older = leagues.getDivisionById(2);
+    EXPECT_EQ(leagues.getDivisionIndex(older), -1);
+    EXPECT_EQ(leagues.getDivisionIndex(leagues.getDivisionById(2)), 1);
+}
+
+TEST(League, FourWeeksAndAMonthAwayAreTheSameOnAServerThatSlept) {
+    GameServer asleep, awake;
+    const std::string told = fourWeeks(asleep, [](Instant) {});
+    EXPECT_EQ(told, fourWeeks(awake, [&awake](Instant until) {
+                  if (awake.now() == Instant() || awake.now() > until) return;
+                  for (Instant hour = awake.now() + 1h; hour < until; hour += 1h) awake.step(hour);
+              }));
+
+    LeagueVisit ada(asleep, "Ada", monday + 5 * week + 10 * day);
+    const auto& leagues = ada.leagues();
+    EXPECT_TRUE(ada.results().empty()) << "they were claimed";
+    ASSERT_EQ(leagues.previousLeagues.size(), 2u) << "weeks without a coin leave nothing behind";
+    EXPECT_EQ(leagues.previousLeagues[0].progression, LeagueProgression::PROMOTE);
+    EXPECT_EQ(leagues.previousLeagues[0].endTime, monday + week - 14h);
+    EXPECT_EQ(leagues.previousLeagues[1].divisionId, 2);
+    EXPECT_GE(leagues.maxDivisionIdReached, 2);
+    EXPECT_EQ(leagues.currentLeague->endTime.time_since_epoch() % week, 4 * day + 4h) << "a Monday at four";
+    EXPECT_GE(leagues.currentLeague->endTime - ada.server.now(), 2 * day);
+}
+
+TEST(League, WhoPlaysWhenTheWeekEndsGoesOnInTheNextOne) {
+    GameServer server;
+    LeagueVisit ada(server, "Ada", monday + week - 14h - 30s);  // begins a league of its own
+    const std::string first = ada.leagues().currentLeague->leagueId;
+    EXPECT_EQ(ada.leagues().currentLeague->endTime, monday + 2 * week - 14h) << "half a minute is no league";
+    ada.play(1);
+    ada.clock->set(monday + 2 * week - 14h - 5s);
+    ada.run(90);
+    EXPECT_NE(ada.leagues().currentLeague->leagueId, first);
+    ASSERT_EQ(ada.results().size(), 1u);
+    EXPECT_EQ(ada.table(first).entries[std::size_t(*ada.table(first).indexOf(ada.user().id))].coins,
+              LeagueVisit::purse);
+    ada.play(1);
+    EXPECT_EQ(ada.table().entries[std::size_t(*ada.table().indexOf(ada.user().id))].coins, LeagueVisit::purse);
+}
+
+TEST(League, TwoWhoComeOnOneDayMeet) {
+    GameServer server;
+    std::string league;
+    {
+        LeagueVisit ada(server, "Ada", monday);
+        ada.play(2, 1);
+        league = ada.leagues().currentLeague->leagueId;
+    }
+    LeagueVisit bob(server, "Bob", monday + 20h);
+    bob.play(0, 2);
+    ASSERT_EQ(bob.leagues().currentLeague->leagueId, league);
+    const auto table = bob.table();
+    EXPECT_EQ(table.entries.size(), std::size_t(LeagueGroup::howManyResidents) + 2);
+    EXPECT_EQ(places(table), places(bob.table())) << "two looks agree";
+    EXPECT_GT(*table.indexOf(bob.user().id), *table.indexOf("player-1"));
+    EXPECT_EQ(table.entries[std::size_t(*table.indexOf(bob.user().id))].gamesPlayed, 2);
+    EXPECT_EQ(table.numPromoted(), 7) << "30 % of 22";
+    LeagueVisit eve(server, "Eve", monday + 30h);
+    EXPECT_NE(eve.leagues().currentLeague->leagueId, league) << "a day later it is closed";
+}
+
+// The others play on all week: no coin is ever lost, and each day most rows move.
+TEST(League, EveryMinuteOfAWeek) {
+    GameServer server;
+    server.step(monday);
+    for (int division : {1, 7, 13}) {
+        const std::string id = "minutes " + std::to_string(division);
+        const LeagueGroup group = LeagueGroup::of(server, id, division, LeagueVisit::purse);
+        ASSERT_EQ(group.residents.size(), std::size_t(LeagueGroup::howManyResidents)) << division;
+        std::map<std::string, std::int64_t> coins;
+        std::vector<std::string> yesterday;
+        int moved = 0, days = 0;
+        for (Instant when = monday; when < group.end; when += 1min) {
+            const LeagueLeaderboard table = tableOf(server, id, group, when);
+            for (auto& entry : table.entries) {
+                EXPECT_GE(entry.coins, std::exchange(coins[entry.userId], entry.coins));
+                EXPECT_EQ(entry.coins % LeagueVisit::purse, 0);
+            }
+            if ((when - monday) % day != Duration()) continue;
+            const auto today = places(table);
+            if (!yesterday.empty()) {
+                int changes = 0;
+                for (std::size_t i = 0; i < today.size(); ++i) changes += today[i] != yesterday[i];
+                EXPECT_GT(changes, 0) << division << " on " << toText(when);
+                moved += changes, ++days;
+            }
+            yesterday = today;
+        }
+        EXPECT_GT(float(moved) / float(days), 0.5f * float(yesterday.size())) << division;
+    }
+}
+
+// What a week of so many wins a day brings, printed; the ends of the ladder are held to.
+TEST(League, WinsADayAndTheFinalPlace) {
+    GameServer server;
+    server.step(monday);
+    constexpr int leagues = 40;
+    constexpr float winsADay[] = {0.5f, 1, 2, 4, 5, 8};
+    std::printf("wins a day");
+    for (float wins : winsADay) std::printf("%14.1f", wins);
+    std::printf("\n");
+    std::map<std::pair<int, float>, int> promoted;
+    for (auto& division : gameDataOf(server).leagueDivisions) {
+        std::printf("%-10s", (std::string(enumText(division.divisionType)) + std::to_string(division.id)).c_str());
+        for (float wins : winsADay) {
+            float places = 0;
+            for (int i = 0; i < leagues; ++i) {
+                const std::string id = "league " + std::to_string(i);
+                LeagueGroup group = LeagueGroup::of(server, id, division.id, LeagueVisit::purse);
+                const double days = toSeconds(group.end - group.begin) / toSeconds(day);
+                group.players.push_back({"ada", std::int64_t(wins * days + 0.5) * LeagueVisit::purse, 99, 1});
+                const LeagueLeaderboard table = tableOf(server, id, group, group.end);
+                const int index = *table.indexOf("ada");
+                places += float(index + 1) / leagues;
+                promoted[{division.id, wins}] += index <= table.maxPromotionIndex.value_or(-1);
+            }
+            std::printf("%7.1f %3d %% ", places, promoted[{division.id, wins}] * 100 / leagues);
+        }
+        std::printf("\n");
+    }
+    EXPECT_GE((promoted[{1, 1.0f}]), leagues * 95 / 100) << "one win a day is nearly always enough";
+    EXPECT_LE((promoted[{12, 2.0f}]), leagues / 4) << "near the top it is not";
+    EXPECT_GE((promoted[{12, 5.0f}]), leagues * 3 / 4) << "but five are";
+}

@@ -1,0 +1,111 @@
+#include "../../Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/LeaderboardMatchEndProcessor.h"
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/progression/Deeds.h"
+#include "models/User.h"
+#include "server/GameServer.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+constexpr int purse = 200;
+
+void play(Phone& phone, int matches) {
+    EXPECT_FALSE(phone.server.attempt("matches", [&] {
+        ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+        for (int i = 0; i < matches; ++i)
+            call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = purse});
+    }));
+    phone.rest();
+}
+
+void open(Phone& phone, const char* path, const ViewData& data = {}) {
+    World::Scope inHand(phone.world);
+    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
+    EXPECT_TRUE(phone.shows(path)) << phone.whatIsThere();
+}
+
+int waitingGrants(Phone& phone) { return int(phone.user()->rewards->rewardsToClaim.size()); }
+
+}
+
+TEST(LeaguesByTouches, EachLeaderboardOpensAndTheBackKeyLeadsOut) {
+    Phone ada;
+    play(ada, 3);
+    open(ada, BlueprintPaths::LeagueLeaderboardsModal);
+    EXPECT_TRUE(ada.findsText(ada.user()->username)) << ada.whatIsThere();
+    ada.tapText("leagues", "all-divisions");
+    EXPECT_TRUE(ada.shows("leagues", "Crestal13") || ada.shows("leagues", "Veteran6")) << ada.whatIsThere();
+    ada.tapText("leagues", "tab.global");
+    ada.rest(0.5);
+    EXPECT_TRUE(ada.findsText(ada.user()->username)) << "the own row is in sight";
+    ada.tapText("leagues", "tab.friends");
+    EXPECT_TRUE(ada.shows("leagues", "friends.none"));
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+}
+
+// The row starts where the table without the result has the player, and ends where he is now.
+TEST(LeaguesByTouches, AResultShowsTheClimbAndThenGoesOn) {
+    Phone ada;
+    play(ada, 6);
+    World::Scope inHand(ada.world);
+    using namespace LeaderboardMatchEndProcessor;
+    const auto nothing = processEndMatchResults({.numGames = 1}, FriendsRanking::Shown, LayerType::Screen);
+    EXPECT_TRUE(nothing.isResolved()) << "no coins, no window";
+    const auto shown = processEndMatchResults({.coins = 6 * purse, .numGames = 6, .wins = 6}, FriendsRanking::LeftOut,
+                                              LayerType::Popups);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::StandingsModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.runUntil([&] { return ada.canTap(translate("common", "continue")); }));
+    EXPECT_FALSE(shown.isResolved());
+    ada.press(Key::Back);
+    ada.rest();
+    EXPECT_TRUE(shown.isResolved());
+    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+}
+
+TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
+    Phone ada;
+    play(ada, 40);
+    const int division = ada.user()->leagueUserData->currentLeague->divisionId;
+    ada.killAndStart(std::chrono::days(9));
+    for (const char* path :
+         {BlueprintPaths::StandingsModal, BlueprintPaths::LeagueEndResultsModal, BlueprintPaths::DivisionsModal}) {
+        EXPECT_TRUE(ada.shows(path)) << ada.whatIsThere();
+        ada.tapText("common", "continue");
+    }
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->leagueUserData->currentLeague->divisionId, division + 1);
+    EXPECT_EQ(waitingGrants(ada), 0);
+}
+
+// Skipped, claimed with a broken link, and claimed again after the process was killed: each reward is paid once.
+TEST(SchoolByTouches, LockedThingsLeadToTheSchoolWhichPaysEachRewardOnce) {
+    GameServer server;
+    Phone ada({.server = &server, .player = Phone::Player::HasLearned});
+    open(ada, BlueprintPaths::QSchoolLockedPopup, QSchoolLockedLoadData{QSchoolUnlock::Tournaments});
+    ada.tapText("qschool", "more");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::QSchoolScreen)) << ada.whatIsThere();
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+
+    play(ada, 3);
+    EXPECT_EQ(waitingGrants(ada), 2);
+    const auto coins = ada.user()->globalProgress->virtualCoins;
+    open(ada, BlueprintPaths::QSchoolScreen);
+    ada.link->weather().messagesUntilCut = 1;
+    ada.tapText("common", "collect");
+    ada.killAndStart();
+    ada.rest(2);
+    open(ada, BlueprintPaths::QSchoolScreen);
+    if (waitingGrants(ada) == 2) ada.tapText("common", "collect");  // the claim had never left the phone
+    ada.rest(3);
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 1000);
+    EXPECT_EQ(waitingGrants(ada), 1);
+    EXPECT_TRUE(ada.shows("qschool", "screen.item.complete")) << "the list is new after the claim";
+}
