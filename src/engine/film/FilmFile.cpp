@@ -34,7 +34,7 @@ enum Id : std::uint32_t {
     Segment = 0x18538067, Contents = 0x114D9B74, Entry = 0x4DBB, EntryId = 0x53AB, EntryPlace = 0x53AC,
     About = 0x1549A966, NanosecondsEach = 0x2AD7B1, Length = 0x4489, Muxer = 0x4D80, Writer = 0x5741,
     Tracks = 0x1654AE6B, Track = 0xAE, TrackNumber = 0xD7, TrackId = 0x73C5, IsLaced = 0x9C, TrackKind = 0x83,
-    Codec = 0x86, Video = 0xE0, Width = 0xB0, Height = 0xBA,
+    Codec = 0x86, UsualTime = 0x23E383, Video = 0xE0, Width = 0xB0, Height = 0xBA,
     Cluster = 0x1F43B675, ClusterTime = 0xE7, Block = 0xA3,
     Marks = 0x1C53BB6B, Point = 0xBB, PointTime = 0xB3, PointPlaces = 0xB7, PointTrack = 0xF7, PointCluster = 0xF1,
 };
@@ -59,7 +59,8 @@ FilmFile::FilmFile(const std::filesystem::path& file, int width, int height) : o
     write(lengthText(0));
     const std::string video = element(Video, number(Width, std::uint64_t(width)) + number(Height, std::uint64_t(height)));
     write(element(Tracks, element(Track, number(TrackNumber, 1) + number(TrackId, 1) + number(IsLaced, 0) +
-                                             number(TrackKind, 1) + element(Codec, "V_VP8") + video)));
+                                             number(TrackKind, 1) + element(Codec, "V_VP8") +
+                                             number(UsualTime, 1'000'000'000 / 30) + video)));
 }
 
 void FilmFile::add(std::string_view encoded, std::int64_t milliseconds, Picture picture) {

@@ -22,9 +22,9 @@ Routine ScreenRecorder::film() {
     double next = 0;
     while (true) {
         co_await endOfFrame();
-        while (auto picture = pictures->next()) writer->add(std::move(*picture));
         const double now = world().time.real - startedAt;
         if (now + early < next) continue;
+        while (auto picture = pictures->next()) writer->add(std::move(*picture));
         next = std::max(next + pictureTime, now);
         pictures->take(now);
     }

@@ -63,8 +63,7 @@ void WindowPictures::take(double seconds) {
     Fetch& fetch = fetches[(oldest + count++) % int(std::size(fetches))];
     RenderTarget* before = device.target();
     device.drawTo(nullptr);
-    const bool isCut = glIsEnabled(GL_SCISSOR_TEST);
-    if (isCut) glDisable(GL_SCISSOR_TEST);
+    device.clearDepth();  // of the whole window: what was drawn last may have been a part of it
     makeWhole();
     copy(0, wholeWidth, wholeHeight, whole[0], wholeWidth, wholeHeight);
     copy(whole[0], wholeWidth, wholeHeight, small[0], width, height);
@@ -75,7 +74,6 @@ void WindowPictures::take(double seconds) {
     fetch.arrival = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
     fetch.seconds = seconds;
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    if (isCut) glEnable(GL_SCISSOR_TEST);
     device.drawTo(before);
 }
 
