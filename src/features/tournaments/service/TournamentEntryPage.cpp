@@ -1,7 +1,11 @@
 #include "features/tournaments/service/TournamentEntryPage.h"
 
+#include "engine/math/ContentHash.h"
+#include "features/equipment/GearPage.h"
 #include "features/store/RewardPage.h"
+#include "features/tournaments/RewardScale.h"
 #include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
 
 namespace Game {
 
@@ -22,6 +26,14 @@ const TournamentEntry* entryOf(ServerPlayer& player, const std::string& tourname
     return data ? data->activeEntries.get(tournamentId) : nullptr;
 }
 
+int masteryPinCost(GameServer& server, const Tournament& tournament, DivisionType division) {
+    constexpr int holesOfUnit = 9;
+    int holes = 0;
+    for (auto& stage : tournament.division(division)->stages) holes += stage.numHoles();
+    const auto charges = gameDataOf(server).getSetting("courseMasteryPinChargesPer9Holes");
+    return std::atoi(charges.value_or("1").c_str()) * ((holes + holesOfUnit - 1) / holesOfUnit);
+}
+
 PlayTournamentCommand::Result refused(const char* why) { return {{}, nullptr, ServiceException{"", why, "tournament"}}; }
 
 }
@@ -30,22 +42,21 @@ PlayTournamentCommand::Result refused(const char* why) { return {{}, nullptr, Se
 
 PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const PlayTournamentCommand::Params& wish) {
     const TournamentGroup group{plans.find(wish.tournamentId), wish.division};
-    const auto* division = group.tournament ? group.tournament->division(wish.division) : nullptr;
-    if (!division || !group.tournament->isOn(wish.stageIndex, server.now())) return refused("TOURNAMENT_NOT_OPEN");
-    const TournamentEntry* known = entryOf(call.player, wish.tournamentId);
-    if (known && known->division != wish.division) return refused("OTHER_DIVISION");
-    const auto* stage = known ? known->stages.get(wish.stageIndex) : nullptr;
-    const int begun = stage ? stage->roundsStarted : 0;
-    if (wish.replayNumber != begun) return refused("OUT_OF_DATE");
-    if (begun > division->maxReplays) return refused("NO_REPLAY_LEFT");
+    const TournamentFee fee = feeOf(call, tables, group, wish);
+    if (fee.refusal) return refused(fee.refusal);
+    if (!payFee(call, fee, wish.currencyType)) return refused("NOT_ENOUGH_CURRENCY");
 
+    auto& terms = call.player.change<TournamentTerms>(wish.tournamentId);
+    if (wish.usingMasteryPin) terms.usesMasteryPin |= takeMasteryPins(call, masteryPinCost(server, *group.tournament, wish.division));
+    const bool buysBack = terms.buysBackInto == wish.stageIndex;
+    if (buysBack) terms.buysBackInto.reset(), tables.letIn(group, wish.stageIndex, call.player.id);
     giveUp(call, wish.tournamentId);
     const std::string matchId = RoundReferee::begin(call, roundIdBegins,
                                                     {.mode = PlayedIn::Tournament,
                                                      .eventId = wish.tournamentId,
                                                      .division = wish.division,
                                                      .stage = wish.stageIndex,
-                                                     .usesMasteryPin = wish.usingMasteryPin});
+                                                     .usesMasteryPin = terms.usesMasteryPin});
     TournamentEntry& entry = dataOf(call).activeEntries[wish.tournamentId];
     entry.tournamentId = wish.tournamentId;
     entry.division = wish.division;
@@ -53,9 +64,21 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
     entry.activeMatch.emplace();
     entry.activeMatch->matchToken = call.player.get<TournamentRound>(matchId).token;
     entry.activeMatch->stageIndex = wish.stageIndex;
+    if (buysBack) entry.eliminatedStageIndex.reset();
     ++entry.stages[wish.stageIndex].roundsStarted;
     keepUp(call, matchId);
     return {group.id(), std::make_shared<MatchInfo>(refereeOf(call, matchId)->info()), {}};
+}
+
+const char* TournamentEntries::rejoin(ServerCall& call, const std::string& tournamentId) {
+    const auto tournament = plans.find(tournamentId);
+    const TournamentEntry* entry = entryOf(call.player, tournamentId);
+    const auto stage = tournament ? tournament->stageOn(server.now()) : std::nullopt;
+    if (!stage || !entry) return "TOURNAMENT_NOT_OPEN";
+    const bool hasPrice = TournamentGroup{tournament, entry->division}.stage(*stage).rebuyPrice.has_value();
+    if (!hasPrice || entry->eliminatedStageIndex != *stage - 1) return "NOT_QUALIFIED";
+    call.player.change<TournamentTerms>(tournamentId).buysBackInto = stage;
+    return nullptr;
 }
 
 std::string TournamentEntries::roundUnderWay(ServerPlayer& player, const std::string& tournamentId) const {
@@ -142,13 +165,58 @@ void TournamentEntries::close(const Tournament& tournament, int stage) {
 void TournamentEntries::closeFor(const TournamentGroup& group, int stage, const std::string& userId) {
     ServerPlayer* player = server.findPlayer(userId);
     if (!player || !entryOf(*player, group.tournament->id)) return;
-    TournamentUserData& data = dataOf(server.callOf(*player));
+    ServerCall& call = server.callOf(*player);
+    TournamentUserData& data = dataOf(call);
     TournamentEntry& entry = data.activeEntries[group.tournament->id];
     entry.stages[stage].processed = true;
-    if (stage + 1 < group.tournament->stages()) return;
+    if (stage + 1 < group.tournament->stages()) {
+        if (!tables.through(group, stage).contains(userId)) entry.eliminatedStageIndex = stage;
+        auto grant = std::make_shared<TournamentStageRewardGrant>();  // pays nothing: tells him how it went
+        grant->reason = GrantReason::tournamentStageComplete;
+        grant->tournamentId = group.tournament->id, grant->stageIndex = stage;
+        addGrant(call, grant, Reward());
+        return;
+    }
+    reward(call, group, entry);
     data.completedEntries.push_back(entry);
     if (data.completedEntries.size() > mostCompleted) data.completedEntries.erase(data.completedEntries.begin());
     data.activeEntries.erase(group.tournament->id);
+    player->remove<TournamentTerms>(group.tournament->id);
+}
+
+// Who wins nothing gets no grant.
+void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry) {
+    const auto rows = tables.table(group, std::nullopt);
+    const auto his = std::ranges::find(rows, call.player.id, &TournamentLeaderboard::Entry::userId);
+    if (his == rows.end() || !his->rank) return;
+    EventEnded ended{.on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
+                     .division = group.division,
+                     .rank = *his->rank,
+                     .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
+    entry.tiebreaker = his->getOverallTiebreaker();
+
+    const auto& division = *group.tournament->division(group.division);
+    const auto* tier = division.getRewardForCohortTier(entry.cohort.tier);
+    BagRewardPreview promised = division.rewardPreview.value_or(BagRewardPreview());
+    if (tier) promised = scaledFor(*tier, promised);
+    const auto prize = std::ranges::find_if(promised.rewards, [&](auto& row) { return ended.rank <= row.maxRank; });
+    if (prize != promised.rewards.end()) {
+        auto grant = std::make_shared<TournamentRewardGrant>();
+        grant->reason = GrantReason::tournamentComplete;
+        TournamentRewardDefn& won = grant->tournamentRewardDefn;
+        won.id = entry.rewardDefnId = std::int64_t(ContentHash().add(group.id()).value() >> 12);  // exact in JSON
+        won.tournamentId = group.tournament->id;
+        won.imageURL = group.tournament->config->imageUrl;
+        won.place = ended.rank;
+        if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
+        if (tier) won.rewardTier = *tier;
+        Reward pays(*prize);
+        if (call.player.get<TournamentTerms>(group.tournament->id).usesMasteryPin)
+            won.rewardBoosts = pays.boosts = masteryPinBoosts(call);
+        ended.coins = prize->coins;
+        addGrant(call, grant, pays);
+    }
+    server.tell(call, ended);
 }
 
 }

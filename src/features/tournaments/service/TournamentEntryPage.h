@@ -1,5 +1,5 @@
 #pragma once
-#include "features/tournaments/service/TournamentCommands.h"
+#include "features/tournaments/service/TournamentFeePage.h"
 #include "features/tournaments/service/TournamentRoundPage.h"
 #include "features/tournaments/service/TournamentTablePage.h"
 
@@ -13,6 +13,8 @@ public:
         : server(server), plans(plans), tables(tables) {}
 
     PlayTournamentCommand::Result play(ServerCall& call, const PlayTournamentCommand::Params& wish);
+    // Who missed the last cut says that he wants to play on: his next round costs the price of that.
+    const char* rejoin(ServerCall& call, const std::string& tournamentId);  // why he cannot; none when he can
     bool giveUp(ServerCall& call, const std::string& tournamentId);  // the round under way; false without one
 
     // None when the round is not his, or no tournament's.
@@ -27,6 +29,7 @@ public:
 private:
     void end(ServerCall& call, const std::string& matchId, FinalMatchStatus status);
     void closeFor(const TournamentGroup& group, int stage, const std::string& userId);
+    void reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry);
 
     GameServer& server;
     TournamentPlans& plans;

@@ -1,3 +1,4 @@
+#include "features/tournaments/service/TournamentCoinsPage.h"
 #include "features/tournaments/service/TournamentEntryPage.h"
 
 namespace Game {
@@ -12,12 +13,28 @@ public:
         server.on<PlayTournamentCommand>([this](ServerCall& call, const PlayTournamentCommand::Params& params) {
             return entries.play(call, params);
         });
+        server.on<RejoinTournamentCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
+            const char* why = entries.rejoin(call, params.tournamentId);
+            RejoinTournamentCommand::Result result;
+            if (why) result.exception = ServiceException{"", why, "tournament"};
+            return result;
+        });
+        server.on<GetTournamentRewardsCommand>([this](ServerCall&, const TournamentCommand::Params& params) {
+            GetTournamentRewardsCommand::Result result;
+            if (const auto tournament = plans.find(params.tournamentId))
+                result.tournamentConfig = std::make_shared<TournamentConfigItem>(*tournament->config);
+            return result;
+        });
+        server.on<GetGlobalTournamentLeaderboardCommand>(
+            [this](ServerCall& call, const GetGlobalTournamentLeaderboardCommand::Params& params) {
+                return coinsWon(call, params.leaderboardSpan);
+            });
         server.on<ForfeitTournamentMatchCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
             return ForfeitTournamentMatchCommand::Result{entries.giveUp(call, params.tournamentId)};
         });
         server.on<GetTournamentInfoCommand>([this](ServerCall& call, const TournamentCommand::Params& params) {
             const auto tournament = plans.find(params.tournamentId);
-            return GetTournamentInfoCommand::Result{tournament ? asSeenBy(call.player, *tournament) : nullptr};
+            return GetTournamentInfoCommand::Result{tournament ? asSeenBy(call.player, tournament) : nullptr};
         });
         server.on<GetTournamentLeaderboardCommand>(
             [this](ServerCall&, const GetTournamentLeaderboardCommand::Params& params) {
@@ -65,20 +82,26 @@ public:
     }
 
 private:
-    std::shared_ptr<TournamentInfo> asSeenBy(ServerPlayer&, const Tournament& tournament) const {
+    // Without what places pay: the client asks for that.
+    std::shared_ptr<TournamentInfo> asSeenBy(ServerPlayer& player, const TournamentPointer& tournament) {
         auto info = std::make_shared<TournamentInfo>();
-        info->id = tournament.id;
-        info->config = std::make_shared<TournamentConfigItem>(*tournament.config);
-        info->userEligible = true;
-        for (auto& division : info->config->divisions)
-            info->divisionCohorts[division.divisionType] =
-                CohortInfo{TournamentGroup{plans.find(tournament.id), division.divisionType}.id()};
+        info->id = tournament->id;
+        info->config = std::make_shared<TournamentConfigItem>(*tournament->config);
+        info->qualificationStatus = qualificationOf(player, tables, *tournament->config);
+        info->userEligible = info->qualificationStatus == TournamentQualification::QUALIFIED;
+        for (auto& division : info->config->divisions) {
+            division.rewardPreview.reset();
+            const TournamentGroup group{tournament, division.divisionType};
+            info->divisionCohorts[division.divisionType] = CohortInfo{group.id()};
+            if (division.maxParticipants > 0 && tables.golfers(group) >= division.maxParticipants)
+                info->filledDivisions.insert(division.divisionType);
+        }
         return info;
     }
     void tellSchedule(ServerPlayer& player) {
         TournamentScheduleUpdatedMessage schedule;
         for (auto& tournament : plans.shown(server.now()))
-            schedule.scheduledTournaments.push_back(asSeenBy(player, *tournament));
+            schedule.scheduledTournaments.push_back(asSeenBy(player, tournament));
         player.push<TournamentTopic>(std::move(schedule));
     }
 
@@ -100,7 +123,7 @@ private:
     }
 
     GameServer& server;
-    mutable TournamentPlans plans;
+    TournamentPlans plans;
     TournamentTables tables;
     TournamentEntries entries;
 };

@@ -1,5 +1,6 @@
 #include "features/tournaments/service/TournamentPlanPage.h"
 
+#include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "server/GameDataPage.h"
 
@@ -14,10 +15,23 @@ std::string asText(const Map<std::string, std::string>& byLanguage) {
     return byLanguage.empty() ? "" : writeJson(byLanguage);
 }
 
+BagRewardPreview prizesOf(const TournamentPlan& plan, DivisionType division) {
+    constexpr int share = 1000;
+    const int* purse = plan.purses.get(division);
+    BagRewardPreview preview;
+    preview.rewards = plan.prizes;
+    for (auto& prize : preview.rewards) prize.coins = int(std::int64_t(purse ? *purse : 0) * prize.coins / share);
+    return preview;
 }
 
+}
+
+void TournamentPlan::Qualifier::describe(Fields<Qualifier>& f) {
+    f("series", &Qualifier::series), f("maxFinalRank", &Qualifier::maxFinalRank);
+}
 void TournamentPlan::describe(Fields<TournamentPlan>& f) {
     f("name", &TournamentPlan::name), f("rules", &TournamentPlan::rules), f("holes", &TournamentPlan::holes);
+    f("follows", &TournamentPlan::follows), f("prizes", &TournamentPlan::prizes), f("purses", &TournamentPlan::purses);
     f("config", &TournamentPlan::config);
 }
 
@@ -29,6 +43,11 @@ bool Tournament::isOn(int stage, Instant when) const {
     if (stage < 0 || stage >= stages()) return false;
     const auto& its = config->stages[std::size_t(stage)];
     return when >= its.startTime && when < its.endTime;
+}
+std::optional<int> Tournament::stageOn(Instant when) const {
+    for (int stage = 0; stage < stages(); ++stage)
+        if (isOn(stage, when)) return stage;
+    return std::nullopt;
 }
 bool Tournament::isClosed(int stage, Instant when) const {
     return when >= config->stages.at(std::size_t(stage)).endTime + closesAfter;
@@ -52,7 +71,18 @@ TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run
     config->rules = asText(plan.rules);
     for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
         config->stages.push_back({run.times[stage] + (stage ? drawsCutLine : Duration()), run.times[stage + 1]});
+    config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
+    if (plan.follows)
+        if (const auto before = calendar.find(plan.follows->series, run.number)) {
+            auto rule = std::make_shared<TournamentConfigItem::TournamentFinishesRule>();
+            rule->quantity = 1;
+            rule->maxFinalRank = plan.follows->maxFinalRank;
+            rule->startTime = before->start(), rule->endTime = before->end();
+            rule->tournamentIds = {before->id()};
+            config->entryRequirements.push_back(std::move(rule));
+        }
     for (auto& division : config->divisions) {
+        division.rewardPreview = prizesOf(plan, division.divisionType);
         division.stages.resize(config->stages.size());
         for (std::size_t stage = 0; stage < division.stages.size(); ++stage) {
             auto& holes = division.stages[stage].holeInfo;

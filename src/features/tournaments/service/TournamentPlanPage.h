@@ -6,9 +6,18 @@
 namespace Game {
 
 struct TournamentPlan {  // what a series brings
+    struct Qualifier {  // each one is for the best of the one with the same number in another series
+        std::string series;
+        int maxFinalRank = 0;
+        static void describe(Fields<Qualifier>& f);
+    };
     Map<std::string, std::string> name, rules;  // by language
     std::vector<std::vector<TournamentConfigItem::HoleInfo>> holes;  // of each stage, for all divisions
-    TournamentConfigItem config;                                     // all else, without times
+    std::optional<Qualifier> follows;
+    // By place; coins are thousandths of the division's purse.
+    std::vector<BagRewardPreview::RewardDefn> prizes;
+    Map<DivisionType, int> purses;
+    TournamentConfigItem config;  // all else, without times
     static void describe(Fields<TournamentPlan>& f);
 };
 
@@ -21,6 +30,7 @@ struct Tournament {
     std::shared_ptr<const TournamentConfigItem> config;
 
     const TournamentConfigItem::DivisionConfig* division(DivisionType type) const;  // or none
+    std::optional<int> stageOn(Instant when) const;
     int stages() const { return int(config->stages.size()); }
     Instant start() const { return config->stages.front().startTime; }
     Instant end() const { return config->stages.back().endTime; }

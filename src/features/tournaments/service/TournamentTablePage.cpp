@@ -121,8 +121,9 @@ const std::vector<TournamentTables::ResidentRound>& TournamentTables::fieldOf(co
         for (auto* golfer : residents(server, group.id(), group.tournament->start(), fieldSize, isOfDivision))
             field.push_back(roundOf(*golfer, group, stage));
     } else {
-        for (auto& before : std::vector(fieldOf(group, stage - 1)))
-            if (goesOn(group, stage - 1, before.golfer->id)) field.push_back(roundOf(*before.golfer, group, stage));
+        const auto goOn = through(group, stage - 1);
+        for (auto& before : fieldOf(group, stage - 1))
+            if (goOn.contains(before.golfer->id)) field.push_back(roundOf(*before.golfer, group, stage));
     }
     if (fields.size() >= mostFields) fields.clear();
     return fields[name] = std::move(field);
@@ -142,12 +143,12 @@ void TournamentTables::addFinished(const TournamentGroup& group, int stage, cons
     if (!best || Row::ascendingComparatorOverall(Row::Standings::Final)(row, *best)) best = row;
 }
 
-bool TournamentTables::goesOn(const TournamentGroup& group, int stage, const std::string& userId) {
-    if (server.shared().get<TournamentPlayers>(nameOf(group, stage + 1)).letIn.contains(userId)) return true;
+std::set<std::string> TournamentTables::through(const TournamentGroup& group, int stage) {
+    std::set<std::string> through = server.shared().get<TournamentPlayers>(nameOf(group, stage + 1)).letIn;
     const int cutLine = group.stage(stage).cutLine;
-    const Rows rows = ofStage(group, stage);
-    const auto his = std::ranges::find(rows, userId, &Row::userId);  // his best one
-    return his != rows.end() && his->roundFinal && (cutLine == 0 || his->rank.value_or(cutLine + 1) <= cutLine);
+    for (const Row& row : ofStage(group, stage))
+        if (row.roundFinal && (cutLine == 0 || row.rank.value_or(cutLine + 1) <= cutLine)) through.insert(row.userId);
+    return through;
 }
 void TournamentTables::letIn(const TournamentGroup& group, int stage, const std::string& userId) {
     server.shared().change<TournamentPlayers>(nameOf(group, stage)).letIn.insert(userId);
@@ -157,6 +158,10 @@ void TournamentTables::close(const TournamentGroup& group, int stage) {
     const std::string name = nameOf(group, stage);
     if (!server.shared().has<TournamentFinalTable>(name))
         server.shared().change<TournamentFinalTable>(name).rows = workedOut(group, stage, server.now());
+}
+
+int TournamentTables::golfers(const TournamentGroup& group) {
+    return int(fieldOf(group, 0).size() + players(group, 0).size());
 }
 
 // --- tables
@@ -205,18 +210,21 @@ Rows TournamentTables::workedOut(const TournamentGroup& group, int stage, Instan
 Rows TournamentTables::ofAllStages(const TournamentGroup& group) {
     int stage = 0;
     while (stage + 1 < group.tournament->stages() && group.tournament->isClosed(stage, server.now())) ++stage;
+    const bool isOver = group.tournament->isClosed(stage, server.now());
     Rows all = ofStage(group, stage);
+    // Who went on and has not finished stands behind those who have, and before those who did not go on.
+    if (isOver && stage > 0) std::erase_if(all, [](const Row& row) { return !row.roundFinal; });
     std::set<std::string> there;
     for (auto& row : all) there.insert(row.userId);
     while (stage-- > 0) {
-        const Rows rows = ofStage(group, stage);
-        for (const Row& row : rows) {
+        const auto goOn = through(group, stage);
+        for (const Row& row : ofStage(group, stage)) {
             if (!there.insert(row.userId).second) continue;
             all.push_back(row);
-            if (!goesOn(group, stage, row.userId)) all.back().eliminatedStageIndex = stage;
+            const bool isThrough = goOn.contains(row.userId);
+            if (!isThrough || isOver) all.back().eliminatedStageIndex = stage + isThrough;
         }
     }
-    const bool isOver = group.tournament->isClosed(group.tournament->stages() - 1, server.now());
     rank(all, isOver ? Row::Standings::Final : Row::Standings::Running);
     return all;
 }

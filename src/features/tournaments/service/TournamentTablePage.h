@@ -39,8 +39,10 @@ public:
     void setRunning(const TournamentGroup& group, int stage, const std::string& userId, std::optional<Row> row);
     void addFinished(const TournamentGroup& group, int stage, const Row& row);
 
-    // Who is among those that go on from a closed stage; and who plays on although he is not.
-    bool goesOn(const TournamentGroup& group, int stage, const std::string& userId);
+    int golfers(const TournamentGroup& group);  // with all residents, also those who have not begun
+
+    // Who goes on from a closed stage to the next; and one who does although he missed the cut.
+    std::set<std::string> through(const TournamentGroup& group, int stage);
     void letIn(const TournamentGroup& group, int stage, const std::string& userId);
     // The stage is closed: where somebody has played, its table stays as it is from now on.
     void close(const TournamentGroup& group, int stage);
