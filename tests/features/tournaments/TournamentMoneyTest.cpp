@@ -54,8 +54,8 @@ struct TournamentMoney : testing::Test {
 
 TEST_F(TournamentMoney, ARoundCostsWhatItsButtonSays) {
     using enum CurrencyType;
-    const std::string id = ada.running("whisper-four")->id;
-    const auto& division = ada.running("whisper-four")->config->divisions.front();
+    const std::string id = ada.running("vale-four")->id;
+    const auto& division = ada.running("vale-four")->config->divisions.front();
     const int entry = int(division.cost->price), replay = int(division.replayCost->price);
     const struct {
         const char* what;
@@ -83,7 +83,7 @@ TEST_F(TournamentMoney, APlacePaysWhatItHadPromised) {
     const auto tournament = ada.running();
     ASSERT_EQ(ada.play(tournament->id), "");
     playRound(4);
-    ASSERT_EQ(ada.play(ada.running("season")  ? ada.running("season")->id : ""), "Unknown tournament ID ");
+    ASSERT_EQ(ada.play(ada.running("pass")  ? ada.running("pass")->id : ""), "Unknown tournament ID ");
     goTo(tournament->config->getEndTime());
     const int place = placeIn(tournament->id);
     ASSERT_GT(place, 0);

@@ -4,7 +4,6 @@
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "features/progression/Deeds.h"
-#include "features/tournaments/service/TournamentRoundPage.h"
 
 // Two players go from round to round under every kind of trouble. A run is told by its number alone:
 // TOURNAMENT_RUNS="4711 1" ./test TournamentRuns plays run 4711 again, TOURNAMENT_RUNS="0 1000" the first thousand.
@@ -13,26 +12,25 @@ using namespace Game;
 namespace {
 
 struct RunDeeds {  // by match and hole
-    std::map<std::string, int> shots, gear, holes, rounds;
+    std::map<std::string, int> shots, holes, rounds;
+    int gear = 0, firstShots = 0;
 };
 RunDeeds* runDeeds = nullptr;
 struct RunDeedsPage : ServerPage {
     explicit RunDeedsPage(GameServer& server) {
         auto where = [](const Occasion& on) { return on.id + " " + std::to_string(on.holeIndex); };
         server.hear<ShotPlayed>([where](ServerCall&, const ShotPlayed& shot) {
-            if (runDeeds) ++runDeeds->shots[where(shot.on) + "." + std::to_string(shot.stroke)];
+            if (!runDeeds) return;
+            ++runDeeds->shots[where(shot.on) + "." + std::to_string(shot.stroke)];
+            runDeeds->firstShots += shot.stroke == 1;
         });
         server.hear<HolePlayed>([where](ServerCall&, const HolePlayed& hole) {
             if (!runDeeds) return;
             ++runDeeds->holes[where(hole.on)];
             EXPECT_EQ(int(hole.shots.size()), hole.strokes) << where(hole.on);
         });
-        server.hear<GearUsedUp>([](ServerCall& call, const GearUsedUp&) {
-            if (!runDeeds) return;
-            for (auto& id : call.player.names<TournamentRound>()) {  // the one that is being changed has no gear yet
-                const TournamentRound& round = call.player.get<TournamentRound>(id);
-                if (!round.end && !round.gear && round.shotIndex == 0) ++runDeeds->gear[id + " " + std::to_string(round.holeIndex())];
-            }
+        server.hear<GearUsedUp>([](ServerCall&, const GearUsedUp&) {
+            if (runDeeds) ++runDeeds->gear;
         });
         server.hear<RoundPlayed>([](ServerCall&, const RoundPlayed& round) {
             if (runDeeds) ++runDeeds->rounds[round.on.id];
@@ -62,7 +60,8 @@ public:
         for (const double end = now() + random.between(200.0f, 600.0f); now() < end && !HasFailure();) frame(true);
         for (auto& player : players) player->link->weather() = {};
         for (int i = 0; i < 600; ++i) frame(false);
-        for (auto* counted : {&deeds.shots, &deeds.gear, &deeds.holes, &deeds.rounds})
+        EXPECT_EQ(deeds.gear, deeds.firstShots);
+        for (auto* counted : {&deeds.shots, &deeds.holes, &deeds.rounds})
             for (auto& [where, times] : *counted) EXPECT_EQ(times, 1) << where;
         for (auto& player : players) {
             const auto& data = player->player().get<User>().tournamentUserData;

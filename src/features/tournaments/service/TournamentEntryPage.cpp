@@ -1,5 +1,6 @@
 #include "features/tournaments/service/TournamentEntryPage.h"
 
+#include "account/AccountPage.h"
 #include "engine/math/ContentHash.h"
 #include "features/equipment/GearPage.h"
 #include "features/store/RewardPage.h"
@@ -124,11 +125,7 @@ void TournamentEntries::keepUp(ServerCall& call, const std::string& matchId) {
         entry.activeMatch.reset();
         return closeMatchTicket(call, round.token);
     }
-    auto& match = *entry.activeMatch;
-    match.consumedBallHoleIndex = match.consumedPinsHoleIndex = round.holeIndex();
-    match.consumedBallAttempt = round.attempt;
-    match.consumedBallId = round.gear->ballId;
-    match.consumedPinIds = round.gear->pinIds;
+    keepGear(*entry.activeMatch, round);
 }
 
 void TournamentEntries::end(ServerCall& call, const std::string& matchId, FinalMatchStatus status) {
@@ -206,7 +203,7 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
         TournamentRewardDefn& won = grant->tournamentRewardDefn;
         won.id = entry.rewardDefnId = std::int64_t(ContentHash().add(group.id()).value() >> 12);  // exact in JSON
         won.tournamentId = group.tournament->id;
-        won.imageURL = group.tournament->config->imageUrl;
+        won.imageURL = pictureAddress(call, group.tournament->config->imageUrl);
         won.place = ended.rank;
         if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
         if (tier) won.rewardTier = *tier;

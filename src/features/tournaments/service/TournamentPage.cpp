@@ -1,3 +1,4 @@
+#include "account/AccountPage.h"
 #include "features/tournaments/service/TournamentCoinsPage.h"
 #include "features/tournaments/service/TournamentEntryPage.h"
 
@@ -87,6 +88,7 @@ private:
         auto info = std::make_shared<TournamentInfo>();
         info->id = tournament->id;
         info->config = std::make_shared<TournamentConfigItem>(*tournament->config);
+        info->config->imageUrl = pictureAddress(server.callOf(player), info->config->imageUrl);
         info->qualificationStatus = qualificationOf(player, tables, *tournament->config);
         info->userEligible = info->qualificationStatus == TournamentQualification::QUALIFIED;
         for (auto& division : info->config->divisions) {

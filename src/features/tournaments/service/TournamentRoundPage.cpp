@@ -271,6 +271,13 @@ void RoundReferee::endPractice(SentMatchEvents& events) {
     addPresentHole(events);
 }
 
+void keepGear(TournamentUserData::ActiveMatchData& match, const TournamentRound& round) {
+    match.consumedBallHoleIndex = match.consumedPinsHoleIndex = round.holeIndex();
+    match.consumedBallAttempt = round.attempt;
+    match.consumedBallId = round.gear->ballId;
+    match.consumedPinIds = round.gear->pinIds;
+}
+
 void forgetEndedRounds(ServerPlayer& player) {
     for (auto& id : player.names<TournamentRound>())
         if (player.get<TournamentRound>(id).end) player.remove<TournamentRound>(id);

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/h2h/MatchPage.h"
 #include "features/progression/Deeds.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "models/TournamentConfig.h"
 
 // A round that one player plays, hole by hole, on the server. He may stop after any shot, and go on days later. The page
@@ -75,6 +76,9 @@ private:
     const std::string id;
     const Config config;
 };
+
+// In the document, for who comes back: he plays the hole with the same ball and pins.
+void keepGear(TournamentUserData::ActiveMatchData& match, const TournamentRound& round);
 
 // Ended rounds are kept as long as the client that played them may ask how they ended.
 void forgetEndedRounds(ServerPlayer& player);
