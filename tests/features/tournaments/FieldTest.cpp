@@ -89,4 +89,10 @@ TEST_F(TheField, HasAPlaceForEverybody) {
         EXPECT_GE(golfers / days, 50) << enumText(division.divisionType);
         if (division.divisionType == DivisionType::Amateur) EXPECT_LE(places[0], golfers / 2);
     }
+    constexpr int times = 200;
+    std::size_t letters = 0;
+    const auto begin = std::chrono::steady_clock::now();
+    for (int i = 0; i < times; ++i) letters += textOf(server.tables.table(group, 0)).size();
+    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - begin;
+    if (isPrinted) std::printf("a table takes %.2f ms and has %zu letters\n", taken.count() / times, letters / times);
 }
