@@ -1,4 +1,4 @@
-#include "../tests/modes/tournament/TournamentRound.h"
+#include "../tests/modes/tournament/RefereedRound.h"
 #include "../tests/play/AimedHole.h"
 #include "../tests/play/TouchedRound.h"
 #include "Bench.h"
@@ -54,7 +54,7 @@ void measureRounds() {
 
 // The same in a tournament's round, with what stands around the hole.
 void measureTournament() {
-    TournamentRound round({3, 5});
+    RefereedRound round({3, 5});
     if (!round.enter()) throw std::runtime_error("the round does not begin");
     std::map<std::string, std::vector<double>> moments;
     auto last = std::chrono::steady_clock::now();

@@ -5,7 +5,7 @@
 #include "Screen.h"
 #include "Texts.h"
 
-#include "../../tests/modes/tournament/TournamentRound.h"
+#include "../../tests/modes/tournament/RefereedRound.h"
 
 using namespace engine;
 using namespace Game;
@@ -16,7 +16,7 @@ int renderTournament(const std::vector<std::string>& words) {
     given.insert(given.begin(), "tournament");
     const auto order = readOrder(given);
     if (!order || order->isWindow()) return std::fprintf(stderr, "usage:\n%s", screenUsage), 2;
-    TournamentRound round(
+    RefereedRound round(
         {3, 5}, std::make_shared<PictureDevice>(*order),
         std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
             .width = order->width, .height = order->height, .window = GraphicsDevice::Settings::Window::Hidden}));

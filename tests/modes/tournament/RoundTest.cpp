@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "TournamentRound.h"
+#include "RefereedRound.h"
 #include "modes/tournament/ApproachScore.h"
 #include "modes/tournament/RoundWind.h"
 #include "play/states/BallFlightState.h"
@@ -59,8 +59,8 @@ TEST(TournamentRules, WindsTakeTurnsAndPracticeHasItsOwn) {
 }
 
 // Each stroke is told once, with its number, and the card follows it.
-TEST(TournamentRound, TwoHolesOneAfterTheOther) {
-    TournamentRound round;
+TEST(RefereedRound, TwoHolesOneAfterTheOther) {
+    RefereedRound round;
     ASSERT_TRUE(round.enter());
     for (int hole : {0, 1}) {
         SCOPED_TRACE(hole);
@@ -80,13 +80,13 @@ TEST(TournamentRound, TwoHolesOneAfterTheOther) {
 }
 
 // Who comes back finds his ball where it came to rest, with the stroke and the wind that are next.
-TEST(TournamentRound, GoesOnWhereTheBallLies) {
-    TournamentRound round;
+TEST(RefereedRound, GoesOnWhereTheBallLies) {
+    RefereedRound round;
     round.referee->resumedHole = 1;
     round.referee->resumedShot = {.shotIndex = 2, .distanceToHole = 100, .ballInHole = false, .ballSetupData = {}};
     Vec3 place;
     {
-        TournamentRound before({5});
+        RefereedRound before({5});
         ASSERT_TRUE(before.enter() && before.waitForTurn());
         before.hit();
         ASSERT_TRUE(before.runUntil([&] { return before.referee->taken.size() == 1 && before.isTurn(); }));
@@ -104,28 +104,28 @@ TEST(TournamentRound, GoesOnWhereTheBallLies) {
 
 // In each moment of a round: one notice, one way back. Only who has ended on the server is told so; other ends wait until
 // the ball lies still.
-TEST(TournamentRound, TimeRunsOutAtAnyMoment) {
+TEST(RefereedRound, TimeRunsOutAtAnyMoment) {
     struct Moment {
         const char* name;
-        std::function<bool(TournamentRound&)> isReached;
+        std::function<bool(RefereedRound&)> isReached;
     };
     const std::vector<Moment> moments{
-        {"film", [](TournamentRound& r) { return r.inState<IntroFlybyState>(); }},
-        {"message", [](TournamentRound& r) { return r.inState<PreAimState>(); }},
-        {"aim", [](TournamentRound& r) { return r.finger.canAim(); }},
-        {"swing", [](TournamentRound& r) { return r.finger.canAim() ? (r.finger.shoot(), false) : r.finger.canSwing(); }},
+        {"film", [](RefereedRound& r) { return r.inState<IntroFlybyState>(); }},
+        {"message", [](RefereedRound& r) { return r.inState<PreAimState>(); }},
+        {"aim", [](RefereedRound& r) { return r.finger.canAim(); }},
+        {"swing", [](RefereedRound& r) { return r.finger.canAim() ? (r.finger.shoot(), false) : r.finger.canSwing(); }},
         {"flight",
-         [](TournamentRound& r) {
+         [](RefereedRound& r) {
              if (r.isTurn()) r.hit();
              return r.round()->getGolfer()->ball->isBallInMotion();
          }},
         {"waiting for the server",
-         [](TournamentRound& r) {
+         [](RefereedRound& r) {
              if (r.isTurn()) r.referee->isHolding = true, r.hit();
              return r.inState<WaitForShotConfirmationState>() || r.round()->getGolfer()->ball->flightPaused;
          }},
         {"next hole",
-         [](TournamentRound& r) {
+         [](RefereedRound& r) {
              if (r.isTurn()) r.referee->opensShots = false, r.hit();
              return r.inState<GameModeLoadingState>();
          }},
@@ -133,7 +133,7 @@ TEST(TournamentRound, TimeRunsOutAtAnyMoment) {
     for (const Moment& moment : moments)
         for (const auto status : {FinalMatchStatus::TIME_EXPIRED, FinalMatchStatus::USER_CANCELLED}) {
             SCOPED_TRACE(std::string(moment.name) + " " + std::string(enumText(status)));
-            TournamentRound round;
+            RefereedRound round;
             round.referee->matchInfo->maxAllowedShots = 1;
             ASSERT_TRUE(round.enter());
             ASSERT_TRUE(round.runUntil([&] { return moment.isReached(round); })) << round.round()->getDebuggingInfo();
@@ -157,9 +157,9 @@ TEST(TournamentRound, TimeRunsOutAtAnyMoment) {
 }
 
 // A match that is over when the mode comes opens no shot any more.
-TEST(TournamentRound, ARoundThatIsOverStillLoads) {
+TEST(RefereedRound, ARoundThatIsOverStillLoads) {
     for (const bool hasHole : {true, false}) {
-        TournamentRound round;
+        RefereedRound round;
         if (hasHole) round.referee->startHole(0);
         round.referee->end(FinalMatchStatus::TIME_EXPIRED);
         const auto opened = round.open();
@@ -168,10 +168,10 @@ TEST(TournamentRound, ARoundThatIsOverStillLoads) {
     }
 }
 
-TEST(TournamentRound, PracticeIsLeftOrPlayedToItsEnd) {
+TEST(RefereedRound, PracticeIsLeftOrPlayedToItsEnd) {
     for (const bool isPlayed : {false, true}) {
         SCOPED_TRACE(isPlayed);
-        TournamentRound round;
+        RefereedRound round;
         round.player->user->inventory->specialPins[SpecialPin::PRACTICE_PIN] = 1;
         GolfGameSettings::instance()->debugSettings.wind.reset();
         auto& stage = round.referee->stage();

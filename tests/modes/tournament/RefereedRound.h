@@ -13,10 +13,10 @@
 namespace Game {
 
 // Somebody who plays a round by touches. A referee of the test stands in for service and server.
-struct TournamentRound : PracticeRound {
+struct RefereedRound : PracticeRound {
     using Mode = TournamentGameModeController;
 
-    explicit TournamentRound(std::vector<int> numbers = {3, 5}, std::shared_ptr<Device> device = plainDevice(),
+    explicit RefereedRound(std::vector<int> numbers = {3, 5}, std::shared_ptr<Device> device = plainDevice(),
                              std::shared_ptr<GraphicsDevice> graphics = nullptr)
         : PracticeRound(std::move(device), std::move(graphics)) {
         player->user->id = "ada";
