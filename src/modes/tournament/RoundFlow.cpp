@@ -70,8 +70,10 @@ bool TournamentGameModeController::isMatchOver() const {
     });
 }
 
+// A ball that hangs in the air waits for the server itself.
 void TournamentGameModeController::takeMatchEvents() {
-    if (matchEvents.empty() || golfer->ball->isBallInMotion()) return;
+    const Ball& ball = *golfer->ball;
+    if (matchEvents.empty() || (ball.isBallInMotion() && !ball.flightPaused)) return;
     const MatchEventPointer event = matchEvents.front();
     if (takeMatchEvent(*event) && !matchEvents.empty()) matchEvents.pop_front();
 }

@@ -30,12 +30,13 @@ public:
         auto& service = getService<TournamentServiceApi>();
         const auto entry = service.getActiveUserTournamentEntry(info->id);
         const bool isOn = entry && entry->activeMatch && wanted != Round::New;
+        const auto* begun = entry ? entry->stages.get(0) : nullptr;
         const auto asked = isOn ? service.resumeEvent(info->id, entry->division, entry->activeMatch->stageIndex)
-                                : service.playEvent(info->id, DivisionType::Amateur, entry ? entry->getStageReplays(0) : 0,
+                                : service.playEvent(info->id, DivisionType::Amateur, begun ? begun->roundsStarted : 0,
                                                     CurrencyType::Virtual, 0, false, false);
         asked.catchError([](const Failure&) {});
-        if (!isOn) tally.clear();
         if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
+        if (!isOn) earlier.push_back(std::exchange(tally, {}));
         FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, info->forRound());
         return phone.runUntil([&] { return mode(); });
     }
@@ -121,7 +122,8 @@ public:
 
     Phone& phone;
     const std::string series;
-    std::vector<int> tally;  // by hole
+    std::vector<int> tally;                  // by hole
+    std::vector<std::vector<int>> earlier;  // of the rounds before
     Vec3 next;               // where the last ball came to rest, or goes back to
     std::optional<Finger> finger;
     std::function<void()> inEachFrame;  // while the finger plays

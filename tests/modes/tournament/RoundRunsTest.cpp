@@ -43,7 +43,9 @@ public:
         phone.rest(3);
         agree();
         const auto& left = phone.onServer().get<User>().inventory->balls.at(ball)->quantity;
-        EXPECT_EQ(ballsGiven - left, holesBegun + holesTouched(round.tally)) << history;
+        int holes = holesTouched(round.tally);  // each takes one ball
+        for (auto& each : round.earlier) holes += holesTouched(each);
+        EXPECT_EQ(ballsGiven - left, holes) << history;
     }
 
 private:
@@ -68,9 +70,8 @@ private:
     }
 
     void enter(RoundByTouches::Round wanted = RoundByTouches::Round::OnOrNew) {
-        const bool isNew = wanted == RoundByTouches::Round::New || !round.onServer();
-        if (isNew) holesBegun += holesTouched(round.tally), round.tally.clear();
-        if (round.enter(wanted)) return note(isNew ? "begins a round" : "goes on");
+        const std::size_t before = round.earlier.size();
+        if (round.enter(wanted)) return note(round.earlier.size() > before ? "begins a round" : "goes on");
         note("cannot enter");
         phone.link->weather() = {};
         phone.killAndStart();
@@ -146,12 +147,12 @@ private:
     }
 
     enum class Trouble { Killed, ServerGone, Left, BegunAnew } trouble{};
+    LogCapture log;
     Random random;
     Phone phone;
     RoundByTouches round{phone};
     bool isTroubled = false;
     double seconds = 0, heldUntil = 0;
-    int holesBegun = 0;  // in earlier rounds
     std::string history;
 
     void wait(int frames) { round.finger->wait(frames); }
@@ -164,7 +165,6 @@ TEST(RoundRuns, NoStrokeIsLostOrCountsTwice) {
     if (const char* wanted = std::getenv("ROUND_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
-        LogCapture quiet;
         RoundRun(seed).play();
         ASSERT_FALSE(testing::Test::HasFailure());
     }

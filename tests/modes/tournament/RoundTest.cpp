@@ -140,12 +140,18 @@ TEST(RefereedRound, TimeRunsOutAtAnyMoment) {
             round.referee->end(status);
             ASSERT_TRUE(round.runUntil([&] { return round.round()->isTournamentOver(); }, 20))
                 << round.round()->getDebuggingInfo();
-            EXPECT_TRUE(status == FinalMatchStatus::TIME_EXPIRED || !round.round()->getGolfer()->ball->isBallInMotion());
+            const Ball& ball = *round.round()->getGolfer()->ball;
+            EXPECT_TRUE(status == FinalMatchStatus::TIME_EXPIRED || !ball.isBallInMotion() || ball.flightPaused);
             std::string told;  // the mode goes with the way back
+            int notices = 0;
+            auto& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
             EXPECT_TRUE(round.runUntil([&] {
+                const UIView* notice = popups.getCurrentView();
+                if (notice && notice->doneShowing && !isLeaving(*notice)) ++notices, popups.unloadAndHideCurrentView();
                 if (round.round()) told = round.round()->getDebuggingInfo();
                 return !round.round();
-            }));
+            })) << told;
+            EXPECT_EQ(notices, status == FinalMatchStatus::TIME_EXPIRED);
             auto count = [&](std::string_view part) {
                 int found = 0;
                 for (auto at = told.find(part); at != told.npos; at = told.find(part, at + 1)) ++found;
