@@ -182,7 +182,9 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
 
 // --- a shot has ended
 
+// The flight ends after a while, whatever the ball does: who has put the game aside finds it where it came to rest.
 void TournamentGameModeController::endShot() {
+    if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
     tellEndOfShot();
     eventBus().Publish(ShotCompleteEvent(match().localUserId, shotNumber - 1, currentHoleIndex, holeAttempt));
     awaited = Awaited::Verdict;

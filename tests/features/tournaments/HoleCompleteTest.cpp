@@ -1,11 +1,11 @@
-#include "../../modes/tournament/TournamentRound.h"
+#include "../../modes/tournament/RefereedRound.h"
 #include "modes/tournament/TournamentHoleCompleteState.h"
 
 using namespace Game;
 
 // A page that is on its way is not skipped, however quickly the player presses.
 TEST(HoleComplete, EachPressTurnsOnePage) {
-    TournamentRound round;
+    RefereedRound round;
     ASSERT_TRUE(round.enter() && round.waitForTurn() && round.playHole());
     auto& pages = *round.round()->node().findBelow<TournamentHoleCompleteStateUI>(Inactive::Include);
     auto& layer = *pages.node().findBelow<UILayer>(Inactive::Include);

@@ -61,7 +61,7 @@ public:
     bool waitForTurn(double atMost = 90) {
         return phone.runUntil(
             [&] {
-                if (mode() && phone.canTap("nextButton")) phone.tap("nextButton", 0.5);
+                if (mode() && phone.canTap("continueButton")) phone.tap("continueButton", 0.5);
                 return isTurn() || !mode();
             },
             atMost) && isTurn();

@@ -91,7 +91,7 @@ private:
     void seePlace() {
         if (round.mode()->getStrokes() == 0) return;
         const Vec3 here = round.mode()->getGolfer()->ball->position();
-        EXPECT_LT(glm::distance(here, round.next), 1) << history;
+        EXPECT_LT(glm::distance(here, round.next), 1) << writeJson(here) << " in place of " << writeJson(round.next) << "\n" << history;
     }
 
     void maybeTrouble() {
