@@ -231,6 +231,6 @@ void GameFlowManager::update() {
     const auto* messages = FatalMessageManager::instance();
     const auto* locks = InputLockManager::instance();
     if (!isReady || !UIManager::instance() || !locks || locks->isLocked() || (messages && messages->busy())) return;
-    if (!backKey->handle()) deepLinks->follow();
+    if (!backKey->handle() && !screens->isOnTheWay()) deepLinks->follow();
 }
 }

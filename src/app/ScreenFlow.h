@@ -20,6 +20,7 @@ public:
                                         const std::type_info* returnViewType, std::vector<Ref<UIView>> unloadedViews);
 
     bool isSomewhere() const;  // in a menu or a game mode, or on the way there
+    bool isOnTheWay() const { return isUnderWay; }
 
     Event<> leavesGameMode;  // before the menu loads
     Event<> hasCovered;      // the loading screen hides all that lies behind it

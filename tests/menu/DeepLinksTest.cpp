@@ -43,7 +43,17 @@ TEST(DeepLinks, OneInsideTheOtherEndsSomewhere) {
     EXPECT_EQ(told("golf://mainmenu?deep_link=" + link), "none");
 }
 
-// One that comes before there is any service is followed once the menu is there, one that comes later at once.
+// The game was opened by a link, before there is anything that could keep it.
+TEST(DeepLinks, TheLastOfThoseThatCameTooEarlyIsKept) {
+    World world;
+    World::Scope scope(world);
+    for (const char* link : {"golf://mainmenu", "golf://store/coins?rid=abc"})
+        DeepLinkingService::setDeepLinkMaybeWayTooEarly(link);
+    Node::create("managers").add<EventHub>();
+    EXPECT_EQ(DeepLinkingService().getReferrerCode(), "abc");
+    EXPECT_FALSE(DeepLinkingService().getDeepLinkDescription()) << "a new start has nothing to do with it";
+}
+
 TEST(DeepLinks, LeadFromOutsideIntoTheStore) {
     Phone phone;
     struct Listener : Component { std::vector<std::string> heard; };
