@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/files/Folder.h"
+#include "engine/log/Log.h"
+#include "menu/RecordingManager.h"
+
+using namespace Game;
+
+namespace {
+
+struct Listener final : Component, IRecordingComplete {
+    void recordingAvailable(const std::string& previewFileName) override { told.push_back(previewFileName); }
+    void recordingFailed(const std::string& errorMessage) override { told.push_back("failed: " + errorMessage); }
+    std::vector<std::string> told;
+};
+
+struct RecordingTest : testing::Test {
+    RecordingTest() {
+        world.part<Graphics>().use(
+            std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 64, .height = 128}));
+    }
+    void film(IRecordingComplete* waiting) {
+        EXPECT_TRUE(manager.startRecording(waiting).isResolved());
+        for (int i = 0; i < 10; ++i) world.frame();
+        manager.stopRecording();
+    }
+    // Other threads are at work.
+    bool runUntil(const std::function<bool()>& isTrue) {
+        for (int i = 0; i < 500 && !isTrue(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            world.frame();
+        }
+        return isTrue();
+    }
+
+    World world;
+    World::Scope scope{world};
+    RecordingManager& manager = Node::create("recorder").add<RecordingManager>();
+    Listener& listener = Node::create("mode").add<Listener>();
+};
+
+}
+
+TEST_F(RecordingTest, AFilmIsToldKeptAndThrownAway) {
+    LogCapture log;
+    EXPECT_TRUE(manager.startRecording(&listener).isRejected()) << "nobody has started the recorder";
+    EXPECT_TRUE(manager.savePreview().isRejected());
+    manager.startup();
+    manager.stopRecording();
+    EXPECT_TRUE(listener.told.empty()) << "nothing was filmed";
+
+    film(&listener);
+    ASSERT_TRUE(runUntil([&] { return !listener.told.empty(); }));
+    const std::string file = listener.told[0];
+    EXPECT_EQ(file, manager.getRecordingFileName());
+    EXPECT_TRUE(std::filesystem::exists(file));
+
+    const auto home = world.part<DataFolder>().at("home");
+    const char* before = std::getenv("XDG_CONFIG_HOME");
+    const std::string kept = before ? before : "";
+    world.part<DataFolder>().write("home/user-dirs.dirs", "XDG_VIDEOS_DIR=\"" + (home / "Films").string() + "\"\n");
+    setenv("XDG_CONFIG_HOME", home.c_str(), 1);
+    const auto saved = manager.savePreview();
+    EXPECT_TRUE(runUntil([&] { return !saved.isPending(); }) && saved.isResolved());
+    EXPECT_EQ(Folder(home / "Films").files().size(), 1u);
+    const auto tooLate = manager.savePreview();
+    manager.discardRecording();
+    EXPECT_TRUE(tooLate.isRejected()) << "who waits for it goes on";
+    before ? setenv("XDG_CONFIG_HOME", kept.c_str(), 1) : unsetenv("XDG_CONFIG_HOME");
+    EXPECT_FALSE(std::filesystem::exists(file));
+    tooLate.catchError([](const Failure&) {});
+}
+
+// The mode that wanted the film is left while it is still being written, or throws it away.
+TEST_F(RecordingTest, WhoHasLeftHearsNothingOfIt) {
+    manager.startup();
+    film(&listener);
+    manager.discardRecording();
+    film(&listener);
+    ASSERT_TRUE(runUntil([&] { return !listener.told.empty(); }));
+    world.frame();
+    EXPECT_EQ(listener.told.size(), 1u) << "only of the second one";
+    film(&listener);
+    listener.node().destroy();
+    EXPECT_TRUE(runUntil([&] { return !manager.getRecordingFileName().empty(); }));
+    film(nullptr);
+    manager.destroy();  // the game ends meanwhile
+    world.frame();
+}
