@@ -107,6 +107,33 @@ TEST(League, WhoPlaysWhenTheWeekEndsGoesOnInTheNextOne) {
     EXPECT_EQ(ada.table().entries[std::size_t(*ada.table().indexOf(ada.user().id))].coins, LeagueVisit::purse);
 }
 
+// What the client has counted since it last asked leads back to the table as it was.
+TEST(League, AResultStartsWhereTheTableBeforeSays) {
+    GameServer server;
+    Random random(3);
+    LeagueVisit ada(server, "Ada", monday);
+    const std::string id = ada.user().id;
+    int compared = 0;
+    for (int result = 0; result < 60; ++result) {
+        ada.clock->set(monday + result * 2h);
+        ada.run(0.1);
+        const LeagueLeaderboard before = ada.table();
+        const int won = random.between(0, 4), lost = random.between(0, 3);
+        ada.play(won, lost);
+        const LeagueLeaderboard after = ada.table();
+        const auto others = [&](const LeagueLeaderboard& table) {
+            std::int64_t games = 0;
+            for (auto& entry : table.entries) games += entry.userId == id ? 0 : entry.gamesPlayed;
+            return games;
+        };
+        if (others(before) != others(after)) continue;  // somebody has played in this very second
+        EXPECT_EQ(getService<LeagueServiceApi>().calculatePreviousRank(after, id, won * LeagueVisit::purse, won + lost),
+                  *before.indexOf(id) + 1);
+        ++compared;
+    }
+    EXPECT_GT(compared, 50);
+}
+
 TEST(League, TwoWhoComeOnOneDayMeet) {
     GameServer server;
     std::string league;

@@ -5,6 +5,7 @@
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/Deeds.h"
+#include "features/progression/GolfFTUEManager.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
@@ -53,8 +54,10 @@ TEST(LeaguesByTouches, EachLeaderboardOpensAndTheBackKeyLeadsOut) {
 // The row starts where the table without the result has the player, and ends where he is now.
 TEST(LeaguesByTouches, AResultShowsTheClimbAndThenGoesOn) {
     Phone ada;
+    ada.killAndStart(30h);  // the others have played meanwhile
     play(ada, 6);
     World::Scope inHand(ada.world);
+    GolfFTUEManager::bagWasOpened();  // before that, nobody is told of leagues
     using namespace LeaderboardMatchEndProcessor;
     const auto nothing = processEndMatchResults({.numGames = 1}, FriendsRanking::Shown, LayerType::Screen);
     EXPECT_TRUE(nothing.isResolved()) << "no coins, no window";

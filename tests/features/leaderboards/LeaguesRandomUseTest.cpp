@@ -38,7 +38,10 @@ TEST(RandomUse, AtSchoolAndInTheLeagues) {
             phone.tap(name, random.unit() < 0.5f ? 0.05 : 1);
             if (random.between(0, 10) == 0) phone.press(Key::Back);
         }
-        for (int i = 0; i < 12 && !phone.canTap("playButton"); ++i) phone.press(Key::Back), phone.rest(1);
+        for (int i = 0; i < 30 && !phone.canTap("playButton"); ++i) {
+            if (phone.canTap("next")) phone.tap("next");  // a bag is seen to its end
+            phone.press(Key::Back), phone.rest(1);
+        }
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
         phone.rest(2);
         const User& known = phone.onServer().get<User>();

@@ -65,7 +65,7 @@ public:
             asked.summary.division = divisionIdOf(league).value_or(league->maxDivisionIdReached);
         });
         server.on<GetLeagueLeaderboardCommand>([this](ServerCall&, const GetLeagueLeaderboardCommand::Params& params) {
-            if (!this->server.shared().has<LeagueGroup>(params.leagueId)) throw ServerRefusal("NO_SUCH_LEAGUE");
+            if (!this->server.shared().has<LeagueGroup>(params.leagueId)) return GetLeagueLeaderboardCommand::Result();
             return GetLeagueLeaderboardCommand::Result{
                 tableOf(this->server, params.leagueId, groupOf(params.leagueId), this->server.now())};
         });

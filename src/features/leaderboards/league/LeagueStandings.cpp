@@ -52,6 +52,7 @@ void StandingsListController::afterLoad() {
 
 LeaderboardList::Data StandingsListController::rowsOf(const LeagueLeaderboard& table) const {
     LeaderboardList::Data rows;
+    if (table.entries.empty()) return rows;  // of a league that the server has forgotten
     const auto bags = getService<LeagueServiceApi>().getMysteryBagsForRanks(table.divisionId);
     const std::string own = getService<UserServiceApi>().getUserId().value_or("");
     for (int i = 0; i < int(table.entries.size()); ++i) {
