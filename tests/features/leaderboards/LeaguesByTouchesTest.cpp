@@ -45,6 +45,7 @@ TEST(LeaguesByTouches, EachLeaderboardOpensAndTheBackKeyLeadsOut) {
     ada.tapText("leagues", "tab.global");
     ada.rest(0.5);
     EXPECT_TRUE(ada.findsText(ada.user()->username)) << "the own row is in sight";
+    EXPECT_FALSE(ada.shows("common", "retrieving")) << "and every other one has its name";
     ada.tapText("leagues", "tab.friends");
     EXPECT_TRUE(ada.shows("leagues", "friends.none"));
     ada.press(Key::Back);

@@ -11,6 +11,7 @@
 #include "features/ads/AdvertisingServiceApi.h"
 #include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "features/leaderboards/QSchoolPage.h"
 #include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxServiceApi.h"
@@ -49,6 +50,7 @@ struct Newcomer : Phone {
     Newcomer() : Phone(Options{.player = Player::IsNew}) {
         happens(*this, [](ServerCall& call) {
             call.player.change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+            finishQSchool(call.server, call.player);  // the free bag is open to him
             if (call.player.get<User>().mysteryBoxUserData->entries.empty())
                 EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
         });
