@@ -2,6 +2,7 @@
 
 #include "LeagueVisit.h"
 #include "features/leaderboards/league/LeagueGroupPage.h"
+#include "features/store/RewardPage.h"
 #include "server/GameDataPage.h"
 
 using namespace Game;
@@ -132,6 +133,36 @@ TEST(League, AResultStartsWhereTheTableBeforeSays) {
         ++compared;
     }
     EXPECT_GT(compared, 50);
+}
+
+// Its coins count when he has them, as the client shows them: in the league of that day.
+TEST(League, ATournamentCountsWhenItsRewardIsClaimed) {
+    GameServer server;
+    std::int64_t grantId = 0;
+    {
+        LeagueVisit ada(server, "Ada", monday);
+        ada.play(1);
+        EXPECT_TRUE(outsideOfCommands(ada, [&](ServerCall& call) {
+            auto grant = std::make_shared<TournamentRewardGrant>();
+            grant->reason = GrantReason::tournamentComplete;
+            Reward reward;
+            reward.things.virtualCoins = 1500;
+            grantId = addGrant(call, grant, reward);
+        }));
+        EXPECT_EQ(ada.table().entries[std::size_t(*ada.table().indexOf(ada.user().id))].coins, LeagueVisit::purse);
+    }
+    LeagueVisit ada(server, "Ada", monday + 8 * day);
+    const auto claim = [&](std::int64_t id, GrantReason reason) {
+        getService<RewardServiceApi>().claimGlobalRewardGrants({id}, reason);
+        ada.run(1);
+    };
+    claim(ada.results().at(0)->grantId, GrantReason::leagueComplete);
+    claim(grantId, GrantReason::tournamentComplete);
+    claim(grantId, GrantReason::tournamentComplete);
+    const auto table = ada.table();
+    const LeagueLeaderboardEntry& his = table.entries[std::size_t(*table.indexOf(ada.user().id))];
+    EXPECT_EQ(his.coins, 1500) << "once, and without what the league itself has paid";
+    EXPECT_EQ(his.gamesPlayed, 0);
 }
 
 TEST(League, TwoWhoComeOnOneDayMeet) {
