@@ -113,6 +113,7 @@ void EntryRoad::resume() {
 
 void EntryRoad::restart(const DivisionOf<TournamentConfigItem>& newDivision) {
     division = newDivision;
+    FlowManager::instance()->restartTournament(tournament, {}, "Menus", false);
     end();
 }
 

@@ -63,7 +63,8 @@ void TournamentHubRow::updateTimer() {
 }
 
 void TournamentHubRow::updateStatus() {
-    const std::string status = textOf(determineTournamentStatus(tournament()));
+    std::string status = textOf(determineTournamentStatus(tournament()));
+    if (status.empty() && !tournament().config->hasStarted()) status = translate("tournaments", "hub.starts-later");
     statusObject->setActive(!status.empty());
     statusText->setText(status);
     const auto& service = getService<TournamentServiceApi>();

@@ -47,7 +47,8 @@ void TournamentInfoScreenController::beginLoad(const ViewPromise& loadPromise, c
     tournamentInfo = loadData.tournamentInfo;
     tournamentService = &getService<TournamentServiceApi>();
     const auto& config = *tournamentInfo->config;
-    addLoadDependency(tournamentService->getTournamentRewardsAndUpdateConfigIfNeeded(tournamentInfo->id));
+    if (!config.rewardTableHash.empty())  // there is something to win
+        addLoadDependency(tournamentService->getTournamentRewardsAndUpdateConfigIfNeeded(tournamentInfo->id));
     if (const std::string table = config.metadata ? config.metadata->rewardTableTournamentId : "";
         !table.empty() && tournamentService->getTournamentFromUnfilteredSchedule(table))
         addLoadDependency(tournamentService->getTournamentRewardsAndUpdateConfigIfNeeded(table));

@@ -143,7 +143,9 @@ void PauseModalController::didHide() {
             break;
         case Option::VIEW_STANDINGS:
         case Option::VIEW_SCORECARD: openWindow(); break;
-        case Option::RESTART_ROUND: break;
+        case Option::RESTART_ROUND:
+            FlowManager::instance()->restartTournament(tournament, loadData.restartPromise, "In-game", true);
+            break;
         case Option::FORFEIT_ROUND: askToForfeit(tournament->id); break;
     }
 }

@@ -1,10 +1,12 @@
 #include "app/FeatureStart.h"
+#include "features/tournaments/hub/TournamentMenu.h"
 #include "features/tournaments/service/TournamentService.h"
 
 namespace Game {
 
 void FeatureStart::tournaments() {
     services.registerService<TournamentServiceApi>(std::make_shared<TournamentService>());
+    addTournamentsTo(menu);
 }
 
 }

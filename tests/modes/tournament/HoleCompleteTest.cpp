@@ -1,4 +1,6 @@
-#include "../../modes/tournament/RefereedRound.h"
+#include <gtest/gtest.h>
+
+#include "RefereedRound.h"
 #include "modes/tournament/TournamentHoleCompleteState.h"
 
 using namespace Game;

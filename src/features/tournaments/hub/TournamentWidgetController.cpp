@@ -1,0 +1,81 @@
+#include "features/tournaments/hub/TournamentWidgetController.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/tournaments/hub/HubList.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentWidgetController> tournamentWidgetClass("TournamentWidgetController");
+
+void TournamentWidgetController::describe(Fields<TournamentWidgetController>& f) {
+    f.inherit<UIView>();
+    f("status", &TournamentWidgetController::status);
+    f("statusGroup", &TournamentWidgetController::statusGroup);
+    f.method("goToTournament", &TournamentWidgetController::goToTournament);
+}
+
+void TournamentWidgetController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                           const ViewData& restoreState) {
+    hear<TournamentScheduleUpdatedEvent>(this, [this](const TournamentScheduleUpdatedEvent& event) {
+        if (event.scheduledTournaments) activeTournaments = *event.scheduledTournaments;
+        if (!displayingInfoType) showNext();
+    });
+    showNext();
+    UIView::beginLoad(loadPromise, data, restoreState);
+}
+
+void TournamentWidgetController::beginUnload(const ViewPromise& unloadPromise) {
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    cycle.kill();
+    UIView::beginUnload(unloadPromise);
+}
+
+std::map<TournamentWidgetController::Info, int> TournamentWidgetController::updateInfoCounts() const {
+    const auto& service = getService<TournamentServiceApi>();
+    std::map<Info, int> counts;
+    for (const auto& tournament : activeTournaments) {
+        const auto& config = *tournament->config;
+        if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament)) continue;
+        const bool isStageOn = !config.hasStageEnded(config.getActiveStageIndex());
+        if (tournament->hasEntered() && isStageOn)
+            ++counts[tournament->isActive() ? Info::InProgress : Info::Submitted];
+        else if (!config.hasEnded()) ++counts[Info::Available];
+    }
+    return counts;
+}
+
+// What is shown alone stays as it is, up to its number.
+void TournamentWidgetController::showNext() {
+    constexpr Seconds staysFor{4}, fadeOutTime{0.5}, fadeInTime{1};
+    static constexpr const char* keys[] = {"mode.label.available", "mode.label.in-progress", "mode.label.submitted"};
+    const auto counts = updateInfoCounts();
+    auto next = displayingInfoType ? counts.upper_bound(*displayingInfoType) : counts.begin();
+    if (next == counts.end()) next = counts.begin();
+    const std::optional<Info> type = next == counts.end() ? std::nullopt : std::optional(next->first);
+    const std::string text = type ? translate("menu", keys[int(*type)], {{"value", std::to_string(next->second)}})
+                                  : translate("menu", "mode.label.coming-soon");
+    cycle = callLater(this, staysFor, [this] { showNext(); });
+    if (std::exchange(displayingInfoType, type) == type) return status->setText(text);
+    statusGroup->fadeTo(0, fadeOutTime).onComplete([this, text] {
+        status->setText(text);
+        statusGroup->fadeTo(1, fadeInTime);
+    });
+}
+
+void TournamentWidgetController::goToTournament() {
+    if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) {
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolLockedPopup, LayerType::Popups,
+                                                 QSchoolLockedLoadData{QSchoolUnlock::Tournaments});
+        return;
+    }
+    AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen).catchError([](const Failure&) {});
+}
+
+}

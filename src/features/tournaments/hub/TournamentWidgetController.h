@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "features/tournaments/TournamentEvents.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// The way from the menu to the tournaments. It says in turn how many there are to enter, under way and complete.
+class TournamentWidgetController final : public UIView {
+public:
+    void goToTournament();
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    static void describe(Fields<TournamentWidgetController>& f);
+
+private:
+    enum class Info { Available, InProgress, Submitted };
+    std::map<Info, int> updateInfoCounts() const;  // only those that there are
+    void showNext();
+
+    std::vector<TournamentInfoPointer> activeTournaments;
+    std::optional<Info> displayingInfoType;
+    Tween cycle;
+    Ref<Label> status;
+    Ref<CanvasGroup> statusGroup;
+};
+
+}
