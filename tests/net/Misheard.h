@@ -11,6 +11,7 @@ struct Misheard final : engine::Peer {
     explicit Misheard(engine::Peer& server) : server(server) {}
     std::string said, heard;
     std::function<void(const engine::SocketRequest&)> comesIn;  // told of each connection before the server is
+    std::function<void(const std::string&)> isAsked;            // ... and of all that the client says
 
     void step(engine::Instant now) override { server.step(now); }
     void request(const engine::HttpRequest& request, std::function<void(Reply)> answer) override {
@@ -20,7 +21,10 @@ struct Misheard final : engine::Peer {
         if (comesIn) comesIn(handshake);
         server.opened(*(ears[&client] = std::make_unique<Ear>(*this, client)), handshake);
     }
-    void received(Client& client, std::string text) override { server.received(*ears.at(&client), std::move(text)); }
+    void received(Client& client, std::string text) override {
+        if (isAsked) isAsked(text);
+        server.received(*ears.at(&client), std::move(text));
+    }
     void closed(Client& client) override {
         server.closed(*ears.at(&client));
         ears.erase(&client);

@@ -1,0 +1,110 @@
+#include <regex>
+
+#include "Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "features/progression/FtueServiceApi.h"
+#include "features/store/MysteryBoxUserData.h"
+#include "features/store/RewardPage.h"
+#include "models/FeatureRecords.h"
+#include "server/GameServer.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+// What somebody sees at home and does there, what his game asks the server, and how that knows him: one list.
+struct Diary {
+    Phone& phone;
+    std::string day;
+
+    explicit Diary(Phone& phone) : phone(phone) {
+        phone.way.isAsked = [this](const std::string& message) {
+            static const std::regex command(R"re("type":"(\w+)Command")re");
+            for (std::sregex_iterator it(message.begin(), message.end(), command), end; it != end; ++it)
+                write("  asks: " + (*it)[1].str());
+        };
+    }
+    ~Diary() { phone.way.isAsked = nullptr; }
+
+    // From here on: after a start, the interface is another one.
+    void watch() {
+        World::Scope inHand(phone.world);
+        for (auto type : {LayerType::Screen, LayerType::Popups, LayerType::FTUE, LayerType::Notification}) {
+            UILayer& layer = *UIManager::instance()->getUILayer(type);
+            if (const UIView* view = layer.getCurrentView()) sees(*view);
+            layer.onViewShow.subscribe(&layer, [this](UIView* view) { sees(*view); });
+        }
+    }
+    void taps(const std::string& name) {
+        write("taps " + name);
+        phone.tap(name, 2);
+    }
+    void write(const std::string& line) { day += line + "\n"; }
+
+private:
+    void sees(const UIView& view) { write("sees " + view.path.substr(view.path.rfind('/') + 1)); }
+};
+
+void happens(Phone& phone, const std::function<void(ServerCall&)>& event) {
+    EXPECT_FALSE(phone.server.attempt("a test", [&] {
+        event(phone.server.callOf(phone.server.player(phone.user()->id)));
+    }));
+    phone.rest(0.5);
+}
+
+std::string stateOf(Phone& phone) {
+    const User& user = phone.onServer().get<User>();
+    return "has " + std::to_string(user.mysteryBoxUserData->entries.size()) + " bags, " +
+           std::to_string(user.rewards ? user.rewards->rewardsToClaim.size() : 0) + " rewards to claim";
+}
+
+}
+
+// No window, no offer, no notice: his first bag with the hand on it, and the flag.
+TEST(FirstDays, LeadFromTheFirstBagToAMatch) {
+    Phone ada({.player = Phone::Player::IsNew});
+    happens(ada, [](ServerCall& call) {  // he has played his first match
+        call.player.change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+        if (call.player.get<User>().mysteryBoxUserData->entries.empty())
+            EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
+    });
+    ada.killAndStart();
+    Diary first(ada);
+    first.watch();
+    ada.rest(5);
+    first.write(stateOf(ada));
+    for (int taps = 0; taps < 40; ++taps) {
+        const char* const shown[] = {"tapBag", "flagButton", "priceButton", "next"};
+        const auto next = std::ranges::find_if(shown, [&](const char* name) { return ada.canTap(name); });
+        if (next == std::end(shown)) break;
+        first.taps(*next);
+    }
+    ada.rest(5);
+    first.write(stateOf(ada));
+    for (const char* way : {"playButton", "headToHeadButton", "playFlag"}) first.taps(way);
+    EXPECT_EQ(first.day, "");
+}
+
+// A bag that is ready, and above the flag what runs today.
+TEST(FirstDays, TheSecondOneBeginsWithABag) {
+    Phone ada;
+    happens(ada, [](ServerCall& call) {
+        EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
+        auto& bag = *call.player.change<User>().mysteryBoxUserData->entries[0];
+        bag.locked = false, bag.openTime = call.server.now() + 3h;
+    });
+    for (int hour = 0; hour < 20; ++hour) ada.world.frame(3600);
+    ada.killAndStart();
+    Diary second(ada);
+    second.watch();
+    ada.rest(5);
+    second.write(stateOf(ada));
+    EXPECT_TRUE(ada.canTap("MiniGamesToaster")) << ada.whatIsThere();
+    for (const char* way : {"bagButton", "next", "next"})
+        if (ada.canTap(way)) second.taps(way);
+    while (ada.canTap("next")) second.taps("next");
+    second.write(stateOf(ada));
+    for (const char* way : {"playButton", "headToHeadButton", "playFlag"}) second.taps(way);
+    EXPECT_EQ(second.day, "");
+}

@@ -1,0 +1,112 @@
+#include "GuestFeature.h"
+#include "assets/BlueprintPaths.h"
+#include "engine/log/Log.h"
+#include "engine/random/Random.h"
+#include "ui/views/InputLockManager.h"
+
+using namespace Game;
+
+namespace {
+
+UIView* viewOn(LayerType type) { return UIManager::instance()->getUILayer(type)->getCurrentView(); }
+
+// Comes home again and again, with this and that to tell, and does something at any moment.
+struct Arrivals {
+    Phone& phone;
+    GuestFeature& guest;
+    Random random;
+    std::string story;
+    int framesAstray = 0;  // a window lies over a screen that did not ask for it
+    int worst = 0;
+
+    void watch() {
+        phone.frame();
+        const UIView *window = viewOn(LayerType::Popups), *screen = viewOn(LayerType::Screen);
+        const bool isAstray = window && window->path == "Guest/Window" && window->doneShowing &&
+                              !(screen && screen->path == BlueprintPaths::MainMenuScreen);
+        framesAstray = isAstray ? framesAstray + 1 : 0;
+        worst = std::max(worst, framesAstray);
+    }
+    void pass(float seconds) {
+        for (double end = phone.world.time.real + seconds; phone.world.time.real < end;) watch();
+    }
+    void doSomething() {
+        static constexpr const char* links[] = {"modes", "store/coins", "bag", "nowhere"};
+        auto* flow = FlowManager::instance();
+        const int what = random.between(0, 9);
+        story += std::to_string(what) + " ";
+        switch (what) {
+            case 0:
+            case 1: hit("playButton"); break;
+            case 2: hit("bag"); break;
+            case 3: hit("store"); break;
+            case 4: hit("closeButton"); break;
+            case 5: flow->loadHyperlink(links[random.between(0, 4)]).catchError([](const Failure&) {}); break;
+            case 6: phone.link->cutSockets(); break;
+            case 7:
+                phone.world.pause(true), pass(0.1f), phone.world.pause(false);
+                break;
+            default: phone.press(Key::Back);
+        }
+    }
+    void hit(const char* name) {
+        if (phone.canTap(name)) phone.tap(name, 0);
+    }
+    bool comesHome() {
+        for (int tries = 0; tries < 20; ++tries) {
+            pass(1);
+            if (phone.canTap("home") && viewOn(LayerType::Screen)->path != BlueprintPaths::MainMenuScreen)
+                phone.tap("home", 0);
+            else if (phone.canTap("closeButton"))
+                phone.tap("closeButton", 0);
+            else if (phone.canTap("playButton"))
+                return true;
+            else
+                phone.press(Key::Back);
+        }
+        return false;
+    }
+    // What is due comes at once, late or never.
+    void prepare() {
+        guest.due.clear(), guest.results.clear(), guest.diary.clear();
+        for (const char* what : {"message", "offer", "challenge"})
+            if (random.unit() < 0.5f) guest.due.push_back(what);
+        for (const char* what : {"unlock", "tournament 1", "tournament 2"})
+            if (random.unit() < 0.3f) guest.results.push_back(what);
+        guest.windowsFail = random.unit() < 0.1f;
+        phone.link->weather().isHanging = random.unit() < 0.1f;
+    }
+};
+
+}
+
+// HOME_RUNS="0 1000" ./test HomeRuns comes home a thousand times, "4711 1" that time again.
+TEST(HomeRuns, WhateverIsDueAndWhateverIsTappedHomeStaysInOrder) {
+    int first = 0, count = 25;
+    if (const char* wanted = std::getenv("HOME_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
+    LogCapture log;
+    std::optional<Phone> phone;
+    std::optional<GuestFeature> guest;
+    for (int seed = first; seed < first + count && !testing::Test::HasFailure(); ++seed) {
+        SCOPED_TRACE("arrival " + std::to_string(seed));
+        if (!phone) phone.emplace(), guest.emplace(*phone), guest->joins();
+        World::Scope inHand(phone->world);
+        Arrivals player{*phone, *guest, Random(std::uint64_t(seed) + 1)};
+        ASSERT_TRUE(player.comesHome()) << phone->whatIsThere();
+        phone->tap("bag", 1);
+        player.prepare();
+        phone->tap("home", 0);
+        for (int step = player.random.between(0, 6); step > 0; --step)
+            player.pass(player.random.between(0.0f, 1.5f)), player.doSomething();
+        phone->link->weather().isHanging = false;
+        EXPECT_TRUE(player.comesHome()) << player.story << phone->whatIsThere();
+        EXPECT_LE(player.worst, 15) << "a window stays where nobody asked for it: " << player.story;
+        EXPECT_TRUE(phone->runUntil([] { return !InputLockManager::instance()->isLocked(); }, 30)) << player.story;
+        for (auto& result : guest->results)
+            EXPECT_LE(std::ranges::count(guest->diary, result), 8) << "each visit tells it once: " << player.story;
+        for (auto& what : guest->due) EXPECT_EQ(std::ranges::count(guest->diary, what), 0) << player.story;
+        phone->tap("playButton", 1);
+        EXPECT_TRUE(phone->shows(BlueprintPaths::ModeSelectScreen)) << player.story << phone->whatIsThere();
+        phone->press(Key::Back);
+    }
+}

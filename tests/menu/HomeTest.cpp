@@ -1,0 +1,155 @@
+#include "GuestFeature.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "features/progression/FtueServiceApi.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "features/store/RewardPage.h"
+#include "features/store/MysteryBoxUserData.h"
+#include "menu/HudController.h"
+#include "menu/MainMenuToasterController.h"
+#include "models/FeatureRecords.h"
+#include "server/GameServer.h"
+
+using namespace Game;
+
+namespace {
+
+// Reads a window and closes it, until none comes any more.
+void readAll(Phone& phone) {
+    for (int quiet = 0; quiet < 3; ++quiet) {
+        if (phone.canTap("closeButton")) phone.tap("closeButton"), quiet = -1;
+        phone.rest(1);
+    }
+}
+
+void goAwayAndComeHome(Phone& phone) {
+    phone.tap("bag", 2);
+    phone.tap("home", 2);
+}
+
+bool isBarThere(Phone& phone) {
+    auto* bar = phone.world.find<HudController>();
+    return bar && bar->isShowing && phone.canTap("home");
+}
+
+}
+
+// A feature that nobody knows fills each place, and all that it has to tell comes in its order, once.
+TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
+    Phone phone;
+    GuestFeature guest(phone);
+    for (const char* name : {"clubs", "Button", "Larkmoor Dawn Open"}) EXPECT_FALSE(phone.canTap(name)) << name;
+    guest.due = {"challenge", "offer", "message"};
+    guest.results = {"tournament 1", "tournament 2", "unlock"};
+    guest.joins();
+    EXPECT_TRUE(phone.findsText("News")) << phone.whatIsThere();
+    readAll(phone);
+    EXPECT_EQ(guest.seen(), "unlock, message, offer, challenge, tournament 1, tournament 2, ");
+    phone.rest(20);
+    EXPECT_FALSE(phone.canTap("closeButton")) << "what is over does not come again by itself";
+    EXPECT_TRUE(phone.findsText("Spring season"));
+    EXPECT_TRUE(phone.findsText("The server rests at noon."));
+    EXPECT_TRUE(phone.canTap("Button")) << phone.whatIsThere();
+
+    phone.runUntil([&] { return phone.canTap("toasterButton"); }, 20);
+    phone.tap("toasterButton");
+    EXPECT_EQ(guest.diary.back(), "banner");
+    phone.tap("clubs", 2);
+    EXPECT_TRUE(phone.shows("Guest/House")) << phone.whatIsThere();
+    EXPECT_TRUE(isBarThere(phone));
+    phone.tap("home", 2);
+    readAll(phone);
+    phone.tap("playButton");
+    EXPECT_TRUE(phone.findsText("Something else to play"));
+
+    phone.startAnew();  // without its line
+    for (const char* name : {"clubs", "Button", "toasterButton"}) EXPECT_FALSE(phone.canTap(name)) << name;
+    EXPECT_FALSE(phone.findsText("Spring season"));
+}
+
+TEST(Home, AWindowDoesNotFollowThePlayerAndComesAgain) {
+    Phone phone;
+    GuestFeature guest(phone);
+    guest.joins();
+    phone.tap("bag", 2);
+    guest.due = {"message", "offer"};
+    phone.tap("home", 0);
+    ASSERT_TRUE(phone.runUntil([&] { return phone.findsText("News"); }));
+    World::Scope inHand(phone.world);
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::BagInventoryScreen);  // a link from outside
+    phone.rest(3);
+    EXPECT_FALSE(phone.findsText("News")) << phone.whatIsThere();
+    EXPECT_EQ(guest.seen(), "");
+    phone.tap("home", 2);
+    readAll(phone);
+    EXPECT_EQ(guest.seen(), "message, offer, ");
+
+    guest.due = {"message", "offer"}, guest.windowsFail = true;
+    goAwayAndComeHome(phone);
+    EXPECT_TRUE(phone.canTap("playButton")) << "what cannot be opened counts as closed";
+}
+
+// Whoever doesn't answer keeps nobody waiting, and joins when he does.
+TEST(Home, GoesOnWithoutAnAnswer) {
+    Phone phone;
+    GuestFeature guest(phone);
+    guest.joins();
+    Promise<> answer;
+    phone.world.part<MenuEntries>().arrivals.insert(
+        phone.world.part<MenuEntries>().arrivals.begin(),
+        {MenuEntries::Moment::BagGrants, "a silent server", [answer](UIView&) { return answer; }});
+    guest.due = {"message"};
+    phone.tap("bag", 2);
+    phone.tap("home", 1);
+    EXPECT_TRUE(phone.canTap("playButton"));
+    EXPECT_FALSE(phone.findsText("News"));
+    phone.rest(3.5);
+    EXPECT_TRUE(phone.findsText("News"));
+}
+
+TEST(MenuBar, FollowsTheScreensAndSettlesEachSlide) {
+    Phone phone;
+    auto& bar = *phone.world.find<HudController>();
+    World::Scope inHand(phone.world);
+    EXPECT_TRUE(isBarThere(phone));
+    const ViewPromise gone("gone"), back("back");
+    bar.hide(gone, false);
+    phone.frame(), phone.frame();
+    bar.show(back, false);
+    phone.rest(0.1);
+    EXPECT_TRUE(gone.isPending() && back.isPending());
+    phone.rest(0.2);
+    EXPECT_TRUE(gone.isResolved() && back.isResolved()) << "a slide that was stopped keeps nobody waiting";
+    EXPECT_EQ(bar.displayState(), HudController::HudDisplayState::FULLY_SHOWN);
+
+    const struct {
+        const char *tap, *screen;
+        bool hasBar, hasPlayer;
+    } ways[] = {{"bag", BlueprintPaths::BagInventoryScreen, true, false},
+                {"home", BlueprintPaths::MainMenuScreen, true, true},
+                {"playButton", BlueprintPaths::ModeSelectScreen, false, false},
+                {"backButton", BlueprintPaths::MainMenuScreen, true, true},
+                {"store", BlueprintPaths::StoreScreen, true, true},
+                {"backButton", BlueprintPaths::MainMenuScreen, true, true}};
+    for (auto& way : ways) {
+        SCOPED_TRACE(std::string(way.tap) + " to " + way.screen);
+        phone.tap(way.tap, 2);
+        EXPECT_TRUE(phone.shows(way.screen)) << phone.whatIsThere();
+        EXPECT_EQ(bar.isShowing, way.hasBar);
+        const auto names = phone.world.findAll<Label>();
+        EXPECT_EQ(std::ranges::any_of(names, [](auto* label) {
+            return label->name() == "nameLabel" && label->node().isActiveInTree();
+        }), way.hasPlayer);
+    }
+}
+
+// From a match back through the tours, the way leads over the mode selection.
+TEST(ModeSelection, LeadsToAMatchInThreeTapsAndBackAgain) {
+    Phone phone;
+    phone.play("headToHeadButton");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen));
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+}
