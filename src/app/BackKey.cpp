@@ -43,9 +43,19 @@ bool BackKey::handle() {
     return true;
 }
 
+// One that has something to tell when it closes does so itself; all others are taken away.
 void BackKey::closePopup(UILayer& popups) {
     isBusy = true;
-    popups.unloadAndHideCurrentView().catchError([](const Failure&) {}).then(this, [this] { isBusy = false; });
+    const Ref<UIView> popup = popups.getCurrentView();
+    auto* screen = dynamic_cast<UIScreen*>(popup.get());
+    (screen ? screen->onBackButton() : Promise<>::resolved())
+        .catchError([](const Failure&) {})
+        .then(this,
+              [&popups, popup] {
+                  return popup && !isLeaving(*popup) ? popups.unloadAndHideCurrentView() : Promise<>::resolved();
+              })
+        .catchError([](const Failure&) {})
+        .then(this, [this] { isBusy = false; });
 }
 
 // A screen that leaves the key to its layer goes back to the one before.

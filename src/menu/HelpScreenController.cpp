@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/device/Device.h"
+#include "features/news/WebPages.h"
 #include "menu/RuvuServiceApi.h"
 #include "menu/SettingsScreenController.h"
 #include "menu/SupportSettings.h"
@@ -70,7 +71,7 @@ void HelpScreenController::goToTerms() { SettingsScreenController::goToTerms(); 
 void HelpScreenController::goToSite() {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto site = gameData ? gameData->getSetting("siteURL") : std::nullopt;
-    Device::current().openLink(site.value_or(world().part<SupportSettings>().sitePage));
+    Device::current().openLink(pageAddress(site.value_or(world().part<SupportSettings>().sitePage)));
 }
 
 void HelpRowItem::describe(Fields<HelpRowItem>& f) {

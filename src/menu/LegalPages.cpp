@@ -1,21 +1,21 @@
+#include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
-#include "engine/device/Device.h"
+#include "features/news/WebPages.h"
 #include "menu/SettingsScreenController.h"
 #include "models/GameDataServiceApi.h"
-#include "net/services/RuntimeConfigServiceApi.h"
+#include "ui/views/UIManager.h"
 
 // The game data names the pages, as paths on the game's own server.
 namespace Game {
 
-static void openPage(const char* setting, const char* usualPath) {
+static void openPage(const char* setting, const char* usualPath, bool isPrivacy) {
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
-    std::string address = (gameData ? gameData->getSetting(setting) : std::nullopt).value_or(usualPath);
-    const auto config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
-    if (address.starts_with('/') && config) address = config->gameServerURL + address;
-    Device::current().openLink(address);
+    const std::string address = (gameData ? gameData->getSetting(setting) : std::nullopt).value_or(usualPath);
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::WebViewModal, LayerType::Popups,
+                                             WebViewLoadData{.rulesURL = address, .isPrivacy = isPrivacy});
 }
 
-void SettingsScreenController::goToPrivacy() { openPage("privacyURL", "/golf/privacy_policy.html"); }
-void SettingsScreenController::goToTerms() { openPage("termsURL", "/golf/termsofservice.html"); }
+void SettingsScreenController::goToPrivacy() { openPage("privacyURL", "/golf/privacy_policy.html", true); }
+void SettingsScreenController::goToTerms() { openPage("termsURL", "/golf/termsofservice.html", false); }
 
 }

@@ -21,7 +21,7 @@
 
 CARRIED_WHOLE(DebugSettings)
 
-CARRIED_WHOLE(MessagingUserState)
+#include "features/news/MessagingUserState.h"
 
 CARRIED_WHOLE(ReferralUserData)
 

@@ -3,12 +3,13 @@
 #include "app/SplashController.h"
 #include "app/StartupManager.h"
 #include "assets/AssetManager.h"
-#include "core/events/Published.h"
 #include "core/publisher/SingletonSceneBehaviour.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/States.h"
 #include "engine/log/Log.h"
+#include "features/news/service/MessagingCommands.h"
 #include "physics/course/CourseManager.h"
+#include "server/GameServer.h"
 #include "ui/views/ViewExample.h"
 
 using namespace Game;
@@ -130,14 +131,16 @@ TEST_F(GameStartTest, NewsOfOtherContentWaitUntilTheHoleIsOver) {
     start.begin();
     ASSERT_TRUE(start.playsTheHole());
     const int before = server.timesAskedForNews;
-    const Published<DLCManifestUpdatedEvent> released;
-    start.world.frame();  // from here on it is heard
-    released.publish({});
+    auto release = [&] {
+        for (ServerPlayer* player : server.server->connectedPlayers())
+            player->push<MessagingTopic>(DLCManifestUpdatedMessage());
+    };
+    release();
     start.run(2);
     EXPECT_EQ(server.timesAskedForNews, before);
     ASSERT_TRUE(start.press(LayerType::Gameplay, "exitButton") && start.reachesTheMenu());
     EXPECT_EQ(server.timesAskedForNews, before + 1);
-    released.publish({});
+    release();
     start.run(1);
     EXPECT_EQ(server.timesAskedForNews, before + 2);
 }

@@ -12,6 +12,7 @@
 #include "features/social/SocialUserServiceApi.h"
 #include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
+#include "models/SeasonPass.h"
 
 namespace Game {
 
@@ -172,10 +173,7 @@ std::int64_t UserService::getCurrency(CurrencyType currency) const {
 
 // --- what a season pass is worth
 
-bool UserService::hasSeasonPass() const {
-    return currentUser && currentUser->rewardSeason &&
-           std::as_const(*currentUser->rewardSeason)["activeEntry"]["boughtSeasonPass"].asBool();
-}
+bool UserService::hasSeasonPass() const { return currentUser && Game::hasSeasonPass(*currentUser); }
 
 static float perkMultiplier(float (RewardSeasonServiceApi::*of)() const) {
     if (!ServiceLocator::instance()->hasService<RewardSeasonServiceApi>()) return 1;

@@ -20,6 +20,8 @@ struct SentChatMessage {
     static void describe(Fields<SentChatMessage>& f);
 };
 
+enum class ViewContext { BATTLE, GUILDS, ALL };  // where a chat is shown
+
 class ChatServiceApi : public Publisher<ChatChannelSubscription> {
 public:
     // Rejected for a subscription that is not registered. What is said too often in a short time goes to nobody, and
@@ -27,6 +29,7 @@ public:
     virtual Promise<SentChatMessage> sendMessage(const std::shared_ptr<ChatChannelSubscription>& subscription,
                                                  const ChatMessage& message) = 0;
     virtual InGameChatData getInGameChatData() const = 0;  // in the present language
+    virtual bool isChatChannelEnabled(ViewContext viewContext) const = 0;  // the server may switch some kinds off
 };
 
 }

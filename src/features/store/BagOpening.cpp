@@ -11,16 +11,25 @@ namespace Game {
 
 Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                                const std::function<Promise<Rewards>()>& ask) {
+    return open(lockKey, std::move(window), [&ask] {
+        return ask().then([](const Rewards& rewards) { return GrantRewardsResponse{{}, rewards}; });
+    });
+}
+
+Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
+                               const std::function<Promise<GrantRewardsResponse>()>& ask) {
     if (std::exchange(underWay, true)) return Promise<bool>::rejected(NonFatalException("a bag is being opened"));
     lock = InputLock(lockKey);
     const auto user = getService<UserServiceApi>().getUser();
     if (user && user->inventory) window.previousUserClubAndBallIds = user->inventory->getExistingClubAndBallIds();
     return ask()
         .then(this,
-              [window](const Rewards& rewards) {
-                  if (rewards.empty()) return Promise<bool>::resolved(false);
+              [window](const GrantRewardsResponse& given) {
+                  if (given.rewardedItems.empty() && given.rewardsToClaim.empty())
+                      return Promise<bool>::resolved(false);
                   OpenMysteryRewardsLoadData opened = window;
-                  opened.rewardedItems = rewards;
+                  opened.rewardedItems = given.rewardedItems;
+                  opened.rewardGrants = given.rewardsToClaim;
                   return UIManager::instance()
                       ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(opened))
                       .then([](const Ref<UIView>&) { return true; });

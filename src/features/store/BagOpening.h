@@ -1,5 +1,6 @@
 #pragma once
 #include "features/store/OpenMysteryRewards.h"
+#include "features/store/RewardServiceApi.h"
 #include "ui/views/InputLockManager.h"
 
 namespace Game {
@@ -17,6 +18,9 @@ public:
     // there, with false when the server has found nothing to open: then there is none. A rejection passes through.
     Promise<bool> open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
                        const std::function<Promise<Rewards>()>& ask);
+    // The same where the answer may bring grants, which that window claims.
+    Promise<bool> open(const std::string& lockKey, OpenMysteryRewardsLoadData window,
+                       const std::function<Promise<GrantRewardsResponse>()>& ask);
     bool isUnderWay() const { return underWay; }
 
 private:

@@ -30,12 +30,24 @@ void PageTurner::goTo(int page, Seconds duration) {
 void PageTurner::lateUpdate() {
     showPage();
     const bool isDragged = scroll->isDragged();
-    if (isDragged && !wasDragged) startPage = page();
+    if (isDragged && !wasDragged) {
+        startPage = page();
+        onDragBegan();
+    }
     if (!isDragged && wasDragged) {
         const float speed = scroll->velocity().x;
         goTo(std::abs(speed) > flick ? startPage + (speed < 0 ? 1 : -1) : page());
     }
     wasDragged = isDragged;
+    tellRest();
+}
+
+void PageTurner::tellRest() {
+    if (pages() == 0 || wasDragged || restsAt == page()) return;
+    const float offset = scroll->content->anchoredPosition().x + float(page()) * width();
+    if (std::abs(offset) > 0.5f) return;
+    restsAt = page();
+    onRest(restsAt);
 }
 
 void PageTurner::showPage() {

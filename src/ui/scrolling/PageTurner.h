@@ -9,6 +9,8 @@ namespace Game {
 class PageTurner : public Component {
 public:
     Ref<SelectPageSlot> indicator;  // may be missing
+    Event<> onDragBegan;
+    Event<int> onRest;  // it has come to another page, and stands still
 
     int page() const;
     int pages() const;
@@ -21,11 +23,12 @@ public:
 private:
     float width() const { return std::max(scroll->window().width(), 1.0f); }
     void showPage();
+    void tellRest();
 
     Ref<ScrollView> scroll;
     int startPage = 0;  // where the finger came down
     bool wasDragged = false;
-    int shownPage = -1, shownPages = -1;
+    int shownPage = -1, shownPages = -1, restsAt = 0;
 };
 
 }

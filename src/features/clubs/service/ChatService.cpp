@@ -4,6 +4,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/clubs/service/ChatCommands.h"
 #include "models/UserEvents.h"
+#include "net/services/DivoServiceApi.h"
 #include "ui/localization/LocManager.h"
 
 namespace Game {
@@ -145,6 +146,19 @@ InGameChatData ChatService::getInGameChatData() const {
         for (int id = 0; auto& address : gameData->inGameChatEmojis())
             addForAll(std::make_shared<EmojiChatItem>(id++, address));
     return data;
+}
+
+bool ChatService::isChatChannelEnabled(ViewContext viewContext) const {
+    if (viewContext == ViewContext::ALL) return true;
+    const auto configs = getService<DivoServiceApi>().getFilteredConfigs();
+    const DivoConfig* disabled = configs.get("chatChannelsDisabled");
+    if (!disabled || disabled->stringVal.empty()) return true;
+    try {
+        const auto kinds = readJson<std::set<std::string>>(disabled->stringVal);
+        return !kinds.contains(viewContext == ViewContext::BATTLE ? "battle" : "guilds");
+    } catch (const JsonError&) {
+        return true;
+    }
 }
 
 }

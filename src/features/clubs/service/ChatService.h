@@ -15,6 +15,7 @@ public:
     Promise<SentChatMessage> sendMessage(const std::shared_ptr<ChatChannelSubscription>& subscription,
                                          const ChatMessage& message) override;
     InGameChatData getInGameChatData() const override;
+    bool isChatChannelEnabled(ViewContext viewContext) const override;
 
 private:
     struct Channel {  // one that somebody follows

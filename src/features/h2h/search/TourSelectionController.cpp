@@ -32,6 +32,13 @@ void TourSelectionController::beginLoad(const ViewPromise& loadPromise, const Vi
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
+void TourSelectionController::didShow() {
+    MenuScreen::didShow();
+    offers.emplace(this);
+    offers->processContextualOffers(std::string(MessageItem::channel_tourSelect), MessagingProcessor::Due::OnlyNow)
+        .catchError([](const Failure&) {});  // he is on his way to the store
+}
+
 void TourSelectionController::makeItems() {
     for (auto& [number, item] : std::exchange(viewItems, {})) item->node().destroy();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/h2h/TourSelection.h"
 #include "features/h2h/search/TourSelectionItem.h"
+#include "features/news/MessagingProcessor.h"
 #include "ui/views/MenuScreen.h"
 
 namespace Game {
@@ -9,6 +10,7 @@ namespace Game {
 class TourSelectionController final : public MenuScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override;
     static void describe(Fields<TourSelectionController>& f);
 
 private:
@@ -19,6 +21,7 @@ private:
     TourSelectionData loadData;
     Ref<Node> tours;  // where they stand
     std::vector<std::pair<int, Ref<TourSelectionItem>>> viewItems;
+    std::optional<MessagingProcessor> offers;
 };
 
 }

@@ -43,7 +43,16 @@ SpecialOffer withPicture(const ServerCall& call, SpecialOffer offer) {
     return offer;
 }
 
-std::string offerId(const OwnOffer& own) { return "store.specialOffer." + own.name; }
+std::string offerId(const std::string& name) { return "store.specialOffer." + name; }
+std::string offerId(const OwnOffer& own) { return offerId(own.name); }
+
+OfferState activeSince(Instant start, Period lasts) {
+    OfferState state;
+    state.eligibilityState = OfferState::EligibilityState::ACTIVE;
+    state.timeBecameEligible = state.storeStartTime = start;
+    state.durationInStore = lasts;
+    return state;
+}
 
 // The player's badge counts those that he has not seen.
 void tellTimedItems(ServerCall& call, const std::vector<Good>& goods) {
@@ -72,11 +81,7 @@ void Assortment::welcome(ServerCall& call) {
 void Assortment::begin(ServerCall& call, const OwnOffer& own) {
     const OfferState* before = storeOf(call).offers.get(offerId(own));
     if (before && server.now() < *before->storeStartTime + own.lasts.duration() + restOfOffers) return;
-    OfferState state;
-    state.eligibilityState = OfferState::EligibilityState::ACTIVE;
-    state.timeBecameEligible = state.storeStartTime = server.now();
-    state.durationInStore = own.lasts;
-    storeOf(call).offers[offerId(own)] = state;
+    storeOf(call).offers[offerId(own)] = activeSince(server.now(), own.lasts);
 }
 
 void Assortment::renew(ServerCall& call, int day) {
@@ -144,9 +149,15 @@ std::vector<Good> Assortment::of(ServerCall& call) {
         good.item->expirationDT = end;
         if (!hasHadEnough(call, *good.item)) all.push_back(std::move(good));
     };
-    for (auto& run : offers.on(server.now()))
+    for (auto& run : offers.on(server.now())) {
         addUntil(goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
                  std::to_string(run.number));
+        const std::string id = offerId(run.series);  // a message offers only what has a state
+        const auto& store = call.player.get<User>().store;
+        const OfferState* known = store ? store->offers.get(id) : nullptr;
+        if (!known || known->storeStartTime != run.start())
+            storeOf(call).offers[id] = activeSince(run.start(), {.time = run.end() - run.start()});
+    }
     if (const auto& store = call.player.get<User>().store)
         for (auto& own : goods.ownOffers()) {
             const OfferState* state = store->offers.get(offerId(own));

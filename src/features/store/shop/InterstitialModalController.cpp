@@ -13,6 +13,7 @@
 #include "net/services/BuildSettings.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/ViewExample.h"
+#include "ui/views/WindowOver.h"
 
 namespace Game {
 
@@ -43,13 +44,19 @@ struct TellsWhenGone final : Component {
 }
 
 Promise<bool> processInterstitialItem(const std::shared_ptr<InterstitialItem>& interstitialItem,
-                                      const std::string& channel) {
+                                      const OfferOccasion& occasion) {
     if (!interstitialItem) return Promise<bool>::rejected(NonFatalException("interstitial item is null"));
-    InterstitialModalController::LoadData offer{.interstitialItem = interstitialItem, .location = channel};
+    InterstitialModalController::LoadData offer{.interstitialItem = interstitialItem, .occasion = occasion};
     const Promise<bool> done = offer.donePromise;
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::InterstitialModal, LayerType::Popups, std::move(offer))
-        .catchError(detached([done](const Failure&) { settleOnce(done, false); }));
+    if (occasion.screen)
+        openOver(*occasion.screen, BlueprintPaths::InterstitialModal, std::move(offer))
+            .catchError(detached([done](const Failure& failure) {
+                if (done.isPending()) done.reject(failure);
+            }));
+    else
+        UIManager::instance()
+            ->loadViewIntoLayer(BlueprintPaths::InterstitialModal, LayerType::Popups, std::move(offer))
+            .catchError(detached([done](const Failure&) { settleOnce(done, false); }));
     return done;
 }
 
@@ -125,6 +132,11 @@ void InterstitialModalController::afterLoad() {
     if (found != items.end()) ball = *found;
 }
 
+void InterstitialModalController::didShow() {
+    UIScreen::didShow();
+    if (const auto tell = std::exchange(offer->occasion.whenShown, {})) tell();
+}
+
 void InterstitialModalController::updateTimer() {
     const Duration left = *expiry - TimeUtil::now();
     if (left > Duration()) return timerLabel->setText(TimeUtilFormatter::timeRemainingFormat(left));
@@ -164,7 +176,7 @@ void InterstitialModalController::buy() {
     if (storeItem->metadata) storeItem->metadata->bagType = determineDisplayBag(*storeItem);
     purchase(this, {.item = storeItem,
                     .itemType = offer->interstitialItem->interstitialId,
-                    .location = offer->location,
+                    .location = offer->occasion.channel,
                     .fromView = this,
                     .afterFailure = PurchaseOrder::AfterFailure::Closes})
         .then(this,

@@ -14,7 +14,7 @@ public:
     struct LoadData {
         std::shared_ptr<InterstitialItem> interstitialItem;
         Promise<bool> donePromise{"interstitial offer"};
-        std::string location;
+        OfferOccasion occasion;
     };
 
     void onButton();
@@ -22,6 +22,7 @@ public:
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
+    void didShow() override;
     void beginUnload(const ViewPromise& unloadPromise) override;
     void destroyed() override;
     static void describe(Fields<InterstitialModalController>& f);

@@ -1,0 +1,70 @@
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/Failures.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/interface/Button.h"
+#include "features/minigames/LuckyShotMOTD.h"
+#include "features/minigames/LuckyShotServiceApi.h"
+#include "ui/views/UIScreen.h"
+#include "ui/views/ViewExample.h"
+#include "ui/widgets/DownloadBarController.h"
+
+namespace Game {
+
+namespace {
+
+class LuckyShotMOTDModalController : public UIScreen {
+public:
+    void onButton() {
+        const auto event = getService<LuckyShotServiceApi>().getCurrentLuckyShotEventData();
+        if (!event || !event->config.courseDefn.configItem) return dismiss();
+        const auto& course = event->config.courseDefn;
+        bool isDownloadRequired = false;
+        downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired)
+            .then(this,
+                  [this] {
+                      settle(true);
+                      FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode);
+                  })
+            .catchError(this, [](const Failure&) {});  // the player was told
+    }
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
+        auto& luckyShot = getService<LuckyShotServiceApi>();
+        if (!luckyShot.getCurrentLuckyShotEventData())
+            return loadPromise.reject(NonFatalException("Dont have any lucky shot config!"));
+        if (!luckyShot.isLuckyShotActive()) return loadPromise.reject(NonFatalException("Lucky shot is not active."));
+        loadData = data.shared<LuckyShotMOTDLoadData>();
+        if (loadData && !loadData->description.empty()) descriptionLabel->setText(loadData->description);
+        if (loadData && !loadData->buttonText.empty()) buttonLabel->setText(loadData->buttonText);
+        UIScreen::beginLoad(loadPromise, data, restoreState);
+    }
+    void afterUnload() override {
+        settle(false);
+        UIScreen::afterUnload();
+    }
+    static void describe(Fields<LuckyShotMOTDModalController>& f) {
+        using M = LuckyShotMOTDModalController;
+        f.inherit<UIScreen>();
+        f("descriptionLabel", &M::descriptionLabel), f("buttonLabel", &M::buttonLabel);
+        f("downloadBar", &M::downloadBar);
+        f.method("onButton", &M::onButton);
+    }
+
+private:
+    void settle(bool plays) {
+        if (loadData && loadData->dismissPromise.isPending()) loadData->dismissPromise.resolve(plays);
+    }
+
+    std::shared_ptr<LuckyShotMOTDLoadData> loadData;
+    Ref<Label> descriptionLabel, buttonLabel;
+    Ref<DownloadBarController> downloadBar;
+};
+const ComponentClass<LuckyShotMOTDModalController> luckyShotMOTDClass("LuckyShotMOTDModalController");
+
+const ViewExample luckyShotMOTDExample("Modals/MOTD/LuckyShotMOTD", LayerType::Popups,
+                                       [] { return ViewData(LuckyShotMOTDLoadData()); });
+
+}
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "models/Messages.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// Writes to one player; he reads it among his news until he deletes it. Id and time are filled in here.
+//
+//     writeLetter(server.callOf(other), {.name = "gift", .header = "gift.header", .description = "gift.body"});
+//
+// Header and description are keys of the file `userMessage`, unless the letter says that they are plain text.
+void writeLetter(ServerCall& call, UserMessageItem letter);
+
+}

@@ -1,0 +1,197 @@
+#include "features/news/MessagingProcessor.h"
+
+#include "assets/AssetManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/minigames/LuckyShotMOTD.h"
+#include "features/minigames/LuckyShotServiceApi.h"
+#include "features/news/FirstDay.h"
+#include "features/news/InTime.h"
+#include "features/news/PassOffer.h"
+#include "features/news/motd/MOTDModalController.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "features/store/Interstitial.h"
+#include "features/store/StoreServiceApi.h"
+#include "ui/views/WindowOver.h"
+
+namespace Game {
+
+namespace {
+
+bool isOpenToPlayer(QSchoolUnlock feature) { return GolfFTUEManager::knowsAll() && isUnlockedBySchool(feature); }
+
+bool isFor(const MOTDMessageItem& motd, const MessagingProcessor::Channel& channel) {
+    return !channel || std::ranges::count(motd.channels, *channel);
+}
+
+bool isDue(const MOTDMessageItem& motd, const User* user, MessagingProcessor::Due due) {
+    if (due == MessagingProcessor::Due::Always || !user) return true;
+    const auto* state = user->messagingUserStates.get(motd.id);
+    return !state || !*state || !(*state)->nextDisplayTime || TimeUtil::now() > *(*state)->nextDisplayTime;
+}
+
+std::shared_ptr<User> player() { return getService<UserServiceApi>().getUser(); }
+
+}
+
+MessagingProcessor::MessagingProcessor(UIView* over) : over(over), hasScreen(over) {}
+MessagingProcessor::~MessagingProcessor() = default;
+
+Promise<> MessagingProcessor::processAllMessages(const std::string& channel) {
+    if (!isOpenToPlayer(QSchoolUnlock::MOTDs)) return Promise<>::resolved();
+    auto& messages = getService<MessagingServiceApi>();
+    auto wait = [&messages](const AutoPromiseTimer::TimeData& time) {
+        return messages.isInitialized() || time.elapsedTime > longestWait;
+    };
+    const auto list = messages.isInitialized() ? Promise<>::resolved() : AutoPromiseTimer::instance()->WaitUntil(wait);
+    return list.then(this, [this, channel] { return processMOTDs(channel, Due::OnlyNow); })
+        .then(this, [this, channel] { return processContextualOffers(channel, Due::OnlyNow); })
+        .then(this, [] { AssetManager::instance()->unloadUnusedStreamedAssetCache(); });
+}
+
+// --- messages of the day
+
+bool MessagingProcessor::canShowMotd(const MOTDMessageItem& motd, const Channel& channel, Due due) const {
+    if (motd.contextualOffer || !isFor(motd, channel) || isSoldOut(motd.link, "no_show")) return false;
+    return isDue(motd, player().get(), due);
+}
+
+Promise<> MessagingProcessor::processMOTDs(const Channel& channel, Due due) {
+    if (!isOpenToPlayer(QSchoolUnlock::MOTDs)) return Promise<>::resolved();
+    Motds shown = getService<MessagingServiceApi>().getMotds();
+    std::erase_if(shown, [&](auto& motd) { return !canShowMotd(*motd, channel, due); });
+    return withPictures(shown).then(this, [this](const Motds& ready) {
+        if (ready.empty()) return Promise<>::resolved();
+        MOTDModalController::LoadData window{.motds = ready};
+        const Promise<> closed = window.dismissPromise;
+        return open(BlueprintPaths::MOTDModal, std::move(window), closed);
+    });
+}
+
+// Those whose pictures are there, in the order in which they came. The window keeps touches away while it loads.
+Promise<MessagingProcessor::Motds> MessagingProcessor::withPictures(const Motds& motds) {
+    auto ready = std::make_shared<Motds>();
+    std::vector<Promise<>> pictures;
+    for (auto& motd : motds) {
+        if (!motd->webViewURL.empty() || motd->imageURL.empty())
+            ready->push_back(motd);
+        else
+            pictures.push_back(AssetManager::instance()
+                                   ->loadTexture(motd->imageURL)
+                                   .then(this, [ready, motd](const Texture2D& picture) {
+                                       if (picture) ready->push_back(motd);
+                                   }));
+    }
+    if (pictures.empty()) return Promise<Motds>::resolved(*ready);
+    return inTime(allOf(pictures)).then(this, [ready] { return *ready; });
+}
+
+// --- offers
+
+MessagingProcessor::Motds MessagingProcessor::offersFor(const Channel& channel, Due due) const {
+    const auto user = player();
+    auto& store = getService<StoreServiceApi>();
+    Motds offers = getService<MessagingServiceApi>().getMotds();
+    std::erase_if(offers, [&](auto& motd) {
+        return !motd->contextualOffer || !isFor(*motd, channel) || !isDue(*motd, user.get(), due) ||
+               !store.getItemDefn(motd->contextualOffer->storeItemId) || !user || !user->store ||
+               !user->store->eligibleForContextualOffer(motd->contextualOffer->storeItemId);
+    });
+    std::ranges::stable_sort(offers, {}, &MOTDMessageItem::order);
+    return offers;
+}
+
+Promise<> MessagingProcessor::processContextualOffers(const Channel& channel, Due due) {
+    if (!isOpenToPlayer(QSchoolUnlock::MOTDs)) return Promise<>::resolved();
+    std::vector<std::function<Promise<>()>> steps;
+    for (auto& motd : offersFor(channel, due))
+        steps.push_back([this, motd, channel] { return showOffer(motd, channel); });
+    return inSequence(std::move(steps));
+}
+
+// One that fails, or whose picture does not come, is passed over.
+Promise<> MessagingProcessor::showOffer(std::shared_ptr<MOTDMessageItem> motd, const Channel& channel) {
+    const auto& item = motd->contextualOffer->interstitialItem;
+    if (!item) return Promise<>::resolved();
+    const auto picture = AssetManager::instance()->loadTexture(item->localizedImageUrl());
+    return inTime(picture.then([](const Texture2D&) {})).then(this, [this, motd, channel, picture] {
+        return picture.isPending() ? Promise<>::resolved() : openOffer(*motd, channel);
+    });
+}
+
+// It counts as seen when the player sees it.
+Promise<> MessagingProcessor::openOffer(const MOTDMessageItem& motd, const Channel& channel) {
+    if (hasScreen && !over) return Promise<>::rejected(NonFatalException("The player has left"));
+    const auto user = player();
+    const auto& item = motd.contextualOffer->interstitialItem;
+    const OfferState* state =
+        user && user->store ? user->store->offers.get(motd.contextualOffer->storeItemId) : nullptr;
+    if (state && state->durationInStore)
+        item->expirationTime = state->storeStartTime.value_or(TimeUtil::now()) + state->durationInStore->duration();
+    OfferOccasion occasion{.screen = over, .whenShown = [id = motd.id] {
+                               getService<MessagingServiceApi>().updateMessagingState({id}).catchError(
+                                   [](const Failure& failure) { reportFailure(failure); });
+                           }};
+    if (channel) occasion.channel = *channel;
+    return processInterstitialItem(item, occasion)
+        .catchError(this,
+                    [this](const Failure& failure) {
+                        if (hasScreen && (!over || !over->isShowing)) return Promise<bool>::rejected(failure);
+                        reportFailure(failure);
+                        return Promise<bool>::resolved(false);
+                    })
+        .then(this, [](bool beingRedirected) {
+            if (beingRedirected) throw NonFatalException("Being redirected");
+        });
+}
+
+// --- the lucky shot
+
+Promise<> MessagingProcessor::processLuckyShotMOTD() {
+    const auto user = player();
+    auto& luckyShot = getService<LuckyShotServiceApi>();
+    const auto event = luckyShot.getCurrentLuckyShotEventData();
+    if (!isOpenToPlayer(QSchoolUnlock::LuckyShot) || !luckyShot.isLuckyShotActive() || !event || !user ||
+        !user->luckyShotUserData || user->luckyShotUserData->freeShotsRemaining == 0 || !user->clientSettings ||
+        user->clientSettings->sequenceNumberOfLastLuckyShotMOTDShown == event->config.sequenceNumber)
+        return Promise<>::resolved();
+    const auto motds = getService<MessagingServiceApi>().getMotds();
+    if (isFirstDay(*user, TimeUtil::now()) ||
+        std::ranges::any_of(motds, [this](auto& motd) { return canShowMotd(*motd, {}, Due::Always); }))
+        return Promise<>::resolved();
+    LuckyShotMOTDLoadData window{.description = translate("luckyShot", "motd.desc"),
+                                 .buttonText = translate("luckyShot", "motd.button")};
+    const Promise<bool> plays = window.dismissPromise;
+    auto wasSeen = detached([user, number = event->config.sequenceNumber](bool) {
+        user->clientSettings->sequenceNumberOfLastLuckyShotMOTDShown = number;
+        getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+    });
+    plays.then(std::move(wasSeen));
+    const Promise<> closed("lucky shot message");
+    plays.then(detached([closed](bool) {
+        if (closed.isPending()) closed.resolve();
+    }));
+    return open(BlueprintPaths::LuckyShotMOTD, std::move(window), closed).then(this, [plays] {
+        if (plays.isResolved() && plays.value())
+            throw NonFatalException("being redirected, will launch Lucky Shot Mode");
+    });
+}
+
+// --- windows
+
+// One that cannot be opened counts as closed.
+Promise<> MessagingProcessor::open(const std::string& path, const ViewData& data, const Promise<>& closed) {
+    if (hasScreen && !over) return Promise<>::rejected(NonFatalException("The player has left"));
+    if (over) return openOver(*over, path, data);
+    UIManager::instance()
+        ->loadViewIntoLayer(path, LayerType::Popups, data)
+        .catchError(detached([closed](const Failure&) {
+            if (closed.isPending()) closed.resolve();
+        }));
+    return closed;
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "features/news/MessagingServiceApi.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// Shows what the server wants to say at this moment, one window after the other: messages of the day, then offers. It
+// keeps nothing between two calls; what the player has seen, the server knows. Its promises end with it.
+//
+// They resolve when all is done, also when there was nothing to show, and are rejected with a NonFatalException when
+// the player is on his way to another place: then nothing more should open.
+class MessagingProcessor : public Object {
+public:
+    // Windows open over this screen, once nothing else lies there, and never over another one. Without one they open at
+    // once.
+    explicit MessagingProcessor(UIView* over = nullptr);
+    ~MessagingProcessor() override;
+
+    // A channel names the place where a message belongs (MessageItem); none stands for all.
+    using Channel = std::optional<std::string>;
+    // Whether a message that the player has seen waits until it is due again, or shows because he asked for it.
+    enum class Due { OnlyNow, Always };
+
+    Promise<> processAllMessages(const std::string& channel);
+    Promise<> processMOTDs(const Channel& channel, Due due);
+    Promise<> processContextualOffers(const Channel& channel, Due due);
+    // Once for each event of the lucky shot, on a day that has no message of its own.
+    Promise<> processLuckyShotMOTD();
+
+    bool canShowMotd(const MOTDMessageItem& motd, const Channel& channel, Due due) const;
+
+private:
+    using Motds = MessagingServiceApi::MotdMessages;
+    Motds offersFor(const Channel& channel, Due due) const;
+    Promise<> showOffer(std::shared_ptr<MOTDMessageItem> motd, const Channel& channel);
+    Promise<> openOffer(const MOTDMessageItem& motd, const Channel& channel);
+    Promise<Motds> withPictures(const Motds& motds);
+    Promise<> open(const std::string& path, const ViewData& data, const Promise<>& closed);
+
+    Ref<UIView> over;
+    const bool hasScreen;
+};
+
+}

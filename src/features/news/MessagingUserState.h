@@ -1,0 +1,25 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/describe/Fields.h"
+#include "engine/time/Time.h"
+
+namespace Game {
+
+using namespace engine;
+
+// How one player stands to one of the server's messages. Only the server writes it.
+struct MessagingUserState {
+    std::string id;                          // of the message
+    std::optional<Instant> nextDisplayTime;  // until then it does not show by itself again; none sets no wait
+    int timesSeen = 0;
+
+    static void describe(Fields<MessagingUserState>& f) {
+        f("id", &MessagingUserState::id);
+        f("nextDisplayTime", &MessagingUserState::nextDisplayTime);
+        f("timesSeen", &MessagingUserState::timesSeen);
+    }
+};
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "models/SeasonPass.h"
+
+namespace Game {
+
+// A message that sells the season pass says by its link what becomes of it once the player has that: "no_show" hides the
+// message, "no_button" only its button.
+inline bool isSoldOut(const std::string& link, std::string_view what) {
+    if (link != "store/crestal_pass/" + std::string(what)) return false;
+    const auto user = getService<UserServiceApi>().getUser();
+    return user && hasSeasonPass(*user);
+}
+
+}

@@ -1,0 +1,112 @@
+#include "features/news/alerts/AlertTicker.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/time/TimeUtil.h"
+#include "features/clubs/ChatServiceApi.h"
+#include "features/news/InTime.h"
+#include "features/news/alerts/QorMessageDetailsController.h"
+#include "models/User.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<QorAlertsController> alertsClass("QorAlertsController");
+static const ComponentClass<QorMessageController> messagesClass("QorMessageController");
+
+void AlertTicker::describe(Fields<AlertTicker>& f) {
+    f.inherit<UIView>();
+    f("marquee", &AlertTicker::marquee);
+    f.method("handleMessageTapped", &AlertTicker::handleMessageTapped);
+}
+
+void AlertTicker::follow() {
+    const Promise<> listed("alerts");
+    addLoadDependency(inTime(listed));
+    hear<MessagingUpdatedEvent>(this, [this, listed](const MessagingUpdatedEvent& event) {
+        lastMessages = event;
+        showAlerts(choose(event));
+        if (listed.isPending()) listed.resolve();
+    });
+}
+
+void AlertTicker::showAlerts(Alerts shown) {
+    alerts = std::move(shown);
+    std::vector<MarqueTextData> texts;
+    for (auto& alert : alerts) texts.emplace_back(alert->localizedHeader(), alert->localizedDescription());
+    node().setActive(!alerts.empty());
+    marquee->setMessages(std::move(texts));
+}
+
+void AlertTicker::handleMessageTapped() {
+    marquee->pause();
+    QorMessageDetailsController::LoadData window{.messages = {alerts.begin(), alerts.end()},
+                                                 .currentIndex = marquee->getCurrentMessageIndex()};
+    window.dismissPromise.then(this, [this] { marquee->play(); }).catchError([](const Failure&) {});
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QorMessageDetails, LayerType::Popups, std::move(window));
+    wereOpened();
+}
+
+// --- home
+
+void QorAlertsController::describe(Fields<QorAlertsController>& f) {
+    f.inherit<AlertTicker>();
+    f.optional("channel", &QorAlertsController::setChannel);
+}
+
+void QorAlertsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    follow();
+    AlertTicker::beginLoad(loadPromise, data, restoreState);
+}
+
+void QorAlertsController::setCurrentChannel(const std::string& channel) {
+    setChannel = channel;
+    filterMessages();
+}
+void QorAlertsController::filterMessages() { showAlerts(choose(lastMessages)); }
+
+AlertTicker::Alerts QorAlertsController::unseen(const MessagingUpdatedEvent& event, const std::string& channel) {
+    const auto user = getService<UserServiceApi>().getUser();
+    Alerts found = event.all<AlertMessageItem>();
+    std::erase_if(found, [&](auto& alert) {
+        const bool isSeen = user && user->clientSettings && user->clientSettings->alertsSeen.contains(alert->id);
+        return isSeen || !std::ranges::count(alert->channels, channel);
+    });
+    return found;
+}
+
+// Those without an end come back with the next list.
+void QorAlertsController::markAlertsSeen() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->clientSettings) return;
+    auto& seen = user->clientSettings->alertsSeen;
+    const Instant now = TimeUtil::now();
+    seen.eraseIf([now](auto& entry) { return entry.second < now; });
+    for (auto& alert : alerts)
+        if (alert->purgeTime) seen[alert->id] = *alert->purgeTime;
+    getService<UserServiceApi>().updateClientSettings(user->clientSettings);
+    AnalyticsUtils::post("enter-menu", {{"WHAT", "alert-banner"}});
+    hideAlert();
+}
+
+// --- places for a chat
+
+void QorMessageController::describe(Fields<QorMessageController>& f) {
+    f.inherit<AlertTicker>();
+    f("header", &QorMessageController::header);
+}
+
+void QorMessageController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                     const ViewData& restoreState) {
+    node().setActive(false);
+    const auto* context = data.as<ViewContext>();
+    if (!getService<ChatServiceApi>().isChatChannelEnabled(context ? *context : ViewContext::ALL)) {
+        marquee->onMessageInView.subscribe(this, [this](const MarqueTextData& text) { header->setText(text.header); });
+        follow();
+    }
+    AlertTicker::beginLoad(loadPromise, data, restoreState);
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "features/news/MessagingServiceApi.h"
+#include "ui/scrolling/MarqueText.h"
+#include "ui/views/UIView.h"
+
+namespace Game {
+
+// What all strips have in common on which alerts cross the screen. A tap opens the window with all of them, at the one
+// that was to be read.
+class AlertTicker : public UIView {
+public:
+    void handleMessageTapped();
+    static void describe(Fields<AlertTicker>& f);
+
+protected:
+    using Alerts = std::vector<std::shared_ptr<AlertMessageItem>>;
+
+    void follow();  // the server's messages; the view has loaded when the first list is there, or after 3 s
+    void showAlerts(Alerts shown);
+    virtual Alerts choose(const MessagingUpdatedEvent& event) const = 0;
+    virtual void wereOpened() {}
+
+    MessagingUpdatedEvent lastMessages;
+    Alerts alerts;  // on the strip now
+    Ref<MarqueText> marquee;
+};
+
+// At home: the alerts for its channel that the player has not opened yet. He is done with one until its time is over;
+// his settings on the server remember it.
+class QorAlertsController : public AlertTicker {
+public:
+    void setCurrentChannel(const std::string& channel);  // none shows nothing
+    void filterMessages();
+    void hideAlert() { node().setActive(false); }
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<QorAlertsController>& f);
+
+    // Of all messages, those that the player should see on this channel.
+    static Alerts unseen(const MessagingUpdatedEvent& event, const std::string& channel);
+
+private:
+    Alerts choose(const MessagingUpdatedEvent& event) const override { return unseen(event, setChannel); }
+    void wereOpened() override { markAlertsSeen(); }
+    void markAlertsSeen();
+    std::string setChannel;
+};
+
+// Where players chat, in place of a chat that is switched off: all alerts, each time.
+class QorMessageController : public AlertTicker {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<QorMessageController>& f);
+
+private:
+    Alerts choose(const MessagingUpdatedEvent& event) const override { return event.all<AlertMessageItem>(); }
+    Ref<Label> header;
+};
+
+}

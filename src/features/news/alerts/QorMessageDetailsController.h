@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/ScrollView.h"
+#include "models/Messages.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// Alerts, whole and one below the other, each with its link.
+class QorMessageDetailsController : public UIScreen {
+public:
+    struct LoadData {
+        std::vector<std::shared_ptr<MessageItem>> messages;
+        int currentIndex = 0;                 // the one to begin with
+        Promise<> dismissPromise{"messages"};  // resolved when the window has hidden
+    };
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override;
+    void didHide() override;
+    static void describe(Fields<QorMessageDetailsController>& f);
+
+private:
+    std::shared_ptr<LoadData> loadData;
+    std::vector<Ref<Node>> messageRows;
+    Ref<ScrollView> scrollRect;
+    BlueprintRef messageRowBlueprint;
+};
+
+class QorMessageRow : public Component {
+public:
+    void setup(std::shared_ptr<MessageItem> message);
+    void handleButtonClick();  // opens the message's link
+    static void describe(Fields<QorMessageRow>& f);
+
+private:
+    std::shared_ptr<MessageItem> message;
+    Ref<Label> header, body, buttonText;
+    Ref<Node> button;
+};
+
+}

@@ -1,0 +1,37 @@
+#include "core/services/ServiceLocator.h"
+#include "features/news/WebPages.h"
+#include "engine/world/Component.h"
+#include "models/GameDataServiceApi.h"
+
+namespace Game {
+
+namespace {
+
+// Ways to pages outside of the game. Each button is called like the setting that has its address, and is not there
+// without one.
+struct CommunityRow final : Component {
+    void onTwitter() { openPageOfSetting("twitterURL"); }
+    void onYoutube() { openPageOfSetting("youtubeURL"); }
+    void onFacebook() { openPageOfSetting("facebookURL"); }
+    void onDiscord() { openPageOfSetting("discordURL"); }
+    void onReddit() { openPageOfSetting("redditURL"); }
+    void onInstagram() { openPageOfSetting("instagramURL"); }
+
+    void started() override {
+        auto* services = ServiceLocator::instance();
+        if (!services || !services->hasService<GameDataServiceApi>()) return;  // in a preview
+        const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+        for (Node* button : node().children())
+            button->setActive(gameData && !gameData->getSetting(button->name()).value_or("").empty());
+    }
+    static void describe(Fields<CommunityRow>& f) {
+        f.method("onTwitter", &CommunityRow::onTwitter), f.method("onYoutube", &CommunityRow::onYoutube);
+        f.method("onFacebook", &CommunityRow::onFacebook), f.method("onDiscord", &CommunityRow::onDiscord);
+        f.method("onReddit", &CommunityRow::onReddit), f.method("onInstagram", &CommunityRow::onInstagram);
+    }
+};
+const ComponentClass<CommunityRow> communityRowClass("CommunityRow");
+
+}
+
+}

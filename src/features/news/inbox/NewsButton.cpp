@@ -1,0 +1,70 @@
+#include "account/UserServiceApi.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "features/news/UserMessageServiceApi.h"
+#include "features/news/inbox/NewsScreenController.h"
+#include "ui/widgets/BadgeController.h"
+
+namespace Game {
+
+namespace {
+
+// The way from home to the news: Components/NewsButton.
+struct NewsButton final : Component {
+    void open() {
+        if (auto* flow = FlowManager::instance())  // which tells the player when there is no way
+            flow->loadFrontEndScreen(BlueprintPaths::NewsScreen).catchError([](const Failure&) {});
+    }
+    static void describe(Fields<NewsButton>& f) { f.method("open", &NewsButton::open); }
+};
+const ComponentClass<NewsButton> newsButtonClass("NewsButton");
+
+// How many news, letters and gifts the player has not seen.
+class NewsBadgeController final : public BadgeController {
+public:
+    void created() override {
+        BadgeController::created();
+        hear<MessagingUpdatedEvent>(this, [this](const MessagingUpdatedEvent& event) {
+            messages = event.messages;
+            count();
+        });
+        hear<UserMessagingUpdatedEvent>(this, [this](const UserMessagingUpdatedEvent& event) {
+            letters = event.messages;
+            count();
+        });
+        hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const GlobalRewardsToClaimUpdatedEvent&) { count(); });
+    }
+    static void describe(Fields<NewsBadgeController>& f) { f.inherit<BadgeController>(); }
+
+private:
+    void count() {
+        std::vector<std::string> ids;
+        for (auto& message : messages)
+            if (std::dynamic_pointer_cast<NewsMessageItem>(message) ||
+                std::dynamic_pointer_cast<RewardMessageItem>(message))
+                ids.push_back(message->id);
+        const auto user = getService<UserServiceApi>().getUser();
+        if (user && user->rewards)
+            for (auto& grant : user->rewards->rewardsToClaim)
+                if (grant->reason == GrantReason::adminGrant || grant->reason == GrantReason::sentReferralBonus ||
+                    grant->reason == GrantReason::vipMatchResult)
+                    ids.push_back(std::to_string(grant->grantId));
+        for (auto& letter : letters) ids.push_back(letter.id);
+        setAmountIfNeeded("NewsBadge", ids);
+    }
+    void handleOnViewDidShow(UIView& view) override { seen(view); }
+    void handleOnViewHide(UIView& view) override { seen(view); }
+    void seen(const UIView& view) {
+        if (dynamic_cast<const NewsScreenController*>(&view)) markSeen(true);
+    }
+
+    MessagingUpdatedEvent::Messages messages;
+    std::vector<UserMessageItem> letters;
+};
+const ComponentClass<NewsBadgeController> newsBadgeClass("NewsBadgeController");
+
+}
+
+}

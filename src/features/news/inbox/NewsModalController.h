@@ -1,0 +1,31 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "models/Messages.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// One of the news, whole. Opens with the MessageItem itself.
+class NewsModalController : public UIScreen {
+public:
+    void onButtonPress();
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void beginUnload(const ViewPromise& unloadPromise) override;
+    static void describe(Fields<NewsModalController>& f);
+
+private:
+    void sendInterstitialAnalyticsData() const;
+
+    std::shared_ptr<MessageItem> messageItem;
+    double shownSince = 0;  // real time
+    bool mainButtonPressed = false;
+
+    Ref<Label> titleField, bodyField, buttonTextField;
+    Ref<Node> buttonSceneNode, picture;
+    Ref<WebImage> messageImage;
+};
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/Label.h"
+#include "features/store/BagOpening.h"
+#include "models/Messages.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// A gift among the news: what it is, and the button that fetches it. Bags are opened at once.
+class NewsRewardModalController : public UIScreen {
+public:
+    struct LoadData {
+        std::shared_ptr<MessageItem> messageItem;
+    };
+
+    void onButtonPress();
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    static void describe(Fields<NewsRewardModalController>& f);
+
+private:
+    template <class Kind>
+    Kind* itemAs() const {
+        return dynamic_cast<Kind*>(messageItem.get());
+    }
+    void showBag(const std::string& bag);
+    void openBag(BagType type, const char* location, const char* source,
+                 const std::function<Promise<GrantRewardsResponse>()>& claim);
+    void openGrantedBag(BagType type, const char* source, std::int64_t grantId, GrantReason reason);
+
+    std::shared_ptr<MessageItem> messageItem;
+    BagOpening opening;
+    bool isClaimed = false;
+
+    Ref<Label> titleField, buttonTextField;
+    Ref<Node> rewardContainer, bagContainer;
+    Ref<Picture> rewardImage;
+    Ref<WebImage> bagImage;
+    PictureName coinsSprite, premiumSprite;
+};
+
+}

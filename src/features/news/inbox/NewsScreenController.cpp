@@ -1,0 +1,158 @@
+#include "features/news/inbox/NewsScreenController.h"
+
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/tasks/AutoPromiseTimer.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/news/PassOffer.h"
+#include "features/social/SocialUserServiceApi.h"
+#include "models/GameDataServiceApi.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<NewsSection> newsSectionClass("NewsSection");
+static const ComponentClass<NewsScreenController> newsScreenClass("NewsScreenController");
+
+// --- a section
+
+void NewsSection::describe(Fields<NewsSection>& f) {
+    f("emptyMessageField", &NewsSection::emptyMessageField), f("grid", &NewsSection::grid);
+    f("newsRowBlueprint", &NewsSection::newsRowBlueprint);
+    f.optional("userMessageRowBlueprint", &NewsSection::userMessageRowBlueprint);
+}
+
+template <class Row>
+Row* NewsSection::addRow(const BlueprintRef& row) {
+    Node& made = row.instantiate(grid.get());
+    newsRows.push_back(&made);
+    updateUI();
+    return made.get<Row>();
+}
+
+NewsRow* NewsSection::addNewsRow(std::shared_ptr<MessageItem> messageItem) {
+    auto* row = addRow<NewsRow>(newsRowBlueprint);
+    row->setData(std::move(messageItem));
+    return row;
+}
+UserMessageRow* NewsSection::addUserMessageRow(const UserMessageItem& messageItem) {
+    auto* row = addRow<UserMessageRow>(userMessageRowBlueprint);
+    row->setData(messageItem);
+    return row;
+}
+void NewsSection::clearRows() {
+    for (auto& row : std::exchange(newsRows, {}))
+        if (row) row->destroy();
+    updateUI();
+}
+void NewsSection::updateUI() { emptyMessageField->setActive(newsRows.empty()); }
+
+// --- the screen
+
+void NewsScreenController::describe(Fields<NewsScreenController>& f) {
+    using S = NewsScreenController;
+    f.inherit<MenuScreen>();
+    f("newsSection", &S::newsSection), f("rewardsSection", &S::rewardsSection);
+    f("announcements", &S::announcements);
+    f.method("OnOpenAnnouncements", &S::OnOpenAnnouncements);
+    f.method("OnEnterPromoCodeClicked", &S::OnEnterPromoCodeClicked);
+}
+
+void NewsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                     const ViewData& restoreState) {
+    messagingProcessor.emplace(this);
+    addLoadDependency(*firstDisplay);
+    hear<MessagingUpdatedEvent>(this, [this](const MessagingUpdatedEvent& event) {
+        messages = event.messages;
+        displayMessages();
+    });
+    hear<UserMessagingUpdatedEvent>(this, [this](const UserMessagingUpdatedEvent& event) {
+        userMessages = event.messages;
+        std::ranges::stable_sort(userMessages, std::greater(), &UserMessageItem::timestamp);
+        displayMessages();
+    });
+    hear<ClaimedRewardGrantsEvent>(this, [this](const ClaimedRewardGrantsEvent&) { displayMessages(); });
+    hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const GlobalRewardsToClaimUpdatedEvent&) { displayMessages(); });
+    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { displayMessages(); });
+    AnalyticsUtils::post("enter-menu", {{"MENU", "NEWS"}, {"WHAT", "NEWS"}});
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void NewsScreenController::displayMessages() {
+    newsSection->clearRows();
+    rewardsSection->clearRows();
+    for (auto& message : messages)
+        if (std::dynamic_pointer_cast<NewsMessageItem>(message)) newsSection->addNewsRow(message);
+    for (auto& letter : userMessages) newsSection->addUserMessageRow(letter);
+    for (auto& message : messages)
+        if (std::dynamic_pointer_cast<RewardMessageItem>(message)) rewardsSection->addNewsRow(message);
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->rewards)
+        for (GrantReason reason : {GrantReason::adminGrant, GrantReason::sentReferralBonus,
+                                   GrantReason::acceptedReferralBonus, GrantReason::vipMatchResult})
+            for (auto& grant : user->rewards->rewardsToClaim)
+                if (grant->reason == reason) addGrant(grant);
+    announcements->setActive(canShowAnyMotd());
+    if (const auto first = std::exchange(firstDisplay, {})) first->resolve();
+}
+
+// A grant that cannot be shown, such as one without a time, is left out.
+void NewsScreenController::addGrant(const std::shared_ptr<RewardGrant>& grant) {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (!gameData || !grant->grantTime) return;
+    if (auto admin = std::dynamic_pointer_cast<AdminRewardGrant>(grant)) {
+        rewardsSection->addNewsRow(std::make_shared<AdminRewardMessageItem>(admin, *gameData));
+    } else if (auto sent = std::dynamic_pointer_cast<SentReferralRewardGrant>(grant)) {
+        auto* row = rewardsSection->addNewsRow(std::make_shared<SentReferralRewardMessageItem>(sent, *gameData));
+        showSender(row, sent->userId, true);
+    } else if (auto accepted = std::dynamic_pointer_cast<AcceptedReferralRewardGrant>(grant)) {
+        auto* row = rewardsSection->addNewsRow(std::make_shared<AcceptedReferralRewardMessageItem>(accepted, *gameData));
+        showSender(row, accepted->referrerUserId, false);
+    } else if (auto vip = std::dynamic_pointer_cast<VipRewardGrant>(grant)) {
+        rewardsSection->addNewsRow(std::make_shared<VipRewardMessageItem>(vip, *gameData));
+    }
+}
+
+// Whom the gift has to do with, once that is known.
+void NewsScreenController::showSender(NewsRow* row, const std::string& userId, bool isNamed) {
+    if (userId.empty()) return;
+    getService<SocialUserServiceApi>()
+        .getSocialUserInfo(userId)
+        .then(row,
+              [row, isNamed](const SocialUserInfo& sender) {
+                  row->setImageUrl(sender.imageUrl);
+                  if (isNamed)
+                      row->setDescription(translate("friends", "reward-description", {{"user", sender.name}}));
+              })
+        .catchError([](const Failure&) {});
+}
+
+// --- messages of the day, once more
+
+bool NewsScreenController::canShowAnyMotd() const {
+    return isUnlockedBySchool(QSchoolUnlock::MOTDs) &&
+           std::ranges::any_of(getService<MessagingServiceApi>().getMotds(), [this](auto& motd) {
+               return messagingProcessor->canShowMotd(*motd, {}, MessagingProcessor::Due::Always);
+           });
+}
+
+void NewsScreenController::OnOpenAnnouncements() {
+    using Due = MessagingProcessor::Due;
+    AutoPromiseTimer::instance()
+        ->WaitUntil([](auto&) { return getService<MessagingServiceApi>().isInitialized(); })
+        .then(this, [this] { return messagingProcessor->processMOTDs({}, Due::Always); })
+        .then(this, [this] { return messagingProcessor->processContextualOffers({}, Due::Always); })
+        .catchError([](const Failure&) {});
+    if (!canShowAnyMotd())
+        UIManager::instance()->openGenericPopup(translate("menu", "news.title"),
+                                                translate("menu", "news.no-announcements"));
+}
+
+void NewsScreenController::OnEnterPromoCodeClicked() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PromoCodeScreen, LayerType::Popups);
+}
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "features/news/MessagingServiceApi.h"
+#include "net/commands/ClientCommand.h"
+
+// What the services of the messages and the server's page say to each other.
+namespace Game {
+
+struct MessagingTopic {
+    static constexpr std::string_view id = "messaging";
+};
+// The new list. An item is in it only when it is new or has changed since the last push.
+struct MessagesUpdatedMessage : ApplicationMessage {
+    Map<std::string, std::shared_ptr<MessageItem>> updatedMessages;
+    std::vector<std::string> orderedIds;  // of the whole list
+    static void describe(Fields<MessagesUpdatedMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("updatedMessages", &MessagesUpdatedMessage::updatedMessages);
+        f("orderedIds", &MessagesUpdatedMessage::orderedIds);
+    }
+};
+// There is other content to download.
+struct DLCManifestUpdatedMessage : ApplicationMessage {
+    static void describe(Fields<DLCManifestUpdatedMessage>& f) { f.inherit<ApplicationMessage>(); }
+};
+
+struct UpdateMessagingStateCommand : ClientCommand {
+    struct Params {
+        std::vector<std::string> messageIds;
+        static void describe(Fields<Params>& f) { f("messageIds", &Params::messageIds); }
+    };
+};
+struct ClaimRewardMessageItemCommand : ClientCommand {
+    struct Params {
+        std::string messageId;
+        static void describe(Fields<Params>& f) { f("messageId", &Params::messageId); }
+    };
+    struct Result {
+        GrantRewardsResponse grantRewardsResponse;
+        static void describe(Fields<Result>& f) { f("grantRewardsResponse", &Result::grantRewardsResponse); }
+    };
+};
+struct ClearUserMessageItemCommand : ClientCommand {
+    using Params = ClaimRewardMessageItemCommand::Params;
+    struct Result {
+        bool success = false;
+        static void describe(Fields<Result>& f) { f("success", &Result::success); }
+    };
+};
+
+}

@@ -1,0 +1,81 @@
+#include "app/FeatureStart.h"
+#include "assets/BlueprintPaths.h"
+#include "core/time/TimeUtil.h"
+#include "features/news/MessagingProcessor.h"
+#include "features/news/alerts/AlertTicker.h"
+#include "features/news/service/MessagingService.h"
+#include "features/news/service/UserMessageService.h"
+
+namespace Game {
+
+namespace {
+
+const std::string mainMenu(MessageItem::channel_mainMenu), bootFlow(MessageItem::channel_bootFlow);
+
+// The processor lives as long as what it shows.
+template <class F>
+Promise<> withProcessor(UIView* over, F show) {
+    auto processor = std::make_shared<MessagingProcessor>(over);
+    return show(*processor).finally(detached([processor] {}));
+}
+
+bool hasAlert() {
+    return !QorAlertsController::unseen({.messages = getService<MessagingServiceApi>().getMessages()}, mainMenu).empty();
+}
+
+
+void follow(const std::string& link) {
+    auto* flow = FlowManager::instance();
+    (link.empty() ? flow->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen) : flow->loadHyperlink(link))
+        .catchError([](const Failure&) {});
+}
+
+// What the server announces; without a link it is about the battles.
+std::vector<MenuEntries::Banner> eventBanners() {
+    std::vector<MenuEntries::Banner> banners;
+    const Instant now = TimeUtil::now();
+    for (auto& event : MessagingUpdatedEvent{.messages = getService<MessagingServiceApi>().getMessages()}
+                           .all<EventMessageItem>()) {
+        if (!std::ranges::count(event->channels, mainMenu) || event->toasterImage.empty()) continue;
+        if (event->purgeTime && *event->purgeTime <= now) continue;
+        MenuEntries::Banner banner{.id = event->id, .rank = 1, .start = event->startDate};
+        banner.title = event->localizedHeader(), banner.caption = event->localizedDescription();
+        banner.picture = event->toasterImage;
+        if (event->purgeTime && event->showPurgeTime)
+            banner.countdown = TimeUtilFormatter::timeRemainingFormatShort(*event->purgeTime - now);
+        banner.open = [link = event->link] { follow(link); };
+        banners.push_back(std::move(banner));
+    }
+    return banners;
+}
+
+}
+
+void FeatureStart::news() {
+    services.registerService<MessagingServiceApi>(std::make_shared<MessagingService>());
+    services.registerService<UserMessageServiceApi>(std::make_shared<UserMessageService>());
+
+    steps.beforeTheMenu.push_back(
+        {"messages",
+         [] { return withProcessor(nullptr, [](auto& messages) { return messages.processAllMessages(bootFlow); }); },
+         true});
+    menu.arrivals.push_back({MenuEntries::Moment::Messages, "messages",
+                             [](UIView& home) {
+                                 return withProcessor(
+                                     &home, [](auto& messages) { return messages.processAllMessages(mainMenu); });
+                             },
+                             true});
+    menu.arrivals.push_back({MenuEntries::Moment::LuckyShot, "lucky shot",
+                             [](UIView& home) {
+                                 return withProcessor(&home,
+                                                      [](auto& messages) { return messages.processLuckyShotMOTD(); });
+                             },
+                             true});
+    menu.banners.push_back({"events", eventBanners});
+    menu.widgets.push_back(
+        {.place = MenuEntries::Place::Alert, .blueprint = "Components/AlertBanner", .isWanted = hasAlert});
+    menu.widgets.push_back(
+        {.place = MenuEntries::Place::Buttons, .rank = 10, .blueprint = "Components/NewsButton"});
+}
+
+}

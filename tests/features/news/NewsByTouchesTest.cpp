@@ -1,0 +1,125 @@
+#include "../../Phone.h"
+#include "OwnNews.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "features/news/LetterPage.h"
+#include "features/news/MessagingProcessor.h"
+#include "features/news/WebPages.h"
+#include "features/news/motd/MOTDModalController.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "models/FeatureRecords.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+// Somebody who has known the game since yesterday, with one message of each kind.
+struct NewsByTouches : testing::Test {
+    OwnNews content{oneOfEach};
+    Phone ada{*content};
+
+    void SetUp() override {
+        nextDay();
+        GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+        ada.rest();
+    }
+    void nextDay() {
+        auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
+        clock.set(clock.utc() + std::chrono::days(1));
+        ada.rest(3);
+    }
+    void openNews() {
+        World::Scope inHand(ada.world);
+        FlowManager::instance()->loadHyperlink("news");
+        ASSERT_TRUE(ada.shows(BlueprintPaths::NewsScreen)) << ada.whatIsThere();
+    }
+    const User& onServer() { return ada.onServer().get<User>(); }
+    int timesSeen(const std::string& id) {
+        const auto* state = onServer().messagingUserStates.get(id);
+        return state ? (*state)->timesSeen : 0;
+    }
+    Promise<> arrive(MessagingProcessor& messages) {
+        return messages.processAllMessages(std::string(MessageItem::channel_mainMenu));
+    }
+    UIView& home() { return *UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView(); }
+};
+
+}
+
+TEST_F(NewsByTouches, ReadFetchedAndDeletedIsSoAfterANewStart) {
+    ada.server.attempt("a test's letter", [&] {
+        writeLetter(ada.server.callOf(ada.server.player(ada.user()->id)),
+                    {.header = "A letter", .description = "To you alone", .isPlainText = true});
+    });
+    openNews();
+    for (const char* text : {"A story", "A letter", "A gift"}) EXPECT_TRUE(ada.findsText(text)) << text;
+    ada.tap("A story");
+    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsModal)) << ada.whatIsThere();
+    ada.press(Key::Back);
+    EXPECT_EQ(timesSeen("story-0"), 1);
+    const auto coins = ada.user()->globalProgress->virtualCoins;
+    ada.tap("A gift");
+    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsRewardModal)) << ada.whatIsThere();
+    ada.tapText("common", "collect");
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, coins + 250);
+    ada.tap("A letter");
+    EXPECT_FALSE(ada.findsText("A letter"));
+    EXPECT_FALSE(ada.findsText("A gift"));
+
+    ada.killAndStart();
+    openNews();
+    EXPECT_TRUE(ada.findsText("A story"));
+    EXPECT_FALSE(ada.findsText("A letter") || ada.findsText("A gift"));
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, onServer().globalProgress->virtualCoins);
+    EXPECT_EQ(ada.user()->messagingUserStates.size(), onServer().messagingUserStates.size());
+}
+
+// The one with the broken picture is left out, and was not seen.
+TEST_F(NewsByTouches, TheBackKeyClosesTheMessageOfTheDayForGood) {
+    MessagingProcessor messages(&home());
+    const auto first = arrive(messages);
+    ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText("A tip"));
+    EXPECT_FALSE(ada.findsText("A broken tip"));
+    ada.press(Key::Back);
+    ada.rest();
+    EXPECT_TRUE(first.isResolved());
+    EXPECT_EQ(timesSeen("tip-0"), 1);
+    EXPECT_EQ(timesSeen("broken-0"), 0);
+    const auto second = arrive(messages);
+    ada.rest(4);
+    EXPECT_TRUE(second.isResolved());
+    EXPECT_FALSE(UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView());
+}
+
+TEST_F(NewsByTouches, WhoLeavesHomeIsNotFollowedAndHasSeenNothing) {
+    MessagingProcessor messages(&home());
+    const auto arrival = arrive(messages);
+    openNews();
+    ada.rest(5);
+    EXPECT_TRUE(arrival.isRejected());
+    EXPECT_EQ(timesSeen("tip-0"), 0);
+    EXPECT_FALSE(UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView());
+}
+
+// A host that does not answer keeps nobody waiting.
+TEST_F(NewsByTouches, APictureThatDoesNotComeIsNotWaitedFor) {
+    ada.killAndStart();
+    MessagingProcessor messages(&home());
+    ada.link->weather().isDown = true;
+    const auto arrival = arrive(messages);
+    ada.rest(3.5);
+    EXPECT_FALSE(arrival.isPending());
+    ada.link->weather().isDown = false;
+}
+
+TEST_F(NewsByTouches, APageIsReadInTheGame) {
+    openNews();
+    World::Scope inHand(ada.world);
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::WebViewModal, LayerType::Popups,
+                                             WebViewLoadData{.rulesURL = "/pages/terms"});
+    ASSERT_TRUE(ada.shows(BlueprintPaths::WebViewModal));
+    EXPECT_TRUE(ada.findsText("What you own")) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText("1.") || ada.findsText("\u2022"));
+}
