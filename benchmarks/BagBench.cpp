@@ -53,7 +53,7 @@ struct Player {
     std::thread serving;
     std::optional<World> world;
     std::optional<World::Scope> scope;
-    double longest = 0;
+    double longest = 0, worked = 0;
 
     Player() {
         skipTutorial(server);
@@ -127,6 +127,7 @@ struct Player {
         const double begin = secondsOfThread();
         world->frame();
         longest = std::max(longest, secondsOfThread() - begin);
+        worked += secondsOfThread() - begin;
         std::this_thread::sleep_until(next);
     }
     // In frames of their length: what others on the machine add is not the game's.
@@ -170,8 +171,13 @@ struct Player {
 
 Bench bag("bag", [] {
     Player player;
+    constexpr double restingFor = 12;  // the strip changes meanwhile
+    player.worked = 0;
+    player.run(restingFor);
+    report("home.frame_at_rest", player.worked / (restingFor * 60) * 1000, "ms");
     player.longest = 0;
-    player.press("bag");
+    PointerEvent toBag{};
+    if (auto* tab = player.seen<Toggle>("bag")) tab->pointerClicked(toBag);
     report("bag.first_cards_after", player.runUntil([&] { return player.seesCards(); }, 5) * 1000, "ms");
     player.run(1);
     player.tell("bag.longest_frame_opened");

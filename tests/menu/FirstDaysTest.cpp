@@ -37,7 +37,8 @@ struct Diary {
         }
     }
     void taps(const std::string& name) {
-        write("taps " + name);
+        const std::string line = "taps " + name;
+        if (!day.ends_with(line + "\n")) write(line);  // card after card
         phone.tap(name, 2);
     }
     void write(const std::string& line) { day += line + "\n"; }
@@ -83,7 +84,32 @@ TEST(FirstDays, LeadFromTheFirstBagToAMatch) {
     ada.rest(5);
     first.write(stateOf(ada));
     for (const char* way : {"playButton", "headToHeadButton", "playFlag"}) first.taps(way);
-    EXPECT_EQ(first.day, "");
+    EXPECT_EQ(first.day, R"(sees MainMenuScreen
+sees TapMysteryBagFTUE
+has 1 bags, 0 rewards to claim
+taps tapBag
+sees MysteryBoxUnlockModal
+sees MysteryBagModalFTUE
+taps flagButton
+  asks: UnlockMysteryBox
+  asks: UpdateClientSettings
+sees TapMysteryBagFTUE
+taps tapBag
+sees MysteryBoxUnlockModal
+sees MysteryBagModalFTUE
+taps priceButton
+  asks: SpeedUpMysteryBox
+  asks: UpdateClientSettings
+sees OpenMysteryRewardsModal
+taps next
+has 0 bags, 0 rewards to claim
+taps playButton
+sees ModeSelectScreen
+taps headToHeadButton
+sees TourSelectionScreen
+taps playFlag
+sees LoadingVsMatch
+)");
 }
 
 // A bag that is ready, and above the flag what runs today.
@@ -101,10 +127,22 @@ TEST(FirstDays, TheSecondOneBeginsWithABag) {
     ada.rest(5);
     second.write(stateOf(ada));
     EXPECT_TRUE(ada.canTap("MiniGamesToaster")) << ada.whatIsThere();
-    for (const char* way : {"bagButton", "next", "next"})
-        if (ada.canTap(way)) second.taps(way);
+    second.taps("bagButton");
     while (ada.canTap("next")) second.taps("next");
     second.write(stateOf(ada));
     for (const char* way : {"playButton", "headToHeadButton", "playFlag"}) second.taps(way);
-    EXPECT_EQ(second.day, "");
+    EXPECT_EQ(second.day, R"(sees MainMenuScreen
+has 1 bags, 0 rewards to claim
+taps bagButton
+  asks: ClaimMysteryBoxReward
+sees OpenMysteryRewardsModal
+taps next
+has 0 bags, 0 rewards to claim
+taps playButton
+sees ModeSelectScreen
+taps headToHeadButton
+sees TourSelectionScreen
+taps playFlag
+sees LoadingVsMatch
+)");
 }

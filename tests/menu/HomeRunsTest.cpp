@@ -87,6 +87,7 @@ TEST(HomeRuns, WhateverIsDueAndWhateverIsTappedHomeStaysInOrder) {
     LogCapture log;
     std::optional<Phone> phone;
     std::optional<GuestFeature> guest;
+    std::size_t told = 0;
     for (int seed = first; seed < first + count && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("arrival " + std::to_string(seed));
         if (!phone) phone.emplace(), guest.emplace(*phone), guest->joins();
@@ -105,8 +106,10 @@ TEST(HomeRuns, WhateverIsDueAndWhateverIsTappedHomeStaysInOrder) {
         for (auto& result : guest->results)
             EXPECT_LE(std::ranges::count(guest->diary, result), 8) << "each visit tells it once: " << player.story;
         for (auto& what : guest->due) EXPECT_EQ(std::ranges::count(guest->diary, what), 0) << player.story;
+        told += guest->diary.size();
         phone->tap("playButton", 1);
         EXPECT_TRUE(phone->shows(BlueprintPaths::ModeSelectScreen)) << player.story << phone->whatIsThere();
         phone->press(Key::Back);
     }
+    EXPECT_GE(told, std::size_t(count) / 2) << "hardly anything was to be seen";
 }

@@ -5,10 +5,12 @@
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/RewardPage.h"
 #include "features/store/MysteryBoxUserData.h"
+#include "engine/files/Preferences.h"
 #include "menu/HudController.h"
 #include "menu/MainMenuToasterController.h"
 #include "models/FeatureRecords.h"
 #include "server/GameServer.h"
+#include "ui/widgets/BadgeController.h"
 
 using namespace Game;
 
@@ -141,6 +143,29 @@ TEST(MenuBar, FollowsTheScreensAndSettlesEachSlide) {
             return label->name() == "nameLabel" && label->node().isActiveInTree();
         }), way.hasPlayer);
     }
+}
+
+// Also after a new start; what the device has kept badly counts as never seen.
+TEST(Badges, TellWhatIsNewUntilThePlayerHasBeenThere) {
+    Phone phone;
+    auto isNew = [&](const std::string& place) {
+        for (auto* badge : phone.world.findAll<BadgeController>(true))
+            if (auto* tab = badge->node().findAbove<MenuTab>(); tab && tab->name() == place)
+                return badge->node().isActive();
+        return false;
+    };
+    for (const char* place : {"store", "bag"}) {
+        SCOPED_TRACE(place);
+        EXPECT_TRUE(isNew(place));
+        phone.tap(place, 2);
+        phone.press(Key::Back);
+        EXPECT_FALSE(isNew(place));
+    }
+    phone.killAndStart();
+    EXPECT_FALSE(isNew("store") || isNew("bag"));
+    phone.world.part<Preferences>().set("StoreBadge", "[1, {");
+    phone.startAnew();
+    EXPECT_TRUE(isNew("store"));
 }
 
 // From a match back through the tours, the way leads over the mode selection.
