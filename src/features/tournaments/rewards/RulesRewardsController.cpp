@@ -1,5 +1,7 @@
 #include "features/tournaments/rewards/RulesRewardsController.h"
 
+#include <climits>
+
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/TournamentServiceApi.h"
 
@@ -66,7 +68,8 @@ void TournamentRewardsController::updateUI() {
     const auto& preview = selectedDivision->scaledRewardPreview;
     const auto& tiers = preview ? preview->rewards : none;
     std::vector<RankReward> ranks;
-    const int count = tiers.empty() ? 0 : std::min(selectedDivision->maxParticipants, tiers.back().maxRank);
+    const int most = selectedDivision->maxParticipants;  // 0: as many as like
+    const int count = tiers.empty() ? 0 : std::min(most > 0 ? most : INT_MAX, tiers.back().maxRank);
     auto tier = tiers.begin();
     for (int rank = 1; rank <= count; ++rank) {
         while (tier->maxRank < rank && tier + 1 != tiers.end()) ++tier;

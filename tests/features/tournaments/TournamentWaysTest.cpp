@@ -8,7 +8,7 @@ using namespace Game;
 
 namespace {
 
-struct TournamentByTouches : testing::Test {
+struct TournamentWays : testing::Test {
     Phone phone;
     Finger finger{phone.world, [this] { phone.frame(); }};
 
@@ -20,8 +20,8 @@ struct TournamentByTouches : testing::Test {
         phone.play("TournamentWidget");
         ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
     }
-    void openTournament() {
-        phone.tap("TournamentHubRow");
+    void openTournament(const char* name = "The Heron Nine") {
+        phone.tap(name);
         ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
     }
     bool standsOnTheCourse() {
@@ -31,7 +31,7 @@ struct TournamentByTouches : testing::Test {
 
 }
 
-TEST_F(TournamentByTouches, FromHomeToTheTeeAndBack) {
+TEST_F(TournamentWays, FromHomeToTheTeeAndBack) {
     openHub();
     openTournament();
     if (HasFatalFailure()) return;
