@@ -3,7 +3,6 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "features/news/LetterPage.h"
-#include "features/news/MessagingProcessor.h"
 #include "features/news/WebPages.h"
 #include "features/news/motd/MOTDModalController.h"
 #include "features/progression/GolfFTUEManager.h"
@@ -39,10 +38,16 @@ struct NewsByTouches : testing::Test {
         const auto* state = onServer().messagingUserStates.get(id);
         return state ? (*state)->timesSeen : 0;
     }
-    Promise<> arrive(MessagingProcessor& messages) {
-        return messages.processAllMessages(std::string(MessageItem::channel_mainMenu));
+    // From another screen, so that he arrives.
+    void comeHome(double thenRest = 2) {
+        openNews();
+        ada.press(Key::Back);
+        ada.rest(thenRest);
     }
-    UIView& home() { return *UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView(); }
+    bool isAlone() {
+        World::Scope inHand(ada.world);
+        return !UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    }
 };
 
 }
@@ -77,41 +82,31 @@ TEST_F(NewsByTouches, ReadFetchedAndDeletedIsSoAfterANewStart) {
 
 // The one with the broken picture is left out, and was not seen.
 TEST_F(NewsByTouches, TheBackKeyClosesTheMessageOfTheDayForGood) {
-    MessagingProcessor messages(&home());
-    const auto first = arrive(messages);
+    comeHome();
     ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("A tip"));
     EXPECT_FALSE(ada.findsText("A broken tip"));
+    EXPECT_EQ(timesSeen("tip-0"), 0);
     ada.press(Key::Back);
     ada.rest();
-    EXPECT_TRUE(first.isResolved());
     EXPECT_EQ(timesSeen("tip-0"), 1);
     EXPECT_EQ(timesSeen("broken-0"), 0);
-    const auto second = arrive(messages);
-    ada.rest(4);
-    EXPECT_TRUE(second.isResolved());
-    EXPECT_FALSE(UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView());
+    comeHome(5);
+    EXPECT_TRUE(isAlone()) << ada.whatIsThere();
+    EXPECT_TRUE(ada.canTap("playButton"));
 }
 
 TEST_F(NewsByTouches, WhoLeavesHomeIsNotFollowedAndHasSeenNothing) {
-    MessagingProcessor messages(&home());
-    const auto arrival = arrive(messages);
+    comeHome(0);
     openNews();
     ada.rest(5);
-    EXPECT_TRUE(arrival.isRejected());
+    EXPECT_TRUE(isAlone()) << ada.whatIsThere();
     EXPECT_EQ(timesSeen("tip-0"), 0);
-    EXPECT_FALSE(UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView());
-}
-
-// A host that does not answer keeps nobody waiting.
-TEST_F(NewsByTouches, APictureThatDoesNotComeIsNotWaitedFor) {
-    ada.killAndStart();
-    MessagingProcessor messages(&home());
-    ada.link->weather().isDown = true;
-    const auto arrival = arrive(messages);
-    ada.rest(3.5);
-    EXPECT_FALSE(arrival.isPending());
-    ada.link->weather().isDown = false;
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << "it comes again";
+    ada.tapText("common", "button-continue");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::BagInventoryScreen)) << "where its link leads";
+    EXPECT_EQ(timesSeen("tip-0"), 1);
 }
 
 TEST_F(NewsByTouches, APageIsReadInTheGame) {

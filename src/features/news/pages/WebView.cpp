@@ -47,6 +47,7 @@ void WebView::describe(Fields<WebView>& f) {
     f("pageTitle", &WebView::pageTitle), f("pageHeading", &WebView::pageHeading);
     f("pageParagraph", &WebView::pageParagraph), f("pageItem", &WebView::pageItem);
     f("pagePicture", &WebView::pagePicture);
+    f.optional("showsTitle", &WebView::showsTitle);
     f.method("retry", &WebView::retry);
 }
 
@@ -79,6 +80,7 @@ void WebView::show(const std::vector<PagePart>& parts) {
     using Kind = PagePart::Kind;
     for (Node* old : column->children()) old->destroy();
     for (auto& part : parts) {
+        if (part.kind == Kind::Title && !showsTitle) continue;
         const auto& piece = part.kind == Kind::Title     ? pageTitle
                             : part.kind == Kind::Heading ? pageHeading
                             : part.kind == Kind::Item    ? pageItem

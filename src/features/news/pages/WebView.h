@@ -12,6 +12,7 @@ namespace Game {
 class WebView : public Component {
 public:
     Event<> onLoaded;
+    bool showsTitle = true;  // false where the window around has one
 
     // The page that is there stays until the next one has come. The last one asked for counts.
     void load(const std::string& address);  // or a path on the server: see pageAddress

@@ -11,8 +11,8 @@ class WebViewModalController : public UIScreen {
 public:
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
         const auto* page = data.as<WebViewLoadData>();
+        if (page && page->isPrivacy) title->setText("PRIVACY POLICY"), webView->showsTitle = true;
         if (page) webView->load(page->rulesURL);
-        if (page && page->isPrivacy) title->setText("PRIVACY POLICY");
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
     static void describe(Fields<WebViewModalController>& f) {

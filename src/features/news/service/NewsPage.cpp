@@ -26,6 +26,7 @@ public:
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             player.change<MessageBook>().sent.clear();  // a new run of the client knows none
             tell(this->server.callOf(player));
+            if (isFirstDay(player.get<User>(), this->server.now())) tellTomorrow(player.id);
         });
         all.calendar.whenChanged([this](const auto&) {
             for (ServerPlayer* player : this->server.connectedPlayers())
@@ -72,6 +73,15 @@ private:
         }
         call.player.change<MessageBook>().sent = std::move(now);
         call.player.push<MessagingTopic>(push);
+    }
+
+    void tellTomorrow(const std::string& playerId) {
+        using std::chrono::floor, std::chrono::days;
+        const Instant midnight = floor<days>(server.now()) + days(1);
+        server.later(midnight - server.now(), [this, playerId] {
+            ServerPlayer* player = server.findPlayer(playerId);
+            if (player && player->isConnected()) tell(server.callOf(*player));
+        });
     }
 
     Empty count(ServerCall& call, const std::vector<std::string>& seen) {
