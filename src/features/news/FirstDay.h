@@ -3,10 +3,11 @@
 
 namespace Game {
 
-// On his first day a player is left alone: messages of the day and offers begin with the next one.
-inline bool isFirstDay(const User& user, Instant now) {
+// How many days have begun since the player joined, 0 on his first one. Then he is left alone: messages of the day begin
+// with the second, and offers when he has been there for a week.
+inline int daysSinceJoining(const User& user, Instant now) {
     using std::chrono::floor, std::chrono::days;
-    return user.dateJoined && floor<days>(*user.dateJoined) == floor<days>(now);
+    return user.dateJoined ? int((floor<days>(now) - floor<days>(*user.dateJoined)) / days(1)) : 1000;
 }
 
 }

@@ -159,7 +159,7 @@ Promise<> MessagingProcessor::processLuckyShotMOTD() {
         user->clientSettings->sequenceNumberOfLastLuckyShotMOTDShown == event->config.sequenceNumber)
         return Promise<>::resolved();
     const auto motds = getService<MessagingServiceApi>().getMotds();
-    if (isFirstDay(*user, TimeUtil::now()) ||
+    if (daysSinceJoining(*user, TimeUtil::now()) == 0 ||
         std::ranges::any_of(motds, [this](auto& motd) { return canShowMotd(*motd, {}, Due::Always); }))
         return Promise<>::resolved();
     LuckyShotMOTDLoadData window{.description = translate("luckyShot", "motd.desc"),

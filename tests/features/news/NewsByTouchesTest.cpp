@@ -118,3 +118,39 @@ TEST_F(NewsByTouches, APageIsReadInTheGame) {
     EXPECT_TRUE(ada.findsText("What you own")) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("1.") || ada.findsText("\u2022"));
 }
+
+// What comes by itself at home, day after day, with the calendar that players have: each line is a day.
+TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
+    Phone ada;
+    World::Scope inHand(ada.world);
+    GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+    auto visit = [&] {
+        std::string windows;
+        FlowManager::instance()->loadHyperlink("news");
+        ada.rest();
+        ada.press(Key::Back);
+        for (ada.rest(3);; ada.rest(3)) {
+            const auto* window = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+            if (!window || windows.size() > 200) return windows;
+            windows += window->path.substr(window->path.rfind('/') + 1) + " ";
+            ada.press(Key::Back);
+        }
+    };
+    auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
+    std::set<std::string> kinds;
+    for (int day = 0; day < 12; ++day) {
+        SCOPED_TRACE("day " + std::to_string(day));
+        const std::string windows = visit();
+        EXPECT_EQ(visit(), "") << "nothing comes twice";
+        if (day == 0) EXPECT_EQ(windows, "");
+        if (day > 0 && day < 7) EXPECT_TRUE(windows == "MOTDModal " || windows == "LuckyShotMOTD ") << windows;
+        if (day >= 7) EXPECT_FALSE(windows.empty());
+        kinds.insert(windows);
+        clock.set(clock.utc() + std::chrono::days(1));
+        ada.rest(3);
+    }
+    EXPECT_TRUE(kinds.contains("MOTDModal Interstitial ")) << ::testing::PrintToString(kinds);
+    EXPECT_TRUE(kinds.contains("LuckyShotMOTD ") || kinds.contains("LuckyShotMOTD Interstitial ") ||
+                kinds.contains("Interstitial LuckyShotMOTD "))
+        << ::testing::PrintToString(kinds);
+}

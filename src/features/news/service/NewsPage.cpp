@@ -11,6 +11,8 @@ namespace Game {
 
 namespace {
 
+constexpr int firstOfferDay = 7;
+
 // Of one player.
 struct MessageBook {
     std::set<std::string> sent;     // those that his client has
@@ -26,7 +28,7 @@ public:
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             player.change<MessageBook>().sent.clear();  // a new run of the client knows none
             tell(this->server.callOf(player));
-            if (isFirstDay(player.get<User>(), this->server.now())) tellTomorrow(player.id);
+            if (daysSinceJoining(player.get<User>(), this->server.now()) == 0) tellTomorrow(player.id);
         });
         all.calendar.whenChanged([this](const auto&) {
             for (ServerPlayer* player : this->server.connectedPlayers())
@@ -47,11 +49,12 @@ public:
 
 private:
     MessageList::Messages listOf(ServerCall& call) {
-        const bool leavesAlone = isFirstDay(call.player.get<User>(), server.now());
+        const int days = daysSinceJoining(call.player.get<User>(), server.now());
         const auto& claimed = call.player.get<MessageBook>().claimed;
         auto messages = all.on(server.now());
         std::erase_if(messages, [&](auto& message) {
-            return claimed.contains(message->id) || (leavesAlone && dynamic_cast<MOTDMessageItem*>(message.get()));
+            const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
+            return claimed.contains(message->id) || (motd && days < (motd->contextualOffer ? firstOfferDay : 1));
         });
         for (auto& message : messages) {
             std::vector<std::string*> paths{&message->iconURL, &message->imageURL, &message->webViewURL};
