@@ -6,6 +6,7 @@
 #include "features/news/WebPages.h"
 #include "features/news/motd/MOTDModalController.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/store/RewardPage.h"
 #include "models/FeatureRecords.h"
 #include "ui/views/UIManager.h"
 
@@ -44,6 +45,13 @@ struct NewsByTouches : testing::Test {
         ada.press(Key::Back);
         ada.rest(thenRest);
     }
+    // What the button at home says that is new.
+    std::string badge() {
+        World::Scope inHand(ada.world);
+        for (const Label* label : ada.world.findAll<Label>())
+            if (label->node().parent() && label->node().parent()->name() == "newsCount") return label->text();
+        return "";
+    }
     bool isAlone() {
         World::Scope inHand(ada.world);
         return !UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
@@ -57,6 +65,8 @@ TEST_F(NewsByTouches, ReadFetchedAndDeletedIsSoAfterANewStart) {
         writeLetter(ada.server.callOf(ada.server.player(ada.user()->id)),
                     {.header = "A letter", .description = "To you alone", .isPlainText = true});
     });
+    ada.rest();
+    EXPECT_EQ(badge(), "3");
     openNews();
     for (const char* text : {"A story", "A letter", "A gift"}) EXPECT_TRUE(ada.findsText(text)) << text;
     ada.tap("A story");
@@ -73,6 +83,7 @@ TEST_F(NewsByTouches, ReadFetchedAndDeletedIsSoAfterANewStart) {
     EXPECT_FALSE(ada.findsText("A gift"));
 
     ada.killAndStart();
+    EXPECT_EQ(badge(), "");
     openNews();
     EXPECT_TRUE(ada.findsText("A story"));
     EXPECT_FALSE(ada.findsText("A letter") || ada.findsText("A gift"));
@@ -107,6 +118,43 @@ TEST_F(NewsByTouches, WhoLeavesHomeIsNotFollowedAndHasSeenNothing) {
     ada.tapText("common", "button-continue");
     EXPECT_TRUE(ada.shows(BlueprintPaths::BagInventoryScreen)) << "where its link leads";
     EXPECT_EQ(timesSeen("tip-0"), 1);
+}
+
+// One without a time cannot be shown; the other one can.
+TEST_F(NewsByTouches, GiftsOfTheClubhouseAreFetched) {
+    auto timeless = std::make_shared<AdminRewardGrant>();
+    timeless->grantId = 70'000, timeless->reason = GrantReason::adminGrant;
+    ada.user()->rewards->rewardsToClaim.push_back(timeless);
+    ada.server.attempt("a test's gift", [&] {
+        auto grant = std::make_shared<AdminRewardGrant>();
+        grant->reason = GrantReason::adminGrant, grant->messageBody = "For your patience";
+        Reward coins;
+        coins.things.virtualCoins = 70;
+        addGrant(ada.server.callOf(ada.server.player(ada.user()->id)), grant, coins);
+    });
+    const auto before = ada.user()->globalProgress->virtualCoins;
+    openNews();
+    ada.tapText("news", "adminGrant-header");
+    ASSERT_TRUE(ada.shows(BlueprintPaths::NewsRewardModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText("For your patience"));
+    ada.tapText("common", "collect");
+    EXPECT_EQ(ada.user()->globalProgress->virtualCoins, before + 70);
+    EXPECT_FALSE(ada.shows("news", "adminGrant-header"));
+}
+
+TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {
+    comeHome();
+    ada.press(Key::Back);  // the message of the day
+    ada.rest();
+    EXPECT_TRUE(ada.runUntil([&] { return ada.findsText("Windy week"); }, 60)) << "on the strip, in its turn";
+    ada.tap("alertButton");
+    ASSERT_TRUE(ada.shows(BlueprintPaths::QorMessageDetails)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText("Tonight"));
+    ada.press(Key::Back);
+    EXPECT_TRUE(onServer().clientSettings->alertsSeen.contains("alert-0"));
+    ada.killAndStart();
+    ada.rest(3);
+    EXPECT_FALSE(ada.findsText("Tonight"));
 }
 
 TEST_F(NewsByTouches, APageIsReadInTheGame) {

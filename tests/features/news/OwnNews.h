@@ -43,13 +43,13 @@ inline constexpr const char* oneOfEach = R"({
         "type": "MOTDMessageItem", "channels": ["Main Menu"], "cooldownInMin": 2880,
         "imageURL": "/images/news/nobody.png", "header": {"en": "A broken tip"}}]},
     "story": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
-        "type": "NewsMessageItem", "header": {"en": "A story"}, "description": {"en": "It is short"}, "body": {"en": "Once."}}]},
+        "type": "NewsMessageItem", "imageURL": "/images/news/nobody.png", "header": {"en": "A story"}, "description": {"en": "It is short"}, "body": {"en": "Once."}}]},
     "gift": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
-        "type": "RewardMessageItem", "header": {"en": "A gift"}, "body": {"en": "For you"}, "rewardId": "coins_small",
+        "type": "RewardMessageItem", "iconURL": "/images/news/nobody.png", "header": {"en": "A gift"}, "body": {"en": "For you"}, "rewardId": "coins_small",
         "rewardType": "coins"}]},
     "alert": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
         "type": "AlertMessageItem", "channels": ["Main Menu"], "header": {"en": "Tonight"}, "description": {"en": "Rest"}}]},
     "event": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
-        "type": "EventMessageItem", "channels": ["Main Menu"], "toasterImage": "/images/news/rings.png"}]}})";
+        "type": "EventMessageItem", "channels": ["Main Menu"], "toasterImage": "/images/news/rings.png", "header": {"en": "Windy week"}}]}})";
 
 }
