@@ -32,11 +32,11 @@ public:
     virtual bool isInitialized() const = 0;  // the first list has come
     // Tells the server that the player has seen them. When it resolves, the player's `messagingUserStates` say so.
     virtual Promise<> updateMessagingState(const std::vector<std::string>& messageIds) = 0;
-    // What a RewardMessageItem promises. Bags come as grants, which the window of opened bags claims; the message leaves
-    // the list by itself.
+    // What a RewardMessageItem promises. The window of opened bags claims the grants that may be among it. The message
+    // leaves the list by itself.
     virtual Promise<GrantRewardsResponse> claimNewsRewardItem(const std::string& messageId) = 0;
     virtual MessagingUpdatedEvent::Messages getMessages() const = 0;  // empty before the first list
-    virtual MotdMessages getMotds() const = 0;  // and the offers among them
+    virtual MotdMessages getMotds() const = 0;                        // and the offers among them
 
     struct ContextualOfferState {
         std::shared_ptr<MessagingUserState> state;  // none while the player has not seen it

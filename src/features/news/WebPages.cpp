@@ -11,8 +11,8 @@ namespace Game {
 std::string pageAddress(const std::string& written) {
     if (!written.starts_with('/')) return written;
     const auto config = getService<RuntimeConfigServiceApi>().getCachedRuntimeConfig();
-    return (config ? config->gameServerURL : "") + written + "?language=" +
-           World::current().part<Translation>().language;
+    return (config ? config->gameServerURL : "") + written +
+           "?language=" + World::current().part<Translation>().language;
 }
 
 void openPageOfSetting(const std::string& setting) {

@@ -29,7 +29,8 @@ private:
     struct Listener : Object {
         int lists = 0;
         void subscribe(Reader&) {
-            EventHub::instance()->subscribe<MessagingUpdatedEvent>(this, [this](const MessagingUpdatedEvent&) { ++lists; });
+            EventHub::instance()->subscribe<MessagingUpdatedEvent>(this,
+                                                                   [this](const MessagingUpdatedEvent&) { ++lists; });
         }
     } listener;
 };

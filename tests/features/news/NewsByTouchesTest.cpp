@@ -2,6 +2,7 @@
 #include "OwnNews.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "features/news/InTime.h"
 #include "features/news/LetterPage.h"
 #include "features/news/WebPages.h"
 #include "features/news/motd/MOTDModalController.h"
@@ -155,6 +156,18 @@ TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {
     ada.killAndStart();
     ada.rest(3);
     EXPECT_FALSE(ada.findsText("Tonight"));
+}
+
+// Whoever asks the network for something to show waits with this.
+TEST_F(NewsByTouches, NobodyWaitsLongForAnAnswer) {
+    World::Scope inHand(ada.world);
+    const Promise<> never;
+    const auto wait = inTime(never), failed = inTime(Promise<>::rejected(NonFatalException("gone")));
+    EXPECT_TRUE(failed.isResolved());
+    ada.rest(2.8);
+    EXPECT_TRUE(wait.isPending());
+    ada.rest(0.5);
+    EXPECT_TRUE(wait.isResolved());
 }
 
 TEST_F(NewsByTouches, APageIsReadInTheGame) {

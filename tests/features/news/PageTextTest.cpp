@@ -39,7 +39,8 @@ TEST(PageText, TakesOurPagesApart) {
 
 TEST(PageText, EndsWithAnyText) {
     engine::Random random(7);
-    const char* pieces[] = {"<", ">", "<p>", "</p>", "<a href=\"", "\"", "&", ";", "<!--", "-->", "<ol>", "<li>", " ", "a", "/", "<script", "='"};
+    const char* pieces[] = {"<",   ">",    "<p>",  "</p>", "<a href=\"", "\"", "&",       ";", "<!--",
+                            "-->", "<ol>", "<li>", " ",    "a",          "/",  "<script", "='"};
     for (int run = 0; run < 5000; ++run) {
         std::string html;
         for (int i = random.between(0, 12); i > 0; --i) html += pieces[random.between(0, int(std::size(pieces)))];

@@ -56,7 +56,8 @@ void QorAlertsController::describe(Fields<QorAlertsController>& f) {
     f.optional("channel", &QorAlertsController::setChannel);
 }
 
-void QorAlertsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+void QorAlertsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                    const ViewData& restoreState) {
     follow();
     AlertTicker::beginLoad(loadPromise, data, restoreState);
 }

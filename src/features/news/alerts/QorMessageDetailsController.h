@@ -13,7 +13,7 @@ class QorMessageDetailsController : public UIScreen {
 public:
     struct LoadData {
         std::vector<std::shared_ptr<MessageItem>> messages;
-        int currentIndex = 0;                 // the one to begin with
+        int currentIndex = 0;                  // the one to begin with
         Promise<> dismissPromise{"messages"};  // resolved when the window has hidden
     };
 

@@ -1,6 +1,6 @@
 #include "core/services/ServiceLocator.h"
-#include "features/news/WebPages.h"
 #include "engine/world/Component.h"
+#include "features/news/WebPages.h"
 #include "models/GameDataServiceApi.h"
 
 namespace Game {

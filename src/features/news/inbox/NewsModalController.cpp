@@ -19,8 +19,8 @@ const ViewExample newsExample("Modals/News/NewsModal", LayerType::Popups, [] {
     item->id = "example", item->header = "How the wind counts", item->link = "bag";
     item->imageURL = World::current().part<BuildSettings>().contentUrl + "/images/news/wind.png";
     item->body =
-        "High shots stay longer in the wind than low ones. Topspin keeps the ball down, backspin lifts it.\n\nA ball for "
-        "windy days holds its line better, whatever the club.";
+        "High shots stay longer in the wind than low ones. Topspin keeps the ball down, backspin lifts it.\n\n"
+        "A ball for windy days holds its line better, whatever the club.";
     return ViewData(std::shared_ptr<MessageItem>(item));
 });
 
@@ -34,7 +34,8 @@ void NewsModalController::describe(Fields<NewsModalController>& f) {
     f.method("onButtonPress", &M::onButtonPress);
 }
 
-void NewsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+void NewsModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                    const ViewData& restoreState) {
     messageItem = data.shared<MessageItem>();
     if (!messageItem) return loadPromise.reject(NonFatalException("There is nothing to read"));
     addLoadDependency(inTime(getService<MessagingServiceApi>().updateMessagingState({messageItem->id})));

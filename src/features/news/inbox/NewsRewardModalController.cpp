@@ -91,9 +91,9 @@ void NewsRewardModalController::onButtonPress() {
         const auto* gift = itemAs<RewardMessageItem>();
         if (gift && gift->rewardType == RewardMessageItem::RewardType::mysteryBag)
             return openBag(getBagTypeFromRewardId(gift->rewardId), "news", "news", claim);
-        lockedWhile(lockKey, claim())
-            .then(this, [this] { dismiss(); })
-            .catchError(this, [this](const Failure&) { isClaimed = false; });
+        lockedWhile(lockKey, claim()).then(this, [this] { dismiss(); }).catchError(this, [this](const Failure&) {
+            isClaimed = false;
+        });
     }
 }
 

@@ -15,7 +15,8 @@ static const ComponentClass<UserMessageRow> userMessageRowClass("UserMessageRow"
 
 bool isRewardLike(const MessageItem& item) {
     return dynamic_cast<const RewardMessageItem*>(&item) || dynamic_cast<const AdminRewardMessageItem*>(&item) ||
-           dynamic_cast<const SentReferralRewardMessageItem*>(&item) || dynamic_cast<const VipRewardMessageItem*>(&item);
+           dynamic_cast<const SentReferralRewardMessageItem*>(&item) ||
+           dynamic_cast<const VipRewardMessageItem*>(&item);
 }
 
 void MessageRow::describe(Fields<MessageRow>& f) {

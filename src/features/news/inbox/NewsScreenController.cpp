@@ -75,8 +75,10 @@ void NewsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewD
         displayMessages();
     });
     hear<ClaimedRewardGrantsEvent>(this, [this](const ClaimedRewardGrantsEvent&) { displayMessages(); });
-    hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const GlobalRewardsToClaimUpdatedEvent&) { displayMessages(); });
-    if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { displayMessages(); });
+    hear<GlobalRewardsToClaimUpdatedEvent>(this,
+                                           [this](const GlobalRewardsToClaimUpdatedEvent&) { displayMessages(); });
+    if (auto* texts = LocManager::instance())
+        texts->onLocalizationUpdated.subscribe(this, [this] { displayMessages(); });
     AnalyticsUtils::post("enter-menu", {{"MENU", "NEWS"}, {"WHAT", "NEWS"}});
     MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -109,7 +111,8 @@ void NewsScreenController::addGrant(const std::shared_ptr<RewardGrant>& grant) {
         auto* row = rewardsSection->addNewsRow(std::make_shared<SentReferralRewardMessageItem>(sent, *gameData));
         showSender(row, sent->userId, true);
     } else if (auto accepted = std::dynamic_pointer_cast<AcceptedReferralRewardGrant>(grant)) {
-        auto* row = rewardsSection->addNewsRow(std::make_shared<AcceptedReferralRewardMessageItem>(accepted, *gameData));
+        auto* row =
+            rewardsSection->addNewsRow(std::make_shared<AcceptedReferralRewardMessageItem>(accepted, *gameData));
         showSender(row, accepted->referrerUserId, false);
     } else if (auto vip = std::dynamic_pointer_cast<VipRewardGrant>(grant)) {
         rewardsSection->addNewsRow(std::make_shared<VipRewardMessageItem>(vip, *gameData));
@@ -124,8 +127,7 @@ void NewsScreenController::showSender(NewsRow* row, const std::string& userId, b
         .then(row,
               [row, isNamed](const SocialUserInfo& sender) {
                   row->setImageUrl(sender.imageUrl);
-                  if (isNamed)
-                      row->setDescription(translate("friends", "reward-description", {{"user", sender.name}}));
+                  if (isNamed) row->setDescription(translate("friends", "reward-description", {{"user", sender.name}}));
               })
         .catchError([](const Failure&) {});
 }

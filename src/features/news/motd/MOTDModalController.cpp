@@ -20,8 +20,8 @@ const ViewExample motdExample("Modals/MOTD/MOTDModal", LayerType::Popups, [] {
     MOTDModalController::LoadData window;
     for (const char* picture : {"morning", "wind", "bags"}) {
         auto motd = std::make_shared<MOTDMessageItem>();
-        motd->id = picture, motd->imageURL =
-            World::current().part<BuildSettings>().contentUrl + "/images/news/" + picture + ".png";
+        motd->id = picture,
+        motd->imageURL = World::current().part<BuildSettings>().contentUrl + "/images/news/" + picture + ".png";
         motd->header = "Read the green", motd->link = "bag";
         motd->body = "The line bends towards the lower side. Aim where it begins to turn, not at the cup.";
         window.motds.push_back(motd);
@@ -42,15 +42,15 @@ void MOTDModalController::describe(Fields<MOTDModalController>& f) {
 
 // --- slides
 
-void MOTDModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+void MOTDModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                    const ViewData& restoreState) {
     loadData = data.shared<LoadData>();
     lock = InputLock("MOTD_LOCK_KEY");
     std::vector<Promise<>> built;
     if (loadData)
         for (auto& motd : loadData->motds) built.push_back(addSlideIfValid(motd));
     allOf(built).done(this, [this, loadPromise, data, restoreState] {
-        if (slides.empty())
-            return loadPromise.reject(NonFatalException("No valid motd slides to keep. so bailing"));
+        if (slides.empty()) return loadPromise.reject(NonFatalException("No valid motd slides to keep. so bailing"));
         UIScreen::beginLoad(loadPromise, data, restoreState);
     });
 }
@@ -130,10 +130,8 @@ void MOTDModalController::handleMOTDAction(const MOTDMessageItem& motd) {
     sendMOTDAnalyticsData(motd, "select");
     hasBeenSelected = true;
     reportSeen();  // the way there may end the window
-    FlowManager::instance()
-        ->loadHyperlink(motd.link)
-        .then(this, [this] { dismiss(); })
-        .catchError([](const Failure&) {});  // then it stays
+    FlowManager::instance()->loadHyperlink(motd.link).then(this, [this] { dismiss(); }).catchError([](const Failure&) {
+    });  // then it stays
 }
 
 void MOTDModalController::dismiss() {

@@ -34,9 +34,9 @@ struct Tag {
 
 // What stands between "&" and ";"; none when it is no sign that we know.
 std::optional<std::string> signOf(std::string_view name) {
-    static const std::map<std::string_view, std::string_view> signs{{"amp", "&"},       {"lt", "<"},    {"gt", ">"},
-                                                                    {"quot", "\""},     {"apos", "'"},  {"nbsp", "\u00A0"},
-                                                                    {"ndash", "\u2013"}, {"copy", "\u00A9"}};
+    static const std::map<std::string_view, std::string_view> signs{
+        {"amp", "&"},  {"lt", "<"},        {"gt", ">"},         {"quot", "\""},
+        {"apos", "'"}, {"nbsp", "\u00A0"}, {"ndash", "\u2013"}, {"copy", "\u00A9"}};
     if (const auto known = signs.find(name); known != signs.end()) return std::string(known->second);
     return std::nullopt;
 }

@@ -5,8 +5,8 @@
 
 namespace Game {
 
-// A page of our server, taken apart into what the kit can set: the part of HTML that such a page is written in. Anything
-// else in it is left out, its text stays.
+// A page of our server, taken apart into what the kit can set: the part of HTML that such a page is written in.
+// Anything else in it is left out, its text stays.
 struct PagePart {
     enum class Kind { Title, Heading, Paragraph, Item, Picture };
     Kind kind{};

@@ -17,9 +17,7 @@ constexpr int firstOfferDay = 7;
 struct MessageBook {
     std::set<std::string> sent;     // those that his client has
     std::set<std::string> claimed;  // gifts, as long as others still see them
-    static void describe(Fields<MessageBook>& f) {
-        f("sent", &MessageBook::sent), f("claimed", &MessageBook::claimed);
-    }
+    static void describe(Fields<MessageBook>& f) { f("sent", &MessageBook::sent), f("claimed", &MessageBook::claimed); }
 };
 
 class NewsPage : public ServerPage {

@@ -20,9 +20,9 @@ Promise<> withProcessor(UIView* over, F show) {
 }
 
 bool hasAlert() {
-    return !QorAlertsController::unseen({.messages = getService<MessagingServiceApi>().getMessages()}, mainMenu).empty();
+    return !QorAlertsController::unseen({.messages = getService<MessagingServiceApi>().getMessages()}, mainMenu)
+                .empty();
 }
-
 
 void follow(const std::string& link) {
     auto* flow = FlowManager::instance();
@@ -34,8 +34,8 @@ void follow(const std::string& link) {
 std::vector<MenuEntries::Banner> eventBanners() {
     std::vector<MenuEntries::Banner> banners;
     const Instant now = TimeUtil::now();
-    for (auto& event : MessagingUpdatedEvent{.messages = getService<MessagingServiceApi>().getMessages()}
-                           .all<EventMessageItem>()) {
+    for (auto& event :
+         MessagingUpdatedEvent{.messages = getService<MessagingServiceApi>().getMessages()}.all<EventMessageItem>()) {
         if (!std::ranges::count(event->channels, mainMenu) || event->toasterImage.empty()) continue;
         if (event->purgeTime && *event->purgeTime <= now) continue;
         MenuEntries::Banner banner{.id = event->id, .rank = 1, .start = event->startDate};
@@ -74,8 +74,7 @@ void FeatureStart::news() {
     menu.banners.push_back({"events", eventBanners});
     menu.widgets.push_back(
         {.place = MenuEntries::Place::Alert, .blueprint = "Components/AlertBanner", .isWanted = hasAlert});
-    menu.widgets.push_back(
-        {.place = MenuEntries::Place::Buttons, .rank = 10, .blueprint = "Components/NewsButton"});
+    menu.widgets.push_back({.place = MenuEntries::Place::Buttons, .rank = 10, .blueprint = "Components/NewsButton"});
 }
 
 }
