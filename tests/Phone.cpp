@@ -4,9 +4,9 @@
 #include <sstream>
 
 #include "ShortSounds.h"
-#include "account/SkipTutorial.h"
 #include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
+#include "account/SkipTutorial.h"
 #include "account/UserServiceApi.h"
 #include "account/networks/GuestService.h"
 #include "app/BootFlowManager.h"

@@ -7,7 +7,6 @@
 #include "core/text/Guid.h"
 #include "engine/text/Digest.h"
 #include "features/equipment/DefaultInventory.h"
-#include "features/progression/FtueServiceApi.h"
 #include "features/store/RewardPage.h"
 #include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
@@ -86,7 +85,6 @@ User newUser(GameServer& server, const std::string& id) {
     user.globalProgress = std::make_shared<GlobalProgress>();
     user.globalProgress->virtualCoins = firstCoins;
     user.globalProgress->premium = firstGems;
-    user.ftueStages = {FtueServiceApi::H2H_STAGE_COMPLETE};  // there is no first match to play yet
     user.clientSettings = std::make_shared<GlobalSettings>();
     user.rewards = std::make_shared<Rewards>();
     user.store = std::make_shared<Store>();

@@ -81,7 +81,7 @@ TEST(Account, ANewPlayerHasAllThatTheMenusNeedAndStaysWhoHeIs) {
     EXPECT_EQ(user->inventory->clubs.size(), 8u);
     EXPECT_EQ(user->inventory->selectedBag().selectedBallId, "basic");
     EXPECT_TRUE(user->store && user->h2hUserData && user->rewards && user->clientSettings && user->mysteryBoxUserData);
-    EXPECT_EQ(user->ftueStages, std::set<std::string>{"h2hComplete"}) << "the tutorial is still to be played";
+    EXPECT_TRUE(user->ftueStages.empty()) << "tutorial and first match are still to be played";
     EXPECT_FALSE(auth().isAccountSecured());
 
     auto& folder = device.world.part<DataFolder>();

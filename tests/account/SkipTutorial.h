@@ -5,9 +5,14 @@
 #include "models/User.h"
 #include "server/GameServer.h"
 
-// He has played the tutorial before, on another device: his game begins in the main menu.
+// He has played the tutorial and his first match: his game begins in the main menu.
+inline void knowTheGame(Game::User& user) {
+    user.ftueStages.insert({Game::FtueServiceApi::TUTORIAL_STAGE_COMPLETE, Game::FtueServiceApi::H2H_STAGE_COMPLETE});
+}
+
+// Likewise, on another device.
 inline void letLearn(Game::GameServer& server, const std::string& id) {
-    server.player(id).change<Game::User>().ftueStages.insert(Game::FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+    knowTheGame(server.player(id).change<Game::User>());
 }
 
 // He has played for long, and everything is open to him.

@@ -1,5 +1,6 @@
 #pragma once
 #include "SentShot.h"
+#include "account/SkipTutorial.h"
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/H2HServiceApi.h"
@@ -17,6 +18,7 @@ struct MatchClient : LocalGame {
     };
 
     explicit MatchClient(const std::string& name, Options options = {}) : LocalGame(std::move(options)) {
+        skipTutorial(server);
         signInAs(name);
         enter();
         runUntil([&] { return isIn(); });

@@ -11,7 +11,6 @@ TEST(FtueService, AStageIsThePlayersOnceTheServerHasIt) {
     getService<UserServiceApi>().loginUser({});
     game.run(1);
     auto& stages = getService<FtueServiceApi>();
-    EXPECT_TRUE(stages.hasStage(FtueServiceApi::H2H_STAGE_COMPLETE));
     EXPECT_FALSE(stages.hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE));
     const auto recorded = stages.updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
     EXPECT_FALSE(stages.hasStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE)) << "nobody has answered yet";

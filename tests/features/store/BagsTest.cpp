@@ -1,4 +1,5 @@
 #include "../../Phone.h"
+#include "../../account/SkipTutorial.h"
 #include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
@@ -12,7 +13,6 @@
 #include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/leaderboards/QSchoolPage.h"
-#include "features/progression/FtueServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/MysteryBoxSlotApi.h"
@@ -45,11 +45,11 @@ void happens(Phone& phone, const std::function<void(ServerCall&)>& event) {
 
 std::size_t bagsOf(Phone& phone) { return phone.onServer().get<User>().mysteryBoxUserData->entries.size(); }
 
-// Somebody who has just played the tutorial, and sees home for the first time.
+// Somebody who has just won his first match, and sees home for the first time.
 struct Newcomer : Phone {
     Newcomer() : Phone(Options{.player = Player::IsNew}) {
         happens(*this, [](ServerCall& call) {
-            call.player.change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+            knowTheGame(call.player.change<User>());
             finishQSchool(call.server, call.player);  // the free bag is open to him
             if (call.player.get<User>().mysteryBoxUserData->entries.empty())
                 EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));

@@ -1,6 +1,5 @@
 #include "Shopper.h"
 #include "features/progression/Deeds.h"
-#include "features/progression/FtueServiceApi.h"
 #include "features/store/SpeedUpCost.h"
 #include "server/GameDataPage.h"
 
@@ -125,14 +124,4 @@ TEST(MysteryBoxes, TheFreeBagAndTheChestOfPinsFillAgain) {
     ASSERT_EQ(full.value().size(), 1u);
     EXPECT_FALSE(full.value()[0].pinCardPacks.empty());
     EXPECT_EQ(ada.user()->numberOfPinsEarned, 1);
-}
-
-TEST(MysteryBoxes, TheEndOfTheTutorialGivesTheFirstOne) {
-    Shopper ada;
-    for (int times = 0; times < 2; ++times) {
-        getService<FtueServiceApi>().updateStage(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
-        ada.run(0.5);
-        ASSERT_EQ(ada.bags().size(), 1u);
-    }
-    EXPECT_EQ(ada.bags()[0]->bagType, BagType::bronze);
 }

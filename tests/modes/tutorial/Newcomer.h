@@ -5,9 +5,11 @@
 #include "../../play/Finger.h"
 #include "core/AnalyticsServiceApi.h"
 #include "engine/blueprint/States.h"
+#include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "modes/tutorial/TutorialEndState.h"
 #include "modes/tutorial/TutorialGameModeController.h"
 #include "modes/tutorial/TutorialIntroState.h"
+#include "play/modes/GameModeManager.h"
 #include "play/ui/TutorialBox.h"
 
 namespace Game {
@@ -24,7 +26,7 @@ struct ShotMistake {
 class Newcomer {
 public:
     static constexpr double timeToRead = 2;  // seconds, for each box
-    enum class Moment { Elsewhere, Intro, Swing, Putt, End, Menu };
+    enum class Moment { Elsewhere, Intro, Swing, Putt, End, Match, Menu };
 
     Newcomer(engine::Peer& server, const std::filesystem::path& data,
              std::shared_ptr<engine::Device> device = engine::plainDevice())
@@ -38,6 +40,8 @@ public:
     Moment now() const {
         if (start.isInMenu()) return Moment::Menu;
         if (!start.isPlaying()) return Moment::Elsewhere;
+        if (dynamic_cast<H2HSimultaneousGameModeController*>(GameModeManager::getCurrentGameMode()))
+            return Moment::Match;
         GameState* state = GameStateManager::instance()->getCurrentState();
         if (dynamic_cast<TutorialIntroState*>(state)) return Moment::Intro;
         if (dynamic_cast<TutorialEndState*>(state)) return Moment::End;
@@ -167,10 +171,20 @@ private:
         switch (moment) {
             case Moment::Intro:
             case Moment::End: return read(), tap();
+            case Moment::Match: return playTheMatch();
             case Moment::Swing: return followTheHand(*start.world.find<FullSwingUI>(), next(swingsToMiss));
             case Moment::Putt: return followTheHand(*start.world.find<PuttingUI>(), next(puttsToMiss));
             default: return frame();
         }
+    }
+    void playTheMatch() {
+        run(0.2);  // he looks first
+        if (finger.canPutt())
+            (void)finger.putt();
+        else if (finger.canAim())
+            finger.shoot();
+        else if (finger.canSwing())
+            finger.swing();
     }
     void frame() {
         start.world.frame();

@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/files/Content.h"
 #include "features/progression/FtueServiceApi.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "modes/tutorial/Newcomer.h"
 #include "modes/tutorial/TutorialGameModeController.h"
 #include "play/states/BallFlightState.h"
@@ -25,11 +26,13 @@ struct TutorialTest : testing::Test {
         const auto ids = server.server->playerIds();
         return !ids.empty() && server.server->player(ids.front()).get<User>().ftueStages.contains("tutorialComplete");
     }
-    // New players have their first match before them, as they will once there are matches.
-    void bringBackTheFirstMatch() {
+    // Most of them have had their first match on another device: behind the tutorial is the menu.
+    bool isFirstMatchOver = true;
+    TutorialTest() {
         server.server->identify = [this, known = server.server->identify](const engine::HttpHeaders& client) {
             const auto id = known(client);
-            if (id) server.server->player(*id).change<User>().ftueStages.erase(FtueServiceApi::H2H_STAGE_COMPLETE);
+            if (id && isFirstMatchOver)
+                server.server->player(*id).change<User>().ftueStages.insert(FtueServiceApi::H2H_STAGE_COMPLETE);
             return id;
         };
     }
@@ -186,7 +189,7 @@ TEST_F(TutorialTest, NoBoxCoversWhatItIsAbout) {
 }
 
 TEST_F(TutorialTest, NothingThatAPhoneDoesEndsIt) {
-    bringBackTheFirstMatch();
+    isFirstMatchOver = false;
     Newcomer player(server, phone);
     engine::World& world = player.start.world;
     player.begin();
@@ -209,14 +212,14 @@ TEST_F(TutorialTest, NothingThatAPhoneDoesEndsIt) {
     ASSERT_TRUE(player.reaches(Moment::End));
     disturb();
     EXPECT_EQ(player.now(), Moment::End);
-    EXPECT_TRUE(player.reaches(Moment::Menu));
+    EXPECT_TRUE(player.reaches(Moment::Match));
     EXPECT_TRUE(serverHasStage());
 }
 
-// He plays on for half a minute; then one message says so, and its flag leads to the first words again, or to the menu
-// once he has holed out.
+// He plays on for half a minute; then one message says so, and its flag leads to the first words again, or on to his first
+// match once he has holed out.
 TEST_F(TutorialTest, WhoseLinkStaysAwayIsToldOnceAndBeginsAnew) {
-    bringBackTheFirstMatch();
+    isFirstMatchOver = false;
     Newcomer player(server, phone);
     player.begin();
     engine::LocalLink& link = *player.start.link;
@@ -238,7 +241,7 @@ TEST_F(TutorialTest, WhoseLinkStaysAwayIsToldOnceAndBeginsAnew) {
     ASSERT_TRUE(player.reaches(Moment::End));
     ASSERT_TRUE(player.start.runUntil([&] { return serverHasStage(); }));
     loseLink("end screen");
-    EXPECT_TRUE(player.start.runUntil([&] { return player.now() == Moment::Menu; }));
+    EXPECT_TRUE(player.start.runUntil([&] { return player.now() == Moment::Match; }));
 }
 
 TEST_F(TutorialTest, WhoIsThrownOutBeginsAnewUntilHeHasHoledOut) {
@@ -287,9 +290,10 @@ TEST_F(TutorialTest, PlayedAgainItLeadsBackToTheMenuAndLeavesTheBagAlone) {
     EXPECT_TRUE(now.balls.contains("ball_1")) << "what was granted meanwhile";
 }
 
-// The first match is played before any menu; as long as there is none, the menu comes.
-TEST_F(TutorialTest, WhoHasHisFirstMatchBeforeHimSeesWhatHeCanWin) {
-    bringBackTheFirstMatch();
+// From the last screen he goes into his first match, wins what that screen has promised, and is at home. Nobody asks him
+// anything on the way, and no bar holds him up.
+TEST_F(TutorialTest, BehindItComesTheFirstMatchAndThenTheMenu) {
+    isFirstMatchOver = false;
     Newcomer player(server, phone);
     player.begin();
     ASSERT_TRUE(player.reaches(Moment::End));
@@ -299,8 +303,26 @@ TEST_F(TutorialTest, WhoHasHisFirstMatchBeforeHimSeesWhatHeCanWin) {
         texts.insert(label->text());
     for (auto* text : {"Bronze bag", "200 coins", "Robin"}) EXPECT_TRUE(texts.contains(text)) << text;
     EXPECT_TRUE(texts.contains(getService<UserServiceApi>().getUser()->username));
+    std::vector<std::string> windows;
+    engine::Object listener;
+    for (LayerType type : {LayerType::Popups, LayerType::FTUE, LayerType::FatalMessage})
+        UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(
+            &listener, [&](UIView* view) { windows.push_back(view->path); });
+    const double tapped = player.start.world.time.real;
     player.tap();
-    EXPECT_TRUE(player.start.reachesTheMenu());
+    ASSERT_TRUE(player.start.runUntil([&] { return player.finger.canAim(); }));
+    EXPECT_LT(player.start.world.time.real - tapped, 15);
+    auto results = [&] { return player.start.button(LayerType::Screen, "quietButton"); };
+    ASSERT_TRUE(player.playsUntil([&] { return results(); }, 400));
+    player.run(3);
+    EXPECT_EQ(windows, std::vector<std::string>());
+    results()->click();
+    ASSERT_TRUE(player.start.reachesTheMenu());
+    const User& user = server.server->player(server.server->playerIds().front()).get<User>();
+    EXPECT_TRUE(user.ftueStages.contains(FtueServiceApi::H2H_STAGE_COMPLETE));
+    EXPECT_EQ(user.h2hUserData->getTotalWins(), 1);
+    ASSERT_EQ(user.mysteryBoxUserData->entries.size(), 1u);
+    EXPECT_EQ(user.mysteryBoxUserData->entries[0]->bagType, BagType::bronze);
 }
 
 // So that one can see where players leave.

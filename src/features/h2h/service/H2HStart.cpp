@@ -7,16 +7,15 @@
 namespace Game {
 
 static constexpr float longestWaitForMatch = 10;  // seconds, until the server has told how it stands
+static constexpr int firstTour = 1;
 
-// The way back into the match that the player has left: none, or the mode to play it in.
-static Promise<BootSteps::GameMode> findActiveMatch() {
-    using Mode = Promise<BootSteps::GameMode>;
-    const auto user = getService<UserServiceApi>().getUser();
-    if (!user || !user->h2hUserData || !user->h2hUserData->activeMatch) return Mode::resolved(std::nullopt);
-    Mode mode;
+using Mode = FlowManager::GameModeLaunchData;
+
+// The mode to play a match in, once the player is in it and the server has told how it stands.
+static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
+    Promise<Mode> mode("the mode of a match");
     const auto listener = std::make_shared<Object>();
-    getService<H2HServiceApi>()
-        .resumeMatch()
+    joined
         .then(detached([mode, listener](const std::shared_ptr<const MatchInfo>& match) {
             EventHub::instance()->subscribe<H2HMatchSessionUpdatedEvent>(
                 listener.get(),
@@ -25,8 +24,7 @@ static Promise<BootSteps::GameMode> findActiveMatch() {
                         return dynamic_cast<const MatchStartedEvent*>(each.get());
                     });
                     if (hasStarted && mode.isPending())
-                        mode.resolve(FlowManager::GameModeLaunchData{
-                            .blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
+                        mode.resolve(Mode{.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
                 },
                 [id = match->id](const H2HMatchSessionUpdatedEvent& event) {
                     return event.matchSession && event.matchSession->matchInfo->id == id;
@@ -41,10 +39,28 @@ static Promise<BootSteps::GameMode> findActiveMatch() {
     return mode;
 }
 
+// The way back into the match that the player has left, if there is one.
+static Promise<BootSteps::GameMode> findActiveMatch() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->h2hUserData || !user->h2hUserData->activeMatch)
+        return Promise<BootSteps::GameMode>::resolved(std::nullopt);
+    return modeOf(getService<H2HServiceApi>().resumeMatch())
+        .then(detached([](const Mode& mode) { return BootSteps::GameMode(mode); }));
+}
+
+// Who has just learned to play finds his opponent at once.
+static Promise<Mode> joinFirstMatch() {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* tour = gameData ? gameData->h2hConfig.get(firstTour) : nullptr;
+    if (!tour) return Promise<Mode>::rejected(NonFatalException("There is no first tour"));
+    return modeOf(getService<H2HServiceApi>().joinMatch(*tour, CurrencyType::Virtual, false));
+}
+
 void FeatureStart::h2h() {
     services.registerService<MatchServiceApi>(std::make_shared<MatchService>());
     services.registerService<H2HServiceApi>(std::make_shared<H2HService>());
     steps.activeMatches.push_back(findActiveMatch);
+    steps.firstMatch = joinFirstMatch;
 }
 
 }

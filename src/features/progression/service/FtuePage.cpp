@@ -1,5 +1,6 @@
 #include "features/progression/service/FtueService.h"
-#include "features/store/RewardPage.h"
+#include "models/User.h"
+#include "server/GameServer.h"
 
 namespace Game {
 
@@ -16,10 +17,7 @@ public:
                 params.stage != FtueServiceApi::FB_INCENTIVE_GRANT)
                 return result;
             auto& stages = call.player.change<User>().ftueStages;
-            const bool isNew = stages.insert(params.stage).second;
-            // There is no match yet that could be won for it.
-            if (isNew && params.stage == FtueServiceApi::TUTORIAL_STAGE_COMPLETE)
-                (void)winBag(call, {.type = BagType::bronze, .tour = 1});
+            stages.insert(params.stage);
             call.sideband().updatedFtueStages = stages;
             result.response = std::make_shared<UpdateStageResponseData>();
             result.response->stage = params.stage;
