@@ -27,6 +27,7 @@ TEST(PromoCodes, BringWhatTheyPromise) {
     };
     isRefused("WONDERFUL", "promo-error-invalid-code-title");
     isRefused("SUMMER", "promo-error-expired-title");
+    isRefused("BIGSCREEN", "promo-error-wrong-platform-title");
 
     const auto coins = ada.user()->globalProgress->virtualCoins;
     redeem("GoodMorning ");
@@ -42,4 +43,7 @@ TEST(PromoCodes, BringWhatTheyPromise) {
     ada.tapText("common", "ok");
     EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal));
     EXPECT_GT(ada.user()->inventory->clubs.size(), bags);
+    dynamic_cast<UIScreen&>(*UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()).dismiss();
+    ada.rest();
+    isRefused("FIRSTDEW", "promo-error-cat-conflict-title");
 }

@@ -48,12 +48,29 @@ private:
         return known;
     }
 
+    static std::string platformOf(const ServerCall& call) {
+        const std::string* platform = call.client.find("client-os");
+        return platform ? *platform : "";
+    }
+    // Of a category each player has one code.
+    bool hasAnotherOf(const PromoCodeConfig& config, const Map<std::string, PromoCodeEntry>& claimed) const {
+        return !config.categoryId.empty() &&
+               std::ranges::any_of(codes.between(Instant(), server.now()), [&](auto& run) {
+                   const PromoCodeConfig& other = run.entry->config;
+                   return other.categoryId == config.categoryId && other.id != config.id && claimed.contains(other.id);
+               });
+    }
+
     // Why the player cannot have it; empty when he can.
     const char* refusal(const ServerCall& call, const PromoCodeConfig& config) const {
         const User& user = call.player.get<User>();
         const RedemptionRules rules = config.redemptionRules.value_or(RedemptionRules());
         if (rules.maxAccountAge && user.dateJoined && server.now() > *user.dateJoined + rules.maxAccountAge->duration())
             return "MAX_ACCOUNT_AGE_EXCEEDED";
+        if (config.channelConfig && !config.channelConfig->platforms.empty() &&
+            !std::ranges::count(config.channelConfig->platforms, platformOf(call)))
+            return "INVALID_PLATFORM";
+        if (user.promoCodes && hasAnotherOf(config, user.promoCodes->claimHistory)) return "CATEGORY_CONFLICT";
         const PromoCodeEntry* entry = user.promoCodes ? user.promoCodes->claimHistory.get(config.id) : nullptr;
         if (!entry) return "";
         if (rules.maxUses && entry->totalClaims >= *rules.maxUses) return "MAX_USER_CLAIMS_REACHED";
