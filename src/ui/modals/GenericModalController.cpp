@@ -33,6 +33,7 @@ void GenericModalController::describe(Fields<GenericModalController>& f) {
     f("scrimButton", &GenericModalController::scrimButton);
     f("flagButton", &GenericModalController::flagButton);
     f("plainButton", &GenericModalController::plainButton);
+    f("priceButton", &GenericModalController::priceButton);
     f("facebookButton", &GenericModalController::facebookButton);
     f("appleButton", &GenericModalController::appleButton);
     f.method("scrimPressed", &GenericModalController::scrimPressed);
@@ -56,16 +57,18 @@ void GenericModalController::beginLoad(const ViewPromise& loadPromise, const Vie
 }
 
 // Below each other. The flag comes first and marks what comes next, or the safe way when something could be lost: the
-// first button that does not refuse. Who is asked to sign in sees none: it would mark "Later".
+// first button that does not refuse. Who is asked to sign in sees none: it would mark "Later". Neither does who is asked
+// how to pay: prices never stand on the flag.
 void GenericModalController::buildButtons(const std::deque<GenericButtonData>& buttons) {
     horizontalButtonGroup->setActive(!modalData->verticalButtons);
     Node& group = modalData->verticalButtons ? *verticalButtonGroup : *horizontalButtonGroup;
-    const bool isSignIn =
-        std::ranges::any_of(buttons, [](auto& button) { return button.buttonType != ButtonType::NONE; });
-    auto flag = isSignIn ? buttons.end() : std::ranges::find(buttons, ActionType::ACCEPT, &GenericButtonData::actionType);
+    const bool hasNoFlag = std::ranges::any_of(
+        buttons, [](auto& button) { return button.buttonType != ButtonType::NONE || !button.fees.empty(); });
+    auto flag = hasNoFlag ? buttons.end() : std::ranges::find(buttons, ActionType::ACCEPT, &GenericButtonData::actionType);
     for (auto button = buttons.begin(); button != buttons.end(); ++button) {
         const BlueprintRef& look = button->buttonType == ButtonType::FACEBOOK ? facebookButton
                                    : button->buttonType == ButtonType::APPLE  ? appleButton
+                                   : !button->fees.empty()                    ? priceButton
                                    : button == flag                           ? flagButton
                                                                               : plainButton;
         Node& made = look.instantiate(&group);

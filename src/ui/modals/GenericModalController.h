@@ -31,7 +31,7 @@ private:
     Ref<Label> titleText, messageText;
     Ref<Node> horizontalButtonGroup, verticalButtonGroup, closeButton;
     Ref<Button> scrimButton;
-    BlueprintRef flagButton, plainButton, facebookButton, appleButton;
+    BlueprintRef flagButton, plainButton, priceButton, facebookButton, appleButton;
 };
 
 // Dims what lies behind a modal while it is there.
