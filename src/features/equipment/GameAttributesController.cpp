@@ -1,5 +1,8 @@
 #include "features/equipment/GameAttributesController.h"
 
+#include "core/events/Hear.h"
+#include "play/modes/GearEvents.h"
+
 namespace Game {
 
 static const ComponentClass<PinAttributesController> pinAttributesClass("PinAttributesController");
@@ -38,6 +41,17 @@ bool PinAttributesController::updateAttributes() {
     }
     if (pinAttributesContainer) pinAttributesContainer->setActive(isAnyShown);
     return isAnyShown;
+}
+
+void GameAttributesController::created() {
+    hear<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
+        ball = event.inventoryBall ? event.inventoryBall->config : nullptr;
+        updateAttributes(pins, ball);
+    });
+    hear<SelectedGamePlayPinEvent>(this, [this](const SelectedGamePlayPinEvent& event) {
+        pins = event.getProgressionItems().value_or(PinItems());
+        updateAttributes(pins, ball);
+    });
 }
 
 void GameAttributesController::updateAttributes(const PinItems& pins,

@@ -1,7 +1,6 @@
 #pragma once
 #include "features/equipment/BallAttributesController.h"
 #include "models/Pins.h"
-#include "play/ui/PlayerPanelApis.h"
 
 namespace Game {
 
@@ -22,11 +21,12 @@ private:
     PinItems pinProgressionItems;
 };
 
-// During a round: what the ball in play and the pins do.
-class GameAttributesController : public Component, public GearAttributesApi {
+// During a round: what the ball in play and the pins do. Follows what the player chooses.
+class GameAttributesController : public Component {
 public:
+    void created() override;
     // Hidden when neither does anything.
-    void updateAttributes(const PinItems& pins, const std::shared_ptr<const BallProgressionItem>& ball) override;
+    void updateAttributes(const PinItems& pins, const std::shared_ptr<const BallProgressionItem>& ball);
     Picture* getAttributeImage(BallAttributes attribute) const { return ballAttributes->getAttributeImage(attribute); }
     Element* getRect() const { return rectTransform.get(); }
     static void describe(Fields<GameAttributesController>& f);
@@ -35,6 +35,8 @@ private:
     Ref<BallAttributesController> ballAttributes;
     Ref<PinAttributesController> pinAttributes;
     Ref<Element> rectTransform;
+    PinItems pins;
+    std::shared_ptr<const BallProgressionItem> ball;
 };
 
 }

@@ -16,9 +16,8 @@ namespace Game {
 void TournamentGameModeController::updatePanels() {
     constexpr Seconds fadeTime{0.18};
     const GameState* state = gameStateMgr->getCurrentState();
-    const bool isAiming = isInAimState(), isWaiting = state && state == waitForShotConfirmationState.get();
+    const bool isWaiting = state && state == waitForShotConfirmationState.get();
     const bool isWanted = state && (state == aimSwingState.get() || state == puttingState.get() || isWaiting);
-    if (attributes) attributes->setActive(isAiming);
     if (flagIcon) flagIcon->setActive((isWanted && !golfer->isPutting()) || (state && state == ballFlightState.get()));
     if (isWanted) updateClock();
     if (std::exchange(arePanelsShown, isWanted) == isWanted) return;
@@ -44,20 +43,10 @@ void TournamentGameModeController::updateClock() {
 
 void TournamentGameModeController::handleNewBall(const SelectedGamePlayBallEvent& event) {
     if (decrementController && event.inventoryBall) decrementController->setBallInventoryItem(*event.inventoryBall);
-    showAttributes();
 }
 void TournamentGameModeController::handleNewPins(const SelectedGamePlayPinEvent& event) {
     if (decrementController && event.selectedInventoryPins)
         decrementController->setPinInventoryItems(*event.selectedInventoryPins);
-    showAttributes();
-}
-
-void TournamentGameModeController::showAttributes() {
-    if (!attributesController || !golfer->inventoryBall) return;
-    std::vector<std::shared_ptr<PinProgressionItem>> pins;
-    for (auto& pin : golfer->equippedPins.value_or(std::vector<std::shared_ptr<InventoryPin>>()))
-        pins.push_back(pin ? pin->config : nullptr);
-    attributesController->updateAttributes(pins, golfer->inventoryBall->config);
 }
 
 // Only on the hole that is being played here.

@@ -21,8 +21,7 @@ void TournamentGameModeController::describe(Fields<TournamentGameModeController>
     f("practiceButtonContainer", &Mode::practiceButtonContainer);
     f("practicePinsCountLabel", &Mode::practicePinsCountLabel);
     f.optional("decrementController", &Mode::decrementController);
-    f.optional("attributes", &Mode::attributes), f.optional("flagIcon", &Mode::flagIcon);
-    f.optional("attributesController", &Mode::attributesController);
+    f.optional("flagIcon", &Mode::flagIcon);
     f.method("onBack", &Mode::onBack), f.method("onPracticeButton", &Mode::onPracticeButton);
 }
 

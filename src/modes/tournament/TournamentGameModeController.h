@@ -7,7 +7,6 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "play/modes/HoleGameMode.h"
-#include "play/ui/PlayerPanelApis.h"
 
 namespace Game {
 
@@ -135,7 +134,6 @@ private:
     // --- RoundPanels.cpp
     void updatePanels();
     void writePanels();
-    void showAttributes();
     void updateClock();
     void showOthersShot(const GameUserMatchActionEvent& event);
 
@@ -188,9 +186,7 @@ private:
     Ref<Label> holeNumField, timeRemaining, practicePinsCountLabel;
     Ref<Node> practiceButtonContainer;
     Ref<DecrementController> decrementController;
-    Ref<Node> attributes;  // while he aims
-    Ref<GearAttributesApi> attributesController;
-    Ref<Node> flagIcon;                           // also while the ball flies
+    Ref<Node> flagIcon;  // also while the ball flies
 };
 
 }

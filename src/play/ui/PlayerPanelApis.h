@@ -8,22 +8,12 @@ namespace Game {
 
 struct BallProgressionItem;
 struct ChatMessage;
-struct PinProgressionItem;
 
 class BallAttributesApi {
 public:
     virtual ~BallAttributesApi() = default;
     // Whether this ball can do anything special. No ball changes nothing.
     virtual bool setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& ball) = 0;
-};
-
-// The same for ball and pins together, in words.
-class GearAttributesApi {
-public:
-    virtual ~GearAttributesApi() = default;
-    // Pins by place, none for an empty one.
-    virtual void updateAttributes(const std::vector<std::shared_ptr<PinProgressionItem>>& pins,
-                                  const std::shared_ptr<const BallProgressionItem>& ball) = 0;
 };
 
 class ChatBubbleApi {
