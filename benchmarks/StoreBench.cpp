@@ -1,69 +1,17 @@
-#include <thread>
-
-#include "../tests/account/SkipTutorial.h"
-#include "Bench.h"
-#include "app/BootFlowManager.h"
+#include "PlayerAtHome.h"
 #include "app/FlowManager.h"
-#include "app/StartupManager.h"
 #include "engine/interface/Group.h"
-#include "engine/interface/Pictures.h"
 #include "engine/interface/ScrollView.h"
-#include "engine/net/ServerPort.h"
-#include "engine/picture/GraphicsDevice.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreView.h"
-#include "net/services/BuildSettings.h"
-#include "server/GameServer.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
 
 namespace {
 
-constexpr auto frameTime = std::chrono::microseconds(16'667);
-
-// A player in the main menu, on a real server, at 60 frames a second.
-struct Shopping {
-    GameServer server;
-    World disk;
-    engine::ServerPort port{server, 0};
-    std::thread serving{[this] { port.run(); }};
-    World world{{.dataFolder = disk.part<DataFolder>().at("player")}};
-    World::Scope scope{world};
-    std::shared_ptr<GraphicsDevice> device =
-        std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
-
-    Shopping() {
-        skipTutorial(server);
-        world.part<BuildSettings>().useServer("http://127.0.0.1:" + std::to_string(port.port()));
-        world.part<Pictures>().areReadBesideFrames = true;
-        world.part<Graphics>().use(device);
-        BootFlowManager::loadBootScene(world);
-        while (!Game::StartupManager::gameReady()) frame();
-        frames(60);
-    }
-    ~Shopping() {
-        port.stop();
-        serving.join();
-    }
-    double frame() {  // seconds that its own thread has worked
-        const auto next = std::chrono::steady_clock::now() + frameTime;
-        const double begin = secondsWorked();
-        world.frame();
-        const double worked = secondsWorked() - begin;
-        device->show();
-        std::this_thread::sleep_until(next);
-        return worked;
-    }
-    double frames(int count) {  // the longest of them
-        double longest = 0;
-        while (count--) longest = std::max(longest, frame());
-        return longest;
-    }
-};
-
 Bench storeBench("store", [] {
-    Shopping player;
+    PlayerAtHome player;
     UILayer& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
     auto& service = getService<StoreServiceApi>();
     report("store.items", double(service.getStoreItems().size()), "");
