@@ -14,6 +14,7 @@ static constexpr Seconds bubbleFadesIn{0.22}, bubbleStays{3.5}, bubbleFadesOut{0
 static constexpr const char* computerGolfer = "bot";  // his messages have no numbers of their own
 
 void H2HChatBubble::describe(Fields<H2HChatBubble>& f) {
+    f.optional("rematchMessagesOnly", &H2HChatBubble::rematchMessagesOnly);
     f("canvasGroup", &H2HChatBubble::canvasGroup);
     f("messageField", &H2HChatBubble::messageField);
     f("emojiImage", &H2HChatBubble::emojiImage);
@@ -29,7 +30,7 @@ const ChatMessage* H2HChatBubble::newMessage(const std::vector<ChatMessage>& mes
         const InGameChatItem* item = message.inGameChatItem();
         const auto* phrase = item ? item->getPreCannedTextChatItem() : nullptr;
         return item && message.sender.id == userId && !seen.contains(message.id) &&
-               !(phrase && H2HServiceApi::isRematchChatId(phrase->id));  // those are answered elsewhere
+               (phrase && H2HServiceApi::isRematchChatId(phrase->id)) == rematchMessagesOnly;
     };
     const auto found = std::ranges::find_if(messages, isNew);
     return found == messages.end() ? nullptr : &*found;
@@ -48,6 +49,7 @@ bool H2HChatBubble::showNewMessageInList(const std::vector<ChatMessage>& message
     if (message->sender.name != computerGolfer) seen.insert(message->id);
     write(*message->inGameChatItem());
     popUp();
+    if (rematchMessagesOnly) return true;
     const auto* emoji = message->inGameChatItem()->getEmojiChatItem();
     AnalyticsUtils::post("send-chat", {{"MODE", "h2h"},
                                        {"STAGE", locationSent},
@@ -72,6 +74,7 @@ void H2HChatBubble::popUp() {
     canvasGroup->setAlpha(0);
     canvasGroup->fadeTo(1, bubbleFadesIn);
     going.kill();
+    if (rematchMessagesOnly) return;
     going = callLater(this, bubbleStays, [this] {
         canvasGroup->fadeTo(0, bubbleFadesOut, Ease::inCubic).onComplete([this] { node().setActive(false); });
     });

@@ -10,13 +10,16 @@
 
 namespace Game {
 
-// Beside a player: pops up with what he has just said, and goes again after a moment.
+// Beside a player: pops up with what he has just said, and goes again after a moment. One for the phrases about a
+// rematch shows nothing else, and stays.
 class H2HChatBubble : public Component, public ChatBubbleApi {
 public:
     // Messages that some bubble has shown already. A part of the world; whoever joins or leaves a match clears it.
     struct MessagesShown {
         std::set<std::int64_t> ids;
     };
+
+    bool rematchMessagesOnly = false;
 
     void setUserId(const std::string& id) override { userId = id; }
     bool showNewMessageInList(const std::vector<ChatMessage>& messages, const std::string& locationSent) override;

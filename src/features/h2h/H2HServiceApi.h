@@ -48,6 +48,7 @@ public:
                                                bool usingMasteryPin) = 0;
     virtual void cancelMatch() = 0;  // the request; what was found meanwhile counts
     virtual void rejectRematch(const std::string& matchId) = 0;
+    virtual void useMasteryPin(const std::string& rematchId) = 0;  // in a rematch that has just been made
 
     // --- in the match. Without one nothing is sent, and the promise never settles.
     virtual void leaveChat(const H2HMatchSession& session) = 0;

@@ -1,7 +1,9 @@
 #include "../../Phone.h"
 #include "../../play/Finger.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
+#include "features/h2h/service/H2HMatchPage.h"
 #include "models/User.h"
 #include "play/modes/GameModeManager.h"
 
@@ -57,7 +59,8 @@ TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     phone.rest(2);
     EXPECT_EQ(phone.user()->globalProgress->virtualCoins, phone.onServer().get<User>().globalProgress->virtualCoins);
     const std::string first = match()->getDebuggingInfo();
-    phone.tap("nextButton", 0);
+    phone.tap("nextButton");
+    phone.tap("priceButton", 0);  // in coins
     const bool isOn = phone.runUntil([&] { return match() && match()->isInAimState(); }, 60);
     ASSERT_TRUE(isOn) << phone.whatIsThere();
     phone.tap("settingsButton");
@@ -66,4 +69,101 @@ TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     phone.rest(2);
     phone.tap("quietButton");
     EXPECT_TRUE(phone.shows(BlueprintPaths::TourSelectionScreen)) << phone.whatIsThere();
+}
+
+namespace {
+
+// One of two who both play by touches.
+struct TouchingPlayer {
+    template <class F>
+    auto speaks(F call) {
+        World::Scope inHand(phone.world);
+        return call();
+    }
+    TouchingPlayer(Phone& phone, std::function<void()> frame) : phone(phone), finger(phone.world, std::move(frame)) {
+        speaks([this] {
+            Ball::events().onBallLaunch.subscribe(&listener, [this](Ball& ball) {
+                if (match()) ++(match()->getGolfer()->ball == &ball ? played : seen);
+            });
+        });
+    }
+    void act() {
+        speaks([this] {
+            if (finger.canPutt()) (void)finger.putt();
+            else if (finger.canAim()) finger.shoot();
+            else if (finger.canSwing()) finger.swing(strength * FullSwingUI::PULL_BACK_AREA);
+        });
+    }
+    const Ball& ballOf(const std::string& userId) {
+        const auto session = speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
+        const auto golfers = phone.world.findAll<Golfer>(true);
+        return *(*std::ranges::find(golfers, session->getPlayerIndex(userId), &Golfer::playerIndex))->ball;
+    }
+    H2HSimultaneousGameModeController* match() { return speaks([] { return ::match(); }); }
+    using State = H2HSimultaneousGameModeController::ModeState;
+    bool isAtResults() { return match() && match()->modeState() == State::MATCH_RESULTS; }
+    bool isOnHole() { return match() && match()->modeState() > State::LOAD_TIEBREAKER_HOLE; }
+
+    Phone& phone;
+    Finger finger;
+    engine::Object listener;
+    int played = 0, seen = 0;  // shots
+    float strength = 1;
+};
+
+}
+
+// Each sees all that the other does, and both the same end: on the hole, or on the second one after it.
+TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
+    for (const int tieBreakers : {0, 2}) {
+        SCOPED_TRACE(tieBreakers);
+        Phone ada, bob({.with = &ada});
+        const auto frame = [&] { ada.frame(); };
+        std::array<TouchingPlayer, 2> players{TouchingPlayer(ada, frame), TouchingPlayer(bob, frame)};
+        if (tieBreakers == 0) players[1].strength = 0.5f;  // he needs more strokes
+        std::int64_t coins = 0;
+        for (auto& player : players) {
+            coins += player.phone.onServer().get<User>().globalProgress->virtualCoins;
+            player.phone.tap("playButton");
+        }
+        for (auto& player : players) player.phone.tap("playFlag", 0);
+        auto matchOnServer = [&]() -> H2HMatch* {
+            const auto ids = ada.server.shared().names<H2HMatch>();
+            return ids.empty() ? nullptr : &ada.server.shared().change<H2HMatch>(ids.front());
+        };
+        for (const double end = ada.world.time.real + 900; ada.world.time.real < end;) {
+            if (players[0].isAtResults() && players[1].isAtResults()) break;
+            frame();
+            if (!players[0].isOnHole() || !players[1].isOnHole() || !matchOnServer()) continue;
+            H2HMatch& match = *matchOnServer();
+            // What the hole needs for a tie: the same number for both. The first hole after it is played by nobody.
+            if (match.holeIndex == 0 && tieBreakers > 0 && match.holeEndsAt)
+                for (H2HSide& side : match.sides) side.isHoled = true, side.awaited.shotIndex = 3;
+            if (match.holeIndex == 1 && tieBreakers > 1) continue;
+            for (auto& player : players) player.act();
+            const bool isStill = std::ranges::all_of(match.sides, [&](const H2HSide& side) {
+                return !players[0].ballOf(side.userId).isBallInMotion() && !players[1].ballOf(side.userId).isBallInMotion();
+            });
+            if (isStill && players[0].seen == players[1].played && players[1].seen == players[0].played)
+                for (const H2HSide& side : match.sides)
+                    if (side.lastShot && !side.isHoled)
+                        EXPECT_LT(glm::distance(players[0].ballOf(side.userId).position(),
+                                                players[1].ballOf(side.userId).position()),
+                                  0.1f);
+        }
+        ASSERT_TRUE(players[0].isAtResults() && players[1].isAtResults())
+            << players[0].speaks([] { return match()->getDebuggingInfo(); });
+        EXPECT_EQ(players[0].played, players[1].seen);
+        EXPECT_EQ(players[1].played, players[0].seen);
+        const auto adas = players[0].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
+        const auto bobs = players[1].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
+        EXPECT_EQ(adas->winningUserId, bobs->winningUserId);
+        EXPECT_FALSE(adas->winningUserId.empty());
+        EXPECT_EQ(adas->lastHoleCompleteEvent()->holeIndex, tieBreakers);
+        ada.rest(8);
+        std::int64_t now = 0;
+        for (auto& player : players) now += player.phone.onServer().get<User>().globalProgress->virtualCoins;
+        EXPECT_EQ(now, coins) << "the purse is what both have paid";
+        if (HasFailure()) return;
+    }
 }

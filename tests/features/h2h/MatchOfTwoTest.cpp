@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include "MatchClient.h"
 #include "app/BootSteps.h"
 #include "assets/BlueprintPaths.h"
@@ -259,8 +261,9 @@ TEST(MatchWithAResident, TheStartLeadsBackIntoItOrToTheMenu) {
 }
 
 // After a match each of them may do anything, in any order and at any moment: nobody waits for ever, and nobody pays for
-// a match that is not played.
+// a match that is not played. MATCH_STATES=all tries each half second of the results.
 TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
+    const bool isThorough = std::getenv("MATCH_STATES") != nullptr;
     enum class Wish { Again, AgainAndThenNot, No, Killed };
     constexpr Wish wishes[] = {Wish::Again, Wish::AgainAndThenNot, Wish::No, Wish::Killed};
     using Joined = H2HServiceApi::JoinedMatch;
@@ -286,7 +289,7 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
     const std::int64_t before = coinsWithGrants(ada) + coinsWithGrants(bob);
     for (Wish adas : wishes)
         for (Wish bobs : wishes)
-            for (const double between : {0.0, 0.5, 2.0}) {
+            for (double between = 0; between <= 5; between += isThorough ? 0.5 : 2) {
                 SCOPED_TRACE(std::string(enumText(adas)) + " " + std::string(enumText(bobs)) + " after " +
                              std::to_string(between));
                 ASSERT_TRUE(meet()) << ada.report();

@@ -2,6 +2,7 @@
 #include "engine/interface/Button.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/match/ComputerOpponent.h"
+#include "features/h2h/match/H2HChatModalConroller.h"
 #include "features/h2h/match/MatchFacts.h"
 #include "play/input/GolferEvents.h"
 #include "play/modes/HoleGameMode.h"
@@ -65,7 +66,7 @@ public:
     void onBack();  // asks whether to give up
     Promise<> onBackButton() override;
     void forfeitMatch();  // the match goes on until the server has ended it
-    void onChatButton();
+    void onChatButton() { chat.open(); }
     void exitMode() override;  // a hole that cannot be had: gives up and leaves
 
     void gotoPreAimState() override;
@@ -186,11 +187,11 @@ private:
     int loadedHoleIndex = -1;
     bool isLoaded = false;     // the mode: frames count
     bool isHoleThere = false;  // and nobody has been placed on it yet
+    bool hasBallFlown = false;  // since it was placed for a shot
     bool userDidNotTakeShot = false;
     bool wasShotRejected = false;  // the one that has just ended
     bool isInDebugOpponentWatchMode = false;
     bool hasLeftResults = false, hasQuit = false;
-    bool hasChatOpen = false;
 
     Ref<PlayerHudElementController> userElement, opponentElement;
     Ref<Button> settingsButton, chatButton;
@@ -208,6 +209,7 @@ private:
     } start;
     std::string modeTimeline, modeTimelineInt;
     std::string lieStart, lieEnd;
+    H2HChatOpener chat;
 };
 
 }

@@ -54,6 +54,7 @@ void H2HSimultaneousGameModeController::chooseHole(int holeIndex) {
 void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
     const auto hole = session().lastHoleStartedEvent();
     placeFlag();
+    hasBallFlown = false;
     for (auto& each : getGolfers()) {
         each->ball->reset();
         place(*each, session().getUserId(each->playerIndex), *hole);
@@ -63,7 +64,8 @@ void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
         panel->reset();
         panel->setMaxShotsAllowed(session().matchInfo->maxAllowedShots);
         panel->setBall(player->ball->ballId);
-        if (player->inventoryBall) panel->setBallProgressionItem(player->inventoryBall->config);
+        if (panel == opponentElement && player->inventoryBall)  // his own stands beside his pins
+            panel->setBallProgressionItem(player->inventoryBall->config);
     }
     updateStrokes();
     selectClub(*side(Side::opponent).golfer, ClubType::Driver);
@@ -91,6 +93,7 @@ void H2HSimultaneousGameModeController::placeFor(Golfer& player, const BallSetup
 
 // A shot that was not in time never was: its ball goes back to where it was played from.
 void H2HSimultaneousGameModeController::resetFromShotRejection() {
+    hasBallFlown = false;
     golfer->ball->reset();
     golfer->ball->node().setActive(true);
     if (lastShotTaken) return placeFor(*golfer, *lastShotTaken);
@@ -156,7 +159,7 @@ void H2HSimultaneousGameModeController::showMessageBefore(const ShotTimerStarted
 void H2HSimultaneousGameModeController::gotoPreAimState() {
     golfer->ball->node().setActive(true);
     wind = getWindForShot();
-    setupShot(strokesOf(Side::user) > 0 ? Lie::checked : Lie::given);
+    setupShot(std::exchange(hasBallFlown, false) ? Lie::checked : Lie::given);
     setFlagVisibility(golfer.get());
     sendClubChangedToServer();
     hideHoledBalls();
@@ -225,7 +228,6 @@ void H2HSimultaneousGameModeController::sendClubChangedToServer() {
 void H2HSimultaneousGameModeController::handleNewBall(const SelectedGamePlayBallEvent& event) {
     if (!event.inventoryBall) return;
     userElement->setBall(event.inventoryBall->ballId);
-    userElement->setBallProgressionItem(event.inventoryBall->config);
     if (decrementController) decrementController->setBallInventoryItem(*event.inventoryBall);
     if (isLoaded) logFailure(h2hService->sendBallChangedAction(*golfer), "sendBallChangedAction");
 }
@@ -244,6 +246,7 @@ void H2HSimultaneousGameModeController::handleGolfersBallSimCompleteEvent(const 
         session().localUserId, facts.currentShotIndex, 0, ball.shotRecorder->replay,
         std::make_shared<ShotSetupDataModel>(*ball.shotSetupData), wind, player ? player->inventory : nullptr,
         player && player->h2hUserData ? player->h2hUserData->getTotalMaxTrophies() : 0, 0, 0));
+    hasBallFlown = true;
     lastShotTaken = BallSetupData();
     lastShotTaken->pos = ball.shotResultsData->startPosition;
     lastShotTaken->teeShot = ball.shotSetupData->IsTeeShot;

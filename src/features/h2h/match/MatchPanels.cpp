@@ -4,9 +4,11 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
 #include "features/h2h/VersusScreen.h"
+#include "features/h2h/match/ForfeitModalController.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/h2h/match/MatchStates.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
+#include "features/h2h/search/MasteryPinQuestion.h"
 #include "models/GameDataServiceApi.h"
 #include "models/User.h"
 #include "play/states/AimSwingState.h"
@@ -52,7 +54,7 @@ void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, 
         if (isResult) each.golfer->displayAvatar(false);
     }
     if (isResult && windIndicator) windIndicator->hide();
-    const bool canChat = !isResult && !session().matchInfo->chatChannelId.empty();
+    const bool canChat = !isResult && !session().isInTutorial && !session().matchInfo->chatChannelId.empty();
     if (chatButton) chatButton->node().setActive(canChat && &to != loadTieBreakerHoleState.get());
 }
 
@@ -67,14 +69,6 @@ void H2HSimultaneousGameModeController::watchClock() {
 
 // --- what players say
 
-void H2HSimultaneousGameModeController::onChatButton() {
-    if (std::exchange(hasChatOpen, true)) return;
-    auto* popups = UIManager::instance()->getUILayer(LayerType::Popups);
-    popups->onViewDidHide.unsubscribe(this);
-    popups->onViewDidHide.subscribe(this, [this](UIView*) { hasChatOpen = false; });
-    popups->addView(BlueprintPaths::H2HChatModal).catchError(this, [this](const Failure&) { hasChatOpen = false; });
-}
-
 void H2HSimultaneousGameModeController::closeChat() {
     for (auto& each : sides) each.panel->chatBubbleEnabled = false;
     UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
@@ -87,19 +81,27 @@ Promise<> H2HSimultaneousGameModeController::onBackButton() {
     return Promise<>::resolved();
 }
 
+// What he has paid, as the server holds it.
+static std::optional<CurrencyPrice> stakeIn(const H2HMatchSession& session) {
+    const auto player = getService<UserServiceApi>().getUser();
+    if (!player || !player->h2hUserData || !player->h2hUserData->activeMatch || !session.h2hConfig) return std::nullopt;
+    const int stake = player->h2hUserData->activeMatch->escrow;
+    const bool isTicket = stake == session.h2hConfig->sponsorshipCost;
+    return CurrencyPrice{float(stake), isTicket ? CurrencyType::SponsorshipTicketsH2H : CurrencyType::Virtual};
+}
+
 // Nobody leaves his first match.
 void H2HSimultaneousGameModeController::onBack() {
-    const bool isFirst = session().isInTutorial;
-    auto modal = std::make_shared<GenericModalData>(
-        translate("common", "alert"), translate("game", isFirst ? "alert.ftue-quit" : "alert.forfeit"), !isFirst,
-        isFirst ? SoundClipTypes::popupEnter : SoundClipTypes::popupEnterNegative);
-    if (isFirst) {
-        modal->addButton("OK", inCapitals(translate("common", "ok")));
-    } else {
-        modal->addButton("CANCEL", inCapitals(translate("common", "cancel")));
-        modal->addButton("FORFEIT", inCapitals(translate("common", "forfeit")));
+    if (session().isInTutorial) {
+        UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("game", "alert.ftue-quit"), false);
+        return;
     }
-    UIManager::instance()->openGenericPopup(modal).then(this, [this](const std::optional<std::string>& answer) {
+    auto question = std::make_shared<ForfeitModalController::ForfeitModalData>(
+        stakeIn(session()), translate("common", "alert"), translate("game", "alert.forfeit"), true,
+        SoundClipTypes::popupEnterNegative);
+    question->addButton("CANCEL", inCapitals(translate("common", "cancel")));
+    question->addButton("FORFEIT", inCapitals(translate("common", "forfeit")));
+    ForfeitModalController::ask(question).then(this, [this](const std::optional<std::string>& answer) {
         if (answer == "FORFEIT") forfeitMatch();
     });
 }
@@ -139,7 +141,12 @@ void H2HSimultaneousGameModeController::goToRematch(const std::string& matchId) 
     VersusData next;
     next.tour = session().h2hConfig;
     next.rematchMatchId = matchId;
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::LoadingVsMatch, next).catchError([](const Failure&) {});
+    auto* flow = FlowManager::instance();
+    askForMasteryPin(translate("pins", "mastery.use-title")).then(flow, [flow, next](bool usesPin) mutable {
+        next.usingMasteryPin = usesPin;
+        if (usesPin) getService<H2HServiceApi>().useMasteryPin(next.rematchMatchId);
+        flow->loadFrontEndScreen(BlueprintPaths::LoadingVsMatch, next).catchError([](const Failure&) {});
+    });
 }
 
 void H2HSimultaneousGameModeController::goToMenus() {

@@ -247,7 +247,8 @@ void H2HSimultaneousGameModeController::stepTimesUp(bool isEntry) {
     }
     if (isMatchComplete()) return goTo(ModeState::MATCH_RESULTS);
     const bool isSeen = timesUpState->isComplete();
-    if (!facts.wasCurrentLocalShotRejected() && !(isSeen && facts.getShotInputCompleteEvent())) return;
+    const bool isJudged = facts.wasCurrentLocalShotRejected() || (isSeen && facts.getShotInputCompleteEvent());
+    if (!isJudged && !isAnotherHoleStarted()) return;
     userElement->hideTimer();
     preAimState->enableQuickTransition = true;
     goTo(ModeState::END_OF_SHOT);

@@ -6,7 +6,10 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/PinServiceApi.h"
 #include "features/store/RewardServiceApi.h"
+#include "features/store/StoreUIUtil.h"
 #include "models/User.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -21,8 +24,10 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     f.inherit<UIScreen>();
     f("players", &Screen::players), f("resultLabel", &Screen::resultLabel), f("gainLabel", &Screen::gainLabel);
     f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart), f("bagPart", &Screen::bagPart);
-    f("rematchButton", &Screen::rematchButton);
+    f("rematchButton", &Screen::rematchButton), f("chatButton", &Screen::chatButton);
+    f("coinFlight", &Screen::coinFlight);
     f.method("onRematch", &Screen::onRematch), f.method("onExit", &Screen::onExit);
+    f.method("onChat", &Screen::onChat);
 }
 
 // --- what the match has brought
@@ -31,6 +36,7 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
 void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
     constexpr Seconds patience{5};
+    heldGains.emplace();
     const auto* given = data.as<MatchResultsData>();
     if (!given || !given->state) throw std::runtime_error("There is no match whose result could be shown");
     results = given->state;
@@ -48,6 +54,7 @@ void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, con
     }).onRealTime();
     UIScreen::beginLoad(loadPromise, data, restoreState);
     findReward();
+    tellWhatPinsBrought();
 }
 
 void MatchResultsScreenController::findReward() {
@@ -80,10 +87,37 @@ void MatchResultsScreenController::showResult() {
     coinsLabel->setText("+" + toText(hasWon ? 2 * fee : fee, NumberFormat::Thousands));
     bagPart->setActive(hasWon && userRewardGrant &&
                        userRewardGrant->h2HRewardsDefn.mysteryBagAwardType == h2HRewardsDefn::MysteryBagAwardType::AWARDED);
+    chatButton->node().setActive(!matchSession->isInTutorial && !isTie && !matchSession->matchInfo->chatChannelId.empty());
     if (matchSession->isInTutorial || !matchSession->forfeitUserId.empty()) {
         rematchButton->node().setActive(false);
         needToRejectRematch = false;
     }
+}
+
+// By notices of their own: a result does not wait for them.
+void MatchResultsScreenController::tellWhatPinsBrought() {
+    const auto hole = matchSession->lastHoleCompleteEvent();
+    if (!hole) return;
+    auto& pins = getService<PinServiceApi>();
+    pins.getPropPinResults(matchSession->matchInfo->id, hole->holeIndex, 0)
+        .then(this,
+              [&pins](const std::vector<PropPinResult>& results) {
+                  if (!results.empty()) pins.showPropConclusion(results);
+              })
+        .catchError(this, [](const Failure&) {});
+    const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
+    if (player && player->masteryPinTier)
+        getService<CourseMasteryServiceApi>().displayMasteryPinConsumed({.tier = *player->masteryPinTier, .boostedVC = true});
+}
+
+// The coins go where they belong, and the wallet tells the gain.
+void MatchResultsScreenController::didShow() {
+    constexpr Seconds reading{1};
+    UIScreen::didShow();
+    callLater(this, reading, [this] {
+        if (coinsPart->isActive()) coinFlight->OnSpawnClones();
+        heldGains.reset();
+    });
 }
 
 // --- once more
@@ -93,11 +127,28 @@ void MatchResultsScreenController::onRematch() {
     needToRejectRematch = false;
     rematchButton->setInteractable(false);
     const auto& tour = matchSession->h2hConfig;
-    const int fee = matchSession->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost;
+    const CurrencyPrice coins{float(matchSession->isFriendMatch() ? tour->friendChallengeCoinCost : tour->coinCost),
+                              CurrencyType::Virtual},
+        tickets{float(tour->sponsorshipCost), CurrencyType::SponsorshipTicketsH2H};
+    auto question = std::make_shared<GenericModalData>(translate("common", "payment-options.title"),
+                                                       translate("common", "payment-options.body"), true);
+    question->marks = Marks::Read;
+    question->addButton("coins", StoreUIUtil::getPriceText(coins)).setFees({coins});
+    question->addButton("tickets", StoreUIUtil::getPriceText(tickets)).setFees({tickets});
+    UIManager::instance()->openGenericPopup(question).then(
+        this, [this, coins, tickets](const std::optional<std::string>& answer) {
+            if (!answer) return resetRematchButton();
+            askForRematch(*answer == "tickets" ? tickets : coins);
+        });
+}
+
+void MatchResultsScreenController::askForRematch(const CurrencyPrice& fee) {
     FlowManager::instance()
-        ->attemptDeductCurrency({{float(fee), CurrencyType::Virtual}},
+        ->attemptDeductCurrency({fee},
                                 {{"ITEM_NAME", "h2h"}, {"ITEM_TYPE", "rematch"}, {"PURCHASE_LOCATION", "Match results"}})
-        .then(this, [this, tour] { return h2hService->rematch(tour, matchSession->matchInfo->id, CurrencyType::Virtual); })
+        .then(this, [this, fee] {
+            return h2hService->rematch(matchSession->h2hConfig, matchSession->matchInfo->id, fee.currency);
+        })
         .then(this,
               [this](const std::shared_ptr<const MatchInfo>& next) {
                   if (results) results->rematch(next->id);

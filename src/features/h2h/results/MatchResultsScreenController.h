@@ -3,9 +3,12 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchResults.h"
+#include "features/h2h/match/H2HChatModalConroller.h"
 #include "features/h2h/results/MatchupRows.h"
 #include "models/RewardGrants.h"
 #include "ui/views/UIScreen.h"
+#include "ui/widgets/HeldGains.h"
+#include "ui/widgets/SpawnedObjects.h"
 
 namespace Game {
 
@@ -14,15 +17,19 @@ class MatchResultsScreenController final : public UIScreen {
 public:
     void onRematch();
     void onExit();
+    void onChat() { chat.open(); }
     Promise<> onBackButton() override;
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void didShow() override;
     void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<MatchResultsScreenController>& f);
 
 private:
     void findReward();
     void showResult();
+    void tellWhatPinsBrought();
+    void askForRematch(const CurrencyPrice& fee);
     void handleRematchFailure(const Failure& failure);
     void resetRematchButton();
     void handleChatMessage(const H2HChatMessagesUpdatedEvent& event);
@@ -35,7 +42,10 @@ private:
     Ref<MatchupRows> players;
     Ref<Label> resultLabel, gainLabel, coinsLabel;
     Ref<Node> coinsPart, bagPart;
-    Ref<Button> rematchButton;
+    Ref<Button> rematchButton, chatButton;
+    Ref<UISpawnedObjectOrigin> coinFlight;
+    std::optional<HeldGains> heldGains;  // the wallet grows when the coins arrive there
+    H2HChatOpener chat;
     bool needToRejectRematch = true;  // who leaves without a word has declined
     bool rematchInitiated = false;    // his own request is under way: leaving takes it back
 };

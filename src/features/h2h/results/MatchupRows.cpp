@@ -1,6 +1,8 @@
 #include "features/h2h/results/MatchupRows.h"
 
+#include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "features/h2h/H2HEvents.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/ui/GolfTextUtil.h"
 
@@ -10,6 +12,7 @@ static const ComponentClass<MatchupRows> matchupRowsClass("MatchupRows");
 
 void MatchupRows::describe(Fields<MatchupRows>& f) {
     f("user", &MatchupRows::user), f("opponent", &MatchupRows::opponent);
+    f("userBubbles", &MatchupRows::userBubbles), f("opponentBubbles", &MatchupRows::opponentBubbles);
     f("userShots", &MatchupRows::userShots), f("opponentShots", &MatchupRows::opponentShots);
 }
 
@@ -34,6 +37,12 @@ Promise<> MatchupRows::show(const H2HMatchSession& session) {
         const auto* player = session.matchInfo->getPlayer(userId);
         return player ? player->getTotalTrophies() : 0;
     };
+    for (auto& bubble : userBubbles) bubble->setUserId(session.localUserId);
+    for (auto& bubble : opponentBubbles) bubble->setUserId(session.opponentUserId);
+    hear<H2HChatMessagesUpdatedEvent>(this, [this](const auto& event) {
+        for (auto* bubbles : {&userBubbles, &opponentBubbles})
+            for (auto& bubble : *bubbles) bubble->showNewMessageInList(event.chatMessages, "");
+    });
     userShots->setText(shotsOf(session, session.localUserId));
     opponentShots->setText(shotsOf(session, session.opponentUserId));
     const Promise<> other = opponent->show(session.opponentUserId, trophiesOf(session.opponentUserId));

@@ -1,11 +1,12 @@
 #pragma once
+#include "features/h2h/H2HChatBubble.h"
 #include "features/h2h/H2HMatchSession.h"
 #include "features/h2h/search/VersusPlayer.h"
 
 namespace Game {
 
 // Both players of a match, one above the other, with what each of them needed on the last hole: strokes, or how near he
-// came where that decides.
+// came where that decides. Beside each stands what he says.
 class MatchupRows : public Component {
 public:
     Promise<> show(const H2HMatchSession& session);  // resolves when both are there
@@ -15,6 +16,7 @@ private:
     static std::string shotsOf(const H2HMatchSession& session, const std::string& userId);
     Ref<VersusPlayer> user, opponent;
     Ref<Label> userShots, opponentShots;
+    std::vector<Ref<H2HChatBubble>> userBubbles, opponentBubbles;
 };
 
 }

@@ -9,6 +9,7 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/VersusScreen.h"
+#include "features/h2h/search/MasteryPinQuestion.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/UIManager.h"
@@ -79,11 +80,13 @@ void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConf
                                 {{"ITEM_NAME", loadData.isFriendTourSelection ? "challenge_friend" : "h2h"},
                                  {"ITEM_TYPE", "entry_fee"},
                                  {"PURCHASE_LOCATION", "Menus"}})
-        .then(this, [this, tour, currency] {
-            if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, false);
+        .then(this, [tour] { return askForMasteryPin(tour->getName()); })
+        .then(this, [this, tour, currency](bool usesPin) {
+            if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, usesPin);
             VersusData search;
             search.tour = tour;
             search.currency = currency;
+            search.usingMasteryPin = usesPin;
             UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LoadingVsMatch, LayerType::Screen, search);
         })
         .catchError(this, [](const Failure&) {});  // he doesn't want to get more

@@ -189,9 +189,7 @@ private:
         }
         for (auto& [call, fee] : paid) {
             auto& entrant = entrants[0].userId == call->player.id ? entrants[0] : entrants[1];
-            const auto charges = gameDataOf(server).getSetting("courseMasteryPinChargesPerH2H");
-            entrant.usesMasteryPin =
-                entrant.usesMasteryPin && takeMasteryPins(*call, std::atoi(charges.value_or("1").c_str()));
+            entrant.usesMasteryPin = entrant.usesMasteryPin && takeMasteryPins(*call, chargesOfAMatch());
             stopSearching(call->player.id);
         }
         const auto info = std::make_shared<MatchInfo>(H2HReferee::begin(server, tour, entrants));
@@ -238,8 +236,17 @@ private:
             other->push<H2HTopic>(std::move(message));
     }
 
+    int chargesOfAMatch() const {
+        return std::atoi(gameDataOf(server).getSetting("courseMasteryPinChargesPerH2H").value_or("1").c_str());
+    }
+    // Who plays again is asked once that match is there.
+    void useMasteryPin(ServerCall& call, H2HSide& side) {
+        if (!side.usesMasteryPin && !side.hasPlayed) side.usesMasteryPin = takeMasteryPins(call, chargesOfAMatch());
+    }
+
     void askForRematch(ServerCall& call, const std::string& matchId, const H2HEntrant& entrant) {
         H2HSide* side = sideIn(matchId, entrant.userId);
+        if (side && !matchOf(matchId).endedAt && entrant.usesMasteryPin) return useMasteryPin(call, *side);
         if (!side || !matchOf(matchId).endedAt) return refuse(entrant, "REJECTED_MATCH_REQUEST");
         H2HMatch& match = matchOf(matchId);
         H2HSide& other = match.other(*side);

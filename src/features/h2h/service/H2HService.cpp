@@ -98,6 +98,13 @@ void H2HService::rejectRematch(const std::string& matchId) {
     connectionService.serverProxy()->topic<H2HTopic>().sendMessage(std::move(request));
 }
 
+void H2HService::useMasteryPin(const std::string& rematchId) {
+    JoinH2HMatchRequest request;
+    request.matchIdForRematch = rematchId;
+    request.usingMasteryPin = true;
+    connectionService.serverProxy()->topic<H2HTopic>().sendMessage(std::move(request));
+}
+
 H2HService::JoinedMatch H2HService::resumeMatch() {
     if (isPlaying()) return refused(inSession);
     const auto user = userService.getUser();

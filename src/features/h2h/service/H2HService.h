@@ -40,6 +40,7 @@ public:
                                        CurrencyType currency, bool usingMasteryPin) override;
     void cancelMatch() override;
     void rejectRematch(const std::string& matchId) override;
+    void useMasteryPin(const std::string& rematchId) override;
     H2HMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSessionCopy; }
     int getHoleStrokes(const std::string& userId, int holeIndex) const override;
     int getHoleStrokes(int playerIndex, int holeIndex) const override;

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/blueprint/Blueprint.h"
+#include "features/clubs/ChatMessageItem.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "ui/views/UIScreen.h"
+
+namespace Game {
+
+// What a player can say to his opponent, during a match and behind it: one tap sends it, and the window is gone.
+class H2HChatModalConroller final : public UIScreen {
+public:
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<H2HChatModalConroller>& f);
+
+private:
+    void onChatMessagePressed(const ChatMessageItem::Item& item);
+
+    H2HServiceApi* h2hService = nullptr;
+    Ref<Node> grid, emojis;
+    BlueprintRef chatItemBlueprint, emojiBlueprint;
+};
+
+// Behind the button for it, in a match and on its results: opens one at a time.
+class H2HChatOpener : public Object {
+public:
+    void open();
+
+private:
+    bool isOpen = false;
+};
+
+}

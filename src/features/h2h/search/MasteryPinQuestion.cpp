@@ -1,0 +1,33 @@
+#include "features/h2h/search/MasteryPinQuestion.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "features/equipment/CourseMasteryEntryLoadData.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "models/User.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+Promise<bool> askForMasteryPin(const std::string& title) {
+    const auto& mastery = getService<CourseMasteryServiceApi>();
+    const auto user = getService<UserServiceApi>().getUser();
+    const bool hasPins = user && user->courseMastery && user->courseMastery->masteryPinCount >= mastery.getH2HPinCost();
+    if (!hasPins || mastery.getMasteryPinVCBoost() == 0 || !isUnlockedBySchool(QSchoolUnlock::StorePinsSection))
+        return Promise<bool>::resolved(false);
+    CourseMasteryEntryLoadData question{
+        .masteryPinLoadData = {.masteryPinCost = mastery.getH2HPinCost(), .showClubPoints = false},
+        .title = title,
+        .onEnterPromise = Promise<bool>("whether mastery pins are used")};
+    const Promise<bool> answer = question.onEnterPromise;
+    auto* interface = UIManager::instance();
+    interface->loadViewIntoLayer(BlueprintPaths::CourseMasteryEnterModal, LayerType::Popups, question)
+        .catchError(interface, [answer](const Failure&) {
+            if (answer.isPending()) answer.resolve(false);
+        });
+    return answer;
+}
+
+}

@@ -1,0 +1,110 @@
+#pragma once
+#include "../../Phone.h"
+#include "../../play/Finger.h"
+#include "MatchClient.h"
+#include "assets/BlueprintPaths.h"
+#include "engine/files/Folder.h"
+#include "features/h2h/match/H2HSimultaneousGameModeController.h"
+#include "features/h2h/service/H2HMatchPage.h"
+#include "play/modes/GameModeManager.h"
+#include "ui/views/UIManager.h"
+
+// Ada has the whole game in her hands, Bob sends what his game would: two players in one match, on one clock.
+struct TouchedMatch {
+    using Mode = Game::H2HSimultaneousGameModeController;
+    using State = Mode::ModeState;
+    enum class Hands { Play, Rest };
+
+    engine::World disk;
+    Game::GameServer server{{.made = disk.part<engine::DataFolder>().at("nothing").string(),
+                             .bundles = disk.part<engine::DataFolder>().at("bundles").string()}};
+    MatchClient bob{"Bob", {.server = &server}};
+    Game::Phone ada{server};
+    Game::Finger finger{ada.world, [this] { frame(); }};
+
+    TouchedMatch() {
+        bob.strokes = [](int hole, int shot) {
+            return MatchClient::Stroke{.isHoled = hole == 0 && shot == 5, .feet = 70, .after = 30};
+        };
+        for (auto* player : {&bob.player(), &server.player(ada.user()->id)})
+            change([player] { player->change<Game::User>().globalProgress->virtualCoins = 1'000'000; });
+        ada.reachMenu();
+        ada.tap("playButton");
+    }
+
+    void frame() {
+        ada.world.frame();
+        bob.clock->set(ada.world.clock().utc());
+        bob.playOn();
+        bob.world.frame(bob.frameTime);
+        if (eachFrame) eachFrame();
+    }
+    // Plays or waits until it is so, and drops what is in the hand.
+    bool until(const std::function<bool()>& isTrue, Hands hands = Hands::Play, double atMost = 240) {
+        struct Enough {};
+        const double end = ada.world.time.real + atMost;
+        eachFrame = [&] {
+            if (isTrue() || ada.world.time.real > end) throw Enough();
+        };
+        try {
+            for (;;) {
+                for (int look = 0; look < 12; ++look) frame();
+                if (hands == Hands::Rest) continue;
+                if (finger.canPutt())
+                    (void)finger.putt();
+                else if (finger.canAim())
+                    finger.shoot();
+                else if (finger.canSwing())
+                    finger.swing();
+            }
+        } catch (const Enough&) {
+        }
+        eachFrame = nullptr;
+        finger.touch(engine::InputKind::PointerUp, finger.place());
+        return isTrue();
+    }
+    void rest(double seconds) {
+        until([] { return false; }, Hands::Rest, seconds);
+    }
+
+    Mode* mode() const { return dynamic_cast<Mode*>(Game::GameModeManager::getCurrentGameMode()); }
+    bool isIn(State state) const { return mode() && mode()->modeState() == state; }
+    bool canPlay() const {
+        return isIn(State::PLAY_SHOT) && (finger.canAim() || finger.canSwing() || finger.canPutt());
+    }
+    bool seesResults() {
+        const auto* shown = Game::UIManager::instance()->getUILayer(Game::LayerType::Screen)->getCurrentView();
+        return isIn(State::MATCH_RESULTS) && shown && shown->doneShowing &&
+               shown->path == Game::BlueprintPaths::MatchResultsScreen;
+    }
+    std::string report() { return mode() ? mode()->getDebuggingInfo() : ada.whatIsThere(); }
+
+    // From the tours into a match against each other.
+    void meet() {
+        if (!ada.canTap("playFlag") && ada.canTap("closeButton")) ada.tap("closeButton");  // asked how she likes it
+        ASSERT_TRUE(ada.shows(Game::BlueprintPaths::TourSelectionScreen)) << ada.whatIsThere();
+        ASSERT_TRUE(until([this] { return !bob.isPlaying(); }, Hands::Rest, 30));
+        bob.readyFor = bob.shotAt = std::nullopt;
+        const auto joined = bob.join();
+        rest(0.2);
+        ASSERT_FALSE(joined.isRejected()) << joined.failure().message();
+        ada.tap("playFlag", 0);
+        ASSERT_TRUE(until([this] { return mode() && match(); }, Hands::Rest, 30)) << ada.whatIsThere();
+        ASSERT_TRUE(match()->sideOf(bob.user().id)) << "another one plays";
+    }
+
+    // --- on the server
+    void change(const std::function<void()>& what) {
+        const engine::Failure failure = server.attempt("a test", what);
+        EXPECT_FALSE(failure) << failure.message();
+    }
+    Game::H2HMatch* match() {
+        for (auto& id : server.shared().names<Game::H2HMatch>())
+            if (auto& each = server.shared().change<Game::H2HMatch>(id); each.sideOf(ada.user()->id) && !each.endedAt)
+                return &each;
+        return nullptr;
+    }
+    Game::H2HSide& adas() { return *match()->sideOf(ada.user()->id); }
+
+    std::function<void()> eachFrame;
+};
