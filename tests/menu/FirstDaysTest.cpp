@@ -127,6 +127,7 @@ TEST(FirstDays, TheSecondOneBeginsWithABag) {
     ada.rest(5);
     second.write(stateOf(ada));
     EXPECT_TRUE(ada.canTap("MiniGamesToaster")) << ada.whatIsThere();
+    while (ada.canTap("closeButton")) second.taps("closeButton");  // what came by itself
     second.taps("bagButton");
     while (ada.canTap("next")) second.taps("next");
     second.write(stateOf(ada));
