@@ -22,8 +22,11 @@ const ViewExample motdExample("Modals/MOTD/MOTDModal", LayerType::Popups, [] {
         auto motd = std::make_shared<MOTDMessageItem>();
         motd->id = picture,
         motd->imageURL = World::current().part<BuildSettings>().contentUrl + "/images/news/" + picture + ".png";
-        motd->header = "Read the green", motd->link = "bag";
-        motd->body = "The line bends towards the lower side. Aim where it begins to turn, not at the cup.";
+        motd->header = R"({"en": "Read the green", "de": "Lies das Grün", "ja": "グリーンを読む"})", motd->link = "bag";
+        motd->body =
+            R"({"en": "The line bends towards the lower side. Aim where it begins to turn, not at the cup.",
+                "de": "Die Linie biegt sich zur tieferen Seite. Ziele dorthin, wo sie sich wendet, nicht auf das Loch.",
+                "ja": "ラインは低い方へ曲がります。カップではなく、曲がり始める所をねらいましょう。"})";
         window.motds.push_back(motd);
     }
     return ViewData(std::move(window));
