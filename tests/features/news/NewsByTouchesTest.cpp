@@ -17,7 +17,8 @@ namespace {
 
 // Somebody who has known the game since yesterday, with one message of each kind.
 struct NewsByTouches : testing::Test {
-    OwnNews content{oneOfEach};
+    explicit NewsByTouches(const char* messages = oneOfEach) : content(messages) {}
+    OwnNews content;
     Phone ada{*content};
 
     void SetUp() override {
@@ -178,6 +179,41 @@ TEST_F(NewsByTouches, APageIsReadInTheGame) {
     ASSERT_TRUE(ada.shows(BlueprintPaths::WebViewModal));
     EXPECT_TRUE(ada.findsText("What you own")) << ada.whatIsThere();
     EXPECT_TRUE(ada.findsText("1.") || ada.findsText("\u2022"));
+}
+
+struct PagesOfTheDay : NewsByTouches {
+    PagesOfTheDay()
+        : NewsByTouches(R"({
+            "tip": {"first": "1970-01-01T00:00:00Z", "length": "P100000D", "entries": [{
+                "type": "MOTDMessageItem", "channels": ["Main Menu"], "cooldownInMin": 2880, "header": {"en": "A tip"},
+                "imageURL": "/images/news/wind.png"}]},
+            "page": {"first": "1970-01-02T00:00:00Z", "length": "P100000D", "entries": [{
+                "type": "MOTDMessageItem", "channels": ["Main Menu"], "cooldownInMin": 2880, "header": {"en": "A page"},
+                "webViewURL": "/pages/help", "disableSound": true, "link": "bag"}]}})") {}
+};
+
+TEST_F(PagesOfTheDay, TurnByThemselvesAndCountOnceTheyWereSeen) {
+    comeHome();
+    ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText("How do I swing?")) << "the web page is set in the game";
+    ada.press(Key::Back);
+    ada.rest();
+    EXPECT_EQ(timesSeen("page-0"), 1);
+    EXPECT_EQ(timesSeen("tip-0"), 0) << "its turn had not come";
+    comeHome();
+    ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << "for the other one";
+    ada.press(Key::Back);
+    ada.rest();
+    nextDay();
+    nextDay();
+    nextDay();
+    comeHome();
+    ASSERT_TRUE(ada.shows(BlueprintPaths::MOTDModal)) << "both are due again";
+    ada.rest(6);
+    ada.press(Key::Back);
+    ada.rest();
+    EXPECT_EQ(timesSeen("page-0"), 2);
+    EXPECT_EQ(timesSeen("tip-0"), 2);
 }
 
 // What comes by itself at home, day after day, with the calendar that players have: each line is a day.

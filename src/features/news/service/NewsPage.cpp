@@ -55,7 +55,7 @@ private:
             return claimed.contains(message->id) || (motd && days < (motd->contextualOffer ? firstOfferDay : 1));
         });
         for (auto& message : messages) {
-            std::vector<std::string*> paths{&message->iconURL, &message->imageURL, &message->webViewURL};
+            std::vector<std::string*> paths{&message->iconURL, &message->imageURL};  // clients complete those of pages
             if (auto* event = dynamic_cast<EventMessageItem*>(message.get())) paths.push_back(&event->toasterImage);
             for (auto* path : paths)
                 if (path->starts_with('/')) *path = pictureAddress(call, *path);
