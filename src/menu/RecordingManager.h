@@ -5,7 +5,7 @@
 
 namespace Game {
 
-// Who wants to know what became of a recording.
+// Who wants to know what became of a recording: a component, such as a game mode.
 class IRecordingComplete {
 public:
     virtual ~IRecordingComplete() = default;

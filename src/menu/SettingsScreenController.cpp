@@ -12,6 +12,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "engine/files/Content.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "menu/SettingsSwitches.h"
 #include "ui/localization/GameLocManager.h"
 #include "ui/views/UIManager.h"
@@ -25,11 +26,12 @@ void SettingsScreenController::describe(Fields<SettingsScreenController>& f) {
     f.inherit<UIScreen>();
     f("userName", &S::userName), f("picture", &S::picture), f("settingsSwitches", &S::settingsSwitches);
     f("security", &S::security), f("languages", &S::languages), f("languageRow", &S::languageRow);
+    f("schoolRow", &S::schoolRow);
     f("clientVersion", &S::clientVersion), f("serverVersion", &S::serverVersion), f("userId", &S::userId);
     f.method("onSecureAccount", &S::onSecureAccount), f.method("onRecoverAccount", &S::onRecoverAccount);
     f.method("onDeleteAccount", &S::onDeleteAccount), f.method("onPlayTutorial", &S::onPlayTutorial);
-    f.method("onViewHelp", &S::onViewHelp), f.method("onViewPrivacy", &S::onViewPrivacy);
-    f.method("onViewTermsConditions", &S::onViewTermsConditions);
+    f.method("onViewHelp", &S::onViewHelp), f.method("onViewQSchool", &S::onViewQSchool);
+    f.method("onViewPrivacy", &S::onViewPrivacy), f.method("onViewTermsConditions", &S::onViewTermsConditions);
 }
 
 void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -42,6 +44,7 @@ void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const V
     hear<AuthCredentialsUpdatedEvent>(this, [this](const AuthCredentialsUpdatedEvent&) { showSecurity(); });
     showSecurity();
     showLanguages();
+    schoolRow->setActive(ServiceLocator::instance()->hasService<QSchoolServiceApi>());
     getService<BuildVersionsServiceApi>()
         .getBuildVersions()
         .then(this,
@@ -121,11 +124,16 @@ void SettingsScreenController::onPlayTutorial() {
     FlowManager::instance()->loadGameMode(BlueprintPaths::TutorialGameMode);
 }
 
-void SettingsScreenController::onViewHelp() {
-    tell("help", "viewed_help");
-    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::HelpScreen, LayerType::Popups);
+void SettingsScreenController::openInstead(const char* path, const ViewData& data) {
+    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
     dismiss();
 }
+
+void SettingsScreenController::onViewHelp() {
+    tell("help", "viewed_help");
+    openInstead(BlueprintPaths::HelpScreen);
+}
+void SettingsScreenController::onViewQSchool() { openInstead(BlueprintPaths::QSchoolScreen, ""); }
 
 void SettingsScreenController::onViewPrivacy() {
     tell("privacy_policy", "viewed_privacy_policy");

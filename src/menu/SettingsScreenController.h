@@ -21,6 +21,7 @@ public:
     void onDeleteAccount();
     void onPlayTutorial();
     void onViewHelp();
+    void onViewQSchool();
     void onViewPrivacy();
     void onViewTermsConditions();
 
@@ -28,6 +29,7 @@ public:
     static void describe(Fields<SettingsScreenController>& f);
 
 private:
+    void openInstead(const char* path, const ViewData& data = {});
     void showSecurity();
     void showLanguages();
     void localizeText();  // what the code has put together
@@ -35,7 +37,7 @@ private:
     Ref<UserNameController> userName;
     Ref<ProfilePicController> picture;
     Ref<SettingsSwitches> settingsSwitches;
-    Ref<Node> security, languages;
+    Ref<Node> security, languages, schoolRow;
     BlueprintRef languageRow;
     Ref<Label> clientVersion, serverVersion, userId;
     std::vector<Ref<GeneralSelectionToggleController>> languageRows;
