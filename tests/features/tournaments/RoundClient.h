@@ -55,9 +55,10 @@ struct RoundClient : LocalGame {
     Game::User& user() {
         return *speaks([] { return Game::getService<Game::UserServiceApi>().getUser(); });
     }
-    Game::TournamentInfoPointer running(const std::string& series = "heron-nine") {  // the one that began last
+    Game::TournamentInfoPointer running(const std::string& series = "heron-nine") {  // the one that began last, or none
         return speaks([&] {
             Game::TournamentInfoPointer last;
+            if (!schedule) return last;
             for (auto& info : *schedule)
                 if (info->id.starts_with(series) && info->config->isPlayable()) last = info;
             return last;

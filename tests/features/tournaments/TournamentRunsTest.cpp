@@ -97,6 +97,7 @@ private:
 
     void begin(RoundClient& player) {
         const auto tournament = player.running();
+        if (!tournament) return;  // the clock has leapt, and nobody has told him yet
         const auto entry = player.entry(tournament->id);
         const bool goesOn = entry && entry->activeMatch;
         const std::string why = goesOn ? player.resume(tournament->id) : player.play(tournament->id);
@@ -114,6 +115,8 @@ private:
 
     void trouble(RoundClient& player) {
         auto& weather = player.link->weather();
+        const auto tournament = player.running();
+        if (!tournament) return;
         switch (random.between(0, 9)) {
             case 0: note(player, "is cut"), player.link->cutSockets(); break;
             case 1: weather.delay = seconds(random.between(0.0f, 0.8f)); break;
@@ -126,19 +129,19 @@ private:
             case 4: startAnew(player, "is killed"); break;
             case 5:
                 if (!player.isPlaying() || weather.isDown) break;
-                note(player, "begins anew " + player.play(player.running()->id));
+                note(player, "begins anew " + player.play(tournament->id));
                 player.readyFor = player.shotAt = std::nullopt;
                 break;
             case 6:
                 if (!player.isPlaying() || !chance(0.3)) break;
                 note(player, "gives up");
-                player.speaks([&] { player.tournaments().forfeitTournamentMatch(player.running()->id); });
+                player.speaks([&] { player.tournaments().forfeitTournamentMatch(tournament->id); });
                 break;
             case 7: note(player, "sees the server start anew"), player.server.forgetSessions(); break;
             case 8:
                 if (!chance(0.2)) break;
                 note(player, "has slept until the end");
-                const Instant end = player.running()->config->getEndTime();
+                const Instant end = tournament->config->getEndTime();
                 for (auto& each : players) each->clock->set(end - seconds(random.between(0.0f, 30.0f)));
                 break;
         }
