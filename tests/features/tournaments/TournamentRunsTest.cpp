@@ -60,6 +60,7 @@ public:
         for (const double end = now() + random.between(200.0f, 600.0f); now() < end && !HasFailure();) frame(true);
         for (auto& player : players) player->link->weather() = {};
         for (int i = 0; i < 600; ++i) frame(false);
+        players.front()->run(5);  // the last answers arrive
         EXPECT_EQ(deeds.gear, deeds.firstShots);
         for (auto* counted : {&deeds.shots, &deeds.holes, &deeds.rounds})
             for (auto& [where, times] : *counted) EXPECT_EQ(times, 1) << where;
