@@ -25,6 +25,7 @@ void TournamentGameModeController::endWithNotice() {
     tellEnd(true);
     addDebugDumpItem(EventItem("MatchExpired: tournamentId=" + tournamentInfo->id));
     gameStateMgr->cancelCurrentGameState();
+    updatePanels();
     auto* camera = cameraMgr->CreateSequence<MatchResultsCameraSequence>("Tournament-TimeUpCamera");
     camera->golfer = golfer.get(), camera->ball = golfer->ball;
     cameraMgr->CutToSequence(*camera);

@@ -91,18 +91,20 @@ public:
                                : nullptr;
         return card ? strokesOn(card->holeScores) : std::vector<int>();
     }
-    std::vector<TournamentLeaderboard::Entry> rows() {  // the player's own
+    TournamentLeaderboard table() {
         auto& service = getService<TournamentServiceApi>();
         const std::string id = running()->id;
         const auto entry = service.getUserTournamentEntry(id);
         if (!entry) return {};
         service.invalidateLeaderboardCaches(entry->tournamentInstanceId, 0);
-        const auto table = service.getTournamentLeaderboard(id, 0);
-        std::vector<TournamentLeaderboard::Entry> own;
-        if (!phone.runUntil([&] { return !table.isPending(); }, 20) || !table.isResolved()) return own;
-        for (auto& row : table.value()->entries)
-            if (row.userId == phone.user()->id) own.push_back(row);
-        return own;
+        const auto asked = service.getTournamentLeaderboard(id, 0);
+        phone.runUntil([&] { return !asked.isPending(); }, 20);
+        return asked.isResolved() && asked.value() ? *asked.value() : TournamentLeaderboard();
+    }
+    std::vector<TournamentLeaderboard::Entry> rows() {  // the player's own
+        auto rows = table().entries;
+        std::erase_if(rows, [&](auto& row) { return row.userId != phone.user()->id; });
+        return rows;
     }
 
     // Also after the process was killed.

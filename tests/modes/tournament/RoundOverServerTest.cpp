@@ -1,4 +1,6 @@
 #include "RoundByTouches.h"
+#include "engine/describe/Json.h"
+#include "play/modes/RemoteShotManager.h"
 
 using namespace Game;
 
@@ -32,6 +34,57 @@ TEST(TournamentByTouches, NineHolesAreTheSameEverywhere) {
         ASSERT_FALSE(testing::Test::HasFailure()) << ::testing::PrintToString(round.tally);
     }
     EXPECT_EQ(round.tally.size(), 9u) << (round.mode() ? round.mode()->getDebuggingInfo() : phone.whatIsThere());
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
-    EXPECT_TRUE(round.rows()[0].roundFinal);
+    EXPECT_TRUE(round.rows().at(0).roundFinal);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+}
+
+// Each sees the other's ball fly on the hole that both play, and both see the same table.
+TEST(TournamentByTouches, TwoOnOneHoleSeeEachOther) {
+    Phone ada, bob({.with = &ada});
+    std::optional<RoundByTouches> adas, bobs;
+    auto as = [](Phone& phone, const std::function<void()>& action) {
+        World::Scope inHand(phone.world);
+        action();
+    };
+    as(ada, [&] { ASSERT_TRUE(adas.emplace(ada).enter() && adas->waitForTurn()); });
+    as(bob, [&] { ASSERT_TRUE(bobs.emplace(bob).enter() && bobs->waitForTurn()); });
+    auto seesFly = [&](Phone& phone, const std::string& other) {
+        const auto* ghosts = RemoteShotManager::instance();
+        return phone.runUntil([&] {
+            const auto* ghost = ghosts ? ghosts->getRemotePlayer(other) : nullptr;
+            return ghost && ghost->golfer && ghost->golfer->ball->isBallInMotion();
+        }, 10);
+    };
+    const std::string adaId = ada.user()->id, bobId = bob.user()->id;
+    as(ada, [&] { adas->hit(); });
+    as(bob, [&] {
+        EXPECT_TRUE(seesFly(bob, adaId));
+        EXPECT_TRUE(bobs->isTurn()) << "another's ball ends nobody's shot";
+        EXPECT_EQ(bobs->mode()->getStrokes(), 0);
+        bobs->hit();
+    });
+    as(ada, [&] { EXPECT_TRUE(seesFly(ada, bobId)); });
+    ada.rest(5);
+    std::string tables[2];
+    as(ada, [&] { tables[0] = writeJson(adas->table()); });
+    as(bob, [&] { tables[1] = writeJson(bobs->table()); });
+    EXPECT_EQ(tables[0], tables[1]);
+    EXPECT_NE(tables[0].find(bobId), std::string::npos);
+}
+
+// The pause menu leads out, and the round goes on where it was left.
+TEST(TournamentByTouches, TheWayOutAndBack) {
+    Phone phone;
+    RoundByTouches round(phone);
+    ASSERT_TRUE(round.enter() && round.waitForTurn());
+    round.hit();
+    ASSERT_TRUE(round.waitForTurn());
+    phone.tap("pauseButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::PauseModal)) << phone.whatIsThere();
+    phone.tap("saveExitButton", 4);
+    EXPECT_FALSE(round.mode()) << phone.whatIsThere();
+    const Vec3 place = round.next;
+    ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
+    EXPECT_EQ(round.mode()->getStrokes(), 1);
+    EXPECT_LT(glm::distance(round.mode()->getGolfer()->ball->position(), place), 1);
 }

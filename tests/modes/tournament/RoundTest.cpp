@@ -3,6 +3,7 @@
 #include "RefereedRound.h"
 #include "modes/tournament/ApproachScore.h"
 #include "modes/tournament/RoundWind.h"
+#include "modes/tournament/TournamentHoleCompleteState.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/IntroFlybyState.h"
@@ -124,6 +125,23 @@ TEST(RefereedRound, TimeRunsOutAtAnyMoment) {
              if (r.isTurn()) r.referee->isHolding = true, r.hit();
              return r.inState<WaitForShotConfirmationState>() || r.round()->getGolfer()->ball->flightPaused;
          }},
+        {"pause menu",
+         [](RefereedRound& r) {
+             auto& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
+             if (r.finger.canAim() && !popups.getCurrentView()) r.round()->onBack();
+             return popups.getCurrentView() && popups.getCurrentView()->doneShowing;
+         }},
+        {"practice window",
+         [](RefereedRound& r) {
+             auto& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
+             if (r.finger.canAim() && !popups.getCurrentView()) r.round()->onPracticeButton();
+             return popups.getCurrentView() != nullptr;  // still on its way
+         }},
+        {"card",
+         [](RefereedRound& r) {
+             if (r.isTurn()) r.hit();
+             return r.inState<TournamentHoleCompleteState>();
+         }},
         {"next hole",
          [](RefereedRound& r) {
              if (r.isTurn()) r.referee->opensShots = false, r.hit();
@@ -145,7 +163,7 @@ TEST(RefereedRound, TimeRunsOutAtAnyMoment) {
             std::string told;  // the mode goes with the way back
             int notices = 0;
             auto& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
-            EXPECT_TRUE(round.runUntil([&] {
+            EXPECT_TRUE(round.PracticeRound::runUntil([&] {
                 const UIView* notice = popups.getCurrentView();
                 if (notice && notice->doneShowing && !isLeaving(*notice)) ++notices, popups.unloadAndHideCurrentView();
                 if (round.round()) told = round.round()->getDebuggingInfo();
