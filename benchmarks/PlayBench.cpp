@@ -2,6 +2,7 @@
 #include "../tests/play/AimedHole.h"
 #include "../tests/play/TouchedRound.h"
 #include "Bench.h"
+#include "modes/tournament/TournamentHoleCompleteState.h"
 #include "engine/interface/Canvas.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/ui/ShotAdjustWindowController.h"
@@ -71,8 +72,9 @@ void measureTournament() {
     };
     for (int hole = 0; hole < 2 && round.waitForTurn(); ++hole) {
         round.finger.wait(60);
-        while (round.round()->getCurrentHoleIndex() == hole && !round.round()->isTournamentOver()) {
+        while (round.round() && round.round()->getCurrentHoleIndex() == hole && !round.round()->isTournamentOver()) {
             if (round.isTurn()) round.hit();
+            else if (round.inState<TournamentHoleCompleteState>()) round.waitForTurn();
             else round.finger.wait(1);
         }
     }
