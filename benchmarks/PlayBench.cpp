@@ -71,6 +71,7 @@ void measureTournament() {
         last = std::chrono::steady_clock::now();
     };
     for (int hole = 0; hole < 2 && round.waitForTurn(); ++hole) {
+        last = std::chrono::steady_clock::now();
         round.finger.wait(60);
         while (round.round() && round.round()->getCurrentHoleIndex() == hole && !round.round()->isTournamentOver()) {
             if (round.isTurn()) round.hit();
