@@ -35,7 +35,9 @@ int renderTournament(const std::vector<std::string>& words) {
     round.run(2);
     album.take("flight");
     round.playHole();
-    round.run(4);
+    const auto* pages = round.round()->node().findBelow<TournamentHoleCompleteStateUI>(Inactive::Include);
+    round.PracticeRound::runUntil([&] { return pages && pages->isShowing; }, 30);
+    round.run(1);
     album.take("card");
     round.referee->end(FinalMatchStatus::TIME_EXPIRED);
     round.run(3);
