@@ -124,7 +124,7 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
         std::int64_t coins = 0;
         for (auto& player : players) {
             coins += player.phone.onServer().get<User>().globalProgress->virtualCoins;
-            player.phone.tap("playButton");
+            player.phone.play("headToHeadButton");
         }
         for (auto& player : players) player.phone.tap("playFlag", 0);
         auto matchOnServer = [&]() -> H2HMatch* {

@@ -29,7 +29,7 @@ struct TouchedMatch {
         for (auto* player : {&bob.player(), &server.player(ada.user()->id)})
             change([player] { player->change<Game::User>().globalProgress->virtualCoins = 1'000'000; });
         ada.reachMenu();
-        ada.tap("playButton");
+        ada.play("headToHeadButton");
     }
 
     void frame() {

@@ -9,6 +9,7 @@ static const ComponentClass<ForfeitModalController> forfeitModalClass("ForfeitMo
 
 void ForfeitModalController::describe(Fields<ForfeitModalController>& f) {
     f.inherit<GenericModalController>();
+    f("loss", &ForfeitModalController::loss);
     f("itemText", &ForfeitModalController::itemText);
 }
 
@@ -26,6 +27,8 @@ UIManager::Answer ForfeitModalController::ask(const std::shared_ptr<ForfeitModal
 void ForfeitModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                        const ViewData& restoreState) {
     GenericModalController::beginLoad(loadPromise, data, restoreState);
+    constexpr int behindTheMessage = 2;
+    loss->setSiblingIndex(behindTheMessage);
     const auto* given = dynamic_cast<const ForfeitModalData*>(modalData.get());
     if (!given || !given->lossCurrencyPrice) return;
     const auto& [price, currency] = *given->lossCurrencyPrice;

@@ -21,6 +21,7 @@ public:
     static void describe(Fields<ForfeitModalController>& f);
 
 private:
+    Ref<Node> loss;
     Ref<Label> itemText;
 };
 
