@@ -43,9 +43,11 @@ Bench matchBench("match", [] {
     for (auto* each : player.world.findAll<Golfer>())
         if (each != match()->getGolfer()) rivals = each->ball.get();
     std::vector<double> aiming, flying, arriving;
-    while (match()->modeState() == State::PLAY_SHOT && finger.canAim()) {
+    // He lets two clocks run out: then the match is over.
+    while (match() && match()->modeState() != State::MATCH_RESULTS) {
         hasArrived = false;
         const double worked = player.frame();
+        if (!finger.canAim()) continue;
         (hasArrived ? arriving : rivals->isBallInMotion() ? flying : aiming).push_back(worked);
     }
     report("match.aim", usual(aiming), "ms");
