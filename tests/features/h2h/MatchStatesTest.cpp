@@ -126,3 +126,24 @@ TEST(MatchStates, ABallLetGoInTheLastMomentCounts) {
         game.expectBallInPlace();
     }
 }
+
+TEST(MatchStates, WhatOneSaysTheOtherReads) {
+    MatchMoment game;
+    game.meet();
+    if (testing::Test::HasFatalFailure()) return;
+    std::string read;
+    game.bob.speaks([&] {
+        EventHub::instance()->subscribe<H2HChatMessagesUpdatedEvent>(
+            &game.bob.listener, [&read](const H2HChatMessagesUpdatedEvent& event) {
+                for (auto& message : event.chatMessages)
+                    read = message.inGameChatItem()->getPreCannedTextChatItem()->id;
+            });
+    });
+    ASSERT_TRUE(game.until([&] { return game.canPlay(); }, Hands::Rest)) << game.report();
+    game.ada.tap("chatButton");
+    ASSERT_TRUE(game.ada.shows(BlueprintPaths::H2HChatModal)) << game.ada.whatIsThere();
+    EXPECT_EQ(game.ada.world.findAll<ChatMessageItem>().size(), 20u) << "eight phrases and twelve pictures";
+    game.ada.tapText("ingamechat", "chat-text-2");
+    EXPECT_TRUE(game.until([&] { return read == "chat-text-2"; }, Hands::Rest, 5)) << read;
+    EXPECT_TRUE(game.ada.canTap("chatButton")) << "the window is still there";
+}
