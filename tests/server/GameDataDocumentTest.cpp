@@ -78,7 +78,7 @@ TEST_F(GameDataDocumentTest, TheSampleGameHangsTogether) {
     }
     for (auto& [id, track] : game.progressiveRewardTracks) std::ranges::for_each(track.rewardIds, expectReward);
     for (auto& [group, steps] : game.qSchoolGroups)
-        for (auto& step : steps) expectReward(step["rewardId"].asText());
+        for (auto& step : steps) expectReward(step.rewardId);
     for (auto& [id, challenge] : game.challenges) {
         for (auto& mission : *challenge["missions"].as<Json::List>()) expectReward(mission["rewardId"].asText());
         auto tournament = fromJson<TournamentConfigItem>(challenge["challengeTournament"]["tournamentConfig"]);
