@@ -234,7 +234,9 @@ private:
 
     void lookAt(const Text& text, std::size_t index) {
         auto report = [&](const std::string& what) { found.push_back("\"" + text.label->text() + "\" " + what); };
-        const bool mayEnd = text.label->setting.endsInEllipsis && made->name() == "ListRow";  // names of players
+        const std::string& own = text.label->node().name();  // only names may end so
+        const bool mayEnd = text.label->setting.endsInEllipsis &&
+                            (made->name() == "ListRow" || own == "nameLabel" || own == "titleLabel");
         if (text.label->isCut() && !mayEnd) report("is cut");
         else if (text.label->shrunkTo() < 0.79f) report("is shrunk to " + std::to_string(text.label->shrunkTo()));
         const Rect room = inCanvas(text.label->element());

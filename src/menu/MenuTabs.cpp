@@ -3,7 +3,9 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
+#include "engine/text/PlainText.h"
 #include "core/text/Translation.h"
+#include "engine/describe/Enumeration.h"
 #include "engine/tween/Tween.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -15,7 +17,6 @@ static const ComponentClass<MenuTabs> menuTabsClass("MenuTabs");
 
 static constexpr Seconds untilHomeRests = 1s;
 static constexpr const char* locKey = "HUD_TRANSITION_LOCK";
-static constexpr const char* nodeNames[] = {"friends", "store", "home", "bag", "clubs"};  // by TabPlace
 
 // --- one place
 
@@ -27,7 +28,7 @@ void MenuTab::describe(Fields<MenuTab>& f) {
 
 // The badge's class stands on the badge, which it switches off.
 void MenuTab::show(const MenuEntries::Tab& tab) {
-    node().rename(nodeNames[int(tab.place)]);
+    node().rename(inLowerCase(enumText(tab.place)));
     text = tab.text;
     icon->setSprite(tab.icon);
     localizeText();

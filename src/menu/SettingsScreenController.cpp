@@ -115,6 +115,7 @@ void SettingsScreenController::onDeleteAccount() { AccountManagementController()
 
 // --- where else the player can go
 
+static constexpr const char* helpSetting = "help";
 static void tell(const char* setting, const char* action) {
     AnalyticsUtils::post("change-settings", {{"SETTING", setting}, {"ACTION", action}});
 }
@@ -130,7 +131,7 @@ void SettingsScreenController::openInstead(const char* path, const ViewData& dat
 }
 
 void SettingsScreenController::onViewHelp() {
-    tell("help", "viewed_help");
+    tell(helpSetting, "viewed_help");
     openInstead(BlueprintPaths::HelpScreen);
 }
 void SettingsScreenController::onViewQSchool() { openInstead(BlueprintPaths::QSchoolScreen, ""); }

@@ -96,9 +96,8 @@ std::string T::getPinTypeName(PinType pinType) {
 }
 
 void T::afterRead() {
-    if (!_openPeriod || !_closePeriod) throw std::runtime_error("a tournament needs openDuration and closeDuration");
-    openDuration = _openPeriod->duration();
-    closeDuration = _closePeriod->duration();
+    openDuration = _openPeriod ? _openPeriod->duration() : Duration();
+    closeDuration = _closePeriod ? _closePeriod->duration() : Duration();
 }
 
 void T::BaseStageConfig::describe(Fields<BaseStageConfig>& f) {

@@ -89,8 +89,9 @@ void NewsRewardModalController::onButtonPress() {
     } else {
         auto claim = [id = messageItem->id] { return getService<MessagingServiceApi>().claimNewsRewardItem(id); };
         const auto* gift = itemAs<RewardMessageItem>();
+        constexpr const char* place = "news";  // for analytics
         if (gift && gift->rewardType == RewardMessageItem::RewardType::mysteryBag)
-            return openBag(getBagTypeFromRewardId(gift->rewardId), "news", "news", claim);
+            return openBag(getBagTypeFromRewardId(gift->rewardId), place, place, claim);
         lockedWhile(lockKey, claim()).then(this, [this] { dismiss(); }).catchError(this, [this](const Failure&) {
             isClaimed = false;
         });
