@@ -1,3 +1,4 @@
+#include "../../account/SkipTutorial.h"
 #include "MiniGameDays.h"
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
@@ -13,9 +14,10 @@ using namespace Game;
 
 namespace {
 
-// A player of this device who plays the small games by what he sends.
+// A player of this device who plays the small games by what he sends. The golf school has opened them to him.
 struct MiniGamePlayer : LocalGame {
     explicit MiniGamePlayer(Options options = {}) : LocalGame(std::move(options)) {
+        skipTutorial(server);
         signInAs("Ada");
         getService<UserServiceApi>().loginUser({});
         getService<GameDataServiceApi>().getGlobalGameData(false);
