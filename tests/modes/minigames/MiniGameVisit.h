@@ -57,17 +57,21 @@ struct MiniGameVisit {
     }
 
     // --- from the menu, as players come
+    bool isAt(std::string_view path) const {
+        auto* screen = start.shown(LayerType::Screen);
+        return screen && screen->path == path && start.isFree();
+    }
     MiniGameListItem* card() const {
-        auto* list = start.shown(LayerType::Screen);
-        if (list && list->path == BlueprintPaths::MiniGamesScreen)
-            for (auto* each : list->node().findAllBelow<MiniGameListItem>())
+        if (isAt(BlueprintPaths::MiniGamesScreen))
+            for (auto* each : start.shown(LayerType::Screen)->node().findAllBelow<MiniGameListItem>())
                 if (each->miniGame == game) return each;
         return nullptr;
     }
+    // By the mode selection, where their card always stands. At home it takes turns with the news.
     bool openList() {
-        return start.reachesTheMenu() &&
-               runUntil([this] { return start.press(LayerType::Screen, "MiniGamesToaster"); }) &&
-               runUntil([this] { return card() && start.isFree(); });
+        return start.reachesTheMenu() && start.press(LayerType::Screen, "playButton") &&
+               runUntil([this] { return isAt(BlueprintPaths::ModeSelectScreen); }) &&
+               start.press(LayerType::Screen, "MiniGamesToaster") && runUntil([this] { return card(); });
     }
     bool choose() {
         for (auto* button : card()->node().findAllBelow<Button>())
