@@ -67,9 +67,16 @@ struct MiniGameVisit {
                 if (each->miniGame == game) return each;
         return nullptr;
     }
-    // By the mode selection, where their card always stands. At home it takes turns with the news.
+    // From the second day on, news lies over it.
+    bool reachesHome() {
+        return runUntil([this] {
+            if (start.isFree()) start.press(LayerType::Popups, "closeButton");
+            return start.isInMenu();
+        });
+    }
+    // By the mode selection, where their card always stands. At home it takes turns with banners.
     bool openList() {
-        return start.reachesTheMenu() && start.press(LayerType::Screen, "playButton") &&
+        return reachesHome() && start.press(LayerType::Screen, "playButton") &&
                runUntil([this] { return isAt(BlueprintPaths::ModeSelectScreen); }) &&
                start.press(LayerType::Screen, "MiniGamesToaster") && runUntil([this] { return card(); });
     }
