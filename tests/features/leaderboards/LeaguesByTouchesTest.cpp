@@ -55,7 +55,8 @@ TEST(LeaguesByTouches, EachLeaderboardOpensAndTheBackKeyLeadsOut) {
 // The row starts where the table without the result has the player, and ends where he is now.
 TEST(LeaguesByTouches, AResultShowsTheClimbAndThenGoesOn) {
     Phone ada;
-    ada.killAndStart(30h);  // the others have played meanwhile
+    ada.killAndStart(30h);   // the others have played meanwhile
+    ada.tap("closeButton");  // the news of the second day
     play(ada, 6);
     World::Scope inHand(ada.world);
     GolfFTUEManager::bagWasOpened();  // before that, nobody is told of leagues
