@@ -4,7 +4,7 @@
 #include "engine/log/Log.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "menu/AppNotificationsManager.h"
-#include "models/User.h"
+#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 
 using namespace Game;
@@ -32,6 +32,7 @@ TEST(Reminders, AreThereWhileTheGameIsPutAside) {
     user->mysteryBoxUserData = bags;
     user->numberOfPinsEarned = 1000;
     user->luckyShotUserData.reset();
+    user->leagueUserData->currentLeague->endTime = now + 20h;
     user->store->offers.clear();
     for (int hours : {1, 3}) {  // the first one ends too soon to remind of it
         auto& offer = user->store->offers["offer " + std::to_string(hours)];
@@ -48,7 +49,7 @@ TEST(Reminders, AreThereWhileTheGameIsPutAside) {
     const std::vector<std::string> expected{
         "1 FREE_PACK_AVAILABLE in 30 min", "2 MB_AVAILABLE in 120 min",  "3 PIN_CHEST_AVAILABLE in 180 min",
         "4 COME_BACK in 4320 min",         "5 COME_BACK in 8640 min",    "6 COME_BACK in 12960 min",
-        "7 CONTEXTUAL_OFFER in 150 min"};
+        "7 LEAGUE_ENDING_SOON in 120 min", "8 CONTEXTUAL_OFFER in 150 min"};
     EXPECT_EQ(listOf(phone), std::vector<std::string>());
     for (int visit = 0; visit < 2; ++visit) {
         phone.world.pause(true);

@@ -45,7 +45,7 @@ void FeatureStart::leaderboards() {
                             }});
     menu.results.push_back({MenuEntries::Moment::Unlock, "school", [] { return stepsToTell(); },
                             [](UIView& home, const std::string&) { return tellStep(home); }});
-    menu.reminders.push_back({"league", 40, [] { return leagueReminders(); }});
+    menu.reminders.push_back({.name = "league", .rank = 5, .list = leagueReminders});
 }
 
 }
