@@ -1,8 +1,8 @@
 #include <regex>
 
 #include "Phone.h"
+#include "account/SkipTutorial.h"
 #include "assets/BlueprintPaths.h"
-#include "features/progression/FtueServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/RewardPage.h"
 #include "models/FeatureRecords.h"
@@ -66,7 +66,7 @@ std::string stateOf(Phone& phone) {
 TEST(FirstDays, LeadFromTheFirstBagToAMatch) {
     Phone ada({.player = Phone::Player::IsNew});
     happens(ada, [](ServerCall& call) {  // he has played his first match
-        call.player.change<User>().ftueStages.insert(FtueServiceApi::TUTORIAL_STAGE_COMPLETE);
+        knowTheGame(call.player.change<User>());
         if (call.player.get<User>().mysteryBoxUserData->entries.empty())
             EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
     });
