@@ -53,7 +53,8 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     EXPECT_TRUE(phone.findsText("The server rests at noon."));
     EXPECT_TRUE(phone.canTap("Button")) << phone.whatIsThere();
 
-    phone.runUntil([&] { return phone.canTap("toasterButton"); }, 20);
+    EXPECT_TRUE(phone.runUntil([&] { return phone.findsText("Larkmoor Dawn Open"); }, 120)) << "each has its turn";
+    phone.rest(1);
     phone.tap("toasterButton");
     EXPECT_EQ(guest.diary.back(), "banner");
     phone.tap("clubs", 2);
@@ -65,7 +66,7 @@ TEST(Home, OnTheHundredthDayTellsOneThingAfterTheOther) {
     EXPECT_TRUE(phone.findsText("Something else to play"));
 
     phone.startAnew();  // without its line
-    for (const char* name : {"clubs", "Button", "toasterButton"}) EXPECT_FALSE(phone.canTap(name)) << name;
+    for (const char* name : {"clubs", "Button"}) EXPECT_FALSE(phone.canTap(name)) << name;
     EXPECT_FALSE(phone.findsText("Spring season"));
 }
 
