@@ -30,7 +30,9 @@ struct CalendarTest : testing::Test {
     }
     ~CalendarTest() override { std::filesystem::remove_all(path); }
     GameServer::Settings settings() const {
-        return {.folder = Folder(path / "state"), .content = (path / "content").string()};
+        return {.folder = Folder(path / "state"),
+                .content = (path / "content").string(),
+                .bundles = (path / "bundles").string()};
     }
     const std::filesystem::path path =
         std::filesystem::temp_directory_path() / ("calendar-test-" + std::to_string(::getpid()));

@@ -59,7 +59,7 @@ HolePlayed holeOf(const Round& round, const std::string& score, int hole) {
 // Each round is played, and all that it has earned is claimed.
 TEST(CourseMastery, TwentyRoundsAreWorthWhatATableSays) {
     OwnChallenges own;
-    GameServer server({.content = own.folder.string()});
+    GameServer server({.content = own.folder.string(), .bundles = own.bundles.string()});
     GearGame game({.server = &server});
     auto& service = game.mastery();
     const auto courses = game.answerTo(service.getCourseMasteryInfo());
@@ -120,7 +120,7 @@ TEST(CourseMastery, TwentyRoundsAreWorthWhatATableSays) {
 
 TEST(CourseMastery, AFailedClaimOrQuestionCanBeRepeated) {
     OwnChallenges own;
-    GameServer server({.content = own.folder.string()});
+    GameServer server({.content = own.folder.string(), .bundles = own.bundles.string()});
     GearGame game({.server = &server});
     const auto challenges = own.folder / "mastery" / "challenges.json";
     std::filesystem::rename(challenges, challenges.string() + ".gone");

@@ -65,7 +65,8 @@ private:
     void startServer() {
         server.reset();
         server.emplace(GameServer::Settings{.folder = own.disk.part<DataFolder>().inside("server"),
-                                            .content = own.folder.string()});
+                                            .content = own.folder.string(),
+                                            .bundles = own.bundles.string()});
         server->hear<ThingsWon>([this](ServerCall&, const ThingsWon& won) { tally.add(won.things); });
         server->hear<GearUsedUp>([this](ServerCall&, const GearUsedUp& used) { tally.add(used); });
     }

@@ -11,6 +11,7 @@ namespace Game {
 struct OwnChallenges {
     World disk;
     std::filesystem::path folder = disk.part<DataFolder>().at("content");
+    std::filesystem::path bundles = disk.part<DataFolder>().at("bundles");  // packing removes those of other content
     OwnChallenges() {
         std::filesystem::create_directories(folder / "mastery");
         for (auto& entry : std::filesystem::directory_iterator("content"))
