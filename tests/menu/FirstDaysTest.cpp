@@ -83,6 +83,7 @@ TEST(FirstDays, LeadFromTheFirstBagToAMatch) {
     }
     ada.rest(5);
     first.write(stateOf(ada));
+    EXPECT_TRUE(ada.canTap("qSchoolCard")) << ada.whatIsThere();
     for (const char* way : {"playButton", "headToHeadButton", "playFlag"}) first.taps(way);
     EXPECT_EQ(first.day, R"(sees MainMenuScreen
 sees TapMysteryBagFTUE
@@ -112,7 +113,7 @@ sees LoadingVsMatch
 )");
 }
 
-// A bag that is ready, and above the flag what runs today.
+// The message of the day, a bag that is ready, and above the flag what runs today.
 TEST(FirstDays, TheSecondOneBeginsWithABag) {
     Phone ada;
     happens(ada, [](ServerCall& call) {
@@ -120,20 +121,23 @@ TEST(FirstDays, TheSecondOneBeginsWithABag) {
         auto& bag = *call.player.change<User>().mysteryBoxUserData->entries[0];
         bag.locked = false, bag.openTime = call.server.now() + 3h;
     });
-    for (int hour = 0; hour < 20; ++hour) ada.world.frame(3600);
+    for (int hour = 0; hour < 30; ++hour) ada.world.frame(3600);
     ada.killAndStart();
     Diary second(ada);
     second.watch();
     ada.rest(5);
     second.write(stateOf(ada));
-    EXPECT_TRUE(ada.canTap("MiniGamesToaster")) << ada.whatIsThere();
     while (ada.canTap("closeButton")) second.taps("closeButton");  // what came by itself
+    EXPECT_TRUE(ada.runUntil([&] { return ada.canTap("MiniGamesToaster"); }, 60)) << ada.whatIsThere();
     second.taps("bagButton");
     while (ada.canTap("next")) second.taps("next");
     second.write(stateOf(ada));
     for (const char* way : {"playButton", "headToHeadButton", "playFlag"}) second.taps(way);
     EXPECT_EQ(second.day, R"(sees MainMenuScreen
+sees MOTDModal
 has 1 bags, 0 rewards to claim
+taps closeButton
+  asks: UpdateMessagingState
 taps bagButton
   asks: ClaimMysteryBoxReward
 sees OpenMysteryRewardsModal
