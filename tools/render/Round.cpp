@@ -8,8 +8,10 @@
 #include "../../tests/physics/course/AllHoles.h"
 #include "../../tests/play/TouchedRound.h"
 #include "core/time/TimeUtil.h"
+#include "engine/random/Random.h"
 #include "features/clubs/ChatMessage.h"
 #include "features/h2h/H2HChatBubble.h"
+#include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/TargetAimer.h"
 #include "play/states/WaitForGameCompleteState.h"
 #include "play/ui/AimSwingStateUI.h"
@@ -113,6 +115,50 @@ void watchSomebody(TouchedRound& round, PictureAlbum& album) {
     round.waitForTurn();
     round.finger.wait(60);
 }
+
+// Swings from sand and rough, a short putt and a long one, and a ball that falls short of what lies behind the tee.
+void playFromEverywhere(TouchedRound& round, PictureAlbum& album) {
+    const Ball& ball = *round.mode()->getGolfer()->ball;
+    const Vec3 tee = ball.position(), cup = ball.holePosition;
+    auto playFrom = [&](const Vec3& place, const char* name) {
+        round.mode()->placeGolferAtPosition(place);
+        round.waitForTurn();
+        round.finger.wait(60);
+        if (round.finger.canAim()) {
+            round.finger.shoot();
+            for (int i = 0; i < 600 && !round.finger.canSwing(); ++i) round.finger.wait(1);
+            round.finger.wait(30);
+        }
+        album.take(name);
+    };
+    const Vec3 low = glm::min(tee, cup) - 100.0f, high = glm::max(tee, cup) + 100.0f;
+    auto find = [&](std::initializer_list<TerrainType> lies, float least, float most) -> std::optional<Vec3> {
+        constexpr int tries = 20000;
+        Random luck{1};
+        for (int i = 0; i < tries; ++i) {
+            const Vec3 place =
+                computePositionOnGround({luck.between(low.x, high.x), 400, luck.between(low.z, high.z)});
+            const float distance = glm::distance(place, cup);
+            if (std::ranges::count(lies, GolfPhysicsUtils::GetTerrainBelowPosition(place + up)) && distance > least &&
+                distance < most)
+                return place + up * ball.getRadius();
+        }
+        return {};
+    };
+    constexpr float swing = 60, anywhere = 1e9f;  // feet from the cup
+    if (auto place = find({TerrainType::Bunker, TerrainType::Sand}, swing, anywhere)) playFrom(*place, "sand");
+    if (auto place = find({TerrainType::RoughShallow, TerrainType::RoughDeep}, swing, anywhere))
+        playFrom(*place, "rough");
+    if (auto place = find({TerrainType::Green}, 4, 6)) playFrom(*place, "putt-5");
+    if (auto place = find({TerrainType::Green}, 37, 43)) playFrom(*place, "putt-40");
+    playFrom(tee, "tee");
+    round.finger.swing(0.4f * FullSwingUI::PULL_BACK_AREA);
+    for (int i = 0; i < 1200 && !ball.isBallInMotion(); ++i) round.finger.wait(1);
+    for (int i = 0; i < 1200 && ball.isBallInMotion(); ++i) round.finger.wait(1);
+    round.finger.wait(40);
+    album.take("short");
+    round.mode()->placeGolferAtPosition(tee);
+}
 }
 
 int renderRound(const std::vector<std::string>& words) {
@@ -147,6 +193,7 @@ int renderRound(const std::vector<std::string>& words) {
     };
     // A tee shot, then putts from twelve feet.
     const Vec3 tee = round.mode()->getGolfer()->ball->position();
+    if (round.waitForTurn()) playFromEverywhere(round, album);
     for (int shot = 0; shot < 6 && round.waitForTurn() && !round.isHoled(); ++shot) {
         const Vec3 cup = round.mode()->getGolfer()->ball->holePosition;
         if (shot == 1)
