@@ -9,6 +9,10 @@ add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -Werror -ffp-c
 if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
   add_compile_options(-Wno-unknown-warning-option -Wno-error)  # only for the fuzzers
 endif()
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  # Its collector runs at every 128 MB, and a tenth of a build goes into that. Most files need less than this, in kB.
+  add_compile_options(--param=ggc-min-heapsize=600000)
+endif()
 set(CMAKE_PCH_INSTANTIATE_TEMPLATES OFF)
 find_program(MOLD mold)
 if(MOLD)

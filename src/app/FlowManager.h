@@ -97,6 +97,16 @@ public:
                                    std::optional<Promise<>> restartPromise, std::string whereOpened,
                                    bool showCurrencyBalance) = 0;
 
+    // --- challenges; `challenge` is the tournament as which one is played
+
+    // As above. False when there was nothing to begin anew, or the player would rather not.
+    virtual Promise<bool> restartChallenge(std::shared_ptr<const TournamentInfo> challenge, std::string whereOpened) = 0;
+    // Begins an attempt and leads to it. The server takes the fee that was chosen; none when it is free.
+    virtual void startChallenge(std::shared_ptr<const TournamentInfo> challenge,
+                                std::optional<CurrencyPrice> entryOption) = 0;
+    // Resolves when the attempt may begin. Only real money is paid here. Rejected when it was not paid.
+    virtual Promise<> purchaseChallengeEntry(std::optional<CurrencyPrice> entryFee, bool isFreeForUser) = 0;
+
     // --- the start
 
     virtual void tutorialStageComplete() = 0;  // goes on to the first match, or to the main menu

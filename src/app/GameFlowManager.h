@@ -38,6 +38,10 @@ public:
 
     void restartTournament(std::shared_ptr<const TournamentInfo> tournament, std::optional<Promise<>> restartPromise,
                            std::string whereOpened, bool showCurrencyBalance) override;
+    Promise<bool> restartChallenge(std::shared_ptr<const TournamentInfo> challenge, std::string whereOpened) override;
+    void startChallenge(std::shared_ptr<const TournamentInfo> challenge,
+                        std::optional<CurrencyPrice> entryOption) override;
+    Promise<> purchaseChallengeEntry(std::optional<CurrencyPrice> entryFee, bool isFreeForUser) override;
 
     void tutorialStageComplete() override;
     bool downloadingAssets() const override { return isDownloading; }

@@ -1,36 +1,42 @@
 #include "app/GameFlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/h2h/MatchServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/TransactionError.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "ui/modals/NotificationController.h"
 #include "ui/views/InputLockManager.h"
 
-// Another round of a tournament, from the question what it costs to the first tee.
+// Another round of a tournament or challenge, from the question what it costs to the first tee.
 namespace Game {
 
-static constexpr const char* restartLock = "RESTART_TOURNAMENT_LOCK";
+static constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseLock = "PURCHASE_CHALLENGE_LOCK";
 static constexpr float noticeShowsFor = 2;  // seconds
 
-// Resolves when a price in real money is paid; all others the server takes.
-static Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
-    const auto& tournaments = getService<TournamentServiceApi>();
-    if (tournaments.isRoundFreeForUser(price) || price.currency != CurrencyType::RealMoney) return Promise<>::resolved();
-    const auto item = tournaments.getStoreItem(price.price);
-    auto lock = std::make_shared<InputLock>(restartLock);
-    const auto bought = item ? getService<StoreServiceApi>().purchaseItem(*item, price.currency, price.price)
-                             : Promise<PurchaseItemCommand::Result>::rejected(
-                                   StoreException(StoreException::ErrorCode::INVALID_ITEM));
-    return bought
-        .then(flow, [lock](const PurchaseItemCommand::Result&) { lock->release(); })
+// Buys what an entry for real money is sold as. Rejected when it was not paid; the player has been told.
+static Promise<> buyEntry(Object* flow, const std::shared_ptr<StoreItemDefn>& item, float price, const char* lockName) {
+    auto lock = std::make_shared<InputLock>(lockName);
+    const auto bought =
+        item ? getService<StoreServiceApi>().purchaseItem(*item, CurrencyType::RealMoney, price)
+             : Promise<PurchaseItemCommand::Result>::rejected(StoreException(StoreException::ErrorCode::INVALID_ITEM));
+    return bought.then(flow, [lock](const PurchaseItemCommand::Result&) { lock->release(); })
         .catchError(flow, [lock](const Failure& failure) {
             lock->release();
             showTransactionError(failure);
             throw NonFatalException("The round was not paid", failure);
         });
+}
+
+static Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
+    const auto& tournaments = getService<TournamentServiceApi>();
+    if (tournaments.isRoundFreeForUser(price) || price.currency != CurrencyType::RealMoney)
+        return Promise<>::resolved();
+    return buyEntry(flow, tournaments.getStoreItem(price.price), price.price, restartLock);
 }
 
 void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> tournament,
@@ -39,7 +45,8 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     auto& tournaments = getService<TournamentServiceApi>();
     const auto entry = tournaments.getActiveUserTournamentEntry(tournament->id);
     const DivisionOf<TournamentConfigItem> division =
-        entry ? DivisionOf<TournamentConfigItem>(tournament->config, entry->division) : DivisionOf<TournamentConfigItem>();
+        entry ? DivisionOf<TournamentConfigItem>(tournament->config, entry->division)
+              : DivisionOf<TournamentConfigItem>();
     const auto showExpired = [] {
         UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
             translate("common", "alert"), translate("tournaments", "alert-expired"), 0, noticeShowsFor));
@@ -59,7 +66,8 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     question.hasActiveMatch = entry->activeMatch.has_value();
     question.replaysRemaining = division->maxReplays - replays;
 
-    // The round on the screen is over as soon as the next one has begun: nobody may play on in it while the notice shows.
+    // The round on the screen is over as soon as the next one has begun: nobody may play on in it while the notice
+    // shows.
     const auto begin = [this, tournament, restartPromise, left = division->maxReplays - replays - 1] {
         auto lock = std::make_shared<InputLock>(restartLock, false);
         const auto message =
@@ -95,6 +103,57 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
               })
         .catchError(this, [] {});  // he would rather not
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::RestartModal, LayerType::Popups, std::move(question));
+}
+
+// --- challenges
+
+Promise<> GameFlowManager::purchaseChallengeEntry(std::optional<CurrencyPrice> fee, bool isFreeForUser) {
+    if (!fee || isFreeForUser || fee->currency != CurrencyType::RealMoney) return Promise<>::resolved();
+    return buyEntry(this, TournamentUtils::getChallengeTokenStoreItem(fee->price), fee->price, purchaseLock);
+}
+
+void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,
+                                     std::optional<CurrencyPrice> entryOption) {
+    auto& challenges = getService<ChallengeServiceApi>();
+    const auto challenge = info->connectedChallenge;
+    const auto entry = challenges.getActiveUserChallengeEntry(challenge->id);
+    if (entry && entry->activeMatch && getService<MatchServiceApi>().getMatchIdByToken(entry->activeMatch->matchToken))
+        getService<TournamentServiceApi>().exitEvent(*challenge);
+    challenges.playChallenge(challenge->id, entryOption ? std::optional(entryOption->currency) : std::nullopt)
+        .then(this, [this, info](const std::shared_ptr<const MatchInfo>& match) {
+            const DivisionOf<TournamentConfigItem> division(info->config, info->config->divisions.front().divisionType);
+            getService<TournamentServiceApi>().playChallenge(match, division);
+            loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, *info});
+        });
+}
+
+Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const TournamentInfo> info, std::string whereOpened) {
+    const auto& challenge = *info->connectedChallenge;
+    const auto entry = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(challenge.id);
+    if (!entry) return Promise<bool>::resolved(false);
+    RestartLoadData question;
+    question.tournamentInfo = info;
+    question.division = DivisionOf<TournamentConfigItem>(info->config, info->config->divisions.front().divisionType);
+    question.restartCost = challenge.getNonTicketEntryFee();
+    question.sponsorshipCost = challenge.getTicketEntryFee();
+    question.whereOpened = std::move(whereOpened);
+    question.hasActiveMatch = entry->activeMatch.has_value();
+    question.replaysRemaining = entry->retriesRemaining;
+    question.isChallenge = true;
+    const bool isFree = question.isFreeForUser = entry->retriesRemaining > 0 || challenge.isChallengeFree() ||
+                                                 TournamentUtils::hasChallengeToken(challenge.getNonTicketEntryFee());
+    const auto answer = question.resultPromise;
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::RestartModalChallenge, LayerType::Popups,
+                                             std::move(question));
+    return answer
+        .then(this,
+              [this, info, isFree](const std::optional<CurrencyPrice>& chosen) {
+                  return purchaseChallengeEntry(chosen, isFree).then(this, [this, info, chosen] {
+                      startChallenge(info, chosen);
+                      return true;
+                  });
+              })
+        .catchError(this, [] { return false; });
 }
 
 }

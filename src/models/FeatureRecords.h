@@ -45,15 +45,13 @@ CARRIED_WHOLE(RewardSeasonUserData)
 
 CARRIED_WHOLE(ExperimentUserData)
 
-CARRIED_WHOLE(CrestalCupUserData)
-
-CARRIED_WHOLE(CrestalCupEntry)
+#include "features/leaderboards/CrestalCupUserData.h"
 
 #include "features/equipment/CourseMasteryUserData.h"
 
 #include "features/ads/WatchAndEarnUserData.h"
 
-CARRIED_WHOLE(ChallengeUserData)
+#include "features/tournaments/ChallengeUserData.h"
 
 #include "features/leaderboards/QSchoolUserData.h"
 

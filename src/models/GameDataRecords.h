@@ -9,7 +9,6 @@ namespace Game {
 struct FrameItem : Json {
     using Json::Json;
 };
-struct Challenge : Json { using Json::Json; };
 
 enum class QSchoolUnlock {  // what the qualifying school opens to a new player, one after the other
     LuckyShot,

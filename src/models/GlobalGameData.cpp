@@ -3,6 +3,7 @@
 #include "core/ContentHost.h"
 #include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
+#include "features/tournaments/Challenge.h"
 
 namespace Game {
 

@@ -5,6 +5,8 @@
 
 namespace Game {
 
+struct Challenge;
+
 struct MysteryBagConfig {
     BagType bagType{};
     std::optional<Period> durationToOpen;
@@ -94,7 +96,7 @@ struct GlobalGameData {
     Map<CourseMasteryTier, CourseMasteryPin> courseMasteryPins;
     std::vector<PlacementData> wtoePlacements;
     Map<std::string, ProgressiveRewardTrack> progressiveRewardTracks;
-    Map<std::string, Challenge> challenges;
+    Map<std::string, std::shared_ptr<Challenge>> challenges;
     Map<std::string, std::vector<QSchoolItem>> qSchoolGroups;
 
     const LeagueDivisionDefn& getLeagueDivision(DivisionType divisionType) const;  // throws std::out_of_range

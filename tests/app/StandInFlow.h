@@ -48,6 +48,14 @@ struct StandInFlow : Game::FlowManager {
                            bool) override {
         opened = "restart";
     }
+    Promise<bool> restartChallenge(std::shared_ptr<const Game::TournamentInfo>, std::string) override {
+        opened = "restart";
+        return Promise<bool>::resolved(true);
+    }
+    void startChallenge(std::shared_ptr<const Game::TournamentInfo>, std::optional<Game::CurrencyPrice>) override {
+        opened = "challenge";
+    }
+    Promise<> purchaseChallengeEntry(std::optional<Game::CurrencyPrice>, bool) override { return Promise<>::resolved(); }
     void tutorialStageComplete() override {}
     bool downloadingAssets() const override { return false; }
     float loadingPercent() const override { return 100; }

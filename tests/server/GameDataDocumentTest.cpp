@@ -3,6 +3,7 @@
 #include "core/CoreFixture.h"
 #include "engine/describe/Fields.h"
 #include "engine/log/Log.h"
+#include "features/tournaments/Challenge.h"
 #include "models/GlobalGameData.h"
 #include "models/TournamentConfig.h"
 #include "physics/Range.h"
@@ -80,9 +81,9 @@ TEST_F(GameDataDocumentTest, TheSampleGameHangsTogether) {
     for (auto& [group, steps] : game.qSchoolGroups)
         for (auto& step : steps) expectReward(step.rewardId);
     for (auto& [id, challenge] : game.challenges) {
-        for (auto& mission : *challenge["missions"].as<Json::List>()) expectReward(mission["rewardId"].asText());
-        auto tournament = fromJson<TournamentConfigItem>(challenge["challengeTournament"]["tournamentConfig"]);
-        for (auto& hole : tournament.divisions.at(0).stages.at(0).holeInfo) expectHole(hole.course, hole.hole);
+        for (auto& mission : challenge->missions) expectReward(mission.rewardId);
+        for (auto& hole : challenge->challengeTournament.tournamentConfig->divisions.at(0).stages.at(0).holeInfo)
+            expectHole(hole.course, hole.hole);
     }
     for (auto& [id, bag] : game.clubBags)
         for (auto& club : bag.clubItems) EXPECT_TRUE(game.clubProgressionConfig.contains(club.clubId)) << club.clubId;

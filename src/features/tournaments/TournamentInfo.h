@@ -5,6 +5,8 @@
 
 namespace Game {
 
+struct Challenge;
+
 enum class TournamentQualification { QUALIFIED, UNQUALIFIED_RANK, DID_NOT_PARTICIPATE };
 
 // One tournament of the schedule, as this player sees it. In place of a stage's number, `activeStage` means the one that

@@ -1,0 +1,92 @@
+#include "features/tournaments/Challenge.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "core/ContentHost.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/describe/Fields.h"
+
+namespace Game {
+
+std::string ChallengeMission::getLocalizedDescription() const {
+    return translate("tournaments", "vip.challenge." + inLowerCase(enumText(missionType)),
+                     {{"req", toText(requirement, NumberFormat::Thousands)},
+                      {"type", translate("mastery", requirement == 1 ? "single" : "total")}});
+}
+
+bool Challenge::isPastCloseTime() const { return closeTime && TimeUtil::now() > *closeTime; }
+bool Challenge::isPastAvailableTime() const { return hasAvailableTime() && TimeUtil::now() > *metadata->availableTime; }
+bool Challenge::isWithinCloseDuration() const {
+    return closeTime && metadata && metadata->closeDuration &&
+           TimeUtil::now() > *closeTime - metadata->closeDuration->duration();
+}
+
+static std::string pictureOr(const std::string& own, const char* usual) {
+    return own.empty() ? imageHost() + "/" + usual : own;
+}
+std::string Challenge::getChallengeImageUrl() const {
+    return pictureOr(metadata ? metadata->challengeImage : "", "VIP_CHALLENGE_GENERIC.png");
+}
+std::string Challenge::getLiteChallengeImageUrl() const {
+    return pictureOr(metadata ? metadata->challengeImageLite : "", "VIP_CHALLENGE_LITE_GENERIC.png");
+}
+
+static std::optional<CurrencyPrice> firstFee(const std::vector<CurrencyPrice>& fees, bool inTickets) {
+    const auto found = std::ranges::find(fees, inTickets, &CurrencyPrice::isTypeOfTicket);
+    return found == fees.end() ? std::nullopt : std::optional(*found);
+}
+std::optional<CurrencyPrice> Challenge::getTicketEntryFee() const { return firstFee(entryFees, true); }
+std::optional<CurrencyPrice> Challenge::getNonTicketEntryFee() const { return firstFee(entryFees, false); }
+bool Challenge::isChallengeFree() const {
+    return std::ranges::none_of(entryFees, [](const CurrencyPrice& fee) { return fee.price > 0; });
+}
+float Challenge::getEntryPrice(CurrencyType type) const {
+    if (entryFees.empty()) return 0;
+    const auto found = std::ranges::find(entryFees, type, &CurrencyPrice::currency);
+    return found == entryFees.end() ? std::numeric_limits<float>::infinity() : found->price;
+}
+std::string Challenge::getLocalizedName() const { return translate("tournaments", "vip." + id); }
+
+void ChallengeMission::MetaData::describe(Fields<MetaData>& f) {
+    f("overrideBagImage", &MetaData::overrideBagImage), f("overrideBagName", &MetaData::overrideBagName);
+    f("bagType", &MetaData::bagType);
+}
+void ChallengeMission::describe(Fields<ChallengeMission>& f) {
+    using M = ChallengeMission;
+    f("challengeId", &M::challengeId), f("missionId", &M::missionId), f("missionType", &M::missionType);
+    f("requirement", &M::requirement), f("rewardId", &M::rewardId), f("metadata", &M::metadata);
+}
+void FeaturedUserResults::describe(Fields<FeaturedUserResults>& f) { f("scorecard", &FeaturedUserResults::scorecard); }
+void ChallengeTournament::describe(Fields<ChallengeTournament>& f) {
+    using T = ChallengeTournament;
+    f("tournamentConfig", &T::tournamentConfig), f("featuredUserResults", &T::featuredUserResults);
+    f("playedDivision", &T::playedDivision);
+}
+void ChallengeStats::describe(Fields<ChallengeStats>& f) {
+    using S = ChallengeStats;
+    f("usersPlayedCount", &S::usersPlayedCount), f("allMissionsCompletedCount", &S::allMissionsCompletedCount);
+    f("betterScoreCount", &S::betterScoreCount);
+}
+void Challenge::Metadata::UserOverride::describe(Fields<UserOverride>& f) {
+    f("userId", &UserOverride::userId), f("userInfo", &UserOverride::userInfo);
+}
+void Challenge::Metadata::describe(Fields<Metadata>& f) {
+    using M = Metadata;
+    f("name", &M::name), f("challengeImage", &M::challengeImage), f("challengeImageLite", &M::challengeImageLite);
+    f("vipToasterImage", &M::vipToasterImage), f("difficultyImage", &M::difficultyImage);
+    f("attachedVideo", &M::attachedVideo), f("categories", &M::categories), f("timeCreated", &M::timeCreated);
+    f("lockedBagId", &M::lockedBagId), f("newDuration", &M::newDuration), f("featured", &M::featured);
+    f("vipToasterEndTime", &M::vipToasterEndTime), f("closeDuration", &M::closeDuration);
+    f("availableTime", &M::availableTime), f("userDisplayOverrides", &M::userDisplayOverrides);
+}
+void Challenge::describe(Fields<Challenge>& f) {
+    using C = Challenge;
+    f("id", &C::id), f("entryFees", &C::entryFees), f("attemptsPerPurchase", &C::attemptsPerPurchase);
+    f("missions", &C::missions), f("challengeTournament", &C::challengeTournament), f("closeTime", &C::closeTime);
+    f("metadata", &C::metadata);
+}
+
+}

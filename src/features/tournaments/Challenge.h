@@ -1,0 +1,93 @@
+#pragma once
+#include "features/tournaments/TournamentLeaderboard.h"
+#include "models/TournamentConfig.h"
+#include "models/UserSummary.h"
+
+// A round beside a well-known player: whoever pays the entry gets some attempts at it, and each mission that he
+// completes has a reward of its own. The server judges the missions.
+namespace Game {
+
+struct ChallengeMission {
+    enum class ChallengeMissionType {
+        SCORE,  // against par
+        BIRDIES,
+        EAGLES,
+        DRIVE_YARDS_ROUND,
+        DRIVE_YARDS_HOLE,
+        PUTT_FEET_HOLE_OVER,
+        PUTT_FEET_ROUND_UNDER,
+    };
+    struct MetaData {
+        std::string overrideBagImage, overrideBagName;  // an address; a key of "bagType"
+        std::optional<BagType> bagType;
+        static void describe(Fields<MetaData>& f);
+    };
+    std::string challengeId, missionId, rewardId;
+    ChallengeMissionType missionType{};
+    int requirement = 0;
+    std::optional<MetaData> metadata;
+
+    std::string getLocalizedDescription() const;
+    static void describe(Fields<ChallengeMission>& f);
+};
+
+struct FeaturedUserResults {
+    TournamentLeaderboard::Entry scorecard;
+    static void describe(Fields<FeaturedUserResults>& f);
+};
+struct ChallengeTournament {
+    std::shared_ptr<TournamentConfigItem> tournamentConfig;     // its first division and first stage are played
+    Map<std::string, FeaturedUserResults> featuredUserResults;  // by user; the first one's shots are seen
+    std::optional<TournamentConfigItem::DivisionStageConfig> playedDivision;
+    static void describe(Fields<ChallengeTournament>& f);
+};
+
+struct ChallengeStats {  // of all players
+    std::int64_t usersPlayedCount = 0, allMissionsCompletedCount = 0, betterScoreCount = 0;
+    static void describe(Fields<ChallengeStats>& f);
+};
+
+struct Challenge {
+    struct Metadata {
+        struct UserOverride {  // how a featured player is shown
+            std::string userId;
+            SocialUserInfo userInfo;
+            static void describe(Fields<UserOverride>& f);
+        };
+        std::string name, challengeImage, challengeImageLite, vipToasterImage, difficultyImage,
+            attachedVideo;  // addresses
+        std::vector<std::string> categories;
+        Instant timeCreated{};
+        std::string lockedBagId;                             // empty: everybody plays with his own
+        std::optional<Period> newDuration;                   // new for so long after it was created
+        std::optional<Period> closeDuration;                 // shown as leaving for so long before it closes
+        std::optional<Instant> featured, vipToasterEndTime;  // until then
+        std::optional<Instant> availableTime;                // listed from then on
+        std::vector<UserOverride> userDisplayOverrides;
+        static void describe(Fields<Metadata>& f);
+    };
+    std::string id;
+    std::vector<CurrencyPrice> entryFees;  // one in tickets at most, and one in something else
+    int attemptsPerPurchase = 0;
+    std::vector<ChallengeMission> missions;
+    ChallengeTournament challengeTournament;
+    std::optional<Instant> closeTime;  // none: it never closes
+    std::optional<Metadata> metadata;
+    std::optional<ChallengeStats> stats;  // set by the challenge service; never sent with the challenge
+
+    bool isPastCloseTime() const;
+    bool hasAvailableTime() const { return metadata && metadata->availableTime; }
+    bool isPastAvailableTime() const;
+    bool isWithinCloseDuration() const;  // stays true when it has closed
+    std::string getChallengeImageUrl() const;
+    std::string getLiteChallengeImageUrl() const;
+    std::optional<CurrencyPrice> getTicketEntryFee() const;
+    std::optional<CurrencyPrice> getNonTicketEntryFee() const;
+    bool isChallengeFree() const;
+    float getEntryPrice(CurrencyType type) const;  // 0 without any fee, infinite when it cannot be paid like that
+    std::string getLocalizedName() const;
+    static void describe(Fields<Challenge>& f);
+};
+using ChallengePointer = std::shared_ptr<const Challenge>;
+
+}
