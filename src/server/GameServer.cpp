@@ -168,7 +168,7 @@ void GameServer::step(Instant now) {
         attempt("a timer", due.action);
     }
     endOldSessions();
-    store.keepCopies(time);
+    store.rest(time);
 }
 
 ServerPlayer::ServerPlayer(GameServer& server, std::string id)

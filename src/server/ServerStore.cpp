@@ -13,6 +13,7 @@ constexpr std::string_view endings[] = {"", "-wal", "-journal"};  // SQLite keep
 constexpr std::string_view copiesFolder = "copies", copyEnding = ".sqlite", unfinishedCopy = "unfinished";
 constexpr std::size_t copiesKept = 7;  // one a day
 constexpr int pagesAStep = 64;         // copied in well under a millisecond
+constexpr Duration quietTime = 1s;     // without a change, before the database is tidied up
 
 std::string joined(std::string_view a, std::string_view b) { return std::string(a).append(b); }
 std::string copyPath(std::string_view name) { return joined(copiesFolder, "/").append(name); }
@@ -77,8 +78,10 @@ void ServerStore::takeLatestCopy() {
     for (std::string_view ending : endings) {
         const std::string file = joined(databaseFile, ending), aside = joined(damagedFile, ending);
         if (!folder->exists(file)) continue;
-        if (isDamaged) folder->remove(aside), folder->move(file, aside);
-        else folder->remove(file);
+        if (isDamaged)
+            folder->remove(aside), folder->move(file, aside);
+        else
+            folder->remove(file);
     }
     if (isDamaged) logError("the server's state is damaged and lies in " + std::string(damagedFile) + " now");
     for (auto& name : copies()) {
@@ -100,6 +103,19 @@ std::vector<std::string> ServerStore::copies() const {
     std::erase_if(names, [](auto& name) { return !name.ends_with(copyEnding); });
     std::ranges::reverse(names);
     return names;
+}
+
+void ServerStore::rest(Instant now) {
+    keepCopies(now);
+    if (!folder) return;
+    if (std::exchange(savedSinceStep, false)) untidySince = now;
+    if (!untidySince || (now >= *untidySince && now < *untidySince + quietTime)) return;
+    untidySince.reset();
+    try {
+        database->tidyUp();
+    } catch (const FileError& error) {
+        logError(std::string("the server's state stays in its journal: ") + error.what());
+    }
 }
 
 // Named by a number, too: a clock that was wrong for a day would else decide for long which is the latest.
@@ -187,6 +203,7 @@ void ServerStore::save() {
         record->nextText = record->fate == Fate::Changed ? record->write(record->value.get()) : "";
         isChanged |= record->nextText != record->text;
     }
+    savedSinceStep |= isChanged;
     if (isChanged)
         database->transact([this] {
             for (auto& [state, record] : touched) {

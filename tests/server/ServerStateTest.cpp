@@ -32,7 +32,7 @@ struct ServerStateTest : testing::Test {
     }
     void keepCopy(Instant day) {
         ServerStore store(folder);
-        for (int i = 0; i < 100; ++i) store.keepCopies(day);
+        for (int i = 0; i < 100; ++i) store.rest(day);
     }
 };
 
@@ -191,7 +191,7 @@ TEST_F(ServerStateTest, ACopyIsMadeInPartsWhilePlayersGoOn) {
         int parts = 0;
         for (; folder.inside("copies").files().size() != 1 || folder.exists("copies/unfinished"); ++parts) {
             ASSERT_LT(parts, 1000);
-            store.keepCopies(today);
+            store.rest(today);
             std::string& bobs = bob.change<Pocket>().content;
             std::swap(bobs, ada.change<Pocket>().content);
             bob.change<Pocket>(std::to_string(parts)).content = std::string(9'000, 'y');
@@ -210,7 +210,7 @@ TEST_F(ServerStateTest, AnUnreadableRecordIsPutAsideAloneAndYesterdaysTakesItsPl
         ServerState ada(store, "players/Ada");
         ada.change<Pocket>("left").content = "a ball";
         store.save();
-        for (int i = 0; i < 100; ++i) store.keepCopies(today);
+        for (int i = 0; i < 100; ++i) store.rest(today);
         ada.change<Pocket>("left").content = "two balls";
         ada.change<Pocket>("right").content = "a glove";
         ada.change<Pocket>().content = "a tee";

@@ -28,7 +28,10 @@ public:
     // One statement, with a value for each "?" in it. Outside of a transaction it is one by itself.
     std::vector<Row> run(std::string_view sql, std::initializer_list<std::string_view> values = {});
     void transact(const std::function<void()>& changes);  // whole, or not at all when it throws
-    bool isSound();                                       // reads everything, some 100 MB in 0.1 s
+    // Moves what was committed from the journal into the file itself: some ms, which the next commits need not wait
+    // for.
+    void tidyUp();
+    bool isSound();  // reads everything, some 100 MB in 0.1 s
 
     // Makes a copy in another file, a part at a time, while the database is in use.
     class Copy {

@@ -34,6 +34,7 @@ Database::Database(const std::filesystem::path& file) : connection(open(file)) {
         run("PRAGMA locking_mode = EXCLUSIVE");
         run("PRAGMA journal_mode = WAL");
         run("PRAGMA synchronous = FULL");
+        run("PRAGMA wal_autocheckpoint = 4000");  // pages of 4 KB, when nobody tidies up before
     } catch (...) {
         for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
         sqlite3_close(connection);
@@ -50,8 +51,8 @@ std::vector<Database::Row> Database::run(std::string_view sql, std::initializer_
     auto known = statements.find(sql);
     if (known == statements.end()) {
         sqlite3_stmt* made = nullptr;
-        check(connection, sqlite3_prepare_v3(connection, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &made,
-                                             nullptr));
+        check(connection,
+              sqlite3_prepare_v3(connection, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &made, nullptr));
         known = statements.emplace(sql, made).first;
     }
     struct Use {
@@ -83,6 +84,10 @@ void Database::transact(const std::function<void()>& changes) {
         if (!sqlite3_get_autocommit(connection)) sqlite3_exec(connection, "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }
+}
+
+void Database::tidyUp() {
+    check(connection, sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr));
 }
 
 bool Database::isSound() {
