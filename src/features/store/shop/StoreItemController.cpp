@@ -55,14 +55,9 @@ OfferPart specialPins(const StoreItemDefn& item) {
 }
 
 // Coins and gems are called by how many there are.
-OfferPart currencyPack(const StoreItemDefn& item) {
-    const std::int64_t amount = amountIn(item);
-    const bool isPremium = item.storeItemType == StoreItemType::PREMIUM_PACK;
-    const std::string title = titleOf(item);
-    return {.name = amount > 0 ? toText(amount, NumberFormat::Thousands) : title,
-            .amount = amount > 0 ? title : "",
-            .picture = "Images/store/" + dashed(item.storeItemId),
-            .ground = isPremium ? OfferPart::Ground::Gems : OfferPart::Ground::Coins};
+std::string amountOf(const StoreItemDefn& pack) {
+    const std::int64_t amount = amountIn(pack);
+    return amount > 0 ? toText(amount, NumberFormat::Thousands) : "";
 }
 
 OfferPart cardOf(const StoreItemDefn& item) {
@@ -85,8 +80,14 @@ OfferPart cardOf(const StoreItemDefn& item) {
                 .picture = pinBagPicture(metadata.bagType),
                 .pictureUrl = metadata.image};
     if (type == StoreItemType::MASTERY_PIN_PACK) return masteryPins(item);
-    if (type == StoreItemType::SPECIAL_PIN_PACK) return specialPins(item);
-    return currencyPack(item);
+    return specialPins(item);
+}
+
+bool isCard(const StoreItemDefn& item) {
+    static const std::set<std::string_view> cards{StoreItemType::BALL_PACK, StoreItemType::CLUB_PACK,
+                                                  StoreItemType::PIN_PACK, StoreItemType::MASTERY_PIN_PACK,
+                                                  StoreItemType::SPECIAL_PIN_PACK};
+    return cards.contains(item.storeItemType) || dynamic_cast<const DailyClubStoreItemDefn*>(&item);
 }
 
 }
@@ -97,21 +98,33 @@ void StoreItemController::describe(Fields<StoreItemController>& f) {
     f("itemName", &StoreItemController::itemName);
     f("bottomLabel", &StoreItemController::bottomLabel);
     f("price", &StoreItemController::price);
+    f("storeCurrencyController", &StoreItemController::storeCurrencyController);
     f.method("buy", &StoreItemController::buy);
 }
 
 void StoreItemController::setItemDefn(const StoreItem& item) {
     storeItemDefn = item;
-    const OfferPart card = cardOf(*item);
+    isCard(*item) ? showCard(cardOf(*item)) : showPack(*item);
+    if (item->storeItemType == StoreItemType::BALL_PACK)
+        price->setWord(translate("common", "buy"));  // its window has a price for each pack
+    else
+        price->setCosts(item->costs);
+}
+
+void StoreItemController::showCard(const OfferPart& card) {
     showPicture(card, *itemImage);
     ground->setColor(colorOf(card.ground));
     itemName->setText(card.name);
     bottomLabel->node().setActive(!card.amount.empty());
     bottomLabel->setText(card.amount);
-    if (item->storeItemType == StoreItemType::BALL_PACK)
-        price->setWord(translate("common", "buy"));  // its window has a price for each pack
-    else
-        price->setCosts(item->costs);
+}
+
+// Coins and gems, and whatever is new.
+void StoreItemController::showPack(const StoreItemDefn& item) {
+    using enum OfferPart::Ground;
+    ground->setColor(colorOf(item.storeItemType == StoreItemType::PREMIUM_PACK ? Gems : Coins));
+    itemName->setText(amountOf(item));
+    storeCurrencyController->setItemDefn(item);
 }
 
 void StoreItemController::buy() {

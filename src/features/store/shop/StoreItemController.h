@@ -4,6 +4,7 @@
 #include "features/store/PriceLabel.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/shop/OfferPart.h"
+#include "features/store/shop/StoreCurrencyController.h"
 
 namespace Game {
 
@@ -15,11 +16,15 @@ public:
     static void describe(Fields<StoreItemController>& f);
 
 private:
+    void showCard(const OfferPart& card);
+    void showPack(const StoreItemDefn& item);
+
     StoreItem storeItemDefn;
     Ref<Face> ground;
     Ref<WebImage> itemImage;
     Ref<Label> itemName, bottomLabel;
     Ref<PriceLabel> price;
+    Ref<StoreCurrencyController> storeCurrencyController;  // on the same card
 };
 
 }

@@ -1,0 +1,19 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Label.h"
+#include "models/StoreItemDefn.h"
+
+namespace Game {
+
+// A pack of coins or gems: what it is called, and its picture. What it holds and costs, the card around it says.
+class StoreCurrencyController : public Component {
+public:
+    void setItemDefn(const StoreItemDefn& item);
+    static void describe(Fields<StoreCurrencyController>& f);
+
+private:
+    Ref<Label> itemName;  // hidden for a pack without a name
+    Ref<WebImage> itemImage;
+};
+
+}
