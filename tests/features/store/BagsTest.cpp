@@ -3,8 +3,8 @@
 #include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
-#include "core/services/ServiceLocator.h"
 #include "core/events/Published.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/blueprint/States.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
@@ -24,6 +24,7 @@
 #include "features/store/rewards/FreeRewardItem.h"
 #include "features/store/rewards/MysteryRewardController.h"
 #include "features/store/shop/StoreScreenController.h"
+#include "menu/HolesToPlay.h"
 #include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/GameSoundManager.h"
@@ -37,9 +38,8 @@ namespace {
 using Lessons = GolfFTUEManager;
 
 void happens(Phone& phone, const std::function<void(ServerCall&)>& event) {
-    EXPECT_FALSE(phone.server.attempt("a test", [&] {
-        event(phone.server.callOf(phone.server.player(phone.user()->id)));
-    }));
+    EXPECT_FALSE(
+        phone.server.attempt("a test", [&] { event(phone.server.callOf(phone.server.player(phone.user()->id))); }));
     phone.rest(0.5);
 }
 
@@ -148,6 +148,47 @@ TEST(Bags, OneThatIsReadyAfterTheWayThroughTheStoreCostsNothing) {
     EXPECT_EQ(bagsOf(ada), 0u);
     const auto& pack = *getService<StoreServiceApi>().getItemsByStoreType(StoreItemType::PREMIUM_PACK).at(0);
     EXPECT_EQ(ada.user()->globalProgress->premium, pack.metadata->quantity);
+}
+
+// Its window opens by the time that it has then. Whatever ends the wait, the button opens the bag for nothing.
+TEST(Bags, OneWhoseTimeIsOverOpensFromItsWindow) {
+    constexpr Duration longWait = 3h;
+    const struct {
+        const char* name;
+        Duration left;     // when the window is asked for
+        double lookedAt;   // seconds, before the button is tapped
+        bool isHurriedUp;  // meanwhile, by the server
+    } cases[] = {{"over before", Duration(-1s), 1, false},
+                 {"over while the window opens", std::chrono::milliseconds(60), 1, false},
+                 {"over while it stands there", Duration(3s), 5, false},
+                 {"over by what the server says", longWait, 1, true}};
+    for (auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        Phone ada;
+        const auto setWait = [&](Duration left) {
+            happens(ada, [&](ServerCall& call) {
+                if (bagsOf(ada) == 0) ASSERT_TRUE(winBag(call, {BagType::silver, 1}));
+                const auto& bags = call.player.change<User>().mysteryBoxUserData;
+                bags->entries[0]->locked = false, bags->entries[0]->openTime = call.server.now() + left;
+                call.sideband().mysteryBoxUserData = bags;
+            });
+        };
+        const auto gems = ada.user()->globalProgress->premium;
+        constexpr Duration untilTheWindow = 500ms;  // `happens` waits that long
+        setWait(each.left + (each.left == longWait ? Duration() : untilTheWindow));
+        {
+            World::Scope inHand(ada.world);
+            UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MysteryBoxUnlockModal, LayerType::Popups, 0);
+        }
+        EXPECT_TRUE(ada.shows(BlueprintPaths::MysteryBoxUnlockModal));
+        if (each.isHurriedUp) setWait(Duration(-1s));
+        ada.rest(each.lookedAt);
+        EXPECT_FALSE(ada.canTap("priceButton")) << "nothing is left to pay for";
+        ada.tap("flagButton", 2);
+        EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+        EXPECT_EQ(bagsOf(ada), 0u);
+        EXPECT_GE(ada.user()->globalProgress->premium, gems);
+    }
 }
 
 // The moment at which a wait ends is neither before nor after it.
@@ -281,6 +322,56 @@ TEST(OpenedBag, CanBeTakenAwayAtAnyMoment) {
     }
 }
 
+// A match that goes on, or a link: whatever leads to a hole closes all windows.
+TEST(OpenedBag, AGameModeMayBeginMeanwhile) {
+    Reveal ada;
+    const auto clubCards = [](const Inventory& inventory) {
+        int cards = 0;
+        for (auto& [id, club] : inventory.clubs) cards += club->upgradePoints;
+        return cards + int(inventory.clubs.size());  // the first card is the club itself
+    };
+    const struct {
+        const char* name;
+        int taps;
+        double wait;  // after the last one
+    } moments[] = {
+        {"closed", 0, 0.5}, {"a card comes out", 1, 0.05}, {"a card lies there", 2, 1.5}, {"all at once", -1, 0.1}};
+    for (auto& moment : moments) {
+        SCOPED_TRACE(moment.name);
+        const int before = clubCards(*ada.user()->inventory);
+        int won = 0;
+        happens(ada, [&](ServerCall& call) {
+            EXPECT_TRUE(winBag(call, {BagType::gold, 1}));
+            auto& bag = *call.player.change<User>().mysteryBoxUserData->entries[0];
+            bag.locked = false, bag.openTime = call.server.now() - 1s;
+            won = bag.numClubCards;
+        });
+        ada.rest(1);
+        ada.tapText("common", "open-imperative");
+        ASSERT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+        for (int tap = 0; tap < std::abs(moment.taps); ++tap) ada.tap("next", moment.wait);
+        if (moment.taps < 0) ada.tap("QuietButton", moment.wait);
+        {
+            World::Scope inHand(ada.world);
+            HoleToPlay::next(ada.world, *getService<GameDataServiceApi>().getCachedGlobalGameData())->choose();
+            FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+        }
+        EXPECT_TRUE(ada.shows(BlueprintPaths::TestSinglePlayerGameMode)) << ada.whatIsThere();
+        EXPECT_FALSE(ada.window());
+        EXPECT_TRUE(ada.runUntil([&] { return ada.canTap("shootButton"); })) << ada.whatIsThere();
+        {
+            World::Scope inHand(ada.world);
+            FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+        }
+        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+        ada.rest(1);
+        ada.expectSilenceAndAFreeScreen();
+        EXPECT_GT(won, 0);
+        EXPECT_EQ(clubCards(*ada.user()->inventory), before + won);
+        EXPECT_EQ(clubCards(*ada.onServer().get<User>().inventory), before + won);
+    }
+}
+
 // The wallet has the coins before the cards show them.
 TEST(OpenedBag, ThePillTellsTheGainWhenTheWindowHasClosed) {
     Reveal ada;
@@ -409,7 +500,10 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
     std::string seen;  // of seven places for five rewards
     for (auto* item : ada.window()->node().findAllBelow<FreeRewardItem>(Inactive::Include)) {
         const auto* states = item->node().get<States>();
-        seen += !item->node().isActive() ? "-" : states->current() == "onWatched" ? "w" : states->current() == "onWatch" ? "n" : "l";
+        seen += !item->node().isActive()           ? "-"
+                : states->current() == "onWatched" ? "w"
+                : states->current() == "onWatch"   ? "n"
+                                                   : "l";
     }
     EXPECT_EQ(seen, "w--wnll");
     for (auto end : {AdResult::ResultCode::USER_CANCELLED, AdResult::ResultCode::USER_SEEN}) {
