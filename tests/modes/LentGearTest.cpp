@@ -55,15 +55,19 @@ struct RichPlayers {
     StartServer& server;
 };
 
-std::string launchOf(const Ball& ball) { return writeJson(*ball.shotSetupData); }
+// The shot as it was hit, and the ball at every moment of its way that was recorded.
+std::string flightOf(const Ball& ball) {
+    std::string flight = writeJson(*ball.shotSetupData);
+    for (auto& moment : ball.shotRecorder->replay->getSnapshots()) flight += "\n" + writeJson(*moment);
+    return flight;
+}
 
 }
 
 TEST(LentGear, SmallGamesFlyAsForABeginner) {
     for (const MiniGames game : {MiniGames::LUCKY_SHOT, MiniGames::MINI_GOLF}) {
         SCOPED_TRACE(enumText(game));
-        std::string launches[2];
-        Vec3 rests[2];
+        std::string flights[2];
         for (const bool isRich : {false, true}) {
             MiniGameServer place;
             std::optional<RichPlayers> rich;
@@ -75,17 +79,16 @@ TEST(LentGear, SmallGamesFlyAsForABeginner) {
             EXPECT_EQ(visit.user().inventory->selectedBag().selectedBallId, isRich ? "full_moon" : "basic");
             ASSERT_TRUE(visit.win());
             ASSERT_TRUE(visit.runUntil([&] { return visit.ball().isBallInMotion(); }));
-            launches[isRich] = launchOf(visit.ball());
             ASSERT_TRUE(visit.runUntil([&] { return !visit.ball().isBallInMotion(); }));
-            rests[isRich] = visit.ball().shotResultsData->stopPosition;
+            flights[isRich] = flightOf(visit.ball());
         }
-        EXPECT_EQ(launches[0], launches[1]);
-        EXPECT_EQ(rests[0], rests[1]);
+        EXPECT_GT(std::ranges::count(flights[0], '\n'), 10);
+        EXPECT_EQ(flights[0], flights[1]);
     }
 }
 
 TEST(LentGear, TheFirstLessonFliesAsForABeginner) {
-    std::string launches[2];
+    std::string swings[2], putts[2];
     for (const bool isRich : {false, true}) {
         StartServer server(StartServer::Players::AreNew);
         std::optional<RichPlayers> rich;
@@ -94,8 +97,15 @@ TEST(LentGear, TheFirstLessonFliesAsForABeginner) {
         player.begin();
         ASSERT_TRUE(player.reaches(Newcomer::Moment::Swing));
         if (isRich) rich->giveAgain();
-        ASSERT_TRUE(player.playsUntil([] { return Newcomer::ball() && Newcomer::ball()->isBallInMotion(); }));
-        launches[isRich] = launchOf(*Newcomer::ball());
+        for (std::string* flights : {swings, putts}) {
+            ASSERT_TRUE(player.playsUntil([] { return Newcomer::ball() && Newcomer::ball()->isBallInMotion(); }));
+            ASSERT_TRUE(player.playsUntil([] { return Newcomer::ball()->shotRecorder->replay->settleTime > 0; }));
+            flights[isRich] = flightOf(*Newcomer::ball());
+            ASSERT_TRUE(player.playsUntil([] { return !Newcomer::ball()->isBallInMotion(); }));
+        }
     }
-    EXPECT_EQ(launches[0], launches[1]);
+    for (std::string* flights : {swings, putts}) {
+        EXPECT_GT(std::ranges::count(flights[0], '\n'), 10);
+        EXPECT_EQ(flights[0], flights[1]);
+    }
 }
