@@ -66,7 +66,8 @@ int BallAttributesController::getNumberOfStats() const {
 
 Picture* BallAttributesController::getAttributeImage(BallAttributes attribute) const {
     auto row = std::ranges::find(ballAttributeItems, attribute, &BallAttributeItem::ballAttribute);
-    return row == ballAttributeItems.end() ? nullptr : row->attributeItem->getAttributeImage();
+    const bool isShown = row != ballAttributeItems.end() && row->attributeItem->node().isActive();
+    return isShown ? row->attributeItem->getAttributeImage() : nullptr;
 }
 
 void BallAttributesController::onGetMoreInfo(int attributeIndex) {

@@ -26,7 +26,7 @@ public:
     bool refreshUI();  // whether there is anything to show
     const std::shared_ptr<const BallProgressionItem>& ballProgressionItem() const { return ball; }
     int getNumberOfStats() const;  // of the three that players look for: power, wind and spin
-    Picture* getAttributeImage(BallAttributes attribute) const;  // none when no row shows it
+    Picture* getAttributeImage(BallAttributes attribute) const;  // none when the ball lacks it
 
     // None for what the ball does no better than others.
     static std::optional<Shown> getAttribute(BallAttributes attribute, const BallProgressionItem& ball);

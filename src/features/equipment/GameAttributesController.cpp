@@ -2,6 +2,9 @@
 
 #include "core/events/Hear.h"
 #include "play/modes/GearEvents.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/GameStateManager.h"
+#include "play/ui/WindIndicator.h"
 
 namespace Game {
 
@@ -43,6 +46,18 @@ bool PinAttributesController::updateAttributes() {
     return isAnyShown;
 }
 
+static bool isAiming() {
+    const auto* states = GameStateManager::instance();
+    const GameState* state = states ? states->getCurrentState() : nullptr;
+    if (!state) return true;  // outside of a round
+    const auto* shot = dynamic_cast<const AimSwingState*>(state);
+    return shot && shot->getAimSwingSubState() == AimSwingSubState::AIM;
+}
+
+void GameAttributesController::update() {
+    rectTransform->node().setActive((displayingBallAttribute || displayingPinAttribute) && isAiming());
+}
+
 void GameAttributesController::created() {
     hear<SelectedGamePlayBallEvent>(this, [this](const SelectedGamePlayBallEvent& event) {
         ball = event.inventoryBall ? event.inventoryBall->config : nullptr;
@@ -56,9 +71,11 @@ void GameAttributesController::created() {
 
 void GameAttributesController::updateAttributes(const PinItems& pins,
                                                 const std::shared_ptr<const BallProgressionItem>& ball) {
-    const bool displayingBallAttribute = ballAttributes->setBallProgressionItem(ball);
-    const bool displayingPinAttribute = pinAttributes->setProgressionItems(pins);
-    rectTransform->node().setActive(displayingBallAttribute || displayingPinAttribute);
+    displayingBallAttribute = ballAttributes->setBallProgressionItem(ball);
+    displayingPinAttribute = pinAttributes->setProgressionItems(pins);
+    update();
+    for (WindIndicator* wind : world().findAll<WindIndicator>(true))
+        wind->setWindSpeedColor(getAttributeImage(BallAttributes::WindResistence));
 }
 
 }

@@ -21,10 +21,12 @@ private:
     PinItems pinProgressionItems;
 };
 
-// During a round: what the ball in play and the pins do. Follows what the player chooses.
+// During a round, while the player aims: what the ball in play and the pins do. Follows what he chooses, and so does
+// the colour in which the wind's speed is written.
 class GameAttributesController : public Component {
 public:
     void created() override;
+    void update() override;
     // Hidden when neither does anything.
     void updateAttributes(const PinItems& pins, const std::shared_ptr<const BallProgressionItem>& ball);
     Picture* getAttributeImage(BallAttributes attribute) const { return ballAttributes->getAttributeImage(attribute); }
@@ -37,6 +39,7 @@ private:
     Ref<Element> rectTransform;
     PinItems pins;
     std::shared_ptr<const BallProgressionItem> ball;
+    bool displayingBallAttribute = false, displayingPinAttribute = false;
 };
 
 }

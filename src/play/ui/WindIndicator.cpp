@@ -141,8 +141,9 @@ void WindIndicator::update() {
     windArrowRect->node().setLocalAngles({0, 0, -arcTangent2(toTheRight, along) * toDegrees});
 }
 
-void WindIndicator::setWindSpeedColor(const Picture& windResistanceImage) {
-    const std::string sprite = windResistanceImage.sprite() ? windResistanceImage.sprite()->path : "";
+void WindIndicator::setWindSpeedColor(const Picture* windResistanceImage) {
+    const SpritePointer shown = windResistanceImage ? windResistanceImage->sprite() : nullptr;
+    const std::string sprite = shown ? shown->path : "";
     if (!sprite.empty() && sprite == lastWindSprite) return;
     lastWindSprite = sprite;
     constexpr Color colors[] = {GameColors::wind1, GameColors::wind2, GameColors::wind3, GameColors::wind4,

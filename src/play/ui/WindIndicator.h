@@ -13,7 +13,7 @@ public:
     // With `transition` the wandering begins from what is shown now.
     void setWind(const Wind& newWind, const WindIndicatorParameters& parameters, bool transition);
     void hide() { node().setActive(false); }
-    void setWindSpeedColor(const Picture& windResistanceImage);  // after the ball's resistance
+    void setWindSpeedColor(const Picture* windResistanceImage);  // that of the ball; none when it has none
     const Wind& getWind() const { return wind; }                 // as it is shown
 
     void update() override;

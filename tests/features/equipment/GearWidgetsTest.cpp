@@ -3,6 +3,7 @@
 #include "engine/interface/Canvas.h"
 #include "features/equipment/GameAttributesController.h"
 #include "features/equipment/InventoryItemController.h"
+#include "play/ui/WindIndicator.h"
 
 using namespace Game;
 
@@ -52,10 +53,23 @@ TEST_F(GearWidgets, APanelDuringARoundShowsOnlyWhatChangesAFigure) {
     }
 }
 
+TEST_F(GearWidgets, TheWindIsWrittenInTheColourOfABallThatResistsIt) {
+    auto& panel = show<GameAttributesController>("Components/GameAttributes");
+    auto& speed = *show<WindIndicator>("Components/WindPanel").node().findBelow<Label>();
+    const Color plain = speed.color();
+    auto ball = std::make_shared<BallProgressionItem>();
+    for (const auto& [resists, isColoured] : {std::pair(0, false), {36, true}, {0, false}}) {
+        ball->windResistence = resists;
+        panel.updateAttributes({}, ball);
+        EXPECT_EQ(speed.color() != plain, isColoured) << resists;
+    }
+}
+
 TEST_F(GearWidgets, ACardThatIsUsedAgainShowsNothingOfTheThingBefore) {
     auto& card = show<InventoryItemController>("Components/InventoryItem");
     const auto& rules = game.inventory();
-    auto club = std::make_shared<InventoryClub>(InventoryClub{.clubId = "driver_long_morning", .level = 2, .upgradePoints = 3});
+    auto club =
+        std::make_shared<InventoryClub>(InventoryClub{.clubId = "driver_long_morning", .level = 2, .upgradePoints = 3});
     club->config = rules.getClubProgressionItem(club->clubId, club->level);
     ASSERT_TRUE(club->config);
     auto showClub = [&] { card.setProgressionItem(club->config), card.setInventoryData(club, false); };
