@@ -10,6 +10,7 @@ namespace Game {
 struct LeaderboardEntry {
     struct RowData {
         int trophies = 0, wins = 0, losses = 0;
+        bool operator==(const RowData&) const = default;
         float winPct() const { return wins + losses < 1 ? 0 : float(wins) / float(wins + losses); }  // from 0 to 1
         static void describe(Fields<RowData>& f) {
             f("trophies", &RowData::trophies), f("wins", &RowData::wins), f("losses", &RowData::losses);

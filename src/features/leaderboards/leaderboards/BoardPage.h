@@ -1,5 +1,6 @@
 #pragma once
 #include "features/leaderboards/LeaderboardEntry.h"
+#include "features/social/ResidentPage.h"
 #include "server/GameServer.h"
 
 namespace Game {
@@ -14,18 +15,29 @@ public:
     void refresh();                     // when it is older than that
     void update(ServerPlayer& player);  // his standing, as it is now
     void leave(const ServerPlayer& player);
-    int size() const { return int(rows.size()); }
+    int size() const { return int(residents.size() + players.size()); }
     std::vector<LeaderboardEntry> between(int minRank, int maxRank);  // both are in it, as far as there are any
     std::optional<LeaderboardEntry> find(const std::string& id);
     std::vector<LeaderboardEntry> amongThemselves(const std::set<std::string>& ids);  // ranked from 1
 
 private:
-    void bringPlayers();  // whose standing may have changed
-    std::vector<LeaderboardEntry>::iterator placeOf(const std::string& id);
+    struct ResidentRow {
+        LeaderboardEntry entry;
+        const Resident* resident = nullptr;
+        bool hasMoved = false;  // since the order was made before
+    };
+    void moveResidents(Instant now);
+    void loadPlayers();
+    void bringPlayers();                                                    // whose standing may have changed
+    std::optional<LeaderboardEntry> standing(const std::string& id) const;  // without his rank
+    int residentsBefore(const LeaderboardEntry& entry) const;
+    int playersBefore(const LeaderboardEntry& entry) const;
 
     GameServer& server;
-    std::vector<LeaderboardEntry> rows;                       // in their order; `rank` is not kept
-    std::unordered_map<std::string, LeaderboardEntry> known;  // the same, by id
+    // Each in their order; `rank` is not kept. Apart from each other, so that the residents' matches move no player.
+    std::vector<ResidentRow> residents;
+    std::vector<LeaderboardEntry> players;
+    std::unordered_map<std::string, LeaderboardEntry> known;  // the players, by id
     std::set<std::string> changed;
     Instant madeAt{};
 };
