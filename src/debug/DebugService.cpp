@@ -2,6 +2,7 @@
 
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/SetLeagueProgress.h"
 
 namespace Game {
 
@@ -10,6 +11,10 @@ DebugService::DebugService() : connectionService(getService<ConnectionServiceApi
 Promise<> DebugService::serverLog(const std::string& message) {
     LogCommand::Params line{message, TimeUtil::now()};
     return connectionService.runCommand<LogCommand>(line).then([] {});
+}
+
+Promise<> DebugService::setLeagueProgress(int coinsEarned, int gamesPlayed) {
+    return connectionService.runCommand<SetLeagueProgressDebugCommand>({coinsEarned, gamesPlayed}).then([] {});
 }
 
 void DebugService::logInfo(const std::string& info) {

@@ -20,6 +20,7 @@ class DebugService final : public DebugServiceApi {
 public:
     DebugService();
     Promise<> serverLog(const std::string& message) override;
+    Promise<> setLeagueProgress(int coinsEarned, int gamesPlayed) override;
     // For who has nothing to do with the service, and goes on whether the line arrives or not.
     static void logInfo(const std::string& info);
 

@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "LeagueVisit.h"
+#include "debug/DebugServiceApi.h"
 #include "features/leaderboards/league/LeagueGroupPage.h"
 #include "features/store/RewardPage.h"
 #include "server/GameDataPage.h"
@@ -248,4 +249,21 @@ TEST(League, WinsADayAndTheFinalPlace) {
     EXPECT_GE((promoted[{1, 1.0f}]), leagues * 95 / 100) << "one win a day is nearly always enough";
     EXPECT_LE((promoted[{12, 2.0f}]), leagues / 4) << "near the top it is not";
     EXPECT_GE((promoted[{12, 5.0f}]), leagues * 3 / 4) << "but five are";
+}
+
+TEST(League, OnlyTestersSetWhatTheyHaveEarned) {
+    GameServer server;
+    for (const bool isTester : {false, true}) {
+        LeagueVisit ada(server, isTester ? "Tester" : "Ada", monday);
+        EXPECT_TRUE(outsideOfCommands(ada, [&](ServerCall& call) {
+            if (isTester) call.player.change<User>().permissions.insert(UserPermission::SUPERUSER);
+        }));
+        const auto set = getService<DebugServiceApi>().setLeagueProgress(5000, 7);
+        ada.run(1);
+        EXPECT_TRUE(set.isResolved()) << ada.report();
+        const auto table = ada.table();
+        const auto& his = table.entries[std::size_t(*table.indexOf(ada.user().id))];
+        EXPECT_EQ(his.coins, isTester ? 5000 : 0);
+        EXPECT_EQ(his.gamesPlayed, isTester ? 7 : 0);
+    }
 }

@@ -16,16 +16,6 @@ struct GetLeagueLeaderboardCommand : ClientCommand {
     static constexpr bool isUserTransaction = false;
 };
 
-struct SetLeagueProgressDebugCommand : ClientCommand {  // for testers
-    struct Params {
-        int coinsEarned = 0, gamesPlayed = 0;
-        static void describe(Fields<Params>& f) {
-            f("coinsEarned", &Params::coinsEarned), f("gamesPlayed", &Params::gamesPlayed);
-        }
-    };
-    static constexpr bool isUserTransaction = false;
-};
-
 struct LeagueTopic {
     static constexpr std::string_view id = "league";
 };

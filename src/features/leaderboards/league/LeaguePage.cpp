@@ -1,4 +1,5 @@
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/SetLeagueProgress.h"
 #include "features/leaderboards/league/LeagueCommands.h"
 #include "features/leaderboards/league/LeagueGroupPage.h"
 #include "features/progression/Deeds.h"
