@@ -88,3 +88,24 @@ TEST(TournamentByTouches, TheWayOutAndBack) {
     EXPECT_EQ(round.mode()->getStrokes(), 1);
     EXPECT_LT(glm::distance(round.mode()->getGolfer()->ball->position(), place), 1);
 }
+
+// In passing, while he looks at the hole's card.
+TEST(TournamentByTouches, APropPinSaysWhatTheHoleHasBrought) {
+    Phone phone;
+    Inventory& inventory = *phone.onServer().change<User>().inventory;
+    inventory.pins["songbird_1"] = std::make_shared<InventoryPin>(InventoryPin{.pinId = "songbird_1", .quantity = 2});
+    inventory.selectedBag().selectedPinIds = {"songbird_1"};
+    phone.startAnew();
+    RoundByTouches round(phone);
+    ASSERT_TRUE(round.enter()) << phone.whatIsThere();
+    EXPECT_TRUE(phone.runUntil(
+        [&] {
+            if (round.isTurn()) round.hit();
+            return phone.canTap("continueButton");
+        },
+        200));
+    EXPECT_TRUE(phone.shows(BlueprintPaths::PinPropConclusionNotificationModal)) << phone.whatIsThere();
+    phone.rest(4);
+    EXPECT_TRUE(phone.canTap("continueButton")) << "it leaves by itself";
+    EXPECT_EQ(phone.user()->inventory->pins.at("songbird_1")->quantity, 1);
+}
