@@ -7,6 +7,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "engine/device/Device.h"
 #include "engine/text/PlainText.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/store/OpenStore.h"
 #include "ui/views/UIManager.h"
 
@@ -52,14 +53,17 @@ InAppLinks::InAppLinks() {
     addScreen("modes", BlueprintPaths::ModeSelectScreen);
     addScreen("news", BlueprintPaths::NewsScreen);
     addScreen("bag", BlueprintPaths::BagInventoryScreen);
-    addScreen("friends", BlueprintPaths::FriendsScreen);
+    addScreen("friends", BlueprintPaths::FriendsScreen, QSchoolUnlock::Friends);
     add("h2h", places["modes"]);
-    addScreen("tournaments", BlueprintPaths::TournamentHubScreen);
+    addScreen("tournaments", BlueprintPaths::TournamentHubScreen, QSchoolUnlock::Tournaments);
     add("store", {"store", openStore});
 }
 
-void InAppLinks::addScreen(const std::string& firstPart, const char* path) {
-    add(firstPart, {firstPart, [path](const Parts&) { return FlowManager::instance()->loadFrontEndScreen(path); }});
+void InAppLinks::addScreen(const std::string& firstPart, const char* path, std::optional<QSchoolUnlock> feature) {
+    add(firstPart, {firstPart, [path, feature](const Parts&) {
+                        if (feature && !passesSchool(*feature)) return Promise<>::resolved();
+                        return FlowManager::instance()->loadFrontEndScreen(path);
+                    }});
 }
 
 Promise<> InAppLinks::open(const std::string& link) const {

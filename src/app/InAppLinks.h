@@ -5,6 +5,7 @@
 
 #include "core/Failures.h"
 #include "engine/object/OrderedMap.h"
+#include "models/GameDataRecords.h"
 
 namespace Game {
 
@@ -24,7 +25,8 @@ public:
 
     InAppLinks();
     void add(const std::string& firstPart, Place place) { places[firstPart] = std::move(place); }
-    void addScreen(const std::string& firstPart, const char* path);  // a place that needs no more than its menu screen
+    // A place that needs no more than its menu screen. Before the player has reached the feature, it says how he does.
+    void addScreen(const std::string& firstPart, const char* path, std::optional<QSchoolUnlock> feature = {});
 
     Promise<> open(const std::string& link) const;  // web pages too, outside the game
     Promise<> openInside(const std::string& link) const;

@@ -9,6 +9,8 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreUIUtil.h"
@@ -31,6 +33,7 @@ void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     f.optional("useMasteryPinBonusCoinsText", &C::useMasteryPinBonusCoinsText);
     f.optional("useMasteryPinBonusClubPointsText", &C::useMasteryPinBonusClubPointsText);
     f.event("onStateDefault", &C::onStateDefault), f.event("onStatePinRecharge", &C::onStatePinRecharge);
+    f.event("onLocked", &C::onLocked), f.event("onUnlocked", &C::onUnlocked);
     f.event("onHasCoinReward", &C::onHasCoinReward), f.event("onNoCoinReward", &C::onNoCoinReward);
     f.event("onHasClubPointsReward", &C::onHasClubPointsReward);
     f.event("onNoClubPointsReward", &C::onNoClubPointsReward);
@@ -39,6 +42,7 @@ void MasteryPinEntryController::describe(Fields<MasteryPinEntryController>& f) {
     f.method("onRechargePin", &C::onRechargePin);
     f.method("pinBackButton", &C::pinBackButton);
     f.method("denyRecharge", &C::denyRecharge);
+    f.method("onLockedBtn", &C::onLockedBtn);
 }
 
 static CourseMasteryUserData playersMastery() {
@@ -60,8 +64,11 @@ void MasteryPinEntryController::started() {
         toggleMasteryPinsUse(true);
         setCurrentState(State::Default);
     });
-    hear<UseMasteryPinPreferenceUpdatedEvent>(this, [this](const UseMasteryPinPreferenceUpdatedEvent& event) {
-        if (shown) toggleMasteryPinUseVisuals(event.useByDefault);
+    hear<UseMasteryPinPreferenceUpdatedEvent>(this, [this](const UseMasteryPinPreferenceUpdatedEvent&) {
+        if (shown) showPreference();
+    });
+    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) {
+        if (shown) showPreference();
     });
 }
 
@@ -76,7 +83,7 @@ void MasteryPinEntryController::initialize(Answer resolvedCallback, LoadData loa
     vcBoost != 0 ? onHasCoinReward() : onNoCoinReward();
     if (clubPointsBoost == 0 && vcBoost == 0) answer(false);
     updateRewardVisuals();
-    toggleMasteryPinUseVisuals(prefersPins());
+    showPreference();
 }
 
 void MasteryPinEntryController::answer(bool usesPins) {
@@ -114,6 +121,14 @@ void MasteryPinEntryController::toggleMasteryPinUseVisuals(bool usePins) {
     useMasteryPinToggle->setOnSilently(usePins);
     if (useMasteryPinsToggleText) useMasteryPinsToggleText->setText(translate("settings", usePins ? "on" : "off"));
 }
+
+// Until the golf school has opened the mastery of courses, his pins stay with him.
+void MasteryPinEntryController::showPreference() {
+    const bool isOpen = isUnlockedBySchool(QSchoolUnlock::CourseMastery);
+    isOpen ? onUnlocked() : onLocked();
+    toggleMasteryPinUseVisuals(isOpen && prefersPins());
+}
+void MasteryPinEntryController::onLockedBtn() { (void)passesSchool(QSchoolUnlock::CourseMastery); }
 
 void MasteryPinEntryController::setCurrentState(State state) {
     if (std::exchange(currentState, state) == state) return;
@@ -155,7 +170,7 @@ void MasteryPinEntryController::pinBackButton() {
 void MasteryPinEntryController::clearMasteryPinNavigation() {
     recharging = false;
     setCurrentState(State::Default);
-    toggleMasteryPinUseVisuals(prefersPins());
+    showPreference();
 }
 
 // --- more pins

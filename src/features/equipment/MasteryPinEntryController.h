@@ -32,6 +32,7 @@ public:
     void onRechargePin();
     void pinBackButton();
     void denyRecharge();
+    void onLockedBtn();
 
     void started() override;
     static void describe(Fields<MasteryPinEntryController>& f);
@@ -41,6 +42,7 @@ private:
     void updateRewardVisuals();
     void updateUserMasteryPins();
     void toggleMasteryPinUseVisuals(bool usePins);
+    void showPreference();
     void showRechargeState();
     void setCurrentState(State state);
     bool hasEnoughPins() const;
@@ -53,7 +55,7 @@ private:
     bool recharging = false;               // waits for more pins
     int clubPointsBoost = 0, vcBoost = 0;  // per cent
 
-    Event<> onStateDefault, onStatePinRecharge;
+    Event<> onStateDefault, onStatePinRecharge, onLocked, onUnlocked;
     Event<> onHasCoinReward, onNoCoinReward, onHasClubPointsReward, onNoClubPointsReward;
     Ref<Toggle> useMasteryPinToggle;
     Ref<Label> useMasteryPinTitleText, useMasteryPinsToggleText, currentMasteryPinsText, masteryPinCostText,

@@ -7,6 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/ads/AdvertisingServiceApi.h"
 #include "features/ads/WatchAndEarnServiceApi.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/RewardServiceApi.h"
@@ -49,6 +50,7 @@ void FreeRewardsButtonController::updateFreeRewardData() {
 }
 
 void FreeRewardsButtonController::onFreeRewardsButton() {
+    if (!passesSchool(QSchoolUnlock::FreeRewards)) return;
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FreeRewardsScreen, LayerType::Popups, "");
 }
 

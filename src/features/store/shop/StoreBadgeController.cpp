@@ -2,6 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "models/User.h"
 #include "ui/widgets/BadgeController.h"
@@ -10,12 +11,22 @@ namespace Game {
 
 namespace {
 
-// On the way to the store: how many offers are new that end again. Packs of pins are none.
+// Packs of pins are no news, and neither is what the player does not see there yet.
+bool isNews(const std::string& storeItemType) {
+    if (storeItemType == StoreItemType::PIN_PACK || storeItemType == StoreItemType::MASTERY_PIN_PACK) return false;
+    if (storeItemType == StoreItemType::SPECIAL_OFFER) return isUnlockedBySchool(QSchoolUnlock::StoreSpecialOffers);
+    if (storeItemType == StoreItemType::CLUB_PACK) return isUnlockedBySchool(QSchoolUnlock::StoreClubBags);
+    if (storeItemType == StoreItemType::SPECIAL_PIN_PACK) return isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
+    return storeItemType != StoreItemType::DAILY_CLUB || isUnlockedBySchool(QSchoolUnlock::StoreDailyClubs);
+}
+
+// On the way to the store: how many offers are new that end again.
 class StoreBadgeController final : public BadgeController {
 public:
     void created() override {
         BadgeController::created();
         hear<StoreUserItemsUpdatedEvent>(this, [this](const StoreUserItemsUpdatedEvent&) { count(); });
+        hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { count(); });
     }
 
 private:
@@ -24,9 +35,7 @@ private:
         if (!user || !user->store) return;
         std::vector<std::string> offers;
         for (auto& item : user->store->timedStoreItems)
-            if (item && item->storeItemType != StoreItemType::PIN_PACK &&
-                item->storeItemType != StoreItemType::MASTERY_PIN_PACK)
-                offers.push_back(item->id);
+            if (item && isNews(item->storeItemType)) offers.push_back(item->id);
         setAmountIfNeeded("StoreBadge", offers);
     }
     void handleOnViewDidShow(UIView& view) override { handleOnViewHide(view); }

@@ -5,6 +5,7 @@
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/HubList.h"
@@ -33,6 +34,7 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
         banner.picture = *picture;
         banner.countdown = TimeUtilFormatter::timeRemainingFormatShort(StageCountdown::of(config).left);
         banner.open = [tournament] {
+            if (!passesSchool(QSchoolUnlock::Tournaments)) return;
             FlowManager::instance()
                 ->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{tournament})
                 .catchError([](const Failure&) {});
@@ -52,8 +54,10 @@ void addTournamentsTo(MenuEntries& menu) {
         if (event.scheduledTournaments) schedule->tournaments = *event.scheduledTournaments;
     });
     menu.banners.push_back({"tournaments", [heard] { return bannersNow(heard->tournaments); }});
-    menu.results.push_back({TournamentResult, "tournament", TournamentResults::waitingResults, TournamentResults::showResult});
-    menu.results.push_back({RoundResult, "tournament round", TournamentResults::waitingRounds, TournamentResults::showRound});
+    menu.results.push_back(
+        {TournamentResult, "tournament", TournamentResults::waitingResults, TournamentResults::showResult});
+    menu.results.push_back(
+        {RoundResult, "tournament round", TournamentResults::waitingRounds, TournamentResults::showRound});
 }
 
 }

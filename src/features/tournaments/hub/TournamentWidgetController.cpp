@@ -5,9 +5,8 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
-#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/tournaments/hub/HubList.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -45,7 +44,8 @@ std::map<TournamentWidgetController::Info, int> TournamentWidgetController::upda
         const bool isStageOn = !config.hasStageEnded(config.getActiveStageIndex());
         if (tournament->hasEntered() && isStageOn)
             ++counts[tournament->isActive() ? Info::InProgress : Info::Submitted];
-        else if (!config.hasEnded()) ++counts[Info::Available];
+        else if (!config.hasEnded())
+            ++counts[Info::Available];
     }
     return counts;
 }
@@ -69,11 +69,7 @@ void TournamentWidgetController::showNext() {
 }
 
 void TournamentWidgetController::goToTournament() {
-    if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) {
-        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolLockedPopup, LayerType::Popups,
-                                                 QSchoolLockedLoadData{QSchoolUnlock::Tournaments});
-        return;
-    }
+    if (!passesSchool(QSchoolUnlock::Tournaments)) return;
     AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
     FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen).catchError([](const Failure&) {});
 }
