@@ -1,0 +1,173 @@
+#include "../../Phone.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/minigames/LuckyShotUserData.h"
+#include "features/progression/Deeds.h"
+#include "features/progression/GolfFTUEManager.h"
+#include "features/store/shop/StoreScreenController.h"
+#include "models/User.h"
+#include "play/modes/GameModeManager.h"
+#include "server/GameServer.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+// What the school opens, and after how many matches.
+struct Door {
+    const char* name;
+    int matches;
+    QSchoolUnlock feature;
+    std::vector<std::string> way;  // what he taps, from home; one that ends in a slash is a link in a message
+    std::string_view behind;       // the view that he sees then; none where it is a page of the last one
+};
+using enum QSchoolUnlock;
+const std::vector<Door> doors{
+    {"free rewards", 2, FreeRewards, {"FreeRewardsButton"}, BlueprintPaths::FreeRewardsScreen},
+    {"leaderboards", 2, Leaderboard, {"LeaderboardsButton"}, BlueprintPaths::LeagueLeaderboardsModal},
+    {"ball collection", 3, BallCollection, {"Bag", "Balls", "ballCollection"}, BlueprintPaths::BallCollectionScreen},
+    {"lucky shot", 3, LuckyShot, {"playButton", "MiniGamesToaster", "playFlag"}, BlueprintPaths::LuckyShotGameMode},
+    {"tournaments", 4, Tournaments, {"playButton", "TournamentWidget"}, BlueprintPaths::TournamentHubScreen},
+    {"a link to tournaments", 4, Tournaments, {"tournaments/"}, BlueprintPaths::TournamentHubScreen},
+    {"pins", 6, PinBag, {"Bag", "Pins"}, {}},
+    {"mini golf", 9, MiniGolf, {"playButton", "MiniGamesToaster", "playButton"}, BlueprintPaths::MiniGolfGameMode},
+    {"course mastery", 13, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen}};
+
+struct Shelf {
+    StoreSection section;
+    int matches;
+};
+constexpr Shelf shelves[] = {
+    {StoreSection::BAGS, 0}, {StoreSection::DAILY_CLUBS, 2}, {StoreSection::PINS, 6}, {StoreSection::SPECIAL_OFFER, 9}};
+
+// A new account, whose matches are played by telling the server of them.
+struct Pupil : Phone {
+    Pupil() : Phone(Options{.player = Player::HasLearned}) {
+        World::Scope inHand(world);
+        GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+        rest();
+    }
+    void play(int matches) {
+        EXPECT_FALSE(server.attempt("matches", [&] {
+            ServerCall& call = server.callOf(server.player(user()->id));
+            for (int i = 0; i < matches; ++i)
+                call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
+        }));
+        rest(2);
+    }
+    void goHome() {
+        World::Scope inHand(world);
+        if (GameModeManager::getCurrentGameMode())
+            FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen), rest(3);
+        for (int i = 0; i < 6 && !isHome(); ++i) press(Key::Back);
+        EXPECT_TRUE(isHome()) << whatIsThere();
+    }
+    bool isHome() {
+        World::Scope inHand(world);
+        const auto* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+        const auto* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+        return !popup && screen && screen->path == BlueprintPaths::MainMenuScreen;
+    }
+    bool isUnder(std::string_view window) {
+        World::Scope inHand(world);
+        const auto* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+        return popup && popup->path == window;
+    }
+    bool isLocked() { return isUnder(BlueprintPaths::QSchoolLockedPopup); }
+    void go(const Door& door) {
+        World::Scope inHand(world);
+        for (auto& step : door.way)
+            if (step.ends_with('/'))
+                FlowManager::instance()->loadHyperlink(step.substr(0, step.size() - 1)), rest();
+            else
+                tap(step);
+    }
+    // He is told how he gets there, looks at the school, and is back where he was.
+    void findsLocked(const Door& door) {
+        SCOPED_TRACE(std::string(door.name) + " is locked");
+        go(door);
+        ASSERT_TRUE(isLocked()) << whatIsThere();
+        tapText("qschool", "more");
+        EXPECT_TRUE(shows(BlueprintPaths::QSchoolScreen)) << whatIsThere();
+        goHome();
+    }
+    void findsOpen(const Door& door) {
+        SCOPED_TRACE(std::string(door.name) + " is open");
+        go(door);
+        EXPECT_FALSE(isLocked());
+        EXPECT_TRUE(door.behind.empty() || shows(door.behind)) << whatIsThere();
+        goHome();
+    }
+    int waiting() { return int(user()->rewards->rewardsToClaim.size()); }
+    // What the six steps pay, but for what chance puts into a bag.
+    std::string wealth() {
+        const User& his = onServer().get<User>();
+        int cards = int(his.inventory->clubs.size()), pins = 0;
+        for (auto& [id, club] : his.inventory->clubs) cards += club->upgradePoints;
+        for (auto& [id, pin] : his.inventory->pins) pins += pin->quantity;
+        return std::to_string(cards) + " club cards, " + std::to_string(pins) + " pins, " +
+               std::to_string(his.luckyShotUserData->shotsRemaining()) + " lucky shots, " +
+               std::to_string(his.globalProgress->sponsorshipTicketsTournament) + " tickets";
+    }
+    std::set<StoreSection> seesInTheStore() {
+        tap("Store", 2);
+        std::set<StoreSection> seen;
+        {
+            World::Scope inHand(world);
+            auto* store = UIManager::instance()->getUILayer(LayerType::Popups)->getView<StoreScreenController>();
+            if (!store) return ADD_FAILURE() << whatIsThere(), seen;
+            for (auto& row : store->node().findBelow<StoreList>()->getData()) seen.insert(row->shelf.section);
+        }
+        goHome();
+        return seen;
+    }
+};
+
+}
+
+// Each way is tried with the match before it opens and with the one that opens it; in between, the locks say the same.
+TEST(SchoolByTouches, EachMatchOpensWhatTheTrackSays) {
+    Pupil ada;
+    for (int matches = 0; matches <= 13; ++matches) {
+        SCOPED_TRACE("after " + std::to_string(matches) + " matches");
+        if (matches) ada.play(1);
+        const auto seen = ada.seesInTheStore();
+        for (auto& shelf : shelves)
+            EXPECT_EQ(seen.contains(shelf.section), matches >= shelf.matches) << int(shelf.section);
+        for (auto& door : doors) {
+            EXPECT_EQ(isUnlockedBySchool(door.feature), matches >= door.matches) << door.name;
+            if (matches == door.matches) ada.findsOpen(door);
+            if (matches == door.matches - 1) ada.findsLocked(door);
+        }
+    }
+}
+
+// The claim, its answer or both are lost with the link, and the game may end as well. Whatever still waits is collected
+// with another tap.
+TEST(SchoolByTouches, EachRewardIsPaidOnce) {
+    enum class Trouble { None, Cut, CutAndKilled };
+    std::string wealth;
+    for (const Trouble trouble : {Trouble::None, Trouble::Cut, Trouble::CutAndKilled}) {
+        SCOPED_TRACE(int(trouble));
+        Pupil ada;
+        ada.play(13);
+        for (int step = 0; step < 6; ++step) {
+            SCOPED_TRACE("step " + std::to_string(step));
+            for (int tries = 0; tries < 3 && ada.waiting() > 5 - step; ++tries) {
+                if (!ada.shows(BlueprintPaths::QSchoolScreen)) ada.tap("qSchoolCard");
+                if (trouble != Trouble::None && tries == 0) ada.link->weather().messagesUntilCut = 1 + step % 3;
+                ada.tapText("common", "collect");
+                if (trouble == Trouble::CutAndKilled && tries == 0) ada.killAndStart();
+                ada.rest(3);
+                while (ada.canTap("next")) ada.tap("next", 2);
+                if (ada.isUnder(BlueprintPaths::QSchoolUnlockModal)) ada.press(Key::Back);
+            }
+            EXPECT_EQ(ada.waiting(), 5 - step) << ada.whatIsThere();
+        }
+        if (trouble == Trouble::None) wealth = ada.wealth();
+        EXPECT_EQ(ada.wealth(), wealth);
+    }
+}
