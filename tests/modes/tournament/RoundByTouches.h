@@ -23,13 +23,12 @@ public:
 
     // As the tournament's screen does it: begins a round, or goes on with the one that waits. False when the server or the
     // mode says no.
-    enum class Round { OnOrNew, New };
-    bool enter(Round wanted = Round::OnOrNew) {
+    bool enter() {
         const auto info = running();
         if (!info) return false;
         auto& service = getService<TournamentServiceApi>();
         const auto entry = service.getActiveUserTournamentEntry(info->id);
-        const bool isOn = entry && entry->activeMatch && wanted != Round::New;
+        const bool isOn = entry && entry->activeMatch;
         const auto* begun = entry ? entry->stages.get(0) : nullptr;
         const auto asked = isOn ? service.resumeEvent(info->id, entry->division, entry->activeMatch->stageIndex)
                                 : service.playEvent(info->id, DivisionType::Amateur, begun ? begun->roundsStarted : 0,

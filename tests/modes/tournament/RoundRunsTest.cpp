@@ -3,6 +3,7 @@
 #include "RoundByTouches.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "modes/tournament/RoundWind.h"
 
 // Somebody plays rounds by touches under every kind of trouble. A run is told by its number alone: ROUND_RUNS="4711 1"
 // ./test RoundRuns plays run 4711 again, ROUND_RUNS="0 1000" the first thousand.
@@ -23,7 +24,7 @@ public:
         for (const double end = seconds + random.between(60.0f, 240.0f); seconds < end && !HasFailure();) {
             try {
                 if (!round.mode()) enter();
-                else if (round.isTurn()) seePlace(), round.hit();
+                else if (round.isTurn()) seeShot(), round.hit();
                 else wait(random.between(1, 60));
             } catch (const Interrupted&) {
                 recover();
@@ -42,15 +43,16 @@ public:
         round.hit();
         phone.rest(3);
         agree();
-        const auto& left = phone.onServer().get<User>().inventory->balls.at(ball)->quantity;
-        int holes = holesTouched(round.tally);  // each takes one ball
+        const Inventory& left = *phone.onServer().get<User>().inventory;
+        int holes = holesTouched(round.tally);  // each takes one ball and one pin
         for (auto& each : round.earlier) holes += holesTouched(each);
-        EXPECT_EQ(ballsGiven - left, holes) << history;
+        EXPECT_EQ(gearGiven - left.balls.at(ball)->quantity, holes) << history;
+        EXPECT_EQ(gearGiven - left.pins.at(pin)->quantity, holes) << history;
     }
 
 private:
-    static constexpr int ballsGiven = 90;
-    static constexpr const char* ball = "dewdrop";
+    static constexpr int gearGiven = 90;
+    static constexpr const char *ball = "dewdrop", *pin = "compass_1";
     static bool HasFailure() { return testing::Test::HasFailure(); }
     bool chance(double share) { return random.unit() < float(share); }
     static int holesTouched(const std::vector<int>& tally) {
@@ -60,18 +62,22 @@ private:
 
     void giveGear() {
         const Failure failure = phone.server.attempt("a test's gift", [&] {
-            Inventory& inventory = *phone.onServer().change<User>().inventory;
-            inventory.balls[ball] = std::make_shared<InventoryBall>(InventoryBall{ball, ballsGiven});
+            User& user = phone.onServer().change<User>();
+            user.globalProgress->virtualCoins = 10'000;
+            Inventory& inventory = *user.inventory;
+            inventory.balls[ball] = std::make_shared<InventoryBall>(InventoryBall{ball, gearGiven});
+            inventory.pins[pin] = std::make_shared<InventoryPin>(InventoryPin{pin, gearGiven});
             inventory.selectedBag().selectedBallId = ball;
+            inventory.selectedBag().selectedPinIds = {pin, "", ""};
         });
         EXPECT_FALSE(failure) << failure.message();
         phone.killAndStart();
         round.listen();
     }
 
-    void enter(RoundByTouches::Round wanted = RoundByTouches::Round::OnOrNew) {
+    void enter() {
         const std::size_t before = round.earlier.size();
-        if (round.enter(wanted)) return note(round.earlier.size() > before ? "begins a round" : "goes on");
+        if (round.enter()) return note(round.earlier.size() > before ? "begins a round" : "goes on");
         note("cannot enter");
         phone.link->weather() = {};
         phone.killAndStart();
@@ -87,10 +93,21 @@ private:
         tally.resize(card.size());
         EXPECT_EQ(card, tally) << history;
     }
-    // The next shot begins where the last one ended.
-    void seePlace() {
-        if (round.mode()->getStrokes() == 0) return;
-        const Vec3 here = round.mode()->getGolfer()->ball->position();
+    // The next shot begins where the last one ended, with the wind of its stroke and the ball of its hole.
+    void seeShot() {
+        const auto& mode = *round.mode();
+        const Golfer& golfer = *mode.getGolfer();
+        const auto match = getService<TournamentServiceApi>().getCurrentMatchSession()->matchInfo;
+        const int hole = mode.getCurrentHoleIndex(), strokes = mode.getStrokes();
+        const auto wind = roundWind(match->matchCourseInfo.holes.at(std::size_t(hole)), strokes);
+        ASSERT_TRUE(wind);
+        const float felt = float(100 - golfer.getBallStatInt(BallStatType::WindResistance)) / 100;
+        EXPECT_FLOAT_EQ(golfer.shotSetupData->wind->speed, wind->speed * felt) << history;
+        const std::string blows = writeJson(*wind);
+        EXPECT_EQ(winds.try_emplace({match->id, hole, strokes}, blows).first->second, blows) << history;
+        EXPECT_EQ(golfer.ball->ballId, ball) << history;
+        if (strokes == 0) return;
+        const Vec3 here = golfer.ball->position();
         EXPECT_LT(glm::distance(here, round.next), 1) << writeJson(here) << " in place of " << writeJson(round.next) << "\n" << history;
     }
 
@@ -134,16 +151,33 @@ private:
                 return;
             case Trouble::Left:
                 note("leaves the round");
-                if (round.mode()) round.mode()->exitMode();
+                if (!choosesInPauseMenu("saveExitButton") && round.mode()) round.mode()->exitMode();
                 phone.runUntil([this] { return !round.mode(); }, 20);
                 return;
-            case Trouble::BegunAnew:
-                if (round.mode()) round.mode()->exitMode();
-                phone.runUntil([this] { return !round.mode(); }, 20);
-                phone.rest(2);  // a shot that was reported belongs to the old round
-                enter(RoundByTouches::Round::New);
-                return;
+            case Trouble::BegunAnew: beginAnew(); return;
         }
+    }
+    bool choosesInPauseMenu(const char* button) {
+        if (!round.mode()) return false;
+        phone.press(Key::Back);
+        if (!phone.canTap(button)) return false;
+        phone.tap(button, 1);
+        return true;
+    }
+    // It costs coins, and cannot be done more than three times.
+    void beginAnew() {
+        const auto before = round.onServer();
+        if (!before || !choosesInPauseMenu("restartButton")) return note("cannot begin anew");
+        if (phone.canTap("restartButton")) phone.tap("restartButton", 1);
+        phone.runUntil([&] {
+            const auto now = round.onServer();
+            return now && now->token != before->token;
+        }, 15);
+        const auto now = round.onServer();
+        if (!now || now->token == before->token) return note("has not begun anew");
+        note("begins anew");
+        round.earlier.push_back(std::exchange(round.tally, {}));
+        phone.runUntil([this] { return round.isTurn(); }, 20);
     }
 
     enum class Trouble { Killed, ServerGone, Left, BegunAnew } trouble{};
@@ -154,6 +188,7 @@ private:
     bool isTroubled = false;
     double seconds = 0, heldUntil = 0;
     std::string history;
+    std::map<std::tuple<std::string, int, int>, std::string> winds;  // by match, hole and stroke
 
     void wait(int frames) { round.finger->wait(frames); }
 };
