@@ -4,6 +4,7 @@
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "modes/tournament/RoundWind.h"
+#include "ui/views/UIManager.h"
 
 // Somebody plays rounds by touches under every kind of trouble. A run is told by its number alone: ROUND_RUNS="4711 1"
 // ./test RoundRuns plays run 4711 again, ROUND_RUNS="0 1000" the first thousand.
@@ -49,6 +50,8 @@ public:
         EXPECT_EQ(gearGiven - left.balls.at(ball)->quantity, holes) << history;
         EXPECT_EQ(gearGiven - left.pins.at(pin)->quantity, holes) << history;
     }
+
+    std::string history;
 
 private:
     static constexpr int gearGiven = 90;
@@ -115,6 +118,7 @@ private:
         seconds += phone.world.time.realDelta;
         auto& weather = phone.link->weather();
         if (weather.isHanging && seconds > heldUntil) weather.isHanging = false;
+        if (!round.mode()) trouble = Trouble::RoundGone, throw Interrupted();
         if (!isTroubled || !chance(0.003)) return;
         switch (random.between(0, 9)) {
             case 0: note("is cut"), phone.link->cutSockets(); break;
@@ -139,6 +143,9 @@ private:
     void recover() {
         phone.link->weather().isHanging = false;
         switch (trouble) {
+            case Trouble::RoundGone:
+                note("is back in the menu");
+                return phone.reachMenu();
             case Trouble::ServerGone:
                 note("the server starts anew");
                 phone.server.forgetSessions();
@@ -167,27 +174,34 @@ private:
     // It costs coins, and cannot be done more than three times.
     void beginAnew() {
         const auto before = round.onServer();
-        if (!before || !choosesInPauseMenu("restartButton")) return note("cannot begin anew");
+        if (!before || !choosesInPauseMenu("restartButton")) {
+            if (phone.canTap("saveExitButton")) phone.press(Key::Back);  // no round is left
+            return note("cannot begin anew");
+        }
         if (phone.canTap("restartButton")) phone.tap("restartButton", 1);
         phone.runUntil([&] {
             const auto now = round.onServer();
             return now && now->token != before->token;
         }, 15);
         const auto now = round.onServer();
-        if (!now || now->token == before->token) return note("has not begun anew");
+        if (!now || now->token == before->token) {
+            for (int i = 0; i < 3 && UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView(); ++i)
+                phone.press(Key::Back);
+            return note("has not begun anew");
+        }
         note("begins anew");
         round.earlier.push_back(std::exchange(round.tally, {}));
-        phone.runUntil([this] { return round.isTurn(); }, 20);
+        phone.rest(4);  // while the notice shows, the old hole is still there, and takes no touches
+        phone.runUntil([this] { return round.mode(); }, 20);
     }
 
-    enum class Trouble { Killed, ServerGone, Left, BegunAnew } trouble{};
+    enum class Trouble { RoundGone, Killed, ServerGone, Left, BegunAnew } trouble{};
     LogCapture log;
     Random random;
     Phone phone;
     RoundByTouches round{phone};
     bool isTroubled = false;
     double seconds = 0, heldUntil = 0;
-    std::string history;
     std::map<std::tuple<std::string, int, int>, std::string> winds;  // by match, hole and stroke
 
     void wait(int frames) { round.finger->wait(frames); }
@@ -200,7 +214,9 @@ TEST(RoundRuns, NoStrokeIsLostOrCountsTwice) {
     if (const char* wanted = std::getenv("ROUND_RUNS")) std::sscanf(wanted, "%d %d", &first, &count);
     for (int seed = first; seed < first + count; ++seed) {
         SCOPED_TRACE("run " + std::to_string(seed));
-        RoundRun(seed).play();
+        RoundRun run(seed);
+        run.play();
+        if (count == 1) std::cout << run.history;
         ASSERT_FALSE(testing::Test::HasFailure());
     }
 }

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "core/services/ServiceLocator.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "models/FeatureRecords.h"
 
 namespace Game {
@@ -32,7 +33,13 @@ const TournamentUserData* TournamentService::userData() const {
     return user ? user->tournamentUserData.get() : nullptr;
 }
 
-DivisionType TournamentService::getMaxEligibleDivision() const { return DivisionType::Amateur; }  // without leagues
+// What he has reached in the leagues stays open to him.
+DivisionType TournamentService::getMaxEligibleDivision() const {
+    const auto user = userService.getUser();
+    const int reached = user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : 0;
+    const bool isKnown = globalGameData && reached > 0 && reached <= std::ssize(globalGameData->leagueDivisions);
+    return isKnown ? globalGameData->leagueDivisions[std::size_t(reached - 1)].divisionType : DivisionType::Amateur;
+}
 
 std::optional<LeagueDivisionDefn> TournamentService::getLeagueDivision(DivisionType type) const {
     if (!globalGameData) return std::nullopt;

@@ -11,6 +11,7 @@ constexpr std::size_t mostFields = 32;                  // that are kept at hand
 constexpr Duration quickestHole = 2min, slowestHole = 5min;
 constexpr Duration lastAreIn = 2min;                    // before the end of a stage
 constexpr int teeTimesTried = 8;                        // until one lies within the golfer's hours
+constexpr int mostRounds = 3;                           // of which a resident's best one stands in the table
 constexpr float nearOfBirdies = 0.4f, inchesInFoot = 12;
 
 using Row = TournamentTables::Row;
@@ -30,6 +31,21 @@ struct TournamentFinalTable {
 };
 
 std::string nameOf(const TournamentGroup& group, int stage) { return group.id() + "/" + std::to_string(stage); }
+
+// Residents begin anew as well when a round goes wrong.
+std::string bestRound(const Resident& golfer, const std::string& occasion,
+                      const std::vector<TournamentConfigItem::HoleInfo>& holes) {
+    const int rounds = golfer.chance(occasion + " rounds").between(1, mostRounds + 1);
+    std::string best;
+    int fewest = 0;
+    for (int round = 0; round < rounds; ++round) {
+        const std::string name = occasion + (round ? " " + std::to_string(round) : "");
+        int strokes = 0;
+        for (auto& hole : holes) strokes += golfer.strokes({hole.hole, hole.par}, name).strokes;
+        if (best.empty() || strokes < fewest) best = name, fewest = strokes;
+    }
+    return best;
+}
 
 // As game modes count them: for a green that was reached in regulation, more for a ball that came to rest near the cup.
 int tiebreakerOf(const TournamentConfigItem& config, const Resident::Score& score, int par) {
@@ -96,8 +112,9 @@ TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer
     for (int i = 0; i < teeTimesTried && (i == 0 || !golfer.isUp(teeTime)); ++i)
         teeTime = times.startTime + seconds(chance.unit() * toSeconds(open - length));
     ResidentRound round{&golfer, {}, {}};
+    const std::string played = bestRound(golfer, occasion, holes);
     for (auto& hole : holes) {
-        const Resident::Score score = golfer.strokes({hole.hole, hole.par}, occasion);
+        const Resident::Score score = golfer.strokes({hole.hole, hole.par}, played);
         const bool isGreenInRegulation = score.strokes <= hole.par;
         round.holes.push_back({.strokes = score.strokes,
                                .tiebreaker = tiebreakerOf(*group.tournament->config, score, hole.par),
