@@ -22,16 +22,27 @@ double usual(std::vector<double> frames) {
     return frames.empty() ? 0 : frames[frames.size() * 99 / 100] * 1000;
 }
 
-// A player aims, and takes his time; his opponent's shots arrive and his ball flies meanwhile.
+// A player aims, and takes his time; his opponent's shots arrive and his ball flies meanwhile. The main thread's part
+// of a frame, without drawing: 2 ms at most, and while the resident thinks, the simulations' 8 ms beside that.
 Bench matchBench("match", [] {
     using State = H2HSimultaneousGameModeController::ModeState;
-    PlayerAtHome player;
+    PlayerAtHome player(PlayerAtHome::Picture::None);
     VersusData search;
     search.tour = getService<GameDataServiceApi>().getCachedGlobalGameData()->h2hConfig.at(1);
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LoadingVsMatch, LayerType::Screen, search);
     auto match = [] { return dynamic_cast<H2HSimultaneousGameModeController*>(GameModeManager::getCurrentGameMode()); };
     Finger finger(player.world, [&] { player.frame(); });
-    while (!match() || match()->modeState() != State::PLAY_SHOT || !finger.canAim()) player.frame();
+    auto isResidentThinking = [&simulations = *SimulationManager::instance()] {
+        return !simulations.registeredIterables().empty() ||
+               std::ranges::any_of(simulations.registeredSimulations(),
+                                   [](auto& each) { return each->speed() != SimSpeed::RealTime; });
+    };
+    std::vector<double> aiming, flying, arriving, thinking;
+    while (!match() || match()->modeState() != State::PLAY_SHOT || !finger.canAim()) {
+        const bool isThinking = match() && isResidentThinking();
+        const double worked = player.frame();
+        if (isThinking) thinking.push_back(worked);
+    }
     player.frames(60);
 
     engine::Object listener;
@@ -42,14 +53,15 @@ Bench matchBench("match", [] {
     const Ball* rivals = nullptr;
     for (auto* each : player.world.findAll<Golfer>())
         if (each != match()->getGolfer()) rivals = each->ball.get();
-    std::vector<double> aiming, flying, arriving;
     // He lets two clocks run out: then the match is over.
     while (match() && match()->modeState() != State::MATCH_RESULTS) {
         hasArrived = false;
+        const bool isThinking = isResidentThinking();
         const double worked = player.frame();
         if (!finger.canAim()) continue;
-        (hasArrived ? arriving : rivals->isBallInMotion() ? flying : aiming).push_back(worked);
+        (hasArrived ? arriving : isThinking ? thinking : rivals->isBallInMotion() ? flying : aiming).push_back(worked);
     }
+    report("match.resident_thinks", usual(thinking), "ms");
     report("match.aim", usual(aiming), "ms");
     report("match.shots_arrived", double(arriving.size()), "");
     report("match.shot_arrives", arriving.empty() ? 0 : std::ranges::max(arriving) * 1000, "ms");

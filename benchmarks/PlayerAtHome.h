@@ -23,14 +23,16 @@ struct PlayerAtHome {
     std::thread serving{[this] { port.run(); }};
     World world{{.dataFolder = disk.part<DataFolder>().at("player")}};
     World::Scope scope{world};
-    std::shared_ptr<GraphicsDevice> device =
-        std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
+    std::shared_ptr<GraphicsDevice> device;  // none: only what the game itself does takes time
 
-    PlayerAtHome() {
+    enum class Picture { Drawn, None };
+    explicit PlayerAtHome(Picture picture = Picture::Drawn) {
         skipTutorial(server);
         world.part<BuildSettings>().useServer("http://127.0.0.1:" + std::to_string(port.port()));
         world.part<Pictures>().areReadBesideFrames = true;
-        world.part<Graphics>().use(device);
+        if (picture == Picture::Drawn)
+            device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
+        if (device) world.part<Graphics>().use(device);
         BootFlowManager::loadBootScene(world);
         while (!Game::StartupManager::gameReady()) frame();
         frames(60);
@@ -44,7 +46,7 @@ struct PlayerAtHome {
         const double begin = secondsWorked();
         world.frame();
         const double worked = secondsWorked() - begin;
-        device->show();
+        if (device) device->show();
         std::this_thread::sleep_until(next);
         return worked;
     }
