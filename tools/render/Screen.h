@@ -13,6 +13,7 @@ int renderTutorial(const std::vector<std::string>& words);
 int renderBags(const std::vector<std::string>& words);
 int renderMatch(const std::vector<std::string>& words);
 int renderTournament(const std::vector<std::string>& words);  // a hole of a round
+int renderVisit(const std::vector<std::string>& words);       // the steps of a file, in three shapes
 
 inline constexpr const char* screenUsage =
     "       render screen BLUEPRINT FILE.png|window [--size 1080x1920] [--language en] [--state NAME] [--seconds 1]\n"
@@ -21,5 +22,6 @@ inline constexpr const char* screenUsage =
     "       render round COURSE NUMBER FILE.png [--size 1080x1920] [--language en]\n"
     "       render tutorial FILE.png [--size 1080x1920] [--language en] [--film SECONDS]\n"
     "       render bags FILE.png [--size 1080x1920] [--language en]\n"
+    "       render visit STEPS.txt FILE.png [--language en]\n"
     "       render balls\n"
     "       render faces\n";

@@ -8,6 +8,7 @@
 //     render bags FILE.png [--size 1080x1920] [--language de]
 //     render match FILE.png [--size 1080x1920] [--language de]
 //     render tournament FILE.png [--size 1080x1920] [--language de]
+//     render visit STEPS.txt FILE.png [--language de]
 //     render balls
 //     render clubs
 //     render faces
@@ -41,7 +42,7 @@ int main(int count, char** arguments) {
     const std::string_view what = count > 1 ? arguments[1] : "";
     if (what == "screen" || what == "live" || what == "round" || what == "minigame" || what == "tutorial" ||
         what == "bags" || what == "match" || what == "tournament" || what == "balls" || what == "clubs" ||
-        what == "faces") {
+        what == "faces" || what == "visit") {
         try {
             const std::vector<std::string> words(arguments + 2, arguments + count);
             if (what == "balls") return renderBalls("content");
@@ -51,6 +52,7 @@ int main(int count, char** arguments) {
             if (what == "bags") return renderBags(words);
             if (what == "match") return renderMatch(words);
             if (what == "tournament") return renderTournament(words);
+            if (what == "visit") return renderVisit(words);
             if (what == "minigame") return renderMiniGame(words);
             return what == "live" ? renderLive(words) : what == "round" ? renderRound(words) : renderScreen(words);
         } catch (const std::exception& error) {

@@ -1,0 +1,157 @@
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+
+#include "Order.h"
+#include "PictureAlbum.h"
+#include "Screen.h"
+#include "WindowShape.h"
+
+#include "../../tests/Phone.h"
+#include "../../tests/play/Finger.h"
+#include "engine/interface/TapPlace.h"
+#include "features/progression/Deeds.h"
+#include "features/store/RewardPage.h"
+#include "models/User.h"
+#include "server/GameDataPage.h"
+#include "ui/views/ViewExample.h"
+
+using namespace engine;
+using namespace Game;
+
+namespace {
+
+struct Shape {
+    int width, height;
+};
+constexpr Shape shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}}, largest{1536, 2400};
+constexpr int sketch = 4;  // while nobody looks, only so many points are drawn of each, each way
+
+// Without a network a phone stops at the first frame: there its screen is given to it.
+struct VisitDevice final : Device {
+    std::string spoken;
+    Shape shape = shapes[0];
+    bool isOnline = false;
+    std::string language() const override { return spoken; }
+    Device::Screen screen() const override { return {.width = shape.width, .height = shape.height}; }
+    Network network() const override { return isOnline ? Network::Wifi : Network::None; }
+};
+
+// Somebody who has played for months: his name is long, and he owns much.
+void makeRich(Phone& phone) {
+    const Failure failure = phone.server.attempt("gifts", [&] {
+        ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+        const GlobalGameData& gameData = gameDataOf(phone.server);
+        RewardedItem things;
+        things.virtualCoins = 1234567, things.premium = 860;
+        int number = 0;
+        for (auto& [id, levels] : gameData.clubProgressionConfig)
+            if (++number % 5) things.clubCardPacks.push_back({id, number * 13 % 90 + 1});
+        for (auto& [id, ball] : gameData.ballProgressionConfig)
+            if (++number % 4) things.ballCardPacks.push_back({id, number * 7 % 140 + 1});
+        for (auto& [id, pin] : gameData.pinProgressionConfig)
+            if (++number % 4) things.pinCardPacks.push_back({id, number * 5 % 30 + 1});
+        things.specialPins[SpecialPin::PRACTICE_PIN] = 12;
+        giveReward(call, things);
+    });
+    if (failure) failure.rethrow();
+    phone.onServer().change<User>().username = "Maximiliane-Ute";
+}
+
+void win(Phone& phone, int matches) {
+    phone.server.attempt("matches", [&] {
+        ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+        for (int i = 0; i < matches; ++i)
+            call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
+    });
+}
+
+// One stroke by touches, wherever the ball lies, until the next one can be played or the hole is over.
+void hit(Phone& phone, Finger& finger) {
+    auto isTurn = [&] { return finger.canAim() || finger.canPutt(); };
+    if (!phone.runUntil(isTurn, 60)) throw std::runtime_error("no stroke can be played");
+    if (finger.canPutt())
+        finger.putt();
+    else {
+        finger.shoot();
+        phone.runUntil([&] { return finger.canSwing(); }, 10);
+        finger.swing();
+    }
+    phone.rest(3);
+}
+
+}
+
+// A walk through the game with pictures in three shapes. Its steps stand in a file, one a line.
+int renderVisit(const std::vector<std::string>& words) {
+    const auto order = readOrder(words);
+    std::ifstream steps(order ? order->blueprint : "");
+    if (!order || order->isWindow() || !steps)
+        return std::fprintf(stderr, "usage: render visit STEPS.txt FILE.png [--language en]\n"), 2;
+    auto graphics = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
+        .width = largest.width, .height = largest.height, .window = GraphicsDevice::Settings::Window::Hidden});
+    auto device = std::make_shared<VisitDevice>();
+    device->spoken = order->language;
+    auto lookAs = [&](Shape shape, int part = 1) {
+        device->shape = {shape.width / part, shape.height / part};
+        setWindowShape(*graphics, device->shape.width, device->shape.height);
+    };
+    lookAs(shapes[0], sketch);
+    Phone phone({.device = device});
+    Finger finger(phone.world, [&] { phone.frame(); });
+    std::optional<PictureAlbum> album;
+    auto begin = [&] {
+        phone.world.part<Graphics>().use(graphics);
+        album.emplace(phone.world, order->picture);
+        device->isOnline = true;
+        phone.reachMenu();
+    };
+    begin();
+    makeRich(phone);
+    phone.startAnew();
+    for (std::string line; std::getline(steps, line);) {
+        std::istringstream from(line);
+        std::string what, name;
+        from >> what >> std::ws;
+        std::getline(from, name);
+        const double number = std::strtod(name.c_str(), nullptr);
+        if (what.empty() || what.starts_with("//")) continue;
+        std::fprintf(stderr, "%s\n", line.c_str());
+        if (what == "picture") {
+            for (Shape shape : shapes) {
+                lookAs(shape, sketch);
+                phone.rest(0.3);
+                lookAs(shape);
+                album->take(name + "-" + std::to_string(shape.width) + "x" + std::to_string(shape.height));
+            }
+            lookAs(shapes[0], sketch);
+            phone.rest(0.2);
+        } else if (what == "tap") {
+            if (!phone.runUntil([&] { return placeToTap(phone.world, name).has_value(); }, 10))
+                std::fprintf(stderr, "  can't be tapped; there is:%s\n", allToTap(phone.world).c_str());
+            else
+                phone.tap(name);
+        } else if (what == "text")
+            phone.tapText(name.substr(0, name.find('.')), name.substr(name.find('.') + 1));
+        else if (what == "drag")
+            phone.drag(name.substr(0, name.find(' ')), {0, std::atof(name.c_str() + name.find(' ')) / sketch});
+        else if (what == "back")
+            phone.press(Key::Back);
+        else if (what == "open")
+            (void)ViewExample::open(name), phone.rest(1.5);
+        else if (what == "rest")
+            phone.rest(number);
+        else if (what == "win")
+            win(phone, int(number)), phone.rest();
+        else if (what == "hit")
+            for (int i = 0; i < int(number); ++i) hit(phone, finger);
+        else if (what == "away") {
+            album.reset();
+            device->isOnline = false;
+            phone.killAndStart(std::chrono::hours(int(number)));
+            begin();
+        } else
+            throw std::runtime_error("there is no step \"" + what + "\"");
+    }
+    return 0;
+}
