@@ -1,6 +1,7 @@
 #include "features/tournaments/TournamentInfo.h"
 
 #include "core/services/ServiceLocator.h"
+#include "features/tournaments/Challenge.h"
 #include "features/tournaments/TournamentServiceApi.h"
 
 namespace Game {
@@ -21,6 +22,8 @@ bool TournamentInfo::displayEvenThoughNotEligible() const {
 }
 
 std::optional<std::string> TournamentInfo::getLockedBagId() const {
+    if (connectedChallenge && connectedChallenge->metadata && !connectedChallenge->metadata->lockedBagId.empty())
+        return connectedChallenge->metadata->lockedBagId;
     if (!config || config->clubBagId.empty()) return {};
     return config->clubBagId;
 }
@@ -44,8 +47,7 @@ bool TournamentInfo::isActive(int stageIndex) const {
 
 bool TournamentInfo::isCompleted(int stageIndex) const {
     const auto entry = entryOf(*this);
-    return entry && config && config->isAccessible() &&
-           entry->getStageRoundsCompleted(stageOf(*this, stageIndex)) > 0;
+    return entry && config && config->isAccessible() && entry->getStageRoundsCompleted(stageOf(*this, stageIndex)) > 0;
 }
 
 bool TournamentInfo::hasEntered(int stageIndex) const {

@@ -4,13 +4,16 @@
 
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
+#include "features/tournaments/Challenge.h"
 #include "models/FeatureRecords.h"
 
 namespace Game {
 
 TournamentService::TournamentService()
-    : userService(getService<UserServiceApi>()), connectionService(getService<ConnectionServiceApi>()),
-      matchService(getService<MatchServiceApi>()), storeService(getService<StoreServiceApi>()) {
+    : userService(getService<UserServiceApi>()),
+      connectionService(getService<ConnectionServiceApi>()),
+      matchService(getService<MatchServiceApi>()),
+      storeService(getService<StoreServiceApi>()) {
     EventHub::instance()->subscribe<GlobalGameDataEvent>(this, [this](const GlobalGameDataEvent& event) {
         if (!event.globalGameData) return;
         globalGameData = event.globalGameData;
@@ -139,8 +142,10 @@ Promise<> TournamentService::rejoinTournament(const std::string& id) {
 void TournamentService::playChallenge(std::shared_ptr<const MatchInfo> matchInfo, const Division& division) {
     follow(std::move(matchInfo), "", division, 0);
 }
-Promise<> TournamentService::resumeChallenge(const ChallengeEntry&, const Division&) {
-    return Promise<>::rejected(std::runtime_error("User not in challenge"));
+Promise<> TournamentService::resumeChallenge(const ChallengeEntry& entry, const Division& division) {
+    if (!entry.activeMatch) return Promise<>::rejected(std::runtime_error("User not in challenge"));
+    return matchService.getMatchInfoByToken(entry.activeMatch->matchToken)
+        .then(this, [this, division](const std::shared_ptr<MatchInfo>& match) { playChallenge(match, division); });
 }
 
 // --- out of it
@@ -150,8 +155,12 @@ void TournamentService::exitEvent(const std::string& id) {
     postPause(id);
     stopFollowing();
 }
-void TournamentService::exitEvent(const Challenge&) {
-    if (currentEventId.empty()) stopFollowing();
+void TournamentService::exitEvent(const Challenge& challenge) {
+    const auto user = userService.getUser();
+    const ChallengeEntry* entry = user && user->challenge ? user->challenge->entries.get(challenge.id) : nullptr;
+    const bool isFollowed = entry && entry->activeMatch && !followedMatchId.empty() &&
+                            matchService.getMatchIdByToken(entry->activeMatch->matchToken) == followedMatchId;
+    if (isFollowed) stopFollowing();
 }
 
 Promise<bool> TournamentService::forfeitTournamentMatch(const std::string& id) {

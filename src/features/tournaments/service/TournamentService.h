@@ -59,7 +59,7 @@ public:
         const std::string& tournamentInstanceId) override;
     void invalidateLeaderboardCaches(const std::string& tournamentInstanceId, std::optional<int> stageIndex) override;
     Promise<TournamentLeaderboardResult> getLeaderboard(LeaderboardSpan span) override;
-    std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(
+    std::pair<TournamentLeaderboard, Entry> calculateChallengeLeaderboardEntryPair(  // ChallengeStandings.cpp
         const ChallengeLeaderboardGenerateData& data) override;
     std::optional<Entry> getNextTournamentStandingsToDisplay() const override;
     std::shared_ptr<TournamentRewardGrant> getPendingRewardGrant(std::int64_t rewardDefnId,

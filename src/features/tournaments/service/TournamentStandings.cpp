@@ -71,11 +71,6 @@ Promise<TournamentLeaderboardResult> TournamentService::getLeaderboard(Leaderboa
         });
 }
 
-std::pair<TournamentLeaderboard, TournamentEntry> TournamentService::calculateChallengeLeaderboardEntryPair(
-    const ChallengeLeaderboardGenerateData&) {
-    return {};
-}
-
 // --- what places pay
 
 static void takeRewards(TournamentConfigItem& config, const TournamentConfigItem& complete) {

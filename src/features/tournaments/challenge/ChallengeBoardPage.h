@@ -1,0 +1,42 @@
+#pragma once
+#include "features/tournaments/Challenge.h"
+#include "features/tournaments/ChallengeUserData.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// Who has played a challenge, and how well: each with his best round. Residents come to a new one within some weeks.
+class ChallengeBoard {
+public:
+    explicit ChallengeBoard(GameServer& server) : server(server) {}
+
+    // With the pars of its holes. None when there is no such challenge.
+    const Challenge* find(const std::string& id);
+
+    // A finished round; `isAllDone` when no mission is left.
+    void add(const Challenge& challenge, const std::string& userId, const MatchScorecard::PlayerScorecard& card,
+             bool isAllDone);
+    void forget(const std::string& userId);
+
+    std::vector<ChallengeLeaderboardEntry> best(const Challenge& challenge, std::size_t mostRows);
+    ChallengeLeaderboardEntry rowOf(const Challenge& challenge, const std::string& userId);  // rank 0: not there
+    ChallengeStats stats(const Challenge& challenge);
+
+private:
+    struct ResidentRound {
+        Instant doneAt{};
+        ChallengeLeaderboardEntry row;
+    };
+    const std::vector<ResidentRound>& fieldOf(const Challenge& challenge);
+    std::vector<ChallengeLeaderboardEntry> all(const Challenge& challenge);  // ranked
+
+    GameServer& server;
+    std::map<std::string, Challenge> challenges;
+    std::map<std::string, std::vector<ResidentRound>> fields;
+};
+
+ChallengeLeaderboardEntry rowOfRound(const Challenge& challenge, const std::string& userId,
+                                     const MatchScorecard::PlayerScorecard& card);
+bool isBetterRound(const ChallengeLeaderboardEntry& a, const ChallengeLeaderboardEntry& b);
+
+}

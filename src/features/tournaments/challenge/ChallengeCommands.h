@@ -1,0 +1,90 @@
+#pragma once
+#include "core/Failures.h"
+#include "features/h2h/MatchActions.h"
+#include "features/tournaments/Challenge.h"
+#include "features/tournaments/ChallengeUserData.h"
+#include "net/commands/ClientCommand.h"
+
+// What client and server say to each other about challenges. A result's `exception` is a refusal that the player can
+// cause; nothing has changed then.
+namespace Game {
+
+struct ChallengeCommand : ClientCommand {
+    struct Params {
+        std::string challengeId;
+        static void describe(Fields<Params>& f) { f("challengeId", &Params::challengeId); }
+    };
+};
+
+struct PlayChallengeCommand : ClientCommand {
+    struct Params {
+        std::string challengeId;
+        std::optional<CurrencyType> currencyType;  // that the fee is paid in; none when there is nothing to pay
+        static void describe(Fields<Params>& f) {
+            f("challengeId", &Params::challengeId), f("currencyType", &Params::currencyType);
+        }
+    };
+    struct Result {
+        std::shared_ptr<MatchInfo> matchInfo;
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f) {
+            f("matchInfo", &Result::matchInfo), f("exception", &Result::exception);
+        }
+    };
+};
+
+struct GetChallengeStatsCommand : ClientCommand {
+    struct Result {
+        Map<std::string, ChallengeStats> challengeStats;
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f) {
+            f("challengeStats", &Result::challengeStats), f("exception", &Result::exception);
+        }
+    };
+};
+
+struct GetChallengeLeaderboardCommand : ChallengeCommand {
+    struct Result {
+        std::vector<ChallengeLeaderboardEntry> entries;
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f) { f("entries", &Result::entries), f("exception", &Result::exception); }
+    };
+};
+
+struct GetPlayerChallengeLeaderboardEntryCommand : ChallengeCommand {
+    struct Result {
+        ChallengeLeaderboardEntry leaderboardEntry;
+        std::optional<ServiceException> exception;
+        static void describe(Fields<Result>& f) {
+            f("leaderboardEntry", &Result::leaderboardEntry), f("exception", &Result::exception);
+        }
+    };
+};
+
+struct GetChallengeHoleShotTakenActionsCommand : ClientCommand {
+    struct Params {
+        std::string challengeId;
+        int holeIndex = 0, shotIndex = 0;
+        static void describe(Fields<Params>& f) {
+            f("challengeId", &Params::challengeId), f("holeIndex", &Params::holeIndex);
+            f("shotIndex", &Params::shotIndex);
+        }
+    };
+    struct Result {
+        Map<std::string, std::shared_ptr<StrokePlayUserShotTakenAction>> shotData;  // by user
+        static void describe(Fields<Result>& f) { f("shotData", &Result::shotData); }
+    };
+};
+
+struct ChallengeTopic {
+    static constexpr std::string_view id = "challenge";
+};
+struct UnlockedChallengesUpdatedMessage : ApplicationMessage {
+    std::set<std::string> unlockedChallengeIds;  // all of them
+    static void describe(Fields<UnlockedChallengesUpdatedMessage>& f) {
+        f.inherit<ApplicationMessage>();
+        f("unlockedChallengeIds", &UnlockedChallengesUpdatedMessage::unlockedChallengeIds);
+    }
+};
+
+}

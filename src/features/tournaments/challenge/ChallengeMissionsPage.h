@@ -1,0 +1,23 @@
+#pragma once
+#include "features/progression/Deeds.h"
+#include "features/tournaments/Challenge.h"
+
+namespace Game {
+
+// What a round has come to so far, for the missions of its challenge. One that was not finished counts for none.
+struct ChallengeFigures {
+    int score = 0;  // against par
+    int birdies = 0, eagles = 0;
+    float yardsDriven = 0, longestDrive = 0;  // of drives that stayed on short grass
+    float feetPutted = 0, longestPutt = 0;    // feet; the longest one that went in
+
+    void add(const HolePlayed& hole);
+    float of(ChallengeMission::ChallengeMissionType mission) const;
+    static void describe(Fields<ChallengeFigures>& f);
+};
+
+// Some missions want as little as possible.
+bool isBetterFor(ChallengeMission::ChallengeMissionType mission, float value, float other);
+bool fulfils(const ChallengeMission& mission, float value);
+
+}
