@@ -1,6 +1,5 @@
 #pragma once
-#include "features/tournaments/TournamentInfo.h"
-#include "features/tournaments/TournamentLeaderboard.h"
+#include "features/tournaments/TournamentWindows.h"
 
 namespace Game {
 
@@ -14,5 +13,9 @@ struct ChallengeLeaderboardGenerateData {
         bestScorecard;             // of his best finished round: others show theirs whole
     bool showCurrentHole = false;  // it counts already
 };
+
+// That of the player, with the best round that he has finished.
+ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex,
+                                     std::shared_ptr<const MatchScorecard> matchScorecard, bool showCurrentHole);
 
 }

@@ -6,6 +6,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/challenge/OpenChallenge.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -28,6 +29,24 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
               [data] {  // the last one is the screen that is there
                   UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
                       {BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoScreen}, {data, {}});
+              })
+        .catchError([](const Failure&) {});
+}
+
+void goBackToChallenge(const ChallengePointer& challenge) {
+    auto* flow = FlowManager::instance();
+    if (!flow) return;
+    if (!World::current().part<Blueprints>().exists(BlueprintPaths::TournamentInfoVIPScreen)) {
+        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+        return;
+    }
+    const TournamentInfoVipLoadData data{challenge};
+    flow->loadFrontEndScreen(BlueprintPaths::TournamentInfoVIPScreen, data)
+        .then(flow,
+              [data] {
+                  const TournamentHubLoadData hub{TournamentHubLoadData::ScreenLocation::Categories};
+                  UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
+                      {BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoVIPScreen}, {data, {}}, {{}, hub});
               })
         .catchError([](const Failure&) {});
 }

@@ -9,6 +9,13 @@ namespace Game {
 
 using namespace engine;
 
+// At BlueprintPaths::TournamentHubScreen: the place in there. It comes back to where the player left it.
+struct TournamentHubLoadData {
+    enum class ScreenLocation { Tournaments, Categories, ChallengeCarousel, ChallengeGrid };  // the last two: in one
+    ScreenLocation startingScreenLocation = ScreenLocation::Tournaments;
+    std::string startingScreenCategory{};  // its key; small and capital letters are the same
+};
+
 // At BlueprintPaths::TournamentInfoScreen.
 struct TournamentInfoLoadData {
     TournamentInfoPointer tournamentInfo;  // the scheduled one

@@ -1,6 +1,7 @@
 #include "assets/BlueprintPaths.h"
 #include "camera/GolfCameraManager.h"
 #include "camera/sequences/MatchResultsCameraSequence.h"
+#include "features/tournaments/ChallengeStandings.h"
 #include "features/tournaments/TournamentWays.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "modes/tournament/TournamentGameModeController.h"
@@ -55,7 +56,10 @@ void TournamentGameModeController::endRound() {
 
 void TournamentGameModeController::goBackToTournamentInfo() {
     hasEnded = true;
-    goBackToTournament(tournamentInfo->id, RoundLeft::Ended);
+    if (isChallengeTournament())
+        goBackToChallenge(tournamentInfo->connectedChallenge);
+    else
+        goBackToTournament(tournamentInfo->id, RoundLeft::Ended);
 }
 
 // --- the pause menu
@@ -81,6 +85,7 @@ void TournamentGameModeController::onBack() {
                                   .stageIndex = match().stageIndex,
                                   .tournamentConfig = tournamentInfo->config,
                                   .tournamentId = tournamentInfo->id};
+    if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, match().matchScorecard, false);
     UIManager::instance()->getUILayer(LayerType::Popups)->addView(BlueprintPaths::PauseModal, menu).catchError([] {});
 }
 

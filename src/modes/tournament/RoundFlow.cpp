@@ -3,7 +3,9 @@
 #include "features/equipment/InventoryEvents.h"
 #include "features/replay/GameModeEvents.h"
 #include "modes/tournament/TournamentGameModeController.h"
+#include "modes/tournament/FeaturedPlayer.h"
 #include "modes/tournament/TournamentModeEvents.h"
+#include "modes/tournament/TournamentWaitForGameCompleteState.h"
 #include "modes/tournament/TournamentHoleCompleteState.h"
 #include "net/services/DivoServiceApi.h"
 #include "play/input/GolferEvents.h"
@@ -93,7 +95,9 @@ bool TournamentGameModeController::takeMatchEvent(const MatchEvent& event) {
         completeHole(*ended);
     } else if (dynamic_cast<const MatchCompleteEvent*>(&event)) {
         if (!isLoaded) awaited = LoadedHole;  // its first shot will not open any more
-        const bool isReadingCard = gameStateMgr->getCurrentState() == holeCompleteState.get() && awaited == Nothing;
+        const GameState* now = gameStateMgr->getCurrentState();
+        const bool isReadingCard =
+            (now == holeCompleteState.get() || now == waitForGameCompleteState.get()) && awaited == Nothing;
         if (awaited == LoadedHole || isReadingCard) return false;
         endRound();
     }
@@ -124,6 +128,7 @@ void TournamentGameModeController::goOnWithServer() {
         if (!next) return;
         awaited = Nothing;
         openShot(*next);
+        if (featuredPlayer) featuredPlayer->playVipShot(shotNumber);
         gotoPreAimState();
     } else if (awaited == Timer) {
         if (!presentShot(own.shotTimerStartedEvent, shotNumber)) return;
@@ -172,6 +177,9 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
     } else if (&state == flybyState.get()) {
         eventBus().Publish(FlyByCompleteEvent(match().localUserId, shotNumber, currentHoleIndex, holeAttempt));
         sayReady();
+    } else if (&state == waitForGameCompleteState.get()) {
+        featuredPlayer->completeHole();
+        gotoHoleCompleteState();
     } else if (&state == holeCompleteState.get()) {
         playRoundSounds();
         awaited = Awaited::Hole;
@@ -205,7 +213,19 @@ void TournamentGameModeController::completeHole(const HoleCompleteEvent& event) 
     eventBus().Publish(TournamentHoleCompleteEvent(currentHoleIndex, match().matchInfo->id, match().matchScorecard,
                                                    player ? player->masteryPinTier : std::nullopt,
                                                    division().divisionType, shotNumber, holeAttempt));
-    gotoHoleCompleteState();
+    if (featuredPlayer && featuredPlayer->vipPlayer() && !featuredPlayer->isVipComplete())
+        gotoWaitForGameCompleteState();
+    else
+        gotoHoleCompleteState();
+}
+
+void TournamentGameModeController::gotoWaitForGameCompleteState() {
+    awaited = Awaited::Nothing;
+    featuredPlayer->playToTheEnd();
+    waitForGameCompleteState->setGolfer(*golfer);
+    waitForGameCompleteState->setWatchData(currentHoleIndex, featuredPlayer->userId(), featuredPlayer->vipPlayer(), 0,
+                                           shotNumber);
+    gameStateMgr->setGameState(*waitForGameCompleteState);
 }
 
 // --- the card

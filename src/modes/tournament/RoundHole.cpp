@@ -4,6 +4,7 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/replay/GameModeEvents.h"
+#include "modes/tournament/FeaturedPlayer.h"
 #include "modes/tournament/RoundWind.h"
 #include "modes/tournament/TournamentGameModeController.h"
 #include "modes/tournament/TournamentModeEvents.h"
@@ -63,12 +64,23 @@ void TournamentGameModeController::lendBag() {
 }
 
 void TournamentGameModeController::makeGolfers() {
-    if (!lentClubs) return HoleGameMode::makeGolfers();
-    golfer = makeGolfer(*lentClubs, lentClubs->selectedBag(),
-                        user->h2hUserData ? user->h2hUserData->getTotalMaxTrophies() : 0);
+    if (lentClubs)
+        golfer = makeGolfer(*lentClubs, lentClubs->selectedBag(),
+                            user->h2hUserData ? user->h2hUserData->getTotalMaxTrophies() : 0);
+    else
+        HoleGameMode::makeGolfers();
+    const auto& challenge = tournamentInfo->connectedChallenge;
+    if (!challenge || challenge->challengeTournament.featuredUserResults.empty()) return;
+    featuredPlayer = std::make_unique<FeaturedPlayer>(challenge, *golfer, [this](Ball& ball, int strokes) {
+        raiseShotResultsComplete(ball, determineHoleResult(strokes), nullptr, strokes);
+    });
 }
 
 std::optional<TournamentUserData::ActiveMatchData> TournamentGameModeController::activeMatch() const {
+    if (isChallengeTournament()) {
+        const auto his = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(tournamentInfo->id);
+        return his ? his->activeMatch : std::nullopt;
+    }
     const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id);
     return entry ? entry->activeMatch : std::nullopt;
 }
@@ -145,6 +157,7 @@ void TournamentGameModeController::reset() {
         ghosts->cleanup();
         ghosts->node().setActive(true);
     }
+    if (featuredPlayer) featuredPlayer->resetVipPlayer(currentHoleIndex);
     wind = getWindForShot();
     tellStartOfHole();
     const bool isAnew = shotNumber == 0 && holeAttempt <= 0;
@@ -182,6 +195,7 @@ void TournamentGameModeController::showFilm() {
 
 void TournamentGameModeController::sayReady() {
     saysReady = std::exchange(isFirstHole, false);
+    if (featuredPlayer) featuredPlayer->playVipShot(shotNumber);
     gotoPreAimState();
     eventBus().Publish(TournamentReadyGoEvent());
 }

@@ -1,6 +1,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "modes/tournament/FeaturedPlayer.h"
 #include "modes/tournament/TournamentGameModeController.h"
 #include "models/User.h"
 #include "play/modes/RemoteShotManager.h"
@@ -34,8 +35,18 @@ void TournamentGameModeController::writePanels() {
     practicePinsCountLabel->setText("x" + toText(practicePins(), NumberFormat::Thousands));
 }
 
+bool TournamentGameModeController::hasVipCompleteHole() const {
+    return !featuredPlayer || featuredPlayer->isVipComplete();
+}
+
+// A challenge has no end that counts until it is about to close.
 void TournamentGameModeController::updateClock() {
-    const Duration left = tournamentInfo->config->getStageEndTime(match().stageIndex) - TimeUtil::gameTimeNow();
+    const auto& challenge = tournamentInfo->connectedChallenge;
+    const bool isTimed = !challenge || challenge->isWithinCloseDuration();
+    timeRemaining->node().setActive(isTimed);
+    if (!isTimed) return;
+    const Instant end = challenge ? *challenge->closeTime : tournamentInfo->config->getStageEndTime(match().stageIndex);
+    const Duration left = end - TimeUtil::gameTimeNow();
     const auto second = std::chrono::floor<std::chrono::seconds>(left).count();
     if (std::exchange(shownSecond, second) == second) return;
     timeRemaining->setText(TimeUtilFormatter::timeRemainingFormatShort(left));

@@ -3,7 +3,9 @@
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
 #include "features/replay/GameModeEvents.h"
+#include "modes/tournament/FeaturedPlayer.h"
 #include "modes/tournament/TournamentHoleCompleteState.h"
+#include "modes/tournament/TournamentWaitForGameCompleteState.h"
 #include "play/modes/RemoteShotManager.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/IntroFlybyState.h"
@@ -13,6 +15,9 @@
 namespace Game {
 
 static const ComponentClass<TournamentGameModeController> tournamentModeClass("TournamentGameModeController");
+
+TournamentGameModeController::TournamentGameModeController() = default;
+TournamentGameModeController::~TournamentGameModeController() = default;
 
 void TournamentGameModeController::describe(Fields<TournamentGameModeController>& f) {
     using Mode = TournamentGameModeController;
@@ -51,6 +56,7 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
 void TournamentGameModeController::createGameStates() {
     HoleGameMode::createGameStates();
     holeCompleteState = gameStateMgr->createGameState<TournamentHoleCompleteState>(this);
+    waitForGameCompleteState = gameStateMgr->createGameState<TournamentWaitForGameCompleteState>(this);
     waitForShotConfirmationState = gameStateMgr->createGameState<WaitForShotConfirmationState>(this);
     flybyState = gameStateMgr->createGameState<IntroFlybyState>(this);
     holeLoadingState = gameStateMgr->createGameState<GameModeLoadingState>(this);
@@ -68,6 +74,7 @@ void TournamentGameModeController::leave() {
     isLoaded = false;
     hasEnded = true;
     matchEvents.clear();
+    featuredPlayer = nullptr;
     if (auto* ghosts = RemoteShotManager::instance()) {
         ghosts->cleanup();
         ghosts->node().setActive(true);  // for whoever shows some next

@@ -11,13 +11,15 @@
 namespace Game {
 
 class DecrementController;
+class FeaturedPlayer;
 class GameModeLoadingState;
 class IntroFlybyState;
 class TournamentHoleCompleteState;
+class TournamentWaitForGameCompleteState;
 class WaitForShotConfirmationState;
 
 // A round of a tournament: one hole after the other, each player alone, at his own time. Others who are on the same hole
-// are seen as ghosts.
+// are seen as ghosts. A round of a challenge is played beside a featured player instead.
 //
 // The server leads the round: it begins each hole, opens each shot, counts it, completes the hole and ends the match. A
 // shot is reported as soon as its flight has been computed, and counts from then on. What the server tells is looked at
@@ -43,6 +45,8 @@ public:
         HoleEnd,     // completes the hole
     };
 
+    TournamentGameModeController();
+    ~TournamentGameModeController() override;
     GameModeKind kind() const override { return GameModeKind::Tournament; }
     float getArrowSpeedModifier() const override;
     std::string getDebuggingInfo() const override;
@@ -51,6 +55,11 @@ public:
     int getCurrentHoleIndex() const { return currentHoleIndex; }
     Awaited awaits() const { return awaited; }
     bool isTournamentOver() const { return hasEnded; }
+
+    // --- a challenge
+    bool isChallengeTournament() const { return tournamentInfo && tournamentInfo->connectedChallenge; }
+    bool isVipTournament() const { return featuredPlayer != nullptr; }
+    bool hasVipCompleteHole() const;
 
     // --- practice
     bool canStartPractice() const override;
@@ -69,6 +78,7 @@ public:
     void gotoPreAimState() override;
     void gotoBallFlightState() override;
     void gotoHoleCompleteState();
+    void gotoWaitForGameCompleteState();  // to watch the featured player
     void reset() override;
 
     void update() override;
@@ -169,6 +179,7 @@ private:
     bool isPractising = false, isLeavingPractice = false;
     bool saysReady = false;         // with the next message
     std::optional<Inventory> lentClubs;  // with his own balls and pins
+    std::unique_ptr<FeaturedPlayer> featuredPlayer;  // of a challenge, if it has one
     GIRData holeGIR;                // what the hole has brought so far
     std::optional<GIRData> shotGIR;  // of the last shot, if it decided that
     int tieBreakerScore = 0;
@@ -176,6 +187,7 @@ private:
     std::string lieStart = "tee";
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
+    Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;
     Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<IntroFlybyState> flybyState;
     Ref<GameModeLoadingState> holeLoadingState;

@@ -162,12 +162,13 @@ private:
     // --- what follows from it
 
     void keepUp(ServerCall& call, const std::string& matchId, const TournamentRound& round) {
-        if (!round.end && !round.gear) return;
-        ChallengeEntry& entry = dataOf(call).entries[round.eventId];
         if (!round.end) {
-            if (entry.activeMatch) keepGear(*entry.activeMatch, round);
+            const auto& match = call.player.get<User>().challenge->entries.at(round.eventId).activeMatch;
+            const bool isGearNew = round.gear && match && match->consumedBallHoleIndex != round.holeIndex();
+            if (isGearNew) keepGear(*dataOf(call).entries[round.eventId].activeMatch, round);
             return;
         }
+        ChallengeEntry& entry = dataOf(call).entries[round.eventId];
         if (round.end == FinalMatchStatus::COMPLETE) complete(call, *board.find(round.eventId), matchId, round, entry);
         leave(call, matchId, round, entry);
     }

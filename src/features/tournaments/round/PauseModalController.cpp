@@ -6,6 +6,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "features/tournaments/Challenge.h"
 #include "features/tournaments/TournamentWays.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -39,7 +40,10 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
     connect(settings.at(0), &GlobalSettings::showShotArcs, "button.shot-arc", "shot_arc");
     connect(settings.at(1), &GlobalSettings::removePinsAfterHole, "button.remove-pins", "remove_pins_after_hole");
     connect(settings.at(2), &GlobalSettings::scorecardParRelative, "button.scorecard-vs-par", "");
-    hear<TournamentScheduleUpdatedEvent>(this, [this](const auto& event) { handleTournamentScheduleUpdatedEvent(event); });
+    if (loadData.tournamentInfo->connectedChallenge)
+        forfeitButton->node().setActive(false);  // he leaves, or begins anew
+    else
+        hear<TournamentScheduleUpdatedEvent>(this, [this](const auto& event) { handleTournamentScheduleUpdatedEvent(event); });
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -138,13 +142,21 @@ void PauseModalController::didHide() {
         case Option::RESUME: break;
         case Option::EXIT_NO_SAVE:
         case Option::SAVE_EXIT:
+            if (tournament->connectedChallenge) {
+                tournamentService->exitEvent(*tournament->connectedChallenge);
+                goBackToChallenge(tournament->connectedChallenge);
+                break;
+            }
             tournamentService->exitEvent(tournament->id);
             goBackToTournament(tournament->id, optionSelected == Option::SAVE_EXIT ? RoundLeft::Waits : RoundLeft::Ended);
             break;
         case Option::VIEW_STANDINGS:
         case Option::VIEW_SCORECARD: openWindow(); break;
         case Option::RESTART_ROUND:
-            FlowManager::instance()->restartTournament(tournament, loadData.restartPromise, "In-game", true);
+            if (tournament->connectedChallenge)
+                FlowManager::instance()->restartChallenge(tournament, "In-game");
+            else
+                FlowManager::instance()->restartTournament(tournament, loadData.restartPromise, "In-game", true);
             break;
         case Option::FORFEIT_ROUND: askToForfeit(tournament->id); break;
     }

@@ -5,6 +5,7 @@
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/tournaments/ChallengeStandings.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "play/modes/GameModeManager.h"
 #include "play/ui/GolfTextUtil.h"
@@ -43,7 +44,12 @@ void TournamentHoleCompleteStateUI::onEnterState() {
     continueButton->setInteractable(!GameModeManager::isReplayGameMode());
     isTurning = false;
     tournamentHeader->showTournament(config);
-    tournamentHeader->countDown();
+    if (state().tournamentInfo->connectedChallenge) {
+        tournamentHeader->showStatus("");
+        forced = standingsOfChallenge(*state().tournamentInfo, state().currentHoleIndex, data.matchScorecard, true);
+    } else {
+        tournamentHeader->countDown();
+    }
     showTitles();
     if (state().showPinResults) displayPinNotifications();
 }

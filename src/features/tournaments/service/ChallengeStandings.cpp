@@ -1,6 +1,7 @@
 #include "features/tournaments/ChallengeStandings.h"
 
-#include "features/tournaments/Challenge.h"
+#include "core/services/ServiceLocator.h"
+#include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/service/TournamentService.h"
 
 // A challenge is played against rounds that were played long ago, so its table is made here: the featured players have
@@ -72,6 +73,19 @@ std::pair<TournamentLeaderboard, TournamentEntry> TournamentService::calculateCh
     TournamentEntry entry;
     entry.division = config->divisions.front().divisionType;
     return {std::move(table), std::move(entry)};
+}
+
+ForcedStandings standingsOfChallenge(const TournamentInfo& tournamentInfo, int currentHoleIndex,
+                                     std::shared_ptr<const MatchScorecard> matchScorecard, bool showCurrentHole) {
+    const auto entry = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(tournamentInfo.id);
+    auto [leaderboard, his] = getService<TournamentServiceApi>().calculateChallengeLeaderboardEntryPair(
+        {.tournamentInfo = tournamentInfo,
+         .currentHoleIndex = currentHoleIndex,
+         .localUserId = getService<UserServiceApi>().getUserId().value_or(""),
+         .matchScorecard = std::move(matchScorecard),
+         .bestScorecard = entry ? entry->bestScorecard : std::nullopt,
+         .showCurrentHole = showCurrentHole});
+    return {std::move(leaderboard), std::move(his)};
 }
 
 }

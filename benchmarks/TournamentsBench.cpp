@@ -1,0 +1,94 @@
+#include "PlayerAtHome.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/EventHub.h"
+#include "core/services/ServiceLocator.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/challenge/ChallengeBoardPage.h"
+#include "features/tournaments/service/TournamentCommands.h"
+#include "features/tournaments/service/TournamentTablePage.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+constexpr double fromSeconds = 1000;
+
+// What the server works out for one who looks, up to the text that is sent: 2 ms are the most that he may wait for it.
+void measureServer() {
+    GameServer server;
+    server.step(*readInstant("2027-01-06T19:30:00Z"));
+    TournamentPlans plans(server);
+    TournamentTables tables(server, plans);
+    const auto shown = plans.shown(server.now());
+    for (auto& tournament : shown) {
+        const TournamentGroup group{tournament, DivisionType::Amateur};
+        const bool isWanted = tournament->id.starts_with("heron-nine") && tournament->isOn(0, server.now());
+        if (!isWanted || tables.table(group, 0).size() < 90) continue;
+        const auto answer = [&] {
+            GetTournamentLeaderboardCommand::Result result;
+            result.leaderboard = std::make_shared<TournamentLeaderboard>(tables.table(group, 0));
+            return writeJson(result);
+        };
+        report("tournaments.table_rows", double(tables.table(group, 0).size()), "");
+        report("tournaments.table", secondsPerCall([&] { answer(); }) * fromSeconds, "ms");
+        break;
+    }
+    ChallengeBoard board(server);
+    const Challenge& challenge = *board.find("heron_grand_round");
+    report("tournaments.challenge_table", secondsPerCall([&] { writeJson(board.best(challenge, 100)); }) * fromSeconds,
+           "ms");
+}
+
+// The longest frame until the view can be read and has come to rest.
+double longestOpening(PlayerAtHome& player, const char* path, LayerType layer, const ViewData& data) {
+    const auto opened = UIManager::instance()->loadViewIntoLayer(path, layer, data);
+    double longest = 0;
+    for (int frames = 0; opened.isPending() && frames < 600; ++frames) longest = std::max(longest, player.frame());
+    return std::max(longest, player.frames(60));
+}
+
+void measureScreens() {
+    PlayerAtHome player;
+    TournamentInfoPointer open;
+    Object listener;
+    EventHub::instance()->subscribe<TournamentScheduleUpdatedEvent>(
+        &listener, [&](const TournamentScheduleUpdatedEvent& event) {
+            for (auto& info : *event.scheduledTournaments)
+                if (info->id.starts_with("heron-nine") && info->config->isPlayable()) open = info;
+        });
+    while (!open) player.frame();
+    auto& service = getService<TournamentServiceApi>();
+    const auto entered = service.playEvent(open->id, DivisionType::Amateur, 0, CurrencyType::Virtual, 0, false, false);
+    while (entered.isPending()) player.frame();  // a table is shown to who takes part
+    player.frames(30);
+    service.exitEvent(open->id);
+
+    UILayer& screens = *UIManager::instance()->getUILayer(LayerType::Screen);
+    UILayer& popups = *UIManager::instance()->getUILayer(LayerType::Popups);
+    StandingsScorecardLoadData standings;
+    standings.tournamentId = open->id;
+    standings.tournamentConfig = open->config;
+    for (const char* when : {"first", "again"}) {
+        const auto tell = [when](const std::string& what, double longest) {
+            report("tournaments.longest_frame_" + what + "_" + when, longest * fromSeconds, "ms");
+        };
+        tell("hub", longestOpening(player, BlueprintPaths::TournamentHubScreen, LayerType::Screen, {}));
+        tell("info", longestOpening(player, BlueprintPaths::TournamentInfoScreen, LayerType::Screen,
+                                    TournamentInfoLoadData{.tournamentInfo = open}));
+        tell("standings",
+             longestOpening(player, BlueprintPaths::StandingsScorecardModal, LayerType::Popups, standings));
+        popups.unloadAndHideAllViews();
+        player.frames(30);
+        screens.goBack();
+        player.frames(60);
+    }
+}
+
+Bench tournamentsBench("tournaments", [] {
+    measureServer();
+    measureScreens();
+});
+
+}

@@ -1,0 +1,21 @@
+#include "features/tournaments/challenge/OpenChallenge.h"
+
+#include "assets/BlueprintPaths.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+Promise<> openChallenge(ChallengePointer challenge) {
+    UIManager& interface = *UIManager::instance();
+    interface.getUILayer(LayerType::Popups)->unloadAndHideAllViews().catchError([](const Failure&) {});
+    // From one challenge to the next the way back stays the same.
+    UILayer* screens = interface.getUILayer(LayerType::Screen);
+    const std::string* last = screens->getLastViewInHistory();
+    if (last && *last == BlueprintPaths::TournamentInfoVIPScreen) screens->removeLastViewFromHistory();
+    return interface
+        .loadViewIntoLayer(BlueprintPaths::TournamentInfoVIPScreen, LayerType::Screen,
+                           TournamentInfoVipLoadData{std::move(challenge)})
+        .then([](const Ref<UIView>&) {});
+}
+
+}
