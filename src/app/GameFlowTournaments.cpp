@@ -10,12 +10,13 @@
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "ui/modals/NotificationController.h"
-#include "ui/views/InputLockManager.h"
+#include "ui/views/LockedWhile.h"
 
 // Another round of a tournament or challenge, from the question what it costs to the first tee.
 namespace Game {
 
-static constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseLock = "PURCHASE_CHALLENGE_LOCK";
+static constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseLock = "PURCHASE_CHALLENGE_LOCK",
+                            *playLock = "PLAY_CHALLENGE_LOCK";
 static constexpr float noticeShowsFor = 2;  // seconds
 
 // Buys what an entry for real money is sold as. Rejected when it was not paid; the player has been told.
@@ -39,6 +40,11 @@ static Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
     return buyEntry(flow, tournaments.getStoreItem(price.price), price.price, restartLock);
 }
 
+static void showExpired() {
+    UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
+        translate("common", "alert"), translate("tournaments", "alert-expired"), 0, noticeShowsFor));
+}
+
 void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> tournament,
                                         std::optional<Promise<>> restartPromise, std::string whereOpened,
                                         bool showCurrencyBalance) {
@@ -47,10 +53,6 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     const DivisionOf<TournamentConfigItem> division =
         entry ? DivisionOf<TournamentConfigItem>(tournament->config, entry->division)
               : DivisionOf<TournamentConfigItem>();
-    const auto showExpired = [] {
-        UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
-            translate("common", "alert"), translate("tournaments", "alert-expired"), 0, noticeShowsFor));
-    };
     if (!division) return showExpired();  // it has ended meanwhile
 
     const int stage = tournament->config->getActiveStageIndex();
@@ -80,8 +82,8 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
                 loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, tournament->forRound()});
             });
     };
-    const auto play = [this, id = tournament->id, type = division->divisionType, replays, stage, begin,
-                       showExpired](const CurrencyPrice& price) {
+    const auto play = [this, id = tournament->id, type = division->divisionType, replays, stage,
+                       begin](const CurrencyPrice& price) {
         auto lock = std::make_shared<InputLock>(restartLock);
         getService<TournamentServiceApi>()
             .playEvent(id, type, replays + 1, price.currency, stage, false, false)
@@ -90,7 +92,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
                       lock->release();
                       begin();
                   })
-            .catchError(this, [lock, showExpired](const Failure&) {
+            .catchError(this, [lock](const Failure&) {
                 lock->release();
                 showExpired();
             });
@@ -119,12 +121,16 @@ void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,
     const auto entry = challenges.getActiveUserChallengeEntry(challenge->id);
     if (entry && entry->activeMatch && getService<MatchServiceApi>().getMatchIdByToken(entry->activeMatch->matchToken))
         getService<TournamentServiceApi>().exitEvent(*challenge);
-    challenges.playChallenge(challenge->id, entryOption ? std::optional(entryOption->currency) : std::nullopt)
-        .then(this, [this, info](const std::shared_ptr<const MatchInfo>& match) {
-            const DivisionOf<TournamentConfigItem> division(info->config, info->config->divisions.front().divisionType);
-            getService<TournamentServiceApi>().playChallenge(match, division);
-            loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, *info});
-        });
+    lockedWhile(playLock, challenges.playChallenge(challenge->id,
+                                                   entryOption ? std::optional(entryOption->currency) : std::nullopt))
+        .then(this,
+              [this, info](const std::shared_ptr<const MatchInfo>& match) {
+                  const DivisionOf<TournamentConfigItem> division(info->config,
+                                                                  info->config->divisions.front().divisionType);
+                  getService<TournamentServiceApi>().playChallenge(match, division);
+                  loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, *info});
+              })
+        .catchError(this, [](const Failure&) { showExpired(); });
 }
 
 Promise<bool> GameFlowManager::restartChallenge(std::shared_ptr<const TournamentInfo> info, std::string whereOpened) {

@@ -24,15 +24,19 @@ bool Challenge::isWithinCloseDuration() const {
            TimeUtil::now() > *closeTime - metadata->closeDuration->duration();
 }
 
-static std::string pictureOr(const std::string& own, const char* usual) {
-    return own.empty() ? imageHost() + "/" + usual : own;
+// Game data are the same on every server, so most pictures are named without their host.
+static std::string pictureAt(const std::string& picture) {
+    return picture.empty() || picture.find("://") != std::string::npos ? picture : imageHost() + "/" + picture;
 }
+static std::string pictureOr(const std::string& own, const char* usual) { return pictureAt(own.empty() ? usual : own); }
 std::string Challenge::getChallengeImageUrl() const {
     return pictureOr(metadata ? metadata->challengeImage : "", "VIP_CHALLENGE_GENERIC.png");
 }
 std::string Challenge::getLiteChallengeImageUrl() const {
     return pictureOr(metadata ? metadata->challengeImageLite : "", "VIP_CHALLENGE_LITE_GENERIC.png");
 }
+
+std::string Challenge::getToasterImageUrl() const { return pictureAt(metadata ? metadata->vipToasterImage : ""); }
 
 static std::optional<CurrencyPrice> firstFee(const std::vector<CurrencyPrice>& fees, bool inTickets) {
     const auto found = std::ranges::find(fees, inTickets, &CurrencyPrice::isTypeOfTicket);

@@ -54,8 +54,9 @@ struct Challenge {
             SocialUserInfo userInfo;
             static void describe(Fields<UserOverride>& f);
         };
+        // Pictures: addresses, or names on the image host. For those that have a function below, ask that.
         std::string name, challengeImage, challengeImageLite, vipToasterImage, difficultyImage,
-            attachedVideo;  // addresses
+            attachedVideo;  // an address
         std::vector<std::string> categories;
         Instant timeCreated{};
         std::string lockedBagId;                             // empty: everybody plays with his own
@@ -81,6 +82,7 @@ struct Challenge {
     bool isWithinCloseDuration() const;  // stays true when it has closed
     std::string getChallengeImageUrl() const;
     std::string getLiteChallengeImageUrl() const;
+    std::string getToasterImageUrl() const;  // empty without one
     std::optional<CurrencyPrice> getTicketEntryFee() const;
     std::optional<CurrencyPrice> getNonTicketEntryFee() const;
     bool isChallengeFree() const;

@@ -9,6 +9,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/h2h/MatchUserData.h"
 #include "features/store/StoreServiceApi.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "models/GlobalGameData.h"
 
@@ -79,6 +80,19 @@ std::string getLocalizedCategoryName(const std::string& categoryKey) {
 
 std::shared_ptr<StoreItemDefn> getChallengeTokenStoreItem(float price) {
     return getService<StoreServiceApi>().getItemDefn("store.challengeToken.cost_" + numberText(price));
+}
+
+// The game data stay as they are.
+std::shared_ptr<TournamentInfo> getTournamentOf(const std::shared_ptr<const Challenge>& challenge) {
+    const auto config = challenge ? challenge->challengeTournament.tournamentConfig : nullptr;
+    if (!config || config->divisions.empty() || config->divisions.front().stages.empty()) return nullptr;
+    auto tournament = std::make_shared<TournamentInfo>();
+    tournament->id = challenge->id;
+    tournament->config = std::make_shared<TournamentConfigItem>(*config);
+    tournament->config->imageUrl = challenge->getLiteChallengeImageUrl();
+    tournament->connectedChallenge = challenge;
+    getService<TournamentServiceApi>().setupBackReferencesForTournament(*tournament);
+    return tournament;
 }
 
 bool hasChallengeToken(const std::optional<CurrencyPrice>& currencyPrice) {

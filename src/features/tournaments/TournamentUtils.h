@@ -1,5 +1,6 @@
 #pragma once
 #include "features/tournaments/ChallengeServiceApi.h"
+#include "features/tournaments/TournamentInfo.h"
 #include "models/StoreItemDefn.h"
 #include "models/User.h"
 
@@ -27,6 +28,8 @@ std::optional<bool> isChallengeActiveEntry(const Challenge& challenge, const Use
 std::string getLocalizedCategoryName(const std::string& categoryKey);
 // What an entry for real money is bought as; none when it is not sold.
 std::shared_ptr<StoreItemDefn> getChallengeTokenStoreItem(float price);
+// A challenge is played as a tournament of its own, whose holes know their courses and pars. None when it has no round.
+std::shared_ptr<TournamentInfo> getTournamentOf(const std::shared_ptr<const Challenge>& challenge);
 bool hasChallengeToken(const std::optional<CurrencyPrice>& currencyPrice);  // one that was bought and is not used
 }
 

@@ -63,10 +63,10 @@ struct PauseLoadData {
 
 // At BlueprintPaths::StandingsScorecardModal, and TournamentRoundStandingsScorecardModal for a row of all stages.
 struct StandingsScorecardLoadData {
-    bool tournamentComplete = false;       // the final table
-    bool tournamentStageComplete = false;  // that of a stage which has just ended
-    bool hasRewards = false;               // they are collected when it closes
-    std::optional<Promise<>> hidePromise;  // resolved when it has closed
+    bool tournamentComplete = false;                                    // the final table
+    bool tournamentStageComplete = false;                               // that of a stage which has just ended
+    bool hasRewards = false;                                            // they are collected when it closes
+    std::optional<Promise<>> hidePromise;                               // resolved when it has closed
     PauseLoadData::Option defaultView = PauseLoadData::Option::RESUME;  // VIEW_SCORECARD, or else the table
     std::string tournamentId, tournamentImageUrl;                       // none: that of the tournament
     std::optional<ScorecardLoadData> scorecardViewLoadData;

@@ -9,8 +9,8 @@ struct TournamentInfoVipLoadData {
     ChallengePointer challenge;
 };
 
-// To the screen of a challenge, from wherever the player is in the menus: from a list, a banner or a link. Whatever lies
-// over them closes. Rejected when it cannot be shown.
+// To the screen of a challenge, from wherever the player is in the menus: from a list, a banner or a link. Whatever
+// lies over them closes. Rejected when it cannot be shown.
 engine::Promise<> openChallenge(ChallengePointer challenge);
 
 }

@@ -1,7 +1,5 @@
 #include "features/tournaments/entry/EntryRoad.h"
 
-#include <set>
-
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
@@ -9,14 +7,14 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/TransactionError.h"
+#include "features/tournaments/entry/RoundPreparation.h"
 #include "net/commands/RequestException.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
 
-static constexpr Duration littleTime = std::chrono::minutes(60);  // for a round: the player is warned
-static constexpr float noticeTime = 2;                            // seconds
+static constexpr float noticeTime = 2;  // seconds
 
 static void notify(const std::string& message, std::optional<std::string> title = {}) {
     UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(title, message, 0.f, noticeTime));
@@ -54,58 +52,35 @@ void EntryRoad::enter(const DivisionOf<TournamentConfigItem>& newDivision, Payme
     if (refuses(now.refusal) || now.kind == Nothing || now.kind == Soon || now.kind == Processing) return;
     begin();
     if (now.kind == Continue) return resume();
-    warnOfTime([this, kind = now.kind] {
-        bringHoles().then(this, [this, kind] {
-            if (kind == Replay) restart(division);
-            else confirm();
+    acceptsTimeLeft(tournament->config->getStageEndTime() - TimeUtil::gameTimeNow())
+        .then(this, [this, kind = now.kind](bool goesOn) {
+            if (!goesOn) return end();
+            fetchHoles().then(this, [this, kind] {
+                if (kind == Replay)
+                    restart(division);
+                else
+                    confirm();
+            });
         });
-    });
-}
-
-void EntryRoad::warnOfTime(std::function<void()> goOn) {
-    if (tournament->config->getStageEndTime() - TimeUtil::gameTimeNow() > littleTime) return goOn();
-    auto warning = std::make_shared<GenericModalData>(translate("battle", "alert-warning-title"),
-                                                      translate("tournaments", "alert-ending-soon"), true,
-                                                      SoundClipTypes::popupEnterNegative);
-    warning->isWarning = true;
-    warning->addButton("ENTER", translate("tournaments", "play-round"));
-    warning->addButton("CANCEL", translate("common", "cancel"), ActionType::REJECT);
-    UIManager::instance()->openGenericPopup(warning).then(this, [this, goOn](const std::optional<std::string>& answer) {
-        if (answer == "ENTER") goOn();
-        else end();
-    });
 }
 
 // Who has no holes to play on was told why.
-Promise<> EntryRoad::bringHoles() {
-    std::set<std::pair<std::string, int>> wanted;
+Promise<> EntryRoad::fetchHoles() {
     const std::size_t stage = std::size_t(tournament->config->getActiveStageIndex());
-    if (stage < division->stages.size())
-        for (const auto& hole : division->stages[stage].holeInfo)
-            if (hole.configItem) wanted.emplace(hole.configItem->asset, hole.hole);
-    std::vector<DownloadBarController::CourseHoleInfo> holes;
-    for (const auto& [course, hole] : wanted) holes.push_back({course, hole});
-    bool isNeeded = false;
-    const Promise<> there = downloadBar->downloadCoursesIfNeeded(holes, isNeeded);
-    whileDownloading->setActive(isNeeded);
+    if (stage >= division->stages.size()) return Promise<>::resolved();
     Promise<> ready;
-    there.then(this, [this, ready] {
-             whileDownloading->setActive(false);
-             ready.resolve();
-         })
-        .catchError(this, [this](const Failure&) {
-            whileDownloading->setActive(false);
-            end();
-        });
+    bringHoles(division->stages[stage], *downloadBar, *whileDownloading)
+        .then(this, [ready] { ready.resolve(); })
+        .catchError(this, [this](const Failure&) { end(); });
     return ready;
 }
 
 // --- the round that waits
 
 void EntryRoad::resume() {
-    bringHoles().then(this, [this] {
+    fetchHoles().then(this, [this] {
         lockedWhile(lockKey, getService<TournamentServiceApi>().resumeEvent(tournament->id, division->divisionType,
-                                                                           tournament->config->getActiveStageIndex()))
+                                                                            tournament->config->getActiveStageIndex()))
             .then(this, [this] { toTheTee(); })
             .catchError(this, [this](const Failure& failure) { fail(failure); });
     });
@@ -136,8 +111,8 @@ void EntryRoad::confirm() {
         });
 }
 
-// What the game has money for is taken by the server. Real money buys a token first, unless one is there already, such as
-// from an entry that the server refused.
+// What the game has money for is taken by the server. Real money buys a token first, unless one is there already, such
+// as from an entry that the server refused.
 void EntryRoad::pay(bool usingMasteryPin) {
     const RoundOffer now = offer();
     const auto& fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;
@@ -179,8 +154,10 @@ void EntryRoad::toTheTee() {
 
 void EntryRoad::fail(const Failure& failure) {
     const auto* refusal = failure.as<ServiceApiException>();
-    if (refusal && refusal->errorCode == "DIVISION_FULL") notify(translate("tournaments", "hub.division-full"));
-    else notify(translate("tournaments", "alert-expired"), translate("battle", "alert-title"));
+    if (refusal && refusal->errorCode == "DIVISION_FULL")
+        notify(translate("tournaments", "hub.division-full"));
+    else
+        notify(translate("tournaments", "alert-expired"), translate("battle", "alert-title"));
     end();
 }
 

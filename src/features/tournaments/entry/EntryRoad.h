@@ -25,8 +25,7 @@ private:
     void begin();
     void end();
     bool refuses(RoundOffer::Refusal refusal);
-    void warnOfTime(std::function<void()> goOn);
-    Promise<> bringHoles();
+    Promise<> fetchHoles();
     void resume();
     void confirm();
     void pay(bool usingMasteryPin);

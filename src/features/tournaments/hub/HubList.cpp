@@ -12,7 +12,8 @@ using Config = TournamentConfigItem;
 
 template <class Rule>
 bool hasRule(const Config& config) {
-    return std::ranges::any_of(config.entryRequirements, [](auto& each) { return dynamic_cast<const Rule*>(each.get()); });
+    return std::ranges::any_of(config.entryRequirements,
+                               [](auto& each) { return dynamic_cast<const Rule*>(each.get()); });
 }
 bool hasOtherRule(const Config& config) {
     return std::ranges::any_of(config.entryRequirements, [](auto& each) {
@@ -85,7 +86,7 @@ TournamentHubItemStatus determineTournamentStatus(const TournamentInfo& tourname
     const auto qualified = isQualified(tournament);
     if (qualified && !config.hasStarted()) return *qualified ? QUALIFIED : NOT_QUALIFIED;
     return !isStageOver && config.isMultiStage() && !config.hasEnded() && config.isAccessible() && stage > 0 ? NEW_ROUND
-                                                                                                           : NONE;
+                                                                                                             : NONE;
 }
 
 bool canBeHidden(const TournamentInfo& tournament) {
@@ -107,7 +108,8 @@ std::string textOf(TournamentHubItemStatus status) {
     return "";
 }
 
-std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule, const std::set<std::string>& hidden) {
+std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule,
+                                 const std::set<std::string>& hidden) {
     const auto& service = getService<TournamentServiceApi>();
     std::vector<TournamentInfoPointer> shown;
     for (const auto& each : schedule)

@@ -36,7 +36,8 @@ struct HubEntry {
     bool hasEnded = false;
     friend bool operator==(const HubEntry&, const HubEntry&) = default;
 };
-std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule, const std::set<std::string>& hidden);
+std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule,
+                                 const std::set<std::string>& hidden);
 
 // What the player is told before a tournament opens that he could misunderstand; the key of a text, or none.
 const char* alertFor(const TournamentInfo& tournament);

@@ -69,7 +69,8 @@ void TournamentHubRow::updateStatus() {
     statusText->setText(status);
     const auto& service = getService<TournamentServiceApi>();
     const auto entry = service.getUserTournamentEntry(tournament().id);
-    const auto division = playersDivision(tournament().config, entry ? entry->division : service.getMaxEligibleDivision());
+    const auto division =
+        playersDivision(tournament().config, entry ? entry->division : service.getMaxEligibleDivision());
     const RoundOffer offer = RoundOffer::of(tournament(), division);
     const bool isEntered = offer.kind == RoundOffer::Kind::Enter;
     price->node().setActive(isEntered);
@@ -89,7 +90,8 @@ void TournamentHubRow::UpdateDirtyData() {
     service.getTournamentEntry(entry->tournamentInstanceId)
         .then(this,
               [this, shown](const std::optional<TournamentLeaderboard::Entry>& row) {
-                  if (sharedData() == shown && row && row->rank.value_or(0) > 0) rankText->setText(toOrdinal(*row->rank));
+                  if (sharedData() == shown && row && row->rank.value_or(0) > 0)
+                      rankText->setText(toOrdinal(*row->rank));
               })
         .catchError([](const Failure&) {})
         .finally(this, [this] { OnUpdateComplete(); });

@@ -11,7 +11,7 @@ struct TournamentHubItemData final : ListViewItemData {
     static constexpr const char *head = "TournamentHubDividerRow", *row = "TournamentHubRow",
                                 *featured = "TournamentHubFeaturedRow";
     explicit TournamentHubItemData(const HubEntry& entry)
-        : ListViewItemData(!entry.tournament                        ? head
+        : ListViewItemData(!entry.tournament                       ? head
                            : entry.section == HubSection::FEATURED ? featured
                                                                    : row),
           entry(entry) {}
@@ -31,8 +31,8 @@ private:
     Ref<Label> tournamentDividerLabel;
 };
 
-// A tournament: its picture and name, the countdown, how the player stands, and what a round costs. All of it follows the
-// clock. The large one has a flag while his round waits.
+// A tournament: its picture and name, the countdown, how the player stands, and what a round costs. All of it follows
+// the clock. The large one has a flag while his round waits.
 class TournamentHubRow final : public TournamentHubItem {
 public:
     void onClickTournament();

@@ -5,6 +5,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
@@ -17,7 +18,12 @@ static const ComponentClass<TournamentHubScreenController> tournamentHubScreenCl
 void TournamentHubScreenController::describe(Fields<TournamentHubScreenController>& f) {
     f.inherit<MenuScreen>();
     f("tournaments", &TournamentHubScreenController::tournaments);
-    f("noTournaments", &TournamentHubScreenController::noTournaments);
+    using S = TournamentHubScreenController;
+    f("noTournaments", &S::noTournaments), f("tournamentsPage", &S::tournamentsPage);
+    f("challengesPage", &S::challengesPage), f("challenges", &S::challenges), f("banners", &S::banners);
+    f("tabs", &S::tabs), f("heading", &S::heading);
+    f.method("showTab", &S::showTab), f.method("leave", &S::leave), f.method("onLeaders", &S::onLeaders);
+    f.method("onVipHistory", &S::onVipHistory);
 }
 
 void TournamentHubScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
@@ -30,6 +36,10 @@ void TournamentHubScreenController::beginLoad(const ViewPromise& loadPromise, co
         updateUI();
         if (const auto first = std::exchange(tournamentInfoPromise, std::nullopt)) first->resolve();
     });
+    challenges->placeChanged.subscribe(this, [this] { showPlace(); });
+    const auto* place = restoreState.as<TournamentHubLoadData>();
+    if (!place) place = data.as<TournamentHubLoadData>();
+    open(place ? *place : TournamentHubLoadData());
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -43,10 +53,57 @@ void TournamentHubScreenController::beginUnload(const ViewPromise& unloadPromise
     UIScreen::beginUnload(unloadPromise);
 }
 
+// --- its places
+
+void TournamentHubScreenController::open(const TournamentHubLoadData& place) {
+    const bool showsChallenges = place.startingScreenLocation != TournamentHubLoadData::ScreenLocation::Tournaments;
+    tabs->select(showsChallenges);
+    tournamentsPage->setActive(!showsChallenges);
+    challengesPage->setActive(showsChallenges);
+    banners->setChannel(showsChallenges ? MessageItem::channel_tournament_hub_vip
+                                        : MessageItem::channel_tournament_hub);
+    if (showsChallenges) challenges->open(place);
+    showPlace();
+}
+
+void TournamentHubScreenController::showTab(int tab) {
+    using enum TournamentHubLoadData::ScreenLocation;
+    open({tab == 0 ? Tournaments : Categories});
+}
+
+void TournamentHubScreenController::showPlace() {
+    const std::string& category = challenges->place().startingScreenCategory;
+    heading->setText(challengesPage->isActive() && !category.empty()
+                         ? TournamentUtils::getLocalizedCategoryName(category)
+                         : translate("tournaments", "hub.title"));
+}
+
+ViewData TournamentHubScreenController::saveState() {
+    return challengesPage->isActive() ? challenges->place() : TournamentHubLoadData();
+}
+
+void TournamentHubScreenController::leave() {
+    if (!challengesPage->isActive() || !challenges->leaveCategory()) goBack();
+}
+Promise<> TournamentHubScreenController::onBackButton() {
+    leave();
+    return Promise<>::resolved();
+}
+
+void TournamentHubScreenController::onLeaders() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentLeadersModal, LayerType::Popups);
+}
+void TournamentHubScreenController::onVipHistory() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::VIPTournamentHistory, LayerType::Popups);
+}
+
+// --- the tournaments
+
 void TournamentHubScreenController::updateUI() {
     const auto user = getService<UserServiceApi>().getUser();
     const std::set<std::string> none;
-    auto entries = hubEntries(scheduledTournaments, user && user->clientSettings ? user->clientSettings->hiddenTournamentIds : none);
+    auto entries = hubEntries(scheduledTournaments,
+                              user && user->clientSettings ? user->clientSettings->hiddenTournamentIds : none);
     noTournaments->setActive(entries.empty());
     if (entries == shown) return;
     shown = std::move(entries);
@@ -59,7 +116,8 @@ void TournamentHubScreenController::goToTournament(TournamentInfoPointer tournam
     AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
     const char* alert = alertFor(*tournament);
     if (!alert) return openInfoScreen(tournament);
-    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("tournaments", alert), false);
+    auto modal =
+        std::make_shared<GenericModalData>(translate("common", "alert"), translate("tournaments", alert), false);
     modal->addButton("OK", translate("common", "continue"));
     UIManager::instance()->openGenericPopup(modal).then(this, [this, tournament] { openInfoScreen(tournament); });
 }
@@ -70,21 +128,34 @@ void TournamentHubScreenController::openInfoScreen(const TournamentInfoPointer& 
         .catchError([](const Failure&) { return Ref<UIView>(); });
 }
 
+// Ids of a series go on with a number.
+bool TournamentHubScreenController::openTournamentOf(const std::string& series) {
+    const auto found = std::ranges::find_if(scheduledTournaments, [&](const TournamentInfoPointer& each) {
+        return each->config->isAccessible() && !each->config->hasEnded() &&
+               (each->id == series || each->id.starts_with(series + "-"));
+    });
+    if (found == scheduledTournaments.end()) return false;
+    openInfoScreen(*found);
+    return true;
+}
+
 // --- out of sight
 
 void TournamentHubScreenController::askToHide(TournamentInfoPointer tournament) {
     auto modal = std::make_shared<GenericModalData>(translate("tournaments", "hide-title"),
                                                     translate("tournaments", "hide-body"), true);
     modal->addButton("HIDE", translate("tournaments", "hide"));
-    UIManager::instance()->openGenericPopup(modal).then(this, [this, tournament](const std::optional<std::string>& answer) {
-        if (answer == "HIDE") hide(tournament->id);
-    });
+    UIManager::instance()->openGenericPopup(modal).then(this,
+                                                        [this, tournament](const std::optional<std::string>& answer) {
+                                                            if (answer == "HIDE") hide(tournament->id);
+                                                        });
 }
 
 void TournamentHubScreenController::hide(const std::string& tournamentId) {
     auto& users = getService<UserServiceApi>();
     const auto user = users.getUser();
-    if (!user || !user->clientSettings || !user->clientSettings->hiddenTournamentIds.insert(tournamentId).second) return;
+    if (!user || !user->clientSettings || !user->clientSettings->hiddenTournamentIds.insert(tournamentId).second)
+        return;
     users.updateClientSettings(user->clientSettings).catchError([] { return false; });
     updateUI();
 }

@@ -2,10 +2,13 @@
 
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/HubList.h"
@@ -17,8 +20,9 @@ namespace Game {
 
 namespace {
 
-struct HeardSchedule : Object {
+struct HeardEvents : Object {
     std::vector<TournamentInfoPointer> tournaments;
+    std::shared_ptr<const ChallengeServiceApi::Challenges> challenges;  // none before the server has told
 };
 
 std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPointer>& schedule) {
@@ -44,16 +48,43 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
     return banners;
 }
 
+// Those with a picture for it, as long as they say.
+std::vector<MenuEntries::Banner> challengeBannersNow(HeardEvents& heard) {
+    getService<ChallengeServiceApi>().getUnlockedChallenges().then(
+        &heard, [&heard](const auto& all) { heard.challenges = all; });
+    std::vector<MenuEntries::Banner> banners;
+    if (!heard.challenges) return banners;
+    for (const auto& [id, challenge] : *heard.challenges) {
+        const auto& data = challenge->metadata;
+        if (!data || data->vipToasterImage.empty()) continue;
+        if (data->vipToasterEndTime && *data->vipToasterEndTime <= TimeUtil::now()) continue;
+        MenuEntries::Banner banner{.id = id, .rank = 2, .start = Instant::max()};
+        banner.title = challenge->getLocalizedName();
+        banner.caption = translate("tournaments", "vip.title");
+        banner.picture = challenge->getToasterImageUrl();
+        banner.open = [id = id] {
+            AnalyticsUtils::post("enter-menu", {{"MENU", "Challenges"}});
+            FlowManager::instance()
+                ->loadInternalHyperlink("tournaments/challenge/" + id)
+                .catchError([](const Failure&) {});
+        };
+        banners.push_back(std::move(banner));
+    }
+    return banners;
+}
+
 }
 
 void addTournamentsTo(MenuEntries& menu) {
     using enum MenuEntries::Moment;
     menu.widgets.push_back({.place = MenuEntries::Place::Modes, .rank = 1, .blueprint = "Components/TournamentWidget"});
-    const auto heard = std::make_shared<HeardSchedule>();
+    const auto heard = std::make_shared<HeardEvents>();
     hear<TournamentScheduleUpdatedEvent>(heard.get(), [schedule = heard.get()](const auto& event) {
         if (event.scheduledTournaments) schedule->tournaments = *event.scheduledTournaments;
     });
     menu.banners.push_back({"tournaments", [heard] { return bannersNow(heard->tournaments); }});
+    menu.banners.push_back({"challenges", [heard] { return challengeBannersNow(*heard); }});
+    menu.reminders.push_back({.name = "tournaments", .rank = 8, .list = tournamentReminders});
     menu.results.push_back(
         {TournamentResult, "tournament", TournamentResults::waitingResults, TournamentResults::showResult});
     menu.results.push_back(

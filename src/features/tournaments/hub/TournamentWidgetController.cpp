@@ -25,6 +25,7 @@ void TournamentWidgetController::beginLoad(const ViewPromise& loadPromise, const
         if (event.scheduledTournaments) activeTournaments = *event.scheduledTournaments;
         if (!displayingInfoType) showNext();
     });
+    getService<ChallengeServiceApi>().getUnlockedChallenges().then(this, [this](const auto& all) { challenges = all; });
     showNext();
     UIView::beginLoad(loadPromise, data, restoreState);
 }
@@ -47,13 +48,17 @@ std::map<TournamentWidgetController::Info, int> TournamentWidgetController::upda
         else if (!config.hasEnded())
             ++counts[Info::Available];
     }
+    if (challenges)
+        for (const auto& [id, challenge] : *challenges)
+            if (!challenge->isPastCloseTime()) ++counts[Info::Challenges];
     return counts;
 }
 
 // What is shown alone stays as it is, up to its number.
 void TournamentWidgetController::showNext() {
     constexpr Seconds staysFor{4}, fadeOutTime{0.5}, fadeInTime{1};
-    static constexpr const char* keys[] = {"mode.label.available", "mode.label.in-progress", "mode.label.submitted"};
+    static constexpr const char* keys[] = {"mode.label.available", "mode.label.in-progress", "mode.label.submitted",
+                                           "mode.label.vip.available"};
     const auto counts = updateInfoCounts();
     auto next = displayingInfoType ? counts.upper_bound(*displayingInfoType) : counts.begin();
     if (next == counts.end()) next = counts.begin();

@@ -1,12 +1,14 @@
 #pragma once
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
+#include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "ui/views/UIView.h"
 
 namespace Game {
 
-// The way from the menu to the tournaments. It says in turn how many there are to enter, under way and complete.
+// The way from the menu to the tournaments. It says in turn how many there are to enter, under way and complete,
+// and how many challenges.
 class TournamentWidgetController final : public UIView {
 public:
     void goToTournament();
@@ -16,11 +18,12 @@ public:
     static void describe(Fields<TournamentWidgetController>& f);
 
 private:
-    enum class Info { Available, InProgress, Submitted };
+    enum class Info { Available, InProgress, Submitted, Challenges };
     std::map<Info, int> updateInfoCounts() const;  // only those that there are
     void showNext();
 
     std::vector<TournamentInfoPointer> activeTournaments;
+    std::shared_ptr<const ChallengeServiceApi::Challenges> challenges;  // none before they have come
     std::optional<Info> displayingInfoType;
     Tween cycle;
     Ref<Label> status;

@@ -4,6 +4,10 @@ namespace Game {
 
 static const ComponentClass<TournamentDetailItem> tournamentDetailItemClass("TournamentDetailItem");
 
+void TournamentDetailItem::ItemData::describe(Fields<ItemData>& f) {
+    f("type", &ItemData::type);
+    f.optional("image", &ItemData::image);
+}
 void TournamentDetailItem::describe(Fields<TournamentDetailItem>& f) {
     f("value", &TournamentDetailItem::value);
     f.optional("image", &TournamentDetailItem::image);

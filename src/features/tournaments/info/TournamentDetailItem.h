@@ -10,11 +10,22 @@ using namespace engine;
 // A line of a tournament's facts. One with several values shows them in turn.
 class TournamentDetailItem : public Component {
 public:
-    enum class DetailType { FirstPrize, Tee, Course, PinLocation, PracticeAllowed, WindSpeed, Holes, MeterSpeed, ScoreType };
+    enum class DetailType {
+        FirstPrize,
+        Tee,
+        Course,
+        PinLocation,
+        PracticeAllowed,
+        WindSpeed,
+        Holes,
+        MeterSpeed,
+        ScoreType
+    };
     struct ItemData {
         std::string value;  // a text with marks
         DetailType type{};
         std::string image;  // of an icon; may be empty
+        static void describe(Fields<ItemData>& f);
         friend bool operator==(const ItemData&, const ItemData&) = default;
     };
     using Items = std::vector<ItemData>;

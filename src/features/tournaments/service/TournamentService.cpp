@@ -39,9 +39,10 @@ const TournamentUserData* TournamentService::userData() const {
 // What he has reached in the leagues stays open to him.
 DivisionType TournamentService::getMaxEligibleDivision() const {
     const auto user = userService.getUser();
-    const int reached = user && user->leagueUserData ? user->leagueUserData->maxDivisionIdReached : 0;
-    const bool isKnown = globalGameData && reached > 0 && reached <= std::ssize(globalGameData->leagueDivisions);
-    return isKnown ? globalGameData->leagueDivisions[std::size_t(reached - 1)].divisionType : DivisionType::Amateur;
+    if (user && user->leagueUserData && globalGameData)
+        for (auto& division : globalGameData->leagueDivisions)
+            if (division.id == user->leagueUserData->maxDivisionIdReached) return division.divisionType;
+    return DivisionType::Amateur;  // before his first league
 }
 
 std::optional<LeagueDivisionDefn> TournamentService::getLeagueDivision(DivisionType type) const {

@@ -1,13 +1,50 @@
 #include "app/FeatureStart.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/ChallengeService.h"
+#include "features/tournaments/challenge/OpenChallenge.h"
 #include "features/tournaments/hub/TournamentMenu.h"
 #include "features/tournaments/service/TournamentService.h"
+#include "models/GlobalGameData.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
+
+static Promise<> openHubAt(const TournamentHubLoadData& place) {
+    return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen, place);
+}
+
+static Promise<> openChallengeOf(const std::string& id) {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* challenge = gameData ? gameData->challenges.get(id) : nullptr;
+    if (challenge) return openChallenge(*challenge);
+    return UIManager::instance()
+        ->openGenericPopup(translate("tournaments", "vip.failedLoad.title"),
+                           translate("tournaments", "vip.failedLoad.body"))
+        .then([](const std::optional<std::string>&) {});
+}
+
+//     tournaments
+//     tournaments/vip_categories, or tournaments/vip_categories/grid/long walks
+//     tournaments/challenge/whisper_sprint
+// Nowhere for who has not reached tournaments yet.
+static Promise<> openTournamentLink(const InAppLinks::Parts& link) {
+    using enum TournamentHubLoadData::ScreenLocation;
+    if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) return Promise<>::resolved();
+    if (link.size() < 2) return openHubAt({});
+    if (link[1] == "challenge" && link.size() > 2) return openChallengeOf(link[2]);
+    if (link[1] != "vip_categories") throw InAppLinks::NoSuchLink();
+    if (link.size() < 3) return openHubAt({Categories});
+    return openHubAt({link[2] == "grid" ? ChallengeGrid : ChallengeCarousel, link.size() > 3 ? link[3] : ""});
+}
 
 void FeatureStart::tournaments() {
     services.registerService<TournamentServiceApi>(std::make_shared<TournamentService>());
     services.registerService<ChallengeServiceApi>(std::make_shared<ChallengeService>());
+    links.add("tournaments", {"tournaments", openTournamentLink});
     addTournamentsTo(menu);
 }
 

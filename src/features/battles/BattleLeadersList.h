@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/interface/Face.h"
+#include "engine/interface/Label.h"
+#include "features/social/ProfilePicController.h"
+#include "ui/lists/ListViewController.h"
+
+namespace Game {
+
+// A place on a board of all players, in battles, tournaments and cups alike. What it has of `coinsEarned` and
+// `pointsEarned` stands at its end, the first one of them.
+struct BattleLeadersListItemData final : ListViewItemData {
+    BattleLeadersListItemData() : ListViewItemData("BattleLeadersListItem") {}
+    int rank = 0;             // from 1
+    bool isLastRank = false;  // this place or a later one
+    bool isUserRow = false;
+    std::string userId;
+    std::optional<std::int64_t> coinsEarned;
+    std::optional<int> pointsEarned;
+};
+
+class BattleLeadersListItem final : public ListViewItem<BattleLeadersListItemData> {
+public:
+    void Cleanup() override;
+    static void describe(Fields<BattleLeadersListItem>& f);
+
+private:
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override;
+
+    Ref<Face> ground;
+    Ref<Label> rankField, userNameField, coinField;
+    Ref<Node> coinSign;
+    Ref<ProfilePicController> profilePic;
+};
+using BattleLeadersList = ListViewController<BattleLeadersListItemData, BattleLeadersListItem>;
+
+// The rows of a board: the best, and behind them those around the player who are not among them.
+template <class Entry, class RowOf>
+BattleLeadersList::Data leadersRows(const std::vector<Entry>& topEntries, const std::vector<Entry>& userLocalEntries,
+                                    const RowOf& rowOf) {
+    BattleLeadersList::Data rows;
+    int lastTop = 0;
+    for (const Entry& entry : topEntries) rows.push_back(rowOf(entry)), lastTop = std::max(lastTop, entry.rank);
+    for (const Entry& entry : userLocalEntries)
+        if (entry.rank > lastTop) rows.push_back(rowOf(entry));
+    return rows;
+}
+
+}

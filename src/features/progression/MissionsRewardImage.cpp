@@ -1,0 +1,113 @@
+#include "features/progression/MissionsRewardImage.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/equipment/BallInfoLoadData.h"
+#include "features/equipment/CourseMasteryPinInfoLoadData.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/equipment/PinWindows.h"
+#include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/RewardIds.h"
+#include "features/store/RewardPicture.h"
+#include "features/store/StoreUIUtil.h"
+#include "models/FeatureRecords.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/UIToolTipItem.h"
+
+namespace Game {
+
+static const ComponentClass<MissionsRewardImage> missionsRewardImageClass("MissionsRewardImage");
+
+using namespace RewardUtil;
+
+void MissionsRewardImage::describe(Fields<MissionsRewardImage>& f) {
+    f("rewardImage", &MissionsRewardImage::rewardImage);
+    f.optional("rewardDescription", &MissionsRewardImage::rewardDescription);
+    f.method("onItemPressed", &MissionsRewardImage::onItemPressed);
+}
+
+void MissionsRewardImage::setData(const RewardItem& rewardItem, int index) {
+    const ShownRewards all = GetReward(rewardItem);
+    setData(index >= 0 && index < int(all.size()) ? all[std::size_t(index)] : nullptr);
+}
+
+void MissionsRewardImage::setData(std::shared_ptr<const IReward> reward) {
+    node().setActive(reward != nullptr);
+    currentSelectedIReward = std::move(reward);
+    if (!currentSelectedIReward) return;
+    lastRewardAmt = showRewardPicture(*rewardImage, *currentSelectedIReward);
+    const auto* bag = dynamic_cast<const AnyBag*>(currentSelectedIReward.get());
+    setRewardDescription(bag                 ? translate("bagType", enumText(bag->bagType))
+                         : lastRewardAmt < 1 ? ""
+                                             : toText(lastRewardAmt, NumberFormat::Thousands));
+}
+
+void MissionsRewardImage::setPackIds(const RewardItem& rewardItem) {
+    clubPackId = rewardItem.clubPackIds.empty() ? "" : rewardItem.clubPackIds.front();
+    pinPackId = rewardItem.pinPackIds.empty() ? "" : rewardItem.pinPackIds.front();
+}
+
+void MissionsRewardImage::setRewardDescription(const std::string& description) {
+    if (rewardDescription) rewardDescription->setText(description);
+}
+
+// --- what it is
+
+void MissionsRewardImage::explainBag(const AnyBag& bag) {
+    const bool holdsPins = dynamic_cast<const PinBagReward*>(&bag);
+    const std::string& pack = holdsPins ? pinPackId : clubPackId;
+    const Component* screen = node().findAbove<UIView>();
+    auto* toolTip = screen ? screen->node().findBelow<UIToolTipItem>() : nullptr;
+    if (pack.empty() || !toolTip) return;
+    const auto& bags = getService<MysteryBoxServiceApi>();
+    const auto inside = holdsPins
+                            ? bags.getMysteryBagDistribution("pin." + std::string(enumText(bag.bagType)) + ".tier.1")
+                            : bags.getMysteryBagDistribution(bag.bagType, getTourFromRewardId(pack));
+    if (!inside) return;
+    const auto cards = [](int number) { return toText(number, NumberFormat::Thousands); };
+    toolTip->setData(
+        translate(
+            "tournaments", "bag-contents",
+            {{"common", cards(inside->numCommon)}, {"rare", cards(inside->numRare)}, {"epic", cards(inside->numEpic)}}),
+        &rewardImage->node());
+}
+
+void MissionsRewardImage::onItemPressed() {
+    const IReward* shown = currentSelectedIReward.get();
+    const auto& inventory = getService<InventoryServiceApi>();
+    const auto open = [](const char* path, const ViewData& data) {
+        UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data);
+    };
+    if (const auto* bag = dynamic_cast<const AnyBag*>(shown)) return explainBag(*bag);
+    if (const auto* balls = dynamic_cast<const BallPackItemReward*>(shown)) {
+        if (const auto ball = inventory.getBallProgressionItem(balls->ballPacks.front().ball))
+            open(BlueprintPaths::BallInfoModal, BallInfoLoadData{.ballProgressionItem = ball,
+                                                                 .whereSelected = "season",
+                                                                 .forceChangeQuanity = int(balls->amount),
+                                                                 .isSpecialOffer = true});
+    } else if (const auto* pins = dynamic_cast<const PinPackItemReward*>(shown)) {
+        const auto known = inventory.getPinProgressionItem(pins->pinPacks.front().pin);
+        if (!known) return;
+        auto pin = std::make_shared<InventoryPin>();
+        pin->pinId = pins->pinPacks.front().pin, pin->config = known, pin->quantity = int(pins->amount);
+        open(BlueprintPaths::PinSelectModal, PinSelectLoadData{.viewingPin = pin, .isPreview = true});
+    } else if (const auto* special = dynamic_cast<const SpecialPinReward*>(shown)) {
+        const auto& [type, count] = *special->specialPins.begin();
+        open(BlueprintPaths::SpecialPinModal, SpecialPinLoadData{.specialPinType = type, .pinCount = count});
+    } else if (const auto* mastery = dynamic_cast<const MasteryPinReward*>(shown)) {
+        const auto user = getService<UserServiceApi>().getUser();
+        CourseMasteryPinInfoLoadData window{.masteryPinCount = int(mastery->amount), .hideChargesRow = true};
+        if (user && user->courseMastery) window.masteryPinTier = user->courseMastery->masteryPinTier;
+        open(BlueprintPaths::CourseMasteryPinInfoModal, window);
+    } else if (const auto* money = dynamic_cast<const CurrencyReward*>(shown)) {
+        const CurrencyPrice price{float(money->amount), money->currencyType};
+        if (price.isTypeOfTicket())
+            UIManager::instance()->openGenericPopup(StoreUIUtil::getNameByCurrencyType(money->currencyType),
+                                                    translate("rewardSeason", "message.item-ticket"));
+    }
+}
+
+}

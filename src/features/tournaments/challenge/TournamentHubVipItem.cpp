@@ -1,0 +1,143 @@
+#include "features/tournaments/challenge/TournamentHubVipItem.h"
+
+#include <cmath>
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NameUtil.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/social/UserInfoManager.h"
+#include "features/store/RewardSums.h"
+#include "features/tournaments/TournamentUtils.h"
+#include "features/tournaments/challenge/OpenChallenge.h"
+#include "net/PeriodicPing.h"
+#include "ui/modals/SmallInfoPopup.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentHubVipItem> tournamentHubVipItemClass("TournamentHubVipItem");
+static const ComponentClass<TournamentHubVipRow> tournamentHubVipRowClass("TournamentHubVipRow");
+
+static constexpr int longestStarName = 14;
+
+static std::string vipText(std::string_view key, const Replacements& values = {}) {
+    return translate("tournaments", "vip." + std::string(key), values);
+}
+
+void TournamentHubVipItem::describe(Fields<TournamentHubVipItem>& f) {
+    using Item = TournamentHubVipItem;
+    f("titleLabel", &Item::titleLabel), f("timeLeftLabel", &Item::timeLeftLabel);
+    f("timeLeftContainer", &Item::timeLeftContainer), f("image", &Item::image);
+    f("progressPercent", &Item::progressPercent), f("progressImage", &Item::progressImage);
+    f.optional("statusTag", &Item::statusTag), f.optional("statusTagLabel", &Item::statusTagLabel);
+    f.optional("growl", &Item::growl), f.optional("difficulty", &Item::difficulty);
+    f.optional("vipNames", &Item::vipNames), f.optional("usersBeaten", &Item::usersBeaten),
+        f.optional("playerCount", &Item::playerCount);
+    f.method("onTapStat", &Item::onTapStat), f.method("onViewEventBtn", &Item::onViewEventBtn);
+}
+
+void TournamentHubVipItem::created() {
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        const auto user = getService<UserServiceApi>().getUser();
+        if (challenge && user) updateTimeLeft(), setStatus(*user);
+    });
+}
+
+void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
+    const bool isNew = challenge != newChallenge;
+    challenge = std::move(newChallenge);
+    titleLabel->setText(challenge->getLocalizedName());
+    const std::string badge = challenge->metadata ? challenge->metadata->difficultyImage : "";
+    if (difficulty) difficulty->node().setActive(!badge.empty());
+    if (isNew) {
+        image->setToDefaultImage();
+        image->setImageUrl(challenge->getChallengeImageUrl()).catchError([](const Failure&) {});
+        if (difficulty && !badge.empty()) difficulty->setImageUrl(badge).catchError([](const Failure&) {});
+    }
+    setupVipNames();
+    const ChallengeStats stats = challenge->stats.value_or(ChallengeStats());
+    if (usersBeaten) usersBeaten->setText(toText(stats.betterScoreCount, NumberFormat::Thousands));
+    if (playerCount) playerCount->setText(toText(stats.usersPlayedCount, NumberFormat::Thousands));
+    updateTimeLeft();
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) return;
+    showProgress(*user);
+    setStatus(*user);
+}
+
+// Wherever else such a player is seen, he has the same name and picture.
+void TournamentHubVipItem::setupVipNames() {
+    if (!vipNames) return;
+    TournamentDetailItem::Items names;
+    if (challenge->metadata)
+        for (const auto& star : challenge->metadata->userDisplayOverrides) {
+            if (auto* players = UserInfoManager::instance()) players->addSocialInfoOverride(star.userId, star.userInfo);
+            const std::string name = NameUtil::trimToLength(star.userInfo.name, longestStarName);
+            names.push_back({.value = vipText("featured-user-name", {{"vipName", name}})});
+        }
+    vipNames->node().setActive(!names.empty());
+    vipNames->setupItem(std::move(names), Seconds(4), true);
+}
+
+void TournamentHubVipItem::showProgress(const User& user) {
+    const auto* entry = user.challenge ? user.challenge->entries.get(challenge->id) : nullptr;
+    const std::size_t done = entry ? entry->missionsCompleted.size() : 0;
+    const float share = challenge->missions.empty() ? 0 : float(done) / float(challenge->missions.size());
+    progressPercent->setText(std::to_string(std::lrint(share * 100)) + "%");  // halves go to the even number
+    progressImage->setShareAtOnce(share);
+}
+
+void TournamentHubVipItem::setStatus(const User& user) {
+    if (growl) growl->setActive(challengeHasUnclaimedReward(user, challenge->id));
+    if (!statusTag || !statusTagLabel) return;
+    const ChallengeStatus status = TournamentUtils::getChallengeStatus(*challenge, user);
+    statusTag->setActive(status != ChallengeStatus::NONE);
+    if (status != ChallengeStatus::NONE) statusTagLabel->setText(vipText("tag." + inLowerCase(enumText(status))));
+}
+
+void TournamentHubVipItem::updateTimeLeft() {
+    const bool isOver = challenge->isPastCloseTime(), isLeaving = challenge->isWithinCloseDuration();
+    timeLeftContainer->setActive(isOver || isLeaving);
+    if (isOver)
+        timeLeftLabel->setText(vipText("closed"));
+    else if (isLeaving)
+        timeLeftLabel->setText(TimeUtilFormatter::timeRemainingFormatShort(*challenge->closeTime - TimeUtil::now()));
+}
+
+void TournamentHubVipItem::onTapStat(int statIndex) {
+    static constexpr const char* keys[] = {"all-missions-completed-count", "player-count"};
+    SmallInfoPopup::LoadData words;
+    if (statIndex >= 0 && statIndex < int(std::size(keys)))
+        words = {vipText(keys[statIndex]), vipText(std::string(keys[statIndex]) + "-desc")};
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::SmallInfoPopup, LayerType::Popups, words);
+}
+
+void TournamentHubVipItem::onViewEventBtn() {
+    if (challenge) openChallenge(challenge).catchError([](const Failure&) {});
+}
+
+std::vector<std::shared_ptr<SimpleBaseModel>> TournamentHubVupRowDataModel::rowsOf(
+    const std::vector<ChallengePointer>& challenges, const std::string& templateName, std::size_t inRow) {
+    std::vector<std::shared_ptr<SimpleBaseModel>> rows;
+    for (auto next = challenges.begin(); next != challenges.end();) {
+        const auto end = next + std::min(std::ptrdiff_t(inRow), challenges.end() - next);
+        rows.push_back(std::make_shared<TournamentHubVupRowDataModel>(templateName, std::vector(next, end)));
+        next = end;
+    }
+    return rows;
+}
+
+void TournamentHubVipRow::show(TournamentHubVupRowDataModel& row) {
+    for (std::size_t i = 0; i < rowItems.size(); ++i) {
+        const bool isUsed = i < row.challenges.size();
+        rowItems[i]->node().setActive(isUsed);
+        if (isUsed) rowItems[i]->setup(row.challenges[i]);
+    }
+}
+
+}

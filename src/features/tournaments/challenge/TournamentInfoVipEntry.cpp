@@ -1,0 +1,93 @@
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/challenge/TournamentInfoVipScreenController.h"
+#include "features/tournaments/entry/RoundPreparation.h"
+#include "features/tournaments/entry/TournamentEnterModalController.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+// From a press on a button of a challenge to its first tee. What ends elsewhere leaves the buttons as they were.
+namespace Game {
+
+void TournamentInfoVipScreenController::onContinueButton() {
+    switch (offer().kind) {
+        case ChallengeOffer::Kind::Continue: return enterChallenge(Way::Continue);
+        case ChallengeOffer::Kind::Again: return enterChallenge(Way::Restart);
+        case ChallengeOffer::Kind::Enter: return enterChallenge(Way::New);
+        case ChallengeOffer::Kind::Closed: return;
+    }
+}
+void TournamentInfoVipScreenController::onRestartButton() { enterChallenge(Way::Restart); }
+void TournamentInfoVipScreenController::onSponsorshipButton() { enterChallenge(Way::WithTicket); }
+
+void TournamentInfoVipScreenController::enterChallenge(Way way) {
+    if (std::exchange(enteringEvent, true)) return;
+    downloadCourseIfNeeded().then(this, [this, way] { enterEvent(way); }).catchError(this, [this](const Failure&) {
+        enteringEvent = false;
+    });
+}
+
+void TournamentInfoVipScreenController::enterEvent(Way way) {
+    if (way == Way::Continue) return resume();
+    const Duration left = challenge->closeTime ? *challenge->closeTime - TimeUtil::gameTimeNow() : Duration::max();
+    acceptsTimeLeft(left).then(this, [this, way](bool goesOn) {
+        if (!goesOn)
+            enteringEvent = false;
+        else if (way == Way::Restart)
+            restart();
+        else
+            confirm(way);
+    });
+}
+
+void TournamentInfoVipScreenController::resume() {
+    const auto his = entry();
+    if (!his) throw NonFatalException("The try is over");
+    lockedWhile("CHALLENGE_RESUME_LOCK",
+                getService<TournamentServiceApi>().resumeChallenge(*his, getSelectedDivision()))
+        .then(this,
+              [this] { FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, *tournamentInfo); })
+        .catchError([](const Failure&) {})
+        .finally(this, [this] { enteringEvent = false; });
+}
+
+void TournamentInfoVipScreenController::restart() {
+    FlowManager::instance()
+        ->restartChallenge(tournamentInfo, "Menus")
+        .catchError([](const Failure&) { return false; })
+        .finally(this, [this] { enteringEvent = false; });
+}
+
+void TournamentInfoVipScreenController::confirm(Way way) {
+    const ChallengeOffer now = offer();
+    const auto fee = way == Way::WithTicket ? now.tickets : now.price;
+    const bool isFree = now.isFree && way != Way::WithTicket;
+    TournamentEnterModalController::LoadData window;
+    window.division = getSelectedDivision();
+    window.fee = isFree ? std::nullopt : fee;
+    window.customTitle = translate("tournaments", "vip.enter-title");
+    window.customBody = translate("tournaments", "vip.enter-body", {{"tries", std::to_string(now.attempts)}});
+    window.onEnterPromise
+        .then(this, [this, fee, isFree](const TournamentEnterModalController::ModalResult&) { start(fee, isFree); })
+        .catchError(this, [this](const Failure&) { enteringEvent = false; });
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::TournamentEnterModal, LayerType::Popups, window)
+        .catchError(this, [this](const Failure&) {
+            enteringEvent = false;
+            return Ref<UIView>();
+        });
+}
+
+void TournamentInfoVipScreenController::start(const std::optional<CurrencyPrice>& fee, bool isFree) {
+    FlowManager::instance()
+        ->purchaseChallengeEntry(fee, isFree)
+        .then(this, [this, fee] { FlowManager::instance()->startChallenge(tournamentInfo, fee); })
+        .catchError([](const Failure&) {})  // the player was told
+        .finally(this, [this] { enteringEvent = false; });
+}
+
+}

@@ -1,0 +1,189 @@
+#include "features/tournaments/challenge/TournamentInfoVipScreenController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/store/StoreUIUtil.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentUtils.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/challenge/OpenChallenge.h"
+#include "features/tournaments/challenge/TournamentMissionItem.h"
+#include "net/PeriodicPing.h"
+#include "ui/views/UIManager.h"
+
+// What the screen shows. TournamentInfoVipEntry.cpp has the way into a try.
+namespace Game {
+
+static const ComponentClass<TournamentInfoVipScreenController> tournamentInfoVipClass(
+    "TournamentInfoVipScreenController");
+
+void TournamentInfoVipScreenController::describe(Fields<TournamentInfoVipScreenController>& f) {
+    using S = TournamentInfoVipScreenController;
+    f.inherit<TournamentInfoScreenGeneric>();
+    f("header", &S::header), f("tournamentChallengesList", &S::tournamentChallengesList);
+    f("tournamentChallengeBlueprint", &S::tournamentChallengeBlueprint);
+    f("missionsPage", &S::missionsPage), f("roundPage", &S::roundPage), f("actionRow", &S::actionRow);
+    f("continueButton", &S::continueButton), f("restartButton", &S::restartButton), f("scorecardBtn", &S::scorecardBtn);
+    f("continueLabel", &S::continueLabel), f("restartLabel", &S::restartLabel);
+    f("priceButton", &S::priceButton), f("sponsorshipButton", &S::sponsorshipButton);
+    f.method("showTab", &S::showTab), f.method("onVipHistoryBtn", &S::onVipHistoryBtn);
+    f.method("onHeaderScorecardBtn", &S::onHeaderScorecardBtn);
+}
+
+// --- coming and going
+
+void TournamentInfoVipScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                  const ViewData& restoreState) {
+    const auto* given = data.as<TournamentInfoVipLoadData>();
+    const auto event = TournamentUtils::getTournamentOf(given ? given->challenge : nullptr);
+    if (!event) throw NonFatalException("There is no challenge to show");
+    challenge = given->challenge;
+    setupWithTournamentDivision(event, {event->config, event->config->divisions.front().divisionType});
+    updateEntryRelated();
+    hear<ChallengeUserDataUpdatedEvent>(this, [this](const auto&) { updateEntryRelated(); });
+    hear<GlobalRewardsToClaimUpdatedEvent>(this, [this](const auto&) { updateEntryRelated(); });
+    hear<PeriodicPingEvent>(this, [this](const auto&) {
+        if (offer().kind != shownKind) updateButtons();
+    });
+    AnalyticsUtils::post("enter-menu", {{"MENU", "CHALLENGE"}});
+    TournamentInfoScreenGeneric::beginLoad(loadPromise, data, restoreState);
+}
+
+void TournamentInfoVipScreenController::beginUnload(const ViewPromise& unloadPromise) {
+    if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
+    TournamentInfoScreenGeneric::beginUnload(unloadPromise);
+}
+
+// --- what there is
+
+std::optional<ChallengeEntry> TournamentInfoVipScreenController::entry() const {
+    return getService<ChallengeServiceApi>().getActiveUserChallengeEntry(challenge->id);
+}
+
+ChallengeOffer TournamentInfoVipScreenController::offer() const {
+    const auto user = getService<UserServiceApi>().getUser();
+    return user ? ChallengeOffer::of(*challenge, *user) : ChallengeOffer();
+}
+
+void TournamentInfoVipScreenController::updateEntryRelated() {
+    header->setup(challenge);
+    std::vector<std::shared_ptr<SimpleBaseModel>> rows;
+    for (const auto& mission : challenge->missions)
+        rows.push_back(
+            std::make_shared<TournamentChallengeItemDataModel>(tournamentChallengeBlueprint->name(), mission, *this));
+    tournamentChallengesList->data.ResetItems(std::move(rows));
+    updateButtons();
+}
+
+void TournamentInfoVipScreenController::updateButtons() {
+    const ChallengeOffer now = offer();
+    shownKind = now.kind;
+    showOffer(now);
+    const auto his = entry();
+    scorecardBtn->setInteractable(his && his->bestScorecard && !his->bestScorecard->holeScores.empty());
+}
+
+// The flag continues, enters for nothing or tries again. What costs something has its price.
+void TournamentInfoVipScreenController::showOffer(const ChallengeOffer& now) {
+    using enum ChallengeOffer::Kind;
+    const bool isSold = now.kind == Enter && !now.isFree;
+    continueButton->node().setActive(now.kind != Closed && !isSold);
+    restartButton->node().setActive(now.kind == Continue);
+    actionRow->setActive(isSold);
+    const std::string again =
+        translate("tournaments", "vip.message-tries",
+                  {{"next", std::to_string(now.attempt + 1)}, {"max", std::to_string(now.attempts)}});
+    continueLabel->setText(now.kind == Continue ? translate("common", "continue")
+                           : now.kind == Again  ? again
+                                                : translate("tournaments", "play-round"));
+    restartLabel->setText(translate("tournaments", "restart"));
+    priceButton->node().setActive(isSold && now.price.has_value());
+    sponsorshipButton->node().setActive(isSold && now.tickets.has_value());
+    if (now.tickets) sponsorshipButton->setCosts({*now.tickets});
+    if (!now.price) return;
+    if (now.price->currency != CurrencyType::RealMoney) return priceButton->setCosts({*now.price});
+    const auto token = TournamentUtils::getChallengeTokenStoreItem(now.price->price);
+    priceButton->setWord(token ? StoreUIUtil::getStoreItemButtonText(*token) : "???");
+    priceButton->node().get<Button>()->setInteractable(token != nullptr);
+}
+
+void TournamentInfoVipScreenController::showTab(int tab) {
+    missionsPage->setActive(tab == 0);
+    roundPage->setActive(tab != 0);
+}
+
+// --- rewards
+
+std::shared_ptr<const ChallengeRewardGrant> TournamentInfoVipScreenController::grantOf(
+    const ChallengeMission& mission) const {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (user && user->rewards)
+        for (const auto& grant : user->rewards->rewardsToClaim) {
+            const auto its = std::dynamic_pointer_cast<const ChallengeRewardGrant>(grant);
+            if (its && its->challengeRewardDefn.challengeId == challenge->id &&
+                its->challengeRewardDefn.missionId == mission.missionId)
+                return its;
+        }
+    return nullptr;
+}
+
+// Whatever it has brought, the rows are shown anew: what still waits can be tried again.
+void TournamentInfoVipScreenController::claim(const ChallengeMission& mission, const ChallengeRewardGrant& grant) {
+    if (opening.isUnderWay()) return;
+    OpenMysteryRewardsLoadData window{
+        .mysteryBagType = BagType::special, .locationOpened = "tournament-challenge", .rewardSource = "challenge-item"};
+    const auto reward = getService<RewardServiceApi>().rewardItemFromRewardId(mission.rewardId);
+    if (reward && !reward->pinPackIds.empty() && reward->clubPackIds.empty()) window.storeItemType = "pinPack";
+    if (mission.metadata && mission.metadata->bagType) window.mysteryBagType = mission.metadata->bagType;
+    if (mission.metadata) window.bagImageUrl = mission.metadata->overrideBagImage;
+    opening
+        .open("CLAIM_MISSION_LOCK", window,
+              [id = grant.grantId] {
+                  return getService<RewardServiceApi>()
+                      .claimGlobalRewardGrants({id}, GrantReason::challengeComplete)
+                      .then([](const std::vector<ClaimedRewardGrant>& claimed) {
+                          BagOpening::Rewards things;
+                          for (auto& each : claimed) things.push_back(each.rewardedItem);
+                          return things;
+                      });
+              })
+        .catchError([](const Failure&) { return false; })
+        .then(this, [this](bool) { updateEntryRelated(); });
+}
+
+// --- windows
+
+void TournamentInfoVipScreenController::onLeaders() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::ChallengeLeadersModal, LayerType::Popups,
+                                             TournamentInfoVipLoadData{challenge});
+}
+void TournamentInfoVipScreenController::onVipHistoryBtn() {
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::VIPTournamentHistory, LayerType::Popups);
+}
+void TournamentInfoVipScreenController::onRulesRewards() {
+    UIManager::instance()->openGenericPopup(translate("tournaments", "vip.rules.title"),
+                                            translate("tournaments", "help." + challenge->id));
+}
+
+void TournamentInfoVipScreenController::onHeaderScorecardBtn() {
+    const auto his = entry();
+    if (!his || !his->bestScorecard || his->bestScorecard->holeScores.empty()) return;
+    StandingsScorecardLoadData window;
+    window.defaultView = PauseLoadData::Option::VIEW_SCORECARD;
+    window.forceHideHeaderAndButtons = true;
+    window.tournamentId = challenge->id;
+    window.tournamentConfig = tournamentInfo->config;
+    window.scorecardViewLoadData = ScorecardLoadData{.currentHoleIndex = int(his->bestScorecard->holeScores.size()) - 1,
+                                                     .userId = getService<UserServiceApi>().getUserId().value_or(""),
+                                                     .scorecard = *his->bestScorecard,
+                                                     .divisionConfig = getSelectedDivision(),
+                                                     .tournamentConfig = tournamentInfo->config,
+                                                     .tournamentId = challenge->id};
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::StandingsScorecardModal, LayerType::Popups, window);
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "features/progression/MissionsRewardImage.h"
+#include "features/tournaments/Challenge.h"
+#include "features/tournaments/info/TournamentDetailItem.h"
+#include "models/RewardGrants.h"
+#include "ui/lists/LazyGeneralItem.h"
+
+namespace Game {
+
+class TournamentInfoVipScreenController;
+
+struct TournamentChallengeItemDataModel final : LazyGeneralItemModel {
+    TournamentChallengeItemDataModel(std::string templateName, ChallengeMission mission,
+                                     TournamentInfoVipScreenController& controller)
+        : LazyGeneralItemModel(std::move(templateName)), challengeMission(std::move(mission)), controller(controller) {}
+    ChallengeMission challengeMission;
+    TournamentInfoVipScreenController& controller;  // it has the list
+};
+
+// A mission of a challenge: what it asks for and pays, how near the player came, and its reward while that waits.
+class TournamentMissionItem final : public LazyItemOf<TournamentChallengeItemDataModel> {
+public:
+    void onClaimRewardButton();
+    static void describe(Fields<TournamentMissionItem>& f);
+
+private:
+    void show(TournamentChallengeItemDataModel& row) override;
+    void showRewards(const ChallengeMission& mission);
+    void updateStatus(const ChallengeMission& mission);
+    void showBest(const ChallengeMission& mission);
+
+    TournamentInfoVipScreenController* controller = nullptr;
+    ChallengeMission shown;
+    std::shared_ptr<const ChallengeRewardGrant> challengeRewardGrant;  // that waits
+    Event<> onNotClaimable, onClaimable, onClaimed;
+    Ref<Label> descriptionLabel;
+    Ref<TournamentDetailItem> detailLabel;
+    std::vector<Ref<MissionsRewardImage>> rewardDisplays;
+};
+
+}

@@ -1,0 +1,126 @@
+#include "features/tournaments/challenge/TournamentVipHistoryModalController.h"
+
+#include <algorithm>
+
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/tournaments/TournamentUtils.h"
+#include "features/tournaments/challenge/TournamentHubVipItem.h"
+
+namespace Game {
+
+static const ComponentClass<TournamentVipHistoryModalController> vipHistoryClass("TournamentVipHistoryModalController");
+
+static constexpr std::size_t maxChallengesPerRow = 2;
+
+void TournamentVipHistoryModalController::describe(Fields<TournamentVipHistoryModalController>& f) {
+    using Window = TournamentVipHistoryModalController;
+    f.inherit<UIScreen>();
+    f("profilePic", &Window::profilePic), f("playerName", &Window::playerName);
+    f("missionsCompleteLabel", &Window::missionsCompleteLabel);
+    f("challengesCompleteLabel", &Window::challengesCompleteLabel);
+    f("missionsPercent", &Window::missionsPercent), f("challengesPercent", &Window::challengesPercent);
+    f("missionsProgress", &Window::missionsProgress), f("challengesProgress", &Window::challengesProgress);
+    f("noChallengesText", &Window::noChallengesText), f("categories", &Window::categories);
+    f("tournamentVipSort", &Window::tournamentVipSort), f("scrollAdapter", &Window::scrollAdapter);
+    f("challengeItemBlueprint", &Window::challengeItemBlueprint);
+}
+
+void TournamentVipHistoryModalController::CategoryProgress::accumulate(const CategoryProgress& other) {
+    challengesCompleted += other.challengesCompleted, missionsCompleted += other.missionsCompleted;
+    totalChallenges += other.totalChallenges, totalMissions += other.totalMissions;
+}
+
+void TournamentVipHistoryModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                    const ViewData& restoreState) {
+    user = getService<UserServiceApi>().getUser();
+    if (!user) throw NonFatalException("There is no player");
+    addLoadDependency(getService<ChallengeServiceApi>().getUnlockedChallenges().then(
+        this, [this](const auto& all) { unlockedChallenges = all; }));
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void TournamentVipHistoryModalController::afterLoad() {
+    UIScreen::afterLoad();
+    categoriesWithChallenges = TournamentUtils::getCategoriesSortedWithChallenges(*unlockedChallenges, true);
+    std::vector<std::string> names{translate("common", "all")};
+    for (auto& [category, ids] : categoriesWithChallenges)
+        names.push_back(TournamentUtils::getLocalizedCategoryName(category));
+    categories->setOptions(names, 0);
+    categories->onValueChanged.subscribe(this, [this](int) { updateChallengesList(); });
+    tournamentVipSort->changed.subscribe(this, [this] { updateChallengesList(); });
+    showPlayer();
+    updateChallengesList();
+}
+
+// --- how far he is
+
+static int missionsDone(const Challenge& challenge, const User& user) {
+    const auto* entry = user.challenge ? user.challenge->entries.get(challenge.id) : nullptr;
+    return !entry ? 0 : int(std::ranges::count_if(challenge.missions, [&](const ChallengeMission& mission) {
+        return std::ranges::count(entry->missionsCompleted, mission.missionId) > 0;
+    }));
+}
+
+TournamentVipHistoryModalController::CategoryProgress TournamentVipHistoryModalController::progressOf(
+    const Ids& challenges) const {
+    CategoryProgress progress;
+    for (const auto& id : challenges) {
+        const Challenge& challenge = *unlockedChallenges->at(id);
+        const int all = int(challenge.missions.size()), done = missionsDone(challenge, *user);
+        if (!challenge.isPastCloseTime()) progress.accumulate({done == all, done, 1, all});
+    }
+    return progress;
+}
+
+// Counts closed challenges, too.
+void TournamentVipHistoryModalController::showPlayer() {
+    playerName->setText(user->username);
+    profilePic->setUserAndImage(user->id, user->profilePicURL).catchError([](const Failure&) {});
+    int missions = 0, challenges = 0;
+    for (const auto& [id, challenge] : *unlockedChallenges) {
+        if (!user->challenge || !user->challenge->entries.contains(id)) continue;
+        const int done = missionsDone(*challenge, *user);
+        missions += done;
+        challenges += done == int(challenge->missions.size());
+    }
+    missionsCompleteLabel->setText(toText(missions, NumberFormat::Thousands));
+    challengesCompleteLabel->setText(toText(challenges, NumberFormat::Thousands));
+}
+
+// --- his challenges
+
+TournamentVipHistoryModalController::Ids TournamentVipHistoryModalController::shownIds() const {
+    const int chosen = categories->value();
+    if (chosen > 0) return categoriesWithChallenges.at(std::size_t(chosen - 1)).second;
+    Ids all;
+    for (auto& [category, ids] : categoriesWithChallenges) all.insert(all.end(), ids.begin(), ids.end());
+    return all;
+}
+
+// Whoever has begun sees more than nothing: a part of a per cent is a whole one.
+static void showShare(BarLook& bar, Label& percent, int done, int all) {
+    bar.setShare(all > 0 ? float(done) / float(all) : 0);
+    percent.setText(std::to_string(all > 0 ? (done * 100 + all - 1) / all : 0) + "%");
+}
+
+void TournamentVipHistoryModalController::updateChallengesList() {
+    const Ids ids = shownIds();
+    const CategoryProgress progress = progressOf(ids);
+    showShare(*missionsProgress, *missionsPercent, progress.missionsCompleted, progress.totalMissions);
+    showShare(*challengesProgress, *challengesPercent, progress.challengesCompleted, progress.totalChallenges);
+    TournamentVipSort::Challenges entered;
+    for (const auto& id : ids)
+        if (user->challenge && user->challenge->entries.contains(id)) entered.push_back(unlockedChallenges->at(id));
+    const auto shown = tournamentVipSort->chosenOf(entered);
+    scrollAdapter->data.ResetItems(
+        TournamentHubVupRowDataModel::rowsOf(shown, challengeItemBlueprint->name(), maxChallengesPerRow));
+    noChallengesText->node().setActive(shown.empty());
+    noChallengesText->setText(translate("tournaments", tournamentVipSort->isAnythingLeftOut()
+                                                           ? "vip.history.no-challenges-search"
+                                                           : "vip.history.no-challenges"));
+}
+
+}

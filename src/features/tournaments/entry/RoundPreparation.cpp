@@ -1,0 +1,37 @@
+#include "features/tournaments/entry/RoundPreparation.h"
+
+#include <set>
+
+#include "core/text/Translation.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+static constexpr Duration littleTime = std::chrono::minutes(60);
+
+Promise<> bringHoles(const TournamentConfigItem::DivisionStageConfig& stage, DownloadBarController& bar,
+                     Node& whileDownloading) {
+    std::set<std::pair<std::string, int>> wanted;
+    for (const auto& hole : stage.holeInfo)
+        if (hole.configItem) wanted.emplace(hole.configItem->asset, hole.hole);
+    std::vector<DownloadBarController::CourseHoleInfo> holes;
+    for (const auto& [course, hole] : wanted) holes.push_back({course, hole});
+    bool isNeeded = false;
+    const Promise<> there = bar.downloadCoursesIfNeeded(holes, isNeeded);
+    whileDownloading.setActive(isNeeded);
+    return there.finally(&whileDownloading, [shown = &whileDownloading] { shown->setActive(false); });
+}
+
+Promise<bool> acceptsTimeLeft(Duration left) {
+    if (left > littleTime) return Promise<bool>::resolved(true);
+    auto warning = std::make_shared<GenericModalData>(translate("battle", "alert-warning-title"),
+                                                      translate("tournaments", "alert-ending-soon"), true,
+                                                      SoundClipTypes::popupEnterNegative);
+    warning->isWarning = true;
+    warning->addButton("ENTER", translate("tournaments", "play-round"));
+    warning->addButton("CANCEL", translate("common", "cancel"), ActionType::REJECT);
+    return UIManager::instance()->openGenericPopup(warning).then(
+        [](const std::optional<std::string>& answer) { return answer == "ENTER"; });
+}
+
+}

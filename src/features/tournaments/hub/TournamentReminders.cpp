@@ -1,0 +1,38 @@
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/hub/TournamentMenu.h"
+#include "models/FeatureRecords.h"
+#include "models/SmallRecords.h"
+
+namespace Game {
+
+static constexpr Duration beforeStageEnds = std::chrono::hours(3);  // who has not played by then is told
+
+// Of each tournament that he is in: its end, the end of the round that he has played, or that he should play it.
+std::vector<MenuEntries::Reminder> tournamentReminders() {
+    std::vector<MenuEntries::Reminder> reminders;
+    const auto add = [&](NotificationType type, Instant when, std::string_view key, const Replacements& values = {}) {
+        reminders.push_back({std::string(enumText(type)), when, translate("notification", key, values)});
+    };
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->tournamentUserData) return reminders;
+    for (const auto& [id, entry] : user->tournamentUserData->activeEntries) {
+        const auto tournament = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(id);
+        if (!tournament) continue;
+        const auto& config = *tournament->config;
+        add(NotificationType::TOURNAMENT_COMPLETE, config.getEndTime(), "tournamentComplete");
+        if (entry.eliminatedStageIndex) continue;
+        const int stage = config.getActiveStageIndex();
+        if (entry.getStageRoundsCompleted(stage) == 0)
+            add(NotificationType::TOURNAMENT_STAGE_NO_SUBMIT, config.getStageEndTime() - beforeStageEnds,
+                config.isMultiStage() ? "tournament-stageNoSubmit-multi-body" : "tournament-stageNoSubmit-single-body");
+        else if (stage + 1 < std::ssize(config.stages))
+            add(NotificationType::TOURNAMENT_STAGE_COMPLETE, config.getStageEndTime(), "tournament-stageComplete-body",
+                {{"stageIndex", std::to_string(stage + 1)}});
+    }
+    return reminders;
+}
+
+}

@@ -1,0 +1,120 @@
+#include "../../Phone.h"
+#include "../../play/Finger.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "models/FeatureRecords.h"
+#include "modes/tournament/TournamentGameModeController.h"
+#include "play/modes/GameModeManager.h"
+#include "server/GameServer.h"
+#include "ui/views/InputLockManager.h"
+
+using namespace Game;
+
+namespace {
+
+struct ChallengeWays : testing::Test {
+    Phone phone;
+    Finger finger{phone.world, [this] { phone.frame(); }};
+
+    void SetUp() override {
+        phone.reachMenu();
+        const Failure failure = phone.server.attempt("a test's gift", [&] {
+            ServerPlayer& player = *phone.server.findPlayer(phone.user()->id);
+            player.change<User>().globalProgress->virtualCoins = 5000;
+            phone.server.callOf(player).sideband().globalProgress = player.get<User>().globalProgress;
+        });
+        ASSERT_FALSE(failure) << failure.message();
+        phone.rest();
+    }
+    void follow(const std::string& link) {
+        FlowManager::instance()->loadHyperlink(link).catchError([](const Failure&) {});
+        phone.rest();
+    }
+    const User& onServer() { return phone.onServer().get<User>(); }
+    const ChallengeEntry* entry() {
+        return onServer().challenge ? onServer().challenge->entries.get("whisper_sprint") : nullptr;
+    }
+    bool standsOnTheCourse() {
+        return phone.runUntil([&] {
+            return dynamic_cast<TournamentGameModeController*>(GameModeManager::getCurrentGameMode()) &&
+                   (finger.canAim() || finger.canPutt());
+        }, 90);
+    }
+};
+
+}
+
+TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
+    follow("tournaments/challenge/Whisper_Sprint");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
+    const auto coins = onServer().globalProgress->virtualCoins;
+    phone.tap("priceButton", 0.05);
+    phone.tap("priceButton", 1);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentEnterModal)) << phone.whatIsThere();
+    phone.tap("fee", 0.05);
+    phone.tap("fee", 1);
+    ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
+    EXPECT_EQ(onServer().globalProgress->virtualCoins, coins - 500);
+    ASSERT_TRUE(entry());
+    EXPECT_EQ(entry()->retriesRemaining, 2);
+
+    // The try waits, and the way back leads home over the list of challenges.
+    phone.press(Key::Back);
+    phone.tap("saveExitButton", 4);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("restartButton"));
+    phone.press(Key::Back);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.findsText("Quick rounds")) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    EXPECT_FALSE(InputLockManager::instance()->isLocked());
+}
+
+// Who has too little, or is refused, can try again at once.
+TEST_F(ChallengeWays, WhatTheServerRefusesCostsNothing) {
+    follow("tournaments/challenge/whisper_sprint");
+    const Failure failure = phone.server.attempt("a test's theft", [&] {
+        phone.server.findPlayer(phone.user()->id)->change<User>().globalProgress->virtualCoins = 100;  // he does not know
+    });
+    ASSERT_FALSE(failure) << failure.message();
+    phone.tap("priceButton");
+    phone.tap("fee", 5);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
+    EXPECT_EQ(onServer().globalProgress->virtualCoins, 100);
+    EXPECT_FALSE(InputLockManager::instance()->isLocked());
+    phone.tap("priceButton");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentEnterModal)) << phone.whatIsThere();
+}
+
+TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
+    phone.play("TournamentWidget");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    phone.tapText("tournaments", "hub.tab-challenges");
+    phone.tap("Quick rounds");
+    EXPECT_TRUE(phone.findsText("The Whisper Sprint")) << phone.whatIsThere();
+    phone.tap("grid");
+    phone.tap("The Whisper Sprint");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
+    phone.tapText("tournaments", "vip.tab-round");
+    phone.tapText("tournaments", "leaders");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::ChallengeLeadersModal)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    phone.tapText("tournaments", "vip.history");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::VIPTournamentHistory)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows("tournaments", "vip.history.no-challenges"));
+    phone.press(Key::Back);
+
+    // Back to where he was, then to the categories, then home.
+    phone.press(Key::Back);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.findsText("The Whisper Sprint")) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.findsText("Quick rounds")) << phone.whatIsThere();
+    phone.tapText("tournaments", "hub.tab-tournaments");
+    phone.tapText("tournaments", "leaders");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentLeadersModal)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+}
