@@ -83,9 +83,9 @@ public:
     EventChanges(GameServer& server, std::string file, const EventTimes& times, Duration late,
                  std::function<void(const EventTimes::Change&)> hearer);
     EventChanges(const EventChanges&) = delete;
+    void look();
 
 private:
-    void look();
 
     GameServer& server;
     const std::string file;
@@ -149,6 +149,11 @@ public:
         changes.emplace(server, file, times, late, [this, hearer = std::move(hearer)](const EventTimes::Change& change) {
             hearer({change.what, withEntry(change.run), change.stage, change.when});
         });
+    }
+
+    // Tells now what it would tell soon: for who settles something that depends on it.
+    void catchUp() {
+        if (changes) changes->look();
     }
 
 private:

@@ -61,6 +61,8 @@ char32_t changed(char32_t letter, Letters letters, bool isTurkish) {  // the Lat
     return letter;
 }
 
+constexpr float smallLetters = 0.6f;  // of <sup>
+
 class Parser {
 public:
     explicit Parser(RichText& out) : out(out) { out.styles.emplace_back(); }
@@ -93,7 +95,7 @@ public:
         if (name == "lowercase") return letters = isEnd ? Letters::AsTheyAre : Letters::Lower, true;
         if (name == "i" || name == "nobr" || name == "font") return true;  // our typefaces have no italics
         if (name.starts_with('#') && !isEnd) return setColor(name);
-        for (std::string_view known : {"b", "u", "color", "alpha", "size", "link"}) {
+        for (std::string_view known : {"b", "u", "color", "alpha", "size", "sup", "link"}) {
             if (name != known) continue;
             if (isEnd) return close(name), true;
             RichText::Style before = style;
@@ -102,6 +104,7 @@ public:
             if (name == "u") style.isUnderlined = true;
             if (name == "alpha") return setAlpha(value);
             if (name == "size" && !setSize(value)) return false;
+            if (name == "sup") style.size *= smallLetters, style.fixedSize *= smallLetters;
             if (name == "link") {
                 style.link = int(out.links.size());
                 out.links.emplace_back(value);
@@ -123,7 +126,7 @@ private:
             if (name == "b") style.isBold = before.isBold;
             if (name == "u") style.isUnderlined = before.isUnderlined;
             if (name == "color") style.color = before.color;
-            if (name == "size") style.size = before.size, style.fixedSize = before.fixedSize;
+            if (name == "size" || name == "sup") style.size = before.size, style.fixedSize = before.fixedSize;
             if (name == "link") style.link = before.link;
             open.erase(open.begin() + std::ptrdiff_t(i));
             return;

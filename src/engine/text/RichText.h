@@ -11,6 +11,7 @@ namespace engine {
 
 // A text with its marks taken out and understood:
 //     <b> <i> <u> <color=#FFC055> <color="white"> <alpha=#80> <size=60%> <size=30> <br>
+//     <sup>, small letters as in 12th; they stand on the line
 //     <uppercase> <lowercase>, and <uppercase=tr> for Turkish, whose i keeps its dot
 //     <link="id">...</link> <sprite name="coins" color=#707070> <lt>, which is a plain "<"
 // A mark that is not known stays in the text as it stands.

@@ -2,6 +2,8 @@
 #include "app/FeatureStart.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
+#include "features/leaderboards/cup/CrestalCupEnd.h"
+#include "features/leaderboards/cup/CrestalCupService.h"
 #include "features/leaderboards/leaderboards/LeaderboardService.h"
 #include "features/leaderboards/league/LeaderboardRewardsProcessor.h"
 #include "features/leaderboards/league/LeagueService.h"
@@ -36,6 +38,7 @@ void FeatureStart::leaderboards() {
     services.registerService<LeagueServiceApi>(std::make_shared<LeagueService>());
     services.registerService<LeaderboardServiceApi>(std::make_shared<LeaderboardService>());
     services.registerService<QSchoolServiceApi>(std::make_shared<QSchoolService>());
+    services.registerService<CrestalCupServiceApi>(std::make_shared<CrestalCupService>());
     steps.beforeTheMenu.push_back({"league results", [] { return LeaderboardRewardsProcessor::processRewards(); }});
 
     using enum MenuEntries::Place;
@@ -43,6 +46,10 @@ void FeatureStart::leaderboards() {
     menu.widgets.push_back({.place = Card, .rank = 10, .blueprint = "Components/QSchoolCard", .isWanted = [] {
                                 return !getService<QSchoolServiceApi>().isQSchoolCompleteAndClaimed();
                             }});
+    menu.widgets.push_back({.place = Strip, .rank = 3, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
+                                return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
+                            }});
+    menu.results.push_back({MenuEntries::Moment::CupResult, "cup", CrestalCupEnd::waiting, CrestalCupEnd::show});
     menu.results.push_back({MenuEntries::Moment::Unlock, "school", [] { return stepsToTell(); },
                             [](UIView& home, const std::string&) { return tellStep(home); }});
     menu.reminders.push_back({.name = "league", .rank = 5, .list = leagueReminders});

@@ -99,6 +99,7 @@ void EntryRoad::confirm() {
     TournamentEnterModalController::LoadData window;
     window.division = division;
     window.fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;
+    window.isCrestalCupEnabled = tournament->config->zcPointsEnabled;
     window.askForMasteryPin = now.stage == 0 && isUnlockedBySchool(QSchoolUnlock::StorePinsSection);
     window.onEnterPromise
         .then(this, [this](const TournamentEnterModalController::ModalResult& result) { pay(result.usingMasteryPin); })

@@ -4,7 +4,10 @@
 #include "app/FlowManager.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/leaderboards/CrestalCupUserData.h"
+#include "models/User.h"
 
 namespace Game {
 
@@ -14,7 +17,8 @@ void TournamentEnterModalController::describe(Fields<TournamentEnterModalControl
     using Window = TournamentEnterModalController;
     f.inherit<UIScreen>();
     f("title", &Window::title), f("body", &Window::body), f("freeButton", &Window::freeButton), f("fee", &Window::fee);
-    f("masteryPins", &Window::masteryPins);
+    f("masteryPins", &Window::masteryPins), f("cupSign", &Window::cupSign), f("cupText", &Window::cupText);
+    f("cupLogo", &Window::cupLogo);
     f.method("onAskForMasteryPin", &Window::onAskForMasteryPin);
 }
 
@@ -26,6 +30,7 @@ void TournamentEnterModalController::beginLoad(const ViewPromise& loadPromise, c
     if (!loadData.customTitle.empty()) title->setText(loadData.customTitle);
     if (!loadData.customBody.empty()) body->setText(loadData.customBody);
     showFee();
+    showCup();
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -34,6 +39,18 @@ void TournamentEnterModalController::showFee() {
     freeButton->setActive(isFree);
     fee->node().setActive(!isFree);
     if (!isFree) fee->setCosts({*loadData.fee});
+}
+
+// Whether the round counts is of interest as long as the player is in a cup.
+void TournamentEnterModalController::showCup() {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto cups = user ? user->crestalCupUserData : nullptr;
+    const bool isInCup = cups && cups->activeEntry;
+    cupSign->setActive(isInCup);
+    if (!isInCup) return;
+    cupText->setText(translate("crestalCup", loadData.isCrestalCupEnabled ? "awards-points" : "awards-no-points"));
+    if (!cups->activeEntry->logoImageUrl.empty())
+        cupLogo->setImageUrl(cups->activeEntry->logoImageUrl).catchError([](const Failure&) {});
 }
 
 void TournamentEnterModalController::afterLoad() {

@@ -19,6 +19,7 @@ public:
         std::optional<CurrencyPrice> fee;      // none when nothing is paid
         Promise<ModalResult> onEnterPromise;   // settled when the window has gone; rejected by "Cancelled"
         bool askForMasteryPin = false;
+        bool isCrestalCupEnabled = false;      // the round brings cup points
         std::string customTitle, customBody;   // in place of the usual ones
     };
 
@@ -33,6 +34,7 @@ public:
 
 private:
     void showFee();
+    void showCup();
     void tellOpener();
 
     LoadData loadData;
@@ -43,6 +45,9 @@ private:
     Ref<Node> freeButton;  // in place of the price
     Ref<PriceLabel> fee;
     Ref<MasteryPinEntryController> masteryPins;
+    Ref<Node> cupSign;
+    Ref<Label> cupText;
+    Ref<WebImage> cupLogo;
 };
 
 }

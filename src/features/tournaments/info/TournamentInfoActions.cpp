@@ -127,7 +127,11 @@ void TournamentInfoScreenController::onCollectRewards() {
     if (!rewardsToClaim || std::exchange(isCollecting, true)) return;
     showButtons();
     TournamentRewardsProcessor::processRewards(rewardsToClaim, TournamentRewardsProcessor::Standings::Skipped)
-        .then(this, [this] { hasFailedToCollect = false; })
+        .then(this,
+              [this] {
+                  hasFailedToCollect = false;
+                  return TournamentRewardsProcessor::showClimb(rewardsToClaim, LayerType::Popups);
+              })
         .catchError(this, [this](const Failure&) { hasFailedToCollect = true; })
         .then(this,
               [this] {

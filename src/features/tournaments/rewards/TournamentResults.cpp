@@ -2,6 +2,7 @@
 
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
@@ -49,9 +50,11 @@ Promise<> TournamentResults::showResult(UIView& home, const std::string& grantId
     return openOver(home, BlueprintPaths::TournamentTimesUpModal,
                     TournamentTimesUpLoadData{.imageUrl = won.imageURL, .tournamentId = won.tournamentId})
         .then(FlowManager::instance(), [grant] {
-            return goHomeBehind(TournamentRewardsProcessor::processRewards(
-                                    grant, TournamentRewardsProcessor::Standings::Shown),
-                                grant->tournamentRewardDefn.tournamentId);
+            FlowManager* flow = FlowManager::instance();
+            return goHomeBehind(
+                TournamentRewardsProcessor::processRewards(grant, TournamentRewardsProcessor::Standings::Shown)
+                    .then(flow, [grant] { return TournamentRewardsProcessor::showClimb(grant, LayerType::Screen); }),
+                grant->tournamentRewardDefn.tournamentId);
         });
 }
 

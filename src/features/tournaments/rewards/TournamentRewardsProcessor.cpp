@@ -3,11 +3,14 @@
 #include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "features/leaderboards/CrestalCupResult.h"
+#include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
-#include "ui/views/UIManager.h"
+#include "ui/views/AwaitedScreen.h"
 
 namespace Game {
 
@@ -106,6 +109,23 @@ Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentR
                   return standings == Standings::Shown ? showFinalStandings(flow, claimed) : Promise<>::resolved();
               })
         .then(flow, [flow, claimed] { return openBag(flow, claimed); });
+}
+
+// A result of the cup before says nothing of the one that runs now.
+static Promise<> showCup(const std::shared_ptr<TournamentRewardGrant>& grant) {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto cups = user ? user->crestalCupUserData : nullptr;
+    const bool counts = grant->crestalCupStats && cups && cups->activeEntry && grant->grantTime &&
+                        *grant->grantTime >= cups->activeEntry->dateJoined;
+    if (!counts) return Promise<>::resolved();
+    return openAwaited(BlueprintPaths::CrestalCupStandingsModal, LayerType::Popups,
+                       CrestalCupStandingsLoadData{{}, CrestalCupType::TOURNAMENT, cups, grant});
+}
+
+Promise<> TournamentRewardsProcessor::showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer) {
+    using namespace LeaderboardMatchEndProcessor;
+    return processEndMatchResults(getAndResetLBTrackingInfo(), FriendsRanking::LeftOut, layer)
+        .then(detached([grant] { return showCup(grant); }));
 }
 
 LeaderboardTrackingInfo TournamentRewardsProcessor::getAndResetLBTrackingInfo() {

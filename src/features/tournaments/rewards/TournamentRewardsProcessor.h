@@ -2,6 +2,7 @@
 #include "engine/async/Promise.h"
 #include "features/leaderboards/LeaderboardTrackingInfo.h"
 #include "models/RewardGrants.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -14,6 +15,9 @@ public:
     enum class Standings { Shown, Skipped };
     // Resolves when the player has seen it all. Rejected when the claim failed: then the grant still waits.
     static Promise<> processRewards(std::shared_ptr<TournamentRewardGrant> grant, Standings standings);
+    // How the result that was just processed has moved the player: in his league, and in the cup if it counts there.
+    // Resolves when all windows have closed; never rejected.
+    static Promise<> showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer);
     // What the last claims have added, for who shows the leagues. It is told once.
     static LeaderboardTrackingInfo getAndResetLBTrackingInfo();
 };

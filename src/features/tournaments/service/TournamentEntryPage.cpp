@@ -3,6 +3,7 @@
 #include "account/AccountPage.h"
 #include "engine/math/ContentHash.h"
 #include "features/equipment/GearPage.h"
+#include "features/leaderboards/CrestalCupPage.h"
 #include "features/store/RewardPage.h"
 #include "features/tournaments/RewardScale.h"
 #include "models/FeatureRecords.h"
@@ -181,6 +182,26 @@ void TournamentEntries::closeFor(const TournamentGroup& group, int stage, const 
     player->remove<TournamentTerms>(group.tournament->id);
 }
 
+// What the place is worth in the cup; none when the tournament does not count, or the player is in no cup.
+static std::optional<CrestalCupStats> countForCup(ServerCall& call, const Tournament& tournament,
+                                                  const TournamentLeaderboard::Entry& row) {
+    std::optional<CrestalCupStats> stats;
+    const TournamentConfigItem& config = *tournament.config;
+    if (!config.zcPointsEnabled) return stats;
+    call.server.tell(call, CupTournamentEnded{.end = tournament.end(),
+                                              .result = {.tournamentId = tournament.id,
+                                                         .name = config.name,
+                                                         .displayName = config.displayName,
+                                                         .imageUrl = config.imageUrl,
+                                                         .stageIndex = tournament.stages() - 1,
+                                                         .numStages = tournament.stages(),
+                                                         .rank = *row.rank,
+                                                         .tournamentScore = row.getOverallParScore(),
+                                                         .tiebreakerPoints = row.getOverallTiebreaker()},
+                                              .stats = stats});
+    return stats;
+}
+
 // Who wins nothing gets no grant.
 void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry) {
     const auto rows = tables.table(group, std::nullopt);
@@ -191,6 +212,7 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
                      .rank = *his->rank,
                      .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
     entry.tiebreaker = his->getOverallTiebreaker();
+    const auto cupStats = countForCup(call, *group.tournament, *his);
 
     const auto& division = *group.tournament->division(group.division);
     const auto* tier = division.getRewardForCohortTier(entry.cohort.tier);
@@ -200,6 +222,7 @@ void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, T
     if (prize != promised.rewards.end()) {
         auto grant = std::make_shared<TournamentRewardGrant>();
         grant->reason = GrantReason::tournamentComplete;
+        grant->crestalCupStats = cupStats;
         TournamentRewardDefn& won = grant->tournamentRewardDefn;
         won.id = entry.rewardDefnId = std::int64_t(ContentHash().add(group.id()).value() >> 12);  // exact in JSON
         won.tournamentId = group.tournament->id;

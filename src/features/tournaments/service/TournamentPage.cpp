@@ -1,4 +1,5 @@
 #include "account/AccountPage.h"
+#include "features/leaderboards/CrestalCupPage.h"
 #include "features/tournaments/service/TournamentCoinsPage.h"
 #include "features/tournaments/service/TournamentEntryPage.h"
 
@@ -78,6 +79,7 @@ public:
             if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
             for (ServerPlayer* player : this->server.connectedPlayers()) tellSchedule(*player);
         });
+        server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
         server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) { tellSchedule(player); });
     }

@@ -53,6 +53,7 @@ public:
     };
     // Told when a stage is closed, not before.
     void whenChanged(std::function<void(const Change&)> hearer);
+    void catchUp() { calendar.catchUp(); }
 
 private:
     TournamentPointer made(const Calendar<TournamentPlan>::Run& run);

@@ -1,0 +1,17 @@
+#pragma once
+#include "features/leaderboards/CrestalCupServiceApi.h"
+
+// What the pages of the server tell the cup's page (GameServer::tell).
+namespace Game {
+
+// A tournament that counts for the cup is over for the player. Without a cup that ran at its end, `stats` stays empty.
+struct CupTournamentEnded {
+    Instant end{};
+    CrestalCupLeaderboard::Entry::TournamentEntry result;  // its points follow from the rank
+    std::optional<CrestalCupStats>& stats;
+};
+
+// A cup is about to be settled: what was over before it has to be settled first.
+struct CupAboutToEnd {};
+
+}

@@ -1,0 +1,243 @@
+#include "features/leaderboards/cup/CrestalCupAccordionItem.h"
+
+#include <numbers>
+
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "engine/math/Palette.h"
+#include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "net/PeriodicPing.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+void showCupBadge(const Ref<WebImage>& image, const std::string& path) {
+    if (image) image->setResourceImageDefaultOnFail(path).catchError([](const Failure&) {});
+}
+
+// --- the record
+
+CrestalCupItemData::CrestalCupItemData(CrestalCupEntry entry, CrestalCupType cupType, std::string userId)
+    : entry(std::move(entry)), cupType(cupType), userId(std::move(userId)) {}
+
+bool CrestalCupItemData::hasEnded() const { return entry.endTime <= TimeUtil::now(); }
+void CrestalCupItemData::close() {
+    defaultExpandRow = isOpen = false;
+    if (closedSize) setSize(closedSize);
+}
+
+// --- the row
+
+void CrestalCupAccordionItem::describe(Fields<CrestalCupAccordionItem>& f) {
+    using I = CrestalCupAccordionItem;
+    f("openHeaderContent", &I::openHeaderContent), f("closedHeaderContent", &I::closedHeaderContent);
+    f("expandContent", &I::expandContent), f("timerDetails", &I::timerDetails);
+    f("placementDetails", &I::placementDetails), f("filterCollapsedSceneNode", &I::filterCollapsedSceneNode);
+    f("filterExpandedSceneNode", &I::filterExpandedSceneNode), f("filterIconImage", &I::filterIconImage);
+    f("badgeImage", &I::badgeImage), f("yearLabel", &I::yearLabel), f("bracketLabel", &I::bracketLabel);
+    f("cupLabel", &I::cupLabel), f("endTimeLabel", &I::endTimeLabel), f("placementLabel", &I::placementLabel);
+    f("placementChangeLabel", &I::placementChangeLabel);
+    f.method("onExpandPressed", &I::onExpandPressed);
+}
+
+void CrestalCupAccordionItem::created() {
+    ListViewItem::created();
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
+        if (data()) updateTimer();
+    });
+}
+
+void CrestalCupAccordionItem::Cleanup() {
+    sequence.kill();
+    if (std::exchange(isCollapsingOrExpanding, false) && !data()->defaultExpandRow) data()->setSize(defaultSize);
+    ListViewItem::Cleanup();
+}
+
+void CrestalCupAccordionItem::UpdateImmediateData() {
+    CrestalCupItemData& row = *data();
+    if (!row.closedSize) row.closedSize = row.size();
+    defaultSize = row.closedSize;
+    showBadge();
+    cupLabel->setText(row.cupName);
+    bracketLabel->setText(row.entry.localizedBracketName());
+    placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(row.placement), Marks::Read);
+    placementChangeLabel->setItemDefn(row.placementChange);
+    yearLabel->setText(CrestalCupUtils::calendarDate(row.entry.endTime));
+    updateTimer();
+    if (!row.defaultExpandRow) return collapse(Motion::Instant);
+    if (!row.isOpen) return expand(Motion::Instant);
+    showInside();
+    animateOpening(Motion::Instant, defaultSize);
+}
+
+void CrestalCupAccordionItem::showBadge() {
+    const CrestalCupItemData& row = *data();
+    switch (row.cupType) {
+        case CrestalCupType::TOURNAMENT:
+            return showCupBadge(badgeImage, CrestalCupUtils::determineTournamentBadgeSprite(row.placement));
+        case CrestalCupType::BATTLE:
+            return showCupBadge(badgeImage, CrestalCupUtils::determineRoyaleBadgeSprite(row.placement));
+        case CrestalCupType::OVERALL:
+            return showCupBadge(badgeImage,
+                                CrestalCupUtils::determineCrestalCupBadgeSprite(row.placement, row.entry.bracket));
+        case CrestalCupType::NONE: return;
+    }
+}
+
+void CrestalCupAccordionItem::updateTimer() {
+    const bool hasEnded = data()->hasEnded();
+    badgeImage->node().setActive(hasEnded);
+    endTimeLabel->setText(hasEnded ? translate("common", "complete-imperative")
+                                   : TimeUtilFormatter::timeRemainingFormat(data()->entry.endTime - TimeUtil::now()));
+    if (!hasEnded) placementDetails->setAlpha(0), timerDetails->setAlpha(1);
+}
+
+// --- opening and closing
+
+void CrestalCupAccordionItem::onExpandPressed() {
+    if (!data()) return;
+    if (isRowCollapsed) {
+        expand(Motion::Animated);
+        UISounds::playSfx("sfx_UI_CrsCup_rowOpen");
+    } else {
+        collapse(Motion::Animated);
+        UISounds::playSfx("sfx_UI_CrsCup_rowClose");
+    }
+}
+
+void CrestalCupAccordionItem::expand(Motion motion) {
+    if (isRowCollapsed && isCollapsingOrExpanding) return;
+    isCollapsingOrExpanding = true;
+    data()->answer = CrestalCupItemData::Answer::None;
+    onExpand();
+    showInside();
+    animateOpening(motion, defaultSize);
+    AnalyticsUtils::post(
+        "enter-menu",
+        {{"MENU", "CRESTAL_CUP"}, {"WHAT", data()->hasEnded() ? "history" : "main"}, {"SEASON_ID", data()->id()}});
+}
+
+void CrestalCupAccordionItem::resizeExpand() {
+    if (data()) animateOpening(Motion::Animated, data()->size());
+}
+
+void CrestalCupAccordionItem::collapse(Motion motion) {
+    if (!isRowCollapsed && isCollapsingOrExpanding) return;
+    isCollapsingOrExpanding = true;
+    data()->isOpen = false;
+    onCollapse();
+    animateClosing(motion);
+}
+
+float CrestalCupAccordionItem::expandedSize() {
+    expandContent->node().setActive(true);
+    Element& content = *Element::of(expandContent->node());
+    content.layOutNow();
+    return defaultSize + content.height();
+}
+
+Tween CrestalCupAccordionItem::fade(const Ref<CanvasGroup>& group, float alpha, Seconds duration) {
+    return tween(
+               this, [group] { return group->alpha(); }, alpha, duration,
+               [group](float value) { group->setAlpha(value); })
+        .ease(Ease::outCubic);
+}
+
+void CrestalCupAccordionItem::setOpened(float share) {
+    filterIconImage->node().setLocalRotation(glm::angleAxis(share * std::numbers::pi_v<float>, engine::forward));
+}
+
+void CrestalCupAccordionItem::animateOpening(Motion motion, float from) {
+    sequence.kill();
+    const float size = expandedSize();
+    const auto record = sharedData();
+    const bool hasEnded = record->hasEnded();
+    filterExpandedSceneNode->setActive(true), filterCollapsedSceneNode->setActive(false);
+    filterIconImage->setColor(Palette::mown);
+    const auto report = [record] {
+        record->defaultExpandRow = record->isOpen = true;
+        if (record->setCurrentExpandedItem) record->setCurrentExpandedItem(record->id());
+    };
+    const auto complete = [this] {
+        isRowCollapsed = isCollapsingOrExpanding = false;
+        onExpandComplete();
+    };
+    if (motion == Motion::Instant) {
+        report();
+        setOpened(1);
+        record->setSize(size);
+        for (auto& group : {expandContent, openHeaderContent}) group->setAlpha(1);
+        closedHeaderContent->setAlpha(0);
+        if (hasEnded) timerDetails->setAlpha(1), placementDetails->setAlpha(0);
+        return complete();
+    }
+    sequence = Sequence();
+    sequence.at(0.2s, callLater(this, 0s, report))
+        .at(0.1s, tween(this, isRowCollapsed ? 0.0f : 1.0f, 1.0f, 0.4s, [this](float share) { setOpened(share); }))
+        .at(0.1s,
+            tween(this, from, size, 0.5s, [record](float height) { record->setSize(height); }).ease(Ease::outCubic))
+        .at(0.5s, fade(expandContent, 1, 0.3s))
+        .at(0.3s, fade(openHeaderContent, 1, 0.5s))
+        .at(0.3s, fade(closedHeaderContent, 0, 0.5s));
+    if (hasEnded) sequence.at(0.3s, fade(timerDetails, 1, 0.5s)).at(0.3s, fade(placementDetails, 0, 0.5s));
+    sequence.onComplete(this, complete);
+}
+
+void CrestalCupAccordionItem::animateClosing(Motion motion) {
+    sequence.kill();
+    const auto record = sharedData();
+    const bool hasEnded = record->hasEnded();
+    expandContent->node().setActive(true);
+    filterExpandedSceneNode->setActive(false), filterCollapsedSceneNode->setActive(true);
+    filterIconImage->setColor(Palette::ink);
+    record->defaultExpandRow = false;
+    const auto complete = [this] {
+        isRowCollapsed = true, isCollapsingOrExpanding = false;
+        expandContent->node().setActive(false);
+    };
+    if (motion == Motion::Instant) {
+        setOpened(0);
+        record->setSize(defaultSize);
+        for (auto& group : {expandContent, openHeaderContent}) group->setAlpha(0);
+        closedHeaderContent->setAlpha(1);
+        if (hasEnded) timerDetails->setAlpha(0), placementDetails->setAlpha(1);
+        return complete();
+    }
+    sequence = Sequence();
+    sequence
+        .at(0.2s, callLater(this, 0s,
+                            [record] {
+                                if (record->resetCurrentExpandedItem) record->resetCurrentExpandedItem(record->id());
+                            }))
+        .at(0s, tween(this, 1.0f, 0.0f, 0.3s, [this](float share) { setOpened(share); }))
+        .at(0.1s, tween(this, record->size(), defaultSize, 0.5s, [record](float height) { record->setSize(height); })
+                      .ease(Ease::outCubic))
+        .at(0s, fade(expandContent, 0, 0.3s))
+        .at(0.1s, fade(openHeaderContent, 0, 0.3s))
+        .at(0.1s, fade(closedHeaderContent, 1, 0.3s));
+    if (hasEnded) sequence.at(0.1s, fade(timerDetails, 0, 0.3s)).at(0.1s, fade(placementDetails, 1, 0.3s));
+    sequence.onComplete(this, complete);
+}
+
+void CrestalCupAccordionItem::openLeaders(CrestalCupLeaderboardType tab) const {
+    const CrestalCupItemData& row = *data();
+    if (row.id().empty() && row.userId.empty()) return;
+    UIManager* ui = UIManager::instance();
+    lockedWhile("CRESTAL_CUP_LOBBY_BUTTON_LOCK",
+                getService<CrestalCupServiceApi>()
+                    .getCrestalCupLeaderboard(row.id(), row.userId)
+                    .then(ui,
+                          [ui, tab, userId = row.userId](const CrestalCupLeaderboard& table) {
+                              return ui->loadViewIntoLayer(BlueprintPaths::CrestalCupLeaderboardModal,
+                                                           LayerType::Popups,
+                                                           CrestalCupLeadersLoadData{tab, table, userId});
+                          }))
+        .catchError(ui, [](const Failure&) {});
+}
+
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "assets/WebImage.h"
+#include "engine/interface/Group.h"
+#include "engine/interface/Label.h"
+#include "features/leaderboards/CrestalCupServiceApi.h"
+#include "features/leaderboards/cup/CrestalCupLeadersModalController.h"
+#include "ui/lists/ListViewController.h"
+#include "ui/views/InputLockManager.h"
+#include "ui/widgets/PlacementChangeTextController.h"
+
+namespace Game {
+
+// A cup as a row of one of its lists.
+class CrestalCupItemData final : public ListViewItemData {
+public:
+    CrestalCupItemData(CrestalCupEntry entry, CrestalCupType cupType, std::string userId);
+    const std::string& id() const { return entry.crestalCupInstanceId; }
+    bool hasEnded() const;
+    void close();  // while no row shows it
+
+    CrestalCupEntry entry;
+    CrestalCupType cupType;  // what the list is about
+    std::string userId, cupName;
+    int placement = 0, placementChange = 0;  // against the cup before
+    bool defaultExpandRow = false;           // it is the open one
+    std::function<void(const std::string&id)> setCurrentExpandedItem, resetCurrentExpandedItem;
+
+    // What the server has said since the row was opened. A row that comes back into the window shows it again.
+    enum class Answer { None, Awaited, There, Missing };
+    Answer answer = Answer::None;
+    CrestalCupTournamentTrophies tournamentTrophies;
+    CrestalCupBattleTrophies battleTrophies;
+
+private:
+    friend class CrestalCupAccordionItem;
+    bool isOpen = false;
+    float closedSize = 0;
+};
+
+// One cup, which opens and closes. What is inside belongs to the classes that derive from it.
+class CrestalCupAccordionItem : public ListViewItem<CrestalCupItemData> {
+public:
+    enum class Motion { Instant, Animated };
+    void expand(Motion motion);
+    void collapse(Motion motion);
+    void resizeExpand();  // what is inside has changed
+    void onExpandPressed();
+
+    void created() override;
+    void Cleanup() override;
+    void UpdateImmediateData() override;
+    void UpdateDirtyData() override { OnUpdateComplete(); }
+    static void describe(Fields<CrestalCupAccordionItem>& f);
+
+protected:
+    virtual void showInside() = 0;      // also when an open row comes back into the window
+    virtual void onExpand() {}          // begins to open
+    virtual void onExpandComplete() {}  // has opened, or grown
+    virtual void onCollapse() {}        // begins to close
+    void openLeaders(CrestalCupLeaderboardType tab) const;
+
+private:
+    void updateTimer();
+    void showBadge();
+    void animateOpening(Motion motion, float from);
+    void animateClosing(Motion motion);
+    void setOpened(float share);
+    float expandedSize();
+    Tween fade(const Ref<CanvasGroup>& group, float alpha, Seconds duration);
+
+    float defaultSize = 0;
+    bool isRowCollapsed = true, isCollapsingOrExpanding = false;
+    Sequence sequence;
+
+    Ref<CanvasGroup> openHeaderContent, closedHeaderContent, expandContent, timerDetails, placementDetails;
+    Ref<Node> filterCollapsedSceneNode, filterExpandedSceneNode;
+    Ref<Picture> filterIconImage;
+    Ref<WebImage> badgeImage;
+    Ref<Label> yearLabel, bracketLabel, cupLabel, endTimeLabel, placementLabel;
+    Ref<PlacementChangeTextController> placementChangeLabel;
+};
+
+using CrestalCupList = ListViewController<CrestalCupItemData, CrestalCupAccordionItem>;
+
+// A picture that came with the game.
+void showCupBadge(const Ref<WebImage>& image, const std::string& path);
+
+}

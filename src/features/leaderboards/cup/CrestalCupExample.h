@@ -1,0 +1,58 @@
+#pragma once
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
+#include "features/leaderboards/CrestalCupServiceApi.h"
+#include "models/User.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+constexpr std::int64_t exampleRewardId = 4;  // of the fourth cup
+
+// For developers who open one of these views alone: a player in his fifth cup.
+inline std::string ownId() { return getService<UserServiceApi>().getUserId().value_or(""); }
+
+inline CrestalCupLeaderboard exampleCupTable() {
+    CrestalCupLeaderboard table;
+    for (int rank = 1; rank <= 50; ++rank) {
+        CrestalCupLeaderboard::Entry entry{.userId = "player-0" + std::to_string(40 + 7 * rank)};
+        if (rank == 12) entry.userId = ownId();
+        entry.crestalCupRank = entry.tournamentRank = rank;
+        entry.crestalCupScore = entry.tournamentScore = (52 - rank) * 45;
+        if (rank <= 25) table.topCrestalCupPlayers.emplace_back(entry), table.topTournamentPlayers.emplace_back(entry);
+    }
+    return table;
+}
+
+inline std::shared_ptr<CrestalCupUserData> exampleCups() {
+    using std::chrono::days;
+    const auto cups = std::make_shared<CrestalCupUserData>();
+    constexpr int ranks[] = {41, 23, 8, 12, 0};
+    for (int number = 1; number <= 5; ++number) {
+        CrestalCupEntry entry{.crestalCupId = "cup.crestal." + std::to_string(number),
+                              .crestalCupInstanceId = "example-" + std::to_string(number)};
+        entry.startDate = TimeUtil::now() - days(8 + 14 * (5 - number));
+        entry.endTime = entry.startDate + days(13);
+        entry.bracket = CrestalCupBracket(std::min(number / 2, 3));
+        entry.crestalCupRank = entry.tournamentRank = number == 5 ? 7 : ranks[number - 1];
+        entry.crestalCupScore = entry.tournamentScore = 1900 - 30 * entry.crestalCupRank;
+        entry.cohortSize = 50;
+        if (number == exampleRewardId) entry.rewardDefnIds = {exampleRewardId};
+        entry.afterRead();
+        if (number == 5)
+            cups->activeEntry = entry;
+        else
+            cups->completedEntries.push_back(entry);
+    }
+    return cups;
+}
+
+// As the player's own, until the game ends.
+inline void takeExampleCups() {
+    const auto user = getService<UserServiceApi>().getUser();
+    user->crestalCupUserData = exampleCups();
+    if (user->clientSettings) user->clientSettings->hasViewedCrestalCup = true;
+}
+
+}

@@ -1,0 +1,83 @@
+#include "features/leaderboards/cup/CrestalCupListView.h"
+
+#include "features/leaderboards/cup/CrestalCupUtils.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<CrestalCupList> cupListClass("CrestalCupList");
+
+int rankIn(const CrestalCupEntry& entry, CrestalCupType part) {
+    return part == CrestalCupType::BATTLE       ? entry.battleRank
+           : part == CrestalCupType::TOURNAMENT ? entry.tournamentRank
+                                                : entry.crestalCupRank;
+}
+std::string nameIn(const CrestalCupEntry& entry, CrestalCupType part) {
+    return part == CrestalCupType::BATTLE       ? entry.royaleLocalizedCupName()
+           : part == CrestalCupType::TOURNAMENT ? entry.tournamentLocalizedCupName()
+                                                : entry.overallLocalizedCupName();
+}
+
+}
+
+void CrestalCupListView::describe(Fields<CrestalCupListView>& f) {
+    using V = CrestalCupListView;
+    f.inherit<UIScreen>();
+    f.optional("part", &V::part);
+    f("scrollRect", &V::scrollRect), f("list", &V::list);
+}
+
+void CrestalCupListView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    if (const auto* given = data.as<CrestalCupListLoadData>()) loadData = *given;
+    UIScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void CrestalCupListView::updateLoadData(CrestalCupListLoadData data) {
+    loadData = std::move(data);
+    showRows();
+    scrollRect->stopMovement();
+}
+
+// A cup that is there already keeps its record, and with it what the server has said of it.
+void CrestalCupListView::showRows() {
+    const auto& entries = loadData.crestalCupEntries;
+    const auto known = list->getData();
+    CrestalCupList::Data rows;
+    for (std::size_t i = 0; i < entries.size(); ++i) {
+        const auto old = std::ranges::find_if(known, [&](auto& row) {
+            return row->id() == entries[i].crestalCupInstanceId && row->userId == loadData.userId;
+        });
+        const auto row =
+            old != known.end() ? *old : std::make_shared<CrestalCupItemData>(entries[i], part, loadData.userId);
+        row->entry = entries[i];
+        row->cupName = nameIn(entries[i], part);
+        row->placement = rankIn(entries[i], part);
+        row->placementChange =
+            i + 1 < entries.size() ? CrestalCupUtils::climb(rankIn(entries[i + 1], part), row->placement) : 0;
+        row->setCurrentExpandedItem = [this](const std::string& id) { setCurrentExpandedItem(id); };
+        row->resetCurrentExpandedItem = [this](const std::string& id) { resetCurrentExpandedItem(id); };
+        rows.push_back(row);
+    }
+    if (known.empty()) firstBuild(rows);
+    list->setData(std::move(rows));
+}
+
+void CrestalCupListView::setCurrentExpandedItem(const std::string& id) {
+    if (id.empty() || id == currentExpandedItemId) return;
+    const std::string previous = std::exchange(currentExpandedItemId, id);
+    for (auto& row : list->getData()) {
+        row->defaultExpandRow = row->id() == id;
+        if (previous.empty() || row->id() != previous) continue;
+        if (auto* shown = list->rowOf(*row))
+            shown->collapse(CrestalCupAccordionItem::Motion::Animated);
+        else
+            row->close();
+    }
+}
+
+void CrestalCupListView::resetCurrentExpandedItem(const std::string& id) {
+    if (id == currentExpandedItemId) currentExpandedItemId.clear();
+}
+
+}

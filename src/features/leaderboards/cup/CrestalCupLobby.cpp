@@ -1,0 +1,85 @@
+#include "features/leaderboards/cup/CrestalCupLobby.h"
+
+#include "core/time/TimeUtil.h"
+#include "features/leaderboards/cup/CrestalCupScreenController.h"
+#include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "ui/theme/UISounds.h"
+#include "ui/views/LockedWhile.h"
+
+namespace Game {
+
+namespace {
+const ComponentClass<CrestalCupLobbyViewController> lobbyViewClass("CrestalCupLobbyViewController");
+const ComponentClass<CrestalCupLobbyRow> lobbyRowClass("CrestalCupLobbyRow");
+constexpr Seconds pageTurn = 0.4s;
+}
+
+// It stays when the player looks at a part of a cup, and comes back as it was.
+void CrestalCupLobbyViewController::afterLoad() {
+    CrestalCupListView::afterLoad();
+    if (list->getData().empty()) return showRows();
+    for (auto& row : list->getData())
+        if (auto* shown = dynamic_cast<CrestalCupLobbyRow*>(list->rowOf(*row)); shown && row->defaultExpandRow)
+            shown->turnCalendar();
+}
+
+void CrestalCupLobbyRow::describe(Fields<CrestalCupLobbyRow>& f) {
+    using R = CrestalCupLobbyRow;
+    f.inherit<CrestalCupAccordionItem>();
+    f("trophyBadgeImage", &R::trophyBadgeImage), f("royaleTrophyBadgeImage", &R::royaleTrophyBadgeImage);
+    f("tournamentTrophyBadgeImage", &R::tournamentTrophyBadgeImage), f("trophyBadgeObject", &R::trophyBadgeObject);
+    f("dateAnimationObject", &R::dateAnimationObject), f("royalePart", &R::royalePart);
+    f("dateDayLabel", &R::dateDayLabel);
+    f("crestalPlacementLabel", &R::crestalPlacementLabel), f("crestalPointsLabel", &R::crestalPointsLabel);
+    f("royalePlacementLabel", &R::royalePlacementLabel), f("royalePointsLabel", &R::royalePointsLabel);
+    f("tournamentPlacementLabel", &R::tournamentPlacementLabel), f("tournamentPointsLabel", &R::tournamentPointsLabel);
+    f.method("openCrestalCupLeaderboards", &R::openCrestalCupLeaderboards);
+    f.method("onLoadCrestalCupView", &R::onLoadCrestalCupView);
+}
+
+void CrestalCupLobbyRow::showInside() {
+    const CrestalCupEntry& cup = data()->entry;
+    using namespace CrestalCupUtils;
+    showCupBadge(trophyBadgeImage, determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket));
+    showCupBadge(royaleTrophyBadgeImage, determineRoyaleBadgeSprite(cup.battleRank));
+    showCupBadge(tournamentTrophyBadgeImage, determineTournamentBadgeSprite(cup.tournamentRank));
+    crestalPlacementLabel->setText(placementOrdinalFormatter(cup.crestalCupRank), Marks::Read);
+    crestalPointsLabel->setText(crestalCupPointsFormatter(cup.crestalCupScore), Marks::Read);
+    royalePlacementLabel->setText(placementOrdinalFormatter(cup.battleRank), Marks::Read);
+    royalePointsLabel->setText(crestalCupPointsFormatter(cup.battleScore), Marks::Read);
+    tournamentPlacementLabel->setText(placementOrdinalFormatter(cup.tournamentRank), Marks::Read);
+    tournamentPointsLabel->setText(crestalCupPointsFormatter(cup.tournamentScore), Marks::Read);
+    royalePart->setActive(cup.battleRank > 0 || cup.battleScore > 0);  // not before there are battles
+    const bool hasEnded = data()->hasEnded();
+    trophyBadgeObject->setActive(hasEnded);
+    dateAnimationObject->setActive(!hasEnded);
+    dateDayLabel->setText(std::to_string(totalDaysRemaining()));
+}
+
+int CrestalCupLobbyRow::totalDaysRemaining() const {
+    const Duration left = data()->entry.endTime - TimeUtil::now();
+    return std::max(1, int(std::chrono::floor<std::chrono::days>(left).count()));
+}
+
+// From yesterday's number to today's.
+void CrestalCupLobbyRow::turnCalendar() {
+    if (!data() || !dateAnimationObject->isActive()) return;
+    turning.kill();
+    dateDayLabel->setText(std::to_string(totalDaysRemaining() + 1));
+    const auto squeeze = [this](float height) { dateDayLabel->node().setLocalScale({1, height, 1}); };
+    turning = tween(this, 1.0f, 0.0f, pageTurn / 2, squeeze).onComplete([this, squeeze] {
+        if (!data()) return;
+        dateDayLabel->setText(std::to_string(totalDaysRemaining()));
+        UISounds::playSfx("sfx_UI_CrsCup_DaysRemainingFlip");
+        turning = tween(this, 0.0f, 1.0f, pageTurn / 2, squeeze);
+    });
+}
+
+void CrestalCupLobbyRow::onLoadCrestalCupView(int viewIndex) {
+    auto* screen = node().findAbove<CrestalCupScreenController>();
+    if (!data() || !screen || isLeaving(*screen)) return;
+    lockedWhile("CRESTAL_CUP_LOBBY_BUTTON_LOCK", screen->loadCrestalCupUIView(viewIndex, data()->id()))
+        .catchError(screen, [](const Failure&) {});
+}
+
+}

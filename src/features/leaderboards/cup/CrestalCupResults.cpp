@@ -1,0 +1,211 @@
+#include "features/leaderboards/cup/CrestalCupResults.h"
+
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/cup/CrestalCupExample.h"
+#include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<CrestalCupStandingItemController> standingItemClass("CrestalCupStandingItemController");
+const ComponentClass<CrestalCupEndingScreenController> endingScreenClass("CrestalCupEndingScreenController");
+const ComponentClass<CrestalCupStandingsController> standingsClass("CrestalCupStandingsController");
+
+const ViewExample endingExample("Screens/CrestalCup/ZCEndEventScreen", LayerType::Screen, [] {
+    takeExampleCups();
+    const auto grant = std::make_shared<CrestalCupTournamentRewardGrant>();
+    grant->crestalCupRewardDefn.id = exampleRewardId;
+    grant->tournamentTrophyStats = {
+        .totalTournaments = 14, .firstPlaceFinishes = 2, .avgFinishPosition = 9.5, .avgScore = 43.2};
+    return ViewData(CrestalCupEndingLoadData{{}, CrestalCupType::TOURNAMENT, grant});
+});
+const ViewExample standingsExample("Screens/CrestalCup/ZCPostEventScreen", LayerType::Popups, [] {
+    const auto grant = std::make_shared<TournamentRewardGrant>();
+    grant->crestalCupStats = CrestalCupStats{.score = 70, .prevRankMode = 11, .prevRankCrestalCup = 12};
+    return ViewData(CrestalCupStandingsLoadData{{}, CrestalCupType::TOURNAMENT, exampleCups(), grant});
+});
+
+constexpr Seconds scoreSoundDelay = 2s, rollUp = 1s;
+
+std::string ofCup(const char* key) { return translate("crestalCup", key); }
+
+const std::optional<CrestalCupStats>* statsOf(const RewardGrant* grant) {
+    if (auto* tournament = dynamic_cast<const TournamentRewardGrant*>(grant)) return &tournament->crestalCupStats;
+    if (auto* stage = dynamic_cast<const TournamentStageRewardGrant*>(grant)) return &stage->crestalCupStats;
+    if (auto* battle = dynamic_cast<const BattleRewardGrant*>(grant)) return &battle->crestalCupStats;
+    return nullptr;
+}
+
+}
+
+void CrestalCupStandingItemController::describe(Fields<CrestalCupStandingItemController>& f) {
+    using I = CrestalCupStandingItemController;
+    f("titleLabel", &I::titleLabel), f("pointsLabel", &I::pointsLabel), f("placementLabel", &I::placementLabel);
+    f.optional("placementChangeLabel", &I::placementChangeLabel);
+}
+
+void CrestalCupStandingItemController::setItemDefn(const std::string& title, std::optional<int> points,
+                                                   std::optional<int> placement, std::optional<int> placementChange) {
+    titleLabel->setText(title);
+    pointsLabel->setText(CrestalCupUtils::crestalCupPointsFormatter(points), Marks::Read);
+    placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
+    if (placementChangeLabel) placementChangeLabel->setItemDefn(placementChange);
+}
+
+// --- the end of a cup
+
+void CrestalCupEndingScreenController::describe(Fields<CrestalCupEndingScreenController>& f) {
+    using S = CrestalCupEndingScreenController;
+    f.inherit<AwaitedScreen>();
+    f("badgeImage", &S::badgeImage), f("logoImage", &S::logoImage), f("finalResultsLabel", &S::finalResultsLabel);
+    f("titleLabel", &S::titleLabel), f("pointsValue", &S::pointsValue), f("placementValue", &S::placementValue);
+    f("placementChangeValue", &S::placementChangeValue), f("statsContent", &S::statsContent);
+    f("standingContent", &S::standingContent), f("gamesPlayed", &S::gamesPlayed), f("gamesWon", &S::gamesWon);
+    f("averageFinish", &S::averageFinish), f("averagePoints", &S::averagePoints);
+    f("royaleStandingItem", &S::royaleStandingItem), f("tournamentStandingItem", &S::tournamentStandingItem);
+}
+
+void CrestalCupEndingScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                                 const ViewData& restoreState) {
+    if (const auto* given = data.as<CrestalCupEndingLoadData>()) loadData = *given;
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto* grant = dynamic_cast<const CrestalCupRewardGrant*>(loadData.rewardGranted.get());
+    if (user && user->crestalCupUserData && grant) {
+        const auto all = CrestalCupUtils::filterCrestalCupEntries(user->crestalCupUserData->completedEntries);
+        const auto its = std::ranges::find_if(all, [&](const CrestalCupEntry& entry) {
+            return std::ranges::count(entry.rewardDefnIds, grant->crestalCupRewardDefn.id) > 0;
+        });
+        if (its != all.end()) cup = *its;
+        if (its != all.end() && its + 1 != all.end()) cupBefore = *(its + 1);
+    }
+    if (!cup.logoImageUrl.empty())
+        addLoadDependency(logoImage->setImageUrl(cup.logoImageUrl).catchError([](const Failure&) {}));
+    AwaitedScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void CrestalCupEndingScreenController::afterLoad() {
+    AwaitedScreen::afterLoad();
+    updateUI();
+    UISounds::playSfx("sfx_UI_CrsCup_FinalResults");
+}
+
+void CrestalCupEndingScreenController::showStats(const char* played, int games, const char* won, std::int64_t wins,
+                                                 double finish, double points) {
+    gamesPlayed->setLabel(ofCup(played)), gamesPlayed->setValue(toText(games, NumberFormat::Thousands));
+    gamesWon->setLabel(ofCup(won)), gamesWon->setValue(toText(wins, NumberFormat::Thousands));
+    averageFinish->setLabel(ofCup("stats-average-finish"));
+    averageFinish->setValue(CrestalCupUtils::twoDecimals(finish));
+    averagePoints->setLabel(ofCup("stats-average-points"));
+    averagePoints->setValue(CrestalCupUtils::twoDecimals(points));
+}
+
+void CrestalCupEndingScreenController::updateUI() {
+    using namespace CrestalCupUtils;
+    using enum CrestalCupType;
+    const CrestalCupType part = loadData.crestalCupEndingType;
+    statsContent->setActive(part == TOURNAMENT || part == BATTLE);
+    standingContent->setActive(part == OVERALL);
+    const auto head = [&](const char* results, const char* title, int points, int rank, int rankBefore,
+                          const std::string& badge) {
+        finalResultsLabel->setText(ofCup(results));
+        titleLabel->setText(ofCup(title));
+        pointsValue->setText(crestalCupPointsFormatter(points), Marks::Read);
+        placementValue->setText(placementOrdinalFormatter(rank), Marks::Read);
+        placementChangeValue->setItemDefn(climb(rankBefore, rank));
+        badgeImage->setResourceImageDefaultOnFail(badge).catchError([](const Failure&) {});
+    };
+    if (part == TOURNAMENT) {
+        const auto* grant = dynamic_cast<const CrestalCupTournamentRewardGrant*>(loadData.rewardGranted.get());
+        const auto stats = grant ? grant->tournamentTrophyStats : TournamentTrophyStats();
+        showStats("stats-tournaments-played", stats.totalTournaments, "stats-tournaments-won", stats.firstPlaceFinishes,
+                  stats.avgFinishPosition, stats.avgScore);
+        head("ending-title-tournament", "standings-tournament-title", cup.tournamentScore, cup.tournamentRank,
+             cupBefore.tournamentRank, determineTournamentBadgeSprite(cup.tournamentRank));
+    } else if (part == BATTLE) {
+        const auto* grant = dynamic_cast<const CrestalCupBattleRewardGrant*>(loadData.rewardGranted.get());
+        const auto stats = grant ? grant->battleTrophyStats : BattleTrophyStats();
+        showStats("stats-royales-played", stats.totalBattles, "stats-royales-won", stats.firstPlaceFinishes,
+                  stats.avgFinishPosition, stats.avgScore);
+        head("ending-title-royale", "standings-royale-title", cup.battleScore, cup.battleRank, cupBefore.battleRank,
+             determineRoyaleBadgeSprite(cup.battleRank));
+    } else if (part == OVERALL) {
+        tournamentStandingItem->setItemDefn(ofCup("standings-tournament-title"), cup.tournamentScore,
+                                            cup.tournamentRank, {});
+        royaleStandingItem->setItemDefn(ofCup("standings-royale-title"), cup.battleScore, cup.battleRank, {});
+        royaleStandingItem->node().setActive(cup.battleRank > 0);  // not before there are battles
+        head("ending-title-overall", "standings-crestalCup-title", cup.crestalCupScore, cup.crestalCupRank,
+             cupBefore.crestalCupRank, determineCrestalCupBadgeSprite(cup.crestalCupRank, cup.bracket));
+    }
+}
+
+// --- after a tournament or a battle
+
+void CrestalCupStandingsController::describe(Fields<CrestalCupStandingsController>& f) {
+    using S = CrestalCupStandingsController;
+    f.inherit<AwaitedScreen>();
+    f("logoImage", &S::logoImage), f("pointsValueLabel", &S::pointsValueLabel);
+    f("resultsSubtitle", &S::resultsSubtitle), f("standingItem", &S::standingItem);
+    f("crestalCupStandingItem", &S::crestalCupStandingItem);
+}
+
+void CrestalCupStandingsController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                              const ViewData& restoreState) {
+    if (const auto* given = data.as<CrestalCupStandingsLoadData>()) loadData = *given;
+    const auto& cups = loadData.crestalCupUserData;
+    if (cups && cups->activeEntry && !cups->activeEntry->logoImageUrl.empty())
+        addLoadDependency(logoImage->setImageUrl(cups->activeEntry->logoImageUrl).catchError([](const Failure&) {}));
+    callLater(this, scoreSoundDelay, [] { UISounds::playSfx("sfx_UI_CrsCup_EventResultScoreOn"); });
+    AwaitedScreen::beginLoad(loadPromise, data, restoreState);
+}
+
+void CrestalCupStandingsController::afterLoad() {
+    AwaitedScreen::afterLoad();
+    updateUI();
+}
+
+void CrestalCupStandingsController::didShow() {
+    AwaitedScreen::didShow();
+    animatePointsEarned();
+}
+
+void CrestalCupStandingsController::updateUI() {
+    const CrestalCupType part = loadData.crestalCupStandingType;
+    const auto& cups = loadData.crestalCupUserData;
+    const CrestalCupEntry* cup = cups && cups->activeEntry ? &*cups->activeEntry : nullptr;
+    // Who is new in the table comes from its end.
+    const auto change = [&](std::optional<int> before, int rank) {
+        return cup ? CrestalCupUtils::climb(before.value_or(cup->cohortSize), rank) : 0;
+    };
+    const RewardGrant* grant = loadData.rewardGranted.get();
+    const auto* given = statsOf(grant);
+    const CrestalCupStats stats = given ? given->value_or(CrestalCupStats()) : CrestalCupStats();
+    const bool isWholeEvent = given && !dynamic_cast<const TournamentStageRewardGrant*>(grant);
+    const auto figure = [&](int CrestalCupEntry::*member) { return cup ? std::optional(cup->*member) : std::nullopt; };
+    const int rank = cup ? cup->crestalCupRank : 0;
+    crestalCupStandingItem->setItemDefn(ofCup("standings-crestalCup-title"), figure(&CrestalCupEntry::crestalCupScore),
+                                        figure(&CrestalCupEntry::crestalCupRank),
+                                        isWholeEvent ? change(stats.prevRankCrestalCup, rank) : 0);
+    if (part != CrestalCupType::BATTLE && part != CrestalCupType::TOURNAMENT) return;
+    const bool isBattle = part == CrestalCupType::BATTLE;
+    const auto rankOfPart = figure(isBattle ? &CrestalCupEntry::battleRank : &CrestalCupEntry::tournamentRank);
+    pointsEarned = stats.score;
+    pointsValueLabel->setText(CrestalCupUtils::crestalCupPointsFormatter(0), Marks::Read);
+    resultsSubtitle->setText(ofCup(isBattle ? "standings-title-royale-update" : "standings-title-tournament-update"));
+    standingItem->setItemDefn(ofCup(isBattle ? "standings-royale-title" : "standings-tournament-title"),
+                              figure(isBattle ? &CrestalCupEntry::battleScore : &CrestalCupEntry::tournamentScore),
+                              rankOfPart, change(stats.prevRankMode, rankOfPart.value_or(0)));
+}
+
+void CrestalCupStandingsController::animatePointsEarned() {
+    count.kill();
+    if (pointsEarned <= 0) return;
+    UISounds::playSfx("UI_CoinRollUp");
+    count = tween(this, 0.0f, float(pointsEarned), rollUp, [this](float points) {
+                pointsValueLabel->setText(CrestalCupUtils::crestalCupPointsFormatter(int(points)), Marks::Read);
+            }).onComplete([] { UISounds::playSfx("sfx_UI_CrsCup_RollupLock"); });
+}
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "features/leaderboards/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/cup/CrestalCupLobby.h"
+#include "features/leaderboards/cup/CrestalCupStats.h"
+#include "features/social/ProfilePicController.h"
+#include "models/UserSummary.h"
+#include "ui/views/MenuScreen.h"
+#include "ui/views/UILayer.h"
+
+namespace Game {
+
+// A player's cups: who he is and how he has done, and below it all cups, or one part of them.
+class CrestalCupScreenController final : public MenuScreen {
+public:
+    enum ViewIndex { Lobby = 0, Royale = 2, Tournaments = 3 };
+
+    // A part begins at the cup of this id, or at the newest one. Without any cup a panel says so.
+    Promise<> loadCrestalCupUIView(int viewIndex, const std::string& idToStartOn);
+    void openRulesAndRewards();
+    void back();             // as the device's key
+    void goToTournaments();  // from one's own page without cups
+
+    void created() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
+    void show(const ViewPromise& showPromise, bool reverseAnimation) override;
+    void didShow() override;
+    Promise<> onBackButton() override;
+    static void describe(Fields<CrestalCupScreenController>& f);
+
+private:
+    void begin(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState);
+    void follow(const std::shared_ptr<const CrestalCupUserData>& cups);
+    void updateHeader();
+
+    CrestalCupScreenLoadData loadData;
+    bool isLocalUser = false;
+    std::vector<CrestalCupEntry> crestalCupEntries;  // the newest first
+    std::optional<UserSummary> userSummary;
+    std::optional<SocialUserInfo> socialUserInfo;
+    int currentUIViewIndex = -1;  // none before there is one
+    InputLock transition;
+
+    Ref<Node> noCupHistory, toTournaments;
+    Ref<Label> noCupHistoryBodyLabel;
+    Ref<CanvasGroup> headerCanvas;
+    Ref<ProfilePicController> userProfilePic;
+    Ref<Label> userNameLabel, trophyCountLabel, divisionLabel, cupLevelLabel, dateStartedLabel, totalCupsLabel,
+        bestFinishLabel, averageFinishLabel;
+    Ref<WebImage> divisionIcon;
+    Ref<UILayer> subViewsLayer;
+    Ref<CrestalCupLobbyViewController> crestalCupLobbyView;
+    Ref<CrestalCupStatsViewController> royaleStatsView, tournamentStatsView;
+};
+
+}

@@ -1,0 +1,199 @@
+#include "features/leaderboards/cup/CrestalCupStats.h"
+
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "models/GolfUtils.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<CrestalCupStatsViewController> statsViewClass("CrestalCupStatsViewController");
+const ComponentClass<RoyaleStatsRow> royaleRowClass("RoyaleStatsRow");
+const ComponentClass<TournamentStatsRow> tournamentRowClass("TournamentStatsRow");
+const ComponentClass<TournamentRowController> tournamentLineClass("TournamentRowController");
+
+constexpr Seconds beforeOpening = 0.2s, beforeFollowing = 0.3s, betweenSteps = 0.1s;
+
+std::string withUnit(std::int64_t number, const char* unit) {
+    return toText(number, NumberFormat::Thousands) + " <size=60%>" + translate("common", unit) + "</size>";
+}
+
+}
+
+// --- the view
+
+void CrestalCupStatsViewController::afterLoad() {
+    CrestalCupListView::afterLoad();
+    list->onListViewPopulated.unsubscribe(this);
+    list->onListViewPopulated.subscribe(this, [this](auto&) {
+        list->onListViewPopulated.unsubscribe(this);
+        gotoSection(loadData.idStartPosition);
+    });
+    list->resetScroll();
+    showRows();
+}
+
+void CrestalCupStatsViewController::gotoSection(const std::string& id) {
+    const auto& rows = list->getData();
+    if (rows.empty()) return;
+    const auto row = id.empty() ? rows.begin() : std::ranges::find(rows, id, [](auto& each) { return each->id(); });
+    if (row == rows.end() || (*row)->defaultExpandRow) return;
+    if (id.empty()) {
+        if (auto* shown = list->rowOf(**row)) shown->expand(CrestalCupAccordionItem::Motion::Animated);
+        return;
+    }
+    list->verticalScrollTo((*row)->position, true).then(this, [this, row = *row] { startRoutine(openInView(row)); });
+}
+
+// It grows again when its tournaments have come.
+Routine CrestalCupStatsViewController::openInView(std::shared_ptr<CrestalCupItemData> row) {
+    float height = row->size();
+    co_await wait(beforeOpening);
+    if (auto* shown = list->rowOf(*row)) shown->expand(CrestalCupAccordionItem::Motion::Animated);
+    co_await wait(beforeFollowing);
+    while (row->size() > height) {
+        height = row->size();
+        co_await wait(betweenSteps);
+        (void)list->verticalScrollTo(row->position);
+    }
+}
+
+// --- rows
+
+void CrestalCupStatsRow::Cleanup() {
+    lock.release();  // the list may glide on meanwhile
+    CrestalCupAccordionItem::Cleanup();
+}
+
+// The answer belongs to the cup: when it comes, another row may show that, or none.
+template <class Trophies>
+void CrestalCupStatsRow::ask(const char* lockName, const Promise<Trophies>& asked,
+                             Trophies CrestalCupItemData::*place) {
+    using Answer = CrestalCupItemData::Answer;
+    const auto cup = sharedData();
+    cup->answer = Answer::Awaited;
+    lock = InputLock(lockName, false);
+    const auto show = [this, cup](Answer answer) {
+        if (data() == cup.get()) lock.release();
+        if (cup->answer != Answer::Awaited) return;  // closed since
+        cup->answer = answer;
+        auto* row = dynamic_cast<CrestalCupStatsRow*>(cup->item());
+        if (!row || !cup->defaultExpandRow) return;
+        row->showInside();
+        row->resizeExpand();
+    };
+    asked
+        .then(this,
+              [cup, place, show](const Trophies& trophies) {
+                  (*cup).*place = trophies;
+                  show(Answer::There);
+              })
+        .catchError(this, [show](const Failure&) { show(Answer::Missing); });
+}
+
+void RoyaleStatsRow::describe(Fields<RoyaleStatsRow>& f) {
+    using R = RoyaleStatsRow;
+    f.inherit<CrestalCupStatsRow>();
+    f("trophyBadgeImage", &R::trophyBadgeImage), f("royalePlacement", &R::royalePlacement);
+    f("royalePoints", &R::royalePoints), f("tieBreakerPoints", &R::tieBreakerPoints);
+    f("firstPlaceFinishes", &R::firstPlaceFinishes), f("topTenFinishes", &R::topTenFinishes);
+    f("finalRoundAppearances", &R::finalRoundAppearances), f("avgFinishPosition", &R::avgFinishPosition);
+    f("avgBattlesDay", &R::avgBattlesDay), f("royalesPlayedTotal", &R::royalesPlayedTotal);
+    f("avgScore", &R::avgScore);
+    f.method("openCrestalCupLeaderboards", &R::openCrestalCupLeaderboards);
+}
+
+void RoyaleStatsRow::onExpand() {
+    ask("ROYALE_CUP_ITEM_LOCK",
+        getService<CrestalCupServiceApi>().getCrestalCupBattleTrophies(data()->userId, data()->id()),
+        &CrestalCupItemData::battleTrophies);
+}
+
+void RoyaleStatsRow::showInside() {
+    const bool isAwaited = data()->answer == CrestalCupItemData::Answer::Awaited;
+    const CrestalCupBattleTrophies his =
+        data()->answer == CrestalCupItemData::Answer::There ? data()->battleTrophies : CrestalCupBattleTrophies();
+    using namespace CrestalCupUtils;
+    royalePlacement->setText(isAwaited ? "..." : placementOrdinalFormatter(his.crestalCupBattleRank), Marks::Read);
+    royalePoints->setText(isAwaited ? "..." : crestalCupPointsFormatter(his.crestalCupBattleScore), Marks::Read);
+    showCupBadge(trophyBadgeImage, determineRoyaleBadgeSprite(his.crestalCupBattleRank));
+    const auto whole = [&](const Ref<Label>& label, std::int64_t number) {
+        label->setText(isAwaited ? translate("common", "awaiting") : toText(number, NumberFormat::Thousands));
+    };
+    const auto average = [&](const Ref<Label>& label, double number) {
+        label->setText(isAwaited ? translate("common", "awaiting") : twoDecimals(number));
+    };
+    whole(tieBreakerPoints, his.tiebreakerScore), whole(firstPlaceFinishes, his.firstPlaceFinishes);
+    whole(topTenFinishes, his.topTenFinishes), whole(royalesPlayedTotal, his.totalBattles.value_or(0));
+    average(finalRoundAppearances, his.avgZCPoints), average(avgFinishPosition, his.avgFinishPosition);
+    average(avgBattlesDay, his.avgBattlesPerDay), average(avgScore, his.avgScore);
+}
+
+void TournamentStatsRow::describe(Fields<TournamentStatsRow>& f) {
+    using R = TournamentStatsRow;
+    f.inherit<CrestalCupStatsRow>();
+    f("trophyBadgeImage", &R::trophyBadgeImage), f("tournamentPlacementLabel", &R::tournamentPlacementLabel);
+    f("tournamentPointsLabel", &R::tournamentPointsLabel), f("content", &R::content);
+    f("tournamentRow", &R::tournamentRow);
+    f.method("openCrestalCupLeaderboards", &R::openCrestalCupLeaderboards);
+}
+
+void TournamentStatsRow::Cleanup() {
+    cleanUpTournamentRows();
+    CrestalCupStatsRow::Cleanup();
+}
+
+void TournamentStatsRow::cleanUpTournamentRows() {
+    for (auto& line : std::exchange(tournamentRowControllers, {}))
+        if (line) line->node().destroy();
+}
+
+void TournamentStatsRow::onExpand() {
+    ask("TOURNAMENT_CUP_ITEM_LOCK",
+        getService<CrestalCupServiceApi>().getCrestalCupTournamentTrophies(data()->userId, data()->id()),
+        &CrestalCupItemData::tournamentTrophies);
+}
+
+void TournamentStatsRow::showInside() {
+    const bool isAwaited = data()->answer == CrestalCupItemData::Answer::Awaited;
+    const CrestalCupTournamentTrophies his = data()->answer == CrestalCupItemData::Answer::There
+                                                 ? data()->tournamentTrophies
+                                                 : CrestalCupTournamentTrophies();
+    using namespace CrestalCupUtils;
+    tournamentPlacementLabel->setText(isAwaited ? "..." : placementOrdinalFormatter(his.crestalCupTournamentRank),
+                                      Marks::Read);
+    tournamentPointsLabel->setText(isAwaited ? "..." : crestalCupPointsFormatter(his.crestalCupTournamentScore),
+                                   Marks::Read);
+    showCupBadge(trophyBadgeImage, determineTournamentBadgeSprite(his.crestalCupTournamentRank));
+    cleanUpTournamentRows();
+    for (auto& each : his.tournamentEntries) {
+        auto* line = tournamentRow.instantiate(content.get()).get<TournamentRowController>();
+        line->setData(each);
+        tournamentRowControllers.emplace_back(line);
+    }
+}
+
+void TournamentRowController::describe(Fields<TournamentRowController>& f) {
+    using R = TournamentRowController;
+    f("placementLabel", &R::placementLabel), f("tournamentNameLabel", &R::tournamentNameLabel);
+    f("cupPointsLabel", &R::cupPointsLabel), f("tiebreakerScoreLabel", &R::tiebreakerScoreLabel);
+    f("tournamentImage", &R::tournamentImage), f("rounds", &R::rounds);
+}
+
+void TournamentRowController::setData(const CrestalCupLeaderboard::Entry::TournamentEntry& tournamentEntry) {
+    tournamentNameLabel->setText(localizedText(tournamentEntry.displayName));
+    if (!tournamentEntry.imageUrl.empty())
+        tournamentImage->setImageUrl(GolfUtils::getTournamentBadgeUrl(tournamentEntry.imageUrl))
+            .catchError([](const Failure&) {});
+    placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(tournamentEntry.rank), Marks::Read);
+    cupPointsLabel->setText(withUnit(tournamentEntry.tournamentCrestalCupPoints, "points-abbreviation"), Marks::Read);
+    tiebreakerScoreLabel->setText(withUnit(tournamentEntry.tiebreakerPoints, "tiebreaker-abbreviation"), Marks::Read);
+    const int stages = tournamentEntry.numStages;
+    rounds->node().setActive(stages > 1);
+    if (stages > 1) rounds->setData(std::clamp(tournamentEntry.stageIndex, 0, stages - 1), stages);
+}
+
+}

@@ -1,0 +1,104 @@
+#include "features/leaderboards/cup/CrestalCupToasterController.h"
+
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/cup/CrestalCupExample.h"
+#include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "net/PeriodicPing.h"
+#include "ui/theme/GameColors.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<CrestalCupToasterController> toasterClass("CrestalCupToasterController");
+constexpr float lockedAlpha = 0.7f;
+
+// The second division opens the cup.
+bool determineAccessibility() {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user || !user->leagueUserData) return false;
+    const auto& divisions = getService<LeagueServiceApi>().getLeagueDivisions();
+    const auto his = std::ranges::find(divisions, user->leagueUserData->maxDivisionIdReached, &LeagueDivisionDefn::id);
+    return his != divisions.end() && his != divisions.begin();
+}
+
+}
+
+void CrestalCupToasterController::describe(Fields<CrestalCupToasterController>& f) {
+    using T = CrestalCupToasterController;
+    f("timer", &T::timer), f("placementLabel", &T::placementLabel), f("placementSceneNode", &T::placementSceneNode);
+    f("cautionSceneNode", &T::cautionSceneNode), f("lockIcon", &T::lockIcon), f("lockCanvasGrp", &T::lockCanvasGrp);
+    f("placementColor", &T::placementColor), f("backgroundImage", &T::backgroundImage);
+    f.method("goToCrestalCup", &T::goToCrestalCup);
+}
+
+void CrestalCupToasterController::created() {
+    hear<UserCrestalCupUpdatedEvent>(this, [this](const UserCrestalCupUpdatedEvent& event) {
+        const auto& cups = event.crestalCupUserData;
+        activeCupEntry = cups ? cups->activeEntry : std::nullopt;
+        loadToasterImages();
+        updateUI();
+    });
+    hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
+}
+
+void CrestalCupToasterController::loadToasterImages() {
+    const std::string picture = activeCupEntry ? activeCupEntry->toasterImageUrl : "";
+    if (std::exchange(shownPicture, picture) == picture) return;
+    if (picture.empty()) return backgroundImage->setToDefaultImage();
+    backgroundImage->setImageUrl(picture).catchError([](const Failure&) {});  // then its own one stays
+}
+
+void CrestalCupToasterController::updateUI() {
+    isAccessible = determineAccessibility();
+    lockIcon->setActive(!isAccessible);
+    lockCanvasGrp->setAlpha(isAccessible ? 1 : lockedAlpha);
+    if (activeCupEntry) activeCupExpireTime = activeCupEntry->endTime;
+    const auto user = getService<UserServiceApi>().getUser();
+    const bool isNew = user && user->clientSettings && !user->clientSettings->hasViewedCrestalCup;
+    if (activeCupEntry)
+        setupPlacementLabel(activeCupEntry->crestalCupRank);
+    else
+        setupPlacementLabel(isNew ? std::optional(0) : std::nullopt);
+    updateTimer();
+}
+
+void CrestalCupToasterController::updateTimer() {
+    const auto text = [](const char* key) { return translate("crestalCup", key); };
+    if (!isAccessible) return timer->setText(text("toaster-locked"));
+    if (!activeCupExpireTime) return timer->setText(text("toaster-start-soon"));
+    const Duration left = *activeCupExpireTime - TimeUtil::now();
+    timer->setText(left <= Duration() ? text("toaster-complete")
+                                      : text("toaster-end-noRep") + " " + TimeUtilFormatter::timeRemainingFormat(left));
+}
+
+void CrestalCupToasterController::setupPlacementLabel(std::optional<int> placement) {
+    placementSceneNode->setActive(isAccessible && placement.has_value());
+    if (!placementSceneNode->isActive()) return;
+    const bool hasPlace = *placement >= 1;
+    placementLabel->node().setActive(hasPlace);
+    cautionSceneNode->setActive(!hasPlace);
+    if (hasPlace) placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(placement), Marks::Read);
+    const char* theme = !hasPlace ? "caution" : *placement <= 10 ? "gold" : *placement <= 50 ? "silver" : "bronze";
+    if (auto* colors = GameColors::instance()) placementColor->setColor(colors->getThemeByName(theme).backgroundColor);
+}
+
+void CrestalCupToasterController::goToCrestalCup() {
+    if (!determineAccessibility()) {
+        UIManager::instance()->openGenericPopup(translate("crestalCup", "alert-locked-title"),
+                                                translate("crestalCup", "alert-locked-body"));
+        return;
+    }
+    FlowManager::instance()
+        ->loadFrontEndScreen(BlueprintPaths::CrestalCupTrophyScreen, CrestalCupScreenLoadData{ownId()})
+        .catchError([](const Failure&) {});
+    AnalyticsUtils::post("enter-menu", {{"MENU", "CRESTAL_CUP"}, {"LOCATION_OPENED", "toaster"}});
+}
+
+}

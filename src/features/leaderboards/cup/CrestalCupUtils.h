@@ -1,0 +1,42 @@
+#pragma once
+#include "features/leaderboards/CrestalCupUserData.h"
+
+namespace Game {
+
+struct CrestalCupPlayerStats {  // of all cups that somebody has played to their end
+    std::optional<int> totalCups, bestFinish;
+    std::optional<float> avgFinish;
+    std::optional<CrestalCupBracket> bracket;  // of the newest cup, also of one that runs
+};
+
+// What all views of the cup show alike.
+namespace CrestalCupUtils {
+
+using Entries = std::vector<CrestalCupEntry>;
+
+// With marks: "12<sup>th</sup>"; "--" without a place.
+std::string placementOrdinalFormatter(std::optional<int> placement);
+std::string crestalCupPointsFormatter(std::optional<int> points);
+
+std::string twoDecimals(double number);  // "1,234.50"
+std::string calendarDate(Instant when);  // "3/7/2021", of UTC
+
+// Paths of pictures that come with the game.
+std::string determineCrestalCupBadgeSprite(std::optional<int> cupRank, std::optional<CrestalCupBracket> cupBracket);
+std::string determineRoyaleBadgeSprite(std::optional<int> cupRank);
+std::string determineTournamentBadgeSprite(std::optional<int> cupRank);
+
+// Those in which the player has had a place, and one that runs; the newest first.
+Entries filterCrestalCupEntries(const Entries& entries);
+Entries combineActiveAndCompletedEntries(const std::optional<CrestalCupEntry>& activeEntry,
+                                         const Entries& completedEntries);
+Entries allEntriesOf(const std::shared_ptr<const CrestalCupUserData>& cups);  // none for who was never in a cup
+
+CrestalCupPlayerStats getPlayerStats(const Entries& entries);
+
+// How many places he has gone up; 0 without one of the two.
+inline int climb(int rankBefore, int rankNow) { return rankBefore && rankNow ? rankBefore - rankNow : 0; }
+
+}
+
+}

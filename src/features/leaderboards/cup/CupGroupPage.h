@@ -1,0 +1,59 @@
+#pragma once
+#include "features/leaderboards/CrestalCupServiceApi.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// An entry of content/events/cups.json.
+struct CupPlan {
+    struct Points {
+        int maxRank = 0, points = 0;
+        static void describe(Fields<Points>& f) { f("maxRank", &Points::maxRank), f("points", &Points::points); }
+    };
+    std::string logo, toaster;                                              // pictures, by their paths on the server
+    std::vector<Points> points;                                             // of a tournament, by place
+    Map<CrestalCupType, std::vector<BagRewardPreview::RewardDefn>> prizes;  // coins are thousandths of the purse
+    Map<CrestalCupBracket, int> purses;
+
+    int pointsOf(int rank) const;
+    static void describe(Fields<CupPlan>& f);
+};
+
+// Fifty who are ranked together, in the shared state by the id of their cohort: residents of a bracket, and the few
+// players who came in while it was new. All count from its beginning. A resident's points by an instant follow from
+// himself, the cohort and that instant, so only the players' own results are kept.
+struct CupGroup {
+    static constexpr int size = 50, mostPlayers = 5;
+    static constexpr Duration opensFor = std::chrono::days(1);  // to further players
+
+    struct Player {
+        std::string userId;
+        std::vector<CrestalCupLeaderboard::Entry::TournamentEntry> tournaments;
+        std::optional<int> tourRank, battleRank;  // that a tester has given him
+        int tournamentScore() const;
+        static void describe(Fields<Player>& f);
+    };
+    using Table = std::vector<CrestalCupLeaderboard::Entry>;  // the best of the whole cup first
+
+    std::string crestalCupId;
+    CrestalCupBracket bracket{};
+    Instant begin{}, end{};
+    std::vector<std::string> residents;
+    std::vector<Player> players;      // in the order in which they came
+    std::optional<Table> finalTable;  // once it is over and somebody has looked
+
+    bool isOpen(Instant now) const { return now < begin + opensFor && std::ssize(players) < mostPlayers; }
+    void add(const std::string& userId);  // the last resident leaves his place to him
+    Player* find(const std::string& userId);
+    static void describe(Fields<CupGroup>& f);
+};
+
+// The lowest bracket begins with the second division.
+std::optional<CrestalCupBracket> bracketOf(int division);
+std::vector<std::string> residentsOfCup(GameServer& server, const std::string& groupId, CrestalCupBracket bracket);
+
+// As it stands then; after the end the final one.
+CupGroup::Table tableOf(GameServer& server, const std::string& groupId, const CupGroup& group, const CupPlan& plan,
+                        Instant when);
+
+}
