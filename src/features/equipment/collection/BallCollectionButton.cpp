@@ -1,6 +1,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/UserEvents.h"
 #include "ui/views/UIManager.h"
 
@@ -19,8 +20,10 @@ public:
     }
     void created() override {
         hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent& event) {
-            badge->setActive(event.globalSettings && !event.globalSettings->hasViewedBallCollection);
+            isNew = event.globalSettings && !event.globalSettings->hasViewedBallCollection;
+            showBadge();
         });
+        hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { showBadge(); });
     }
     static void describe(Fields<BallCollectionButton>& f) {
         f("badge", &BallCollectionButton::badge);
@@ -28,6 +31,8 @@ public:
     }
 
 private:
+    void showBadge() { badge->setActive(isNew && isUnlockedBySchool(QSchoolUnlock::BallCollection)); }
+    bool isNew = false;
     Ref<Node> badge;
 };
 const ComponentClass<BallCollectionButton> ballCollectionButtonClass("BallCollectionButton");

@@ -7,6 +7,7 @@
 #include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -27,6 +28,7 @@ void CourseMasteryToasterController::beginLoad(const ViewPromise& loadPromise, c
     updateMasteryPinGrowl();
     hear<CourseMasteryUserDataUpdatedEvent>(this,
                                             [this](const CourseMasteryUserDataUpdatedEvent&) { updateMasteryPin(); });
+    hear<QSchoolUpdatedEvent>(this, [this](const QSchoolUpdatedEvent&) { updateMasteryPinGrowl(); });
     // After a visit: what was new is seen, and things may have been claimed.
     UIManager::instance()->getUILayer(LayerType::Popups)->onViewDidHide.subscribe(this, [this](UIView* popup) {
         if (popup && popup->path == BlueprintPaths::CourseMasteryScreen) updateMasteryPinGrowl();
@@ -46,7 +48,8 @@ void CourseMasteryToasterController::updateMasteryPin() {
 void CourseMasteryToasterController::updateMasteryPinGrowl() {
     const auto user = getService<UserServiceApi>().getUser();
     const bool isNew = user && user->clientSettings && !user->clientSettings->hasViewedCourseMastery;
-    growl->setActive(isNew || (user && user->courseMastery && user->courseMastery->getClaimableItems() > 0));
+    const bool isAnyToClaim = user && user->courseMastery && user->courseMastery->getClaimableItems() > 0;
+    growl->setActive(isUnlockedBySchool(QSchoolUnlock::CourseMastery) && (isNew || isAnyToClaim));
 }
 
 void CourseMasteryToasterController::onCourseMasteryBtn() {

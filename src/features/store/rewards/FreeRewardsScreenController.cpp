@@ -8,6 +8,7 @@
 #include "features/ads/AdvertisingServiceApi.h"
 #include "features/ads/WatchAndEarnServiceApi.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/RewardServiceApi.h"
@@ -45,7 +46,7 @@ void FreeRewardsButtonController::updateFreeRewardData() {
         const auto* track = state ? gameData->progressiveRewardTracks.get(state->id) : nullptr;
         count += track && state->nextToClaimIndex < int(track->rewardIds.size());
     }
-    badge->setActive(count > 0);
+    badge->setActive(count > 0 && isUnlockedBySchool(QSchoolUnlock::FreeRewards));
     if (auto* label = badge->findBelow<Label>(Inactive::Include)) label->setText(std::to_string(count));
 }
 
