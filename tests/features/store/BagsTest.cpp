@@ -237,6 +237,19 @@ struct Reveal : Phone {
                 seen += card->name() == "RewardTile" && card->node().localScale().x == 1;
         return seen;
     }
+    // A round begins, whatever is open, and ends again.
+    void playsMeanwhile() {
+        World::Scope inHand(world);
+        HoleToPlay::next(world, *getService<GameDataServiceApi>().getCachedGlobalGameData())->choose();
+        FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+        EXPECT_TRUE(shows(BlueprintPaths::TestSinglePlayerGameMode)) << whatIsThere();
+        EXPECT_FALSE(window());
+        EXPECT_TRUE(runUntil([&] { return canTap("shootButton"); })) << whatIsThere();
+        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+        EXPECT_TRUE(shows(BlueprintPaths::MainMenuScreen)) << whatIsThere();
+        rest(1);
+        expectSilenceAndAFreeScreen();
+    }
     void expectSilenceAndAFreeScreen() {
         World::Scope inHand(world);
         EXPECT_FALSE(InputLockManager::instance()->isLocked());
@@ -351,24 +364,40 @@ TEST(OpenedBag, AGameModeMayBeginMeanwhile) {
         ASSERT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
         for (int tap = 0; tap < std::abs(moment.taps); ++tap) ada.tap("next", moment.wait);
         if (moment.taps < 0) ada.tap("QuietButton", moment.wait);
-        {
-            World::Scope inHand(ada.world);
-            HoleToPlay::next(ada.world, *getService<GameDataServiceApi>().getCachedGlobalGameData())->choose();
-            FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
-        }
-        EXPECT_TRUE(ada.shows(BlueprintPaths::TestSinglePlayerGameMode)) << ada.whatIsThere();
-        EXPECT_FALSE(ada.window());
-        EXPECT_TRUE(ada.runUntil([&] { return ada.canTap("shootButton"); })) << ada.whatIsThere();
-        {
-            World::Scope inHand(ada.world);
-            FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
-        }
-        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
-        ada.rest(1);
-        ada.expectSilenceAndAFreeScreen();
+        ada.playsMeanwhile();
         EXPECT_GT(won, 0);
         EXPECT_EQ(clubCards(*ada.user()->inventory), before + won);
         EXPECT_EQ(clubCards(*ada.onServer().get<User>().inventory), before + won);
+    }
+}
+
+// What the window had not claimed by then is his when he is home again.
+TEST(OpenedBag, NorIsAGrantLostToAGameMode) {
+    Reveal ada;
+    constexpr int grants = 3, gems = 7;
+    for (const double afterTheFirstTap :
+         {0.0, 0.02, 1.5}) {  // seconds: none is claimed, one is on its way, one is here
+        SCOPED_TRACE(afterTheFirstTap);
+        const auto before = ada.user()->globalProgress->premium;
+        happens(ada, [&](ServerCall& call) {
+            RewardedItem things;
+            things.premium = gems, things.virtualCoins = 100;
+            for (int i = 0; i < grants; ++i) {
+                auto grant = std::make_shared<MysteryBoxRewardGrant>();
+                grant->reason = GrantReason::mysteryBox, grant->numberOfRewards = 2;
+                addGrant(call, grant, things);
+            }
+        });
+        OpenMysteryRewardsLoadData data;
+        for (auto& grant : ada.user()->rewards->rewardsToClaim) data.rewardGrants.push_back(grant);
+        EXPECT_EQ(data.rewardGrants.size(), std::size_t(grants));
+        ada.open(std::move(data));
+        ada.rest(1);
+        if (afterTheFirstTap > 0) ada.tap("next", afterTheFirstTap);
+        ada.playsMeanwhile();
+        EXPECT_TRUE(ada.user()->rewards->rewardsToClaim.empty());
+        EXPECT_EQ(ada.user()->globalProgress->premium, before + grants * gems);
+        EXPECT_EQ(ada.onServer().get<User>().globalProgress->premium, before + grants * gems);
     }
 }
 
