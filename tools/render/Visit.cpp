@@ -12,6 +12,7 @@
 #include "engine/interface/TapPlace.h"
 #include "features/progression/Deeds.h"
 #include "features/store/RewardPage.h"
+#include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"
 #include "ui/views/ViewExample.h"
@@ -66,23 +67,34 @@ void win(Phone& phone, int matches) {
     });
 }
 
-// One stroke by touches, wherever the ball lies, until the next one can be played or the hole is over.
-void hit(Phone& phone, Finger& finger) {
+// Strokes by touches, wherever the ball lies, until the card of the hole comes or so many are played.
+void play(Phone& phone, Finger& finger, int strokes) {
     auto isTurn = [&] { return finger.canAim() || finger.canPutt(); };
-    if (!phone.runUntil(isTurn, 60)) throw std::runtime_error("no stroke can be played");
-    if (finger.canPutt())
-        finger.putt();
-    else {
-        finger.shoot();
-        phone.runUntil([&] { return finger.canSwing(); }, 10);
-        finger.swing();
+    auto isOver = [&] {
+        auto* card = phone.world.find<TournamentHoleCompleteStateUI>();
+        return card && card->isShowing;
+    };
+    for (int stroke = 0; stroke < strokes && !isOver(); ++stroke) {
+        if (!phone.runUntil([&] { return isTurn() || isOver(); }, 90))
+            throw std::runtime_error("no stroke can be played");
+        if (isOver()) break;
+        if (finger.canPutt())
+            finger.putt();
+        else {
+            finger.shoot();
+            phone.runUntil([&] { return finger.canSwing(); }, 10);
+            finger.swing();
+        }
+        phone.rest(3);
+        phone.runUntil([&] { return isTurn() || isOver(); }, 90);
     }
-    phone.rest(3);
+    phone.rest(1.5);
 }
 
 }
 
-// A walk through the game with pictures in three shapes. Its steps stand in a file, one a line.
+// A walk through the game with pictures in three shapes. Its steps stand in a file, one a line, below a comment that
+// says who walks.
 int renderVisit(const std::vector<std::string>& words) {
     const auto order = readOrder(words);
     std::ifstream steps(order ? order->blueprint : "");
@@ -97,7 +109,10 @@ int renderVisit(const std::vector<std::string>& words) {
         setWindowShape(*graphics, device->shape.width, device->shape.height);
     };
     lookAs(shapes[0], sketch);
-    Phone phone({.device = device});
+    std::string line;
+    std::getline(steps, line);
+    const bool isNew = line.find("newcomer") != line.npos;  // most is still locked, and he has nothing
+    Phone phone({.device = device, .player = isNew ? Phone::Player::HasLearned : Phone::Player::KnowsTheGame});
     Finger finger(phone.world, [&] { phone.frame(); });
     std::optional<PictureAlbum> album;
     auto begin = [&] {
@@ -107,9 +122,9 @@ int renderVisit(const std::vector<std::string>& words) {
         phone.reachMenu();
     };
     begin();
-    makeRich(phone);
+    if (!isNew) makeRich(phone);
     phone.startAnew();
-    for (std::string line; std::getline(steps, line);) {
+    while (std::getline(steps, line)) {
         std::istringstream from(line);
         std::string what, name;
         from >> what >> std::ws;
@@ -126,6 +141,8 @@ int renderVisit(const std::vector<std::string>& words) {
             }
             lookAs(shapes[0], sketch);
             phone.rest(0.2);
+            std::fprintf(stderr, "  can be tapped:%s\n",
+                         allToTap(phone.world).c_str());  // for who writes the next step
         } else if (what == "tap") {
             if (!phone.runUntil([&] { return placeToTap(phone.world, name).has_value(); }, 10))
                 std::fprintf(stderr, "  can't be tapped; there is:%s\n", allToTap(phone.world).c_str());
@@ -143,8 +160,8 @@ int renderVisit(const std::vector<std::string>& words) {
             phone.rest(number);
         else if (what == "win")
             win(phone, int(number)), phone.rest();
-        else if (what == "hit")
-            for (int i = 0; i < int(number); ++i) hit(phone, finger);
+        else if (what == "play")
+            play(phone, finger, int(number));
         else if (what == "away") {
             album.reset();
             device->isOnline = false;
