@@ -119,7 +119,7 @@ int renderVisit(const std::vector<std::string>& words) {
         phone.world.part<Graphics>().use(graphics);
         album.emplace(phone.world, order->picture);
         device->isOnline = true;
-        phone.reachMenu();
+        phone.startAnew();  // what the first scene shows was loaded without a screen
     };
     begin();
     if (!isNew) makeRich(phone);
