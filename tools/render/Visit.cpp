@@ -54,6 +54,8 @@ void makeRich(Phone& phone) {
             if (++number % 4) things.pinCardPacks.push_back({id, number * 5 % 30 + 1});
         things.specialPins[SpecialPin::PRACTICE_PIN] = 12;
         giveReward(call, things);
+        for (BagType type : {BagType::gold, BagType::silver, BagType::diamond})
+            if (!winBag(call, {type, 1})) throw std::runtime_error("a bag has no place");
     });
     if (failure) failure.rethrow();
     phone.onServer().change<User>().username = "Maximiliane-Ute";
@@ -143,11 +145,21 @@ int renderVisit(const std::vector<std::string>& words) {
             phone.rest(0.2);
             std::fprintf(stderr, "  can be tapped:%s\n",
                          allToTap(phone.world).c_str());  // for who writes the next step
-        } else if (what == "tap") {
-            if (!phone.runUntil([&] { return placeToTap(phone.world, name).has_value(); }, 10))
-                std::fprintf(stderr, "  can't be tapped; there is:%s\n", allToTap(phone.world).c_str());
-            else
+        } else if (what == "tap") {                       // what has another name in each language: tap One | Eins
+            std::vector<std::string> names{name};
+            for (std::size_t at; (at = names.back().find(" | ")) != name.npos;) {
+                names.push_back(names.back().substr(at + 3));
+                names[names.size() - 2].resize(at);
+            }
+            auto isThere = [&] {
+                const auto found = std::ranges::find_if(
+                    names, [&](const std::string& one) { return placeToTap(phone.world, one).has_value(); });
+                return found != names.end() && (name = *found, true);
+            };
+            if (phone.runUntil(isThere, 10))
                 phone.tap(name);
+            else
+                std::fprintf(stderr, "  can't be tapped; there is:%s\n", allToTap(phone.world).c_str());
         } else if (what == "text")
             phone.tapText(name.substr(0, name.find('.')), name.substr(name.find('.') + 1));
         else if (what == "drag")
