@@ -35,6 +35,35 @@ std::vector<std::uint8_t> multiplied(const Image& image, int edge) {
 }
 
 bool hasOwnTexture(int width, int height) { return std::max(width, height) > mostOnSheet; }
+
+// Textures for files that are still being read. The graphics system has to clear their memory, and whoever writes to a
+// new one waits for that; until the file has been read it is done.
+class TexturesAhead {
+public:
+    explicit TexturesAhead(World& world) : world(world) {}
+    void prepare(int width, int height) { made.push_back(make(width, height)); }
+    bool has(int width, int height) const { return find(width, height) != made.end(); }
+    TexturePointer take(int width, int height) {
+        const auto found = find(width, height);
+        if (found == made.end()) return make(width, height);
+        TexturePointer texture = *found;
+        made.erase(found);
+        return texture;
+    }
+    void forget() { made.clear(); }
+
+private:
+    std::vector<TexturePointer>::const_iterator find(int width, int height) const {
+        return std::ranges::find_if(
+            made, [&](const auto& each) { return each->width() == width && each->height() == height; });
+    }
+    TexturePointer make(int width, int height) {
+        return world.part<Graphics>().device().texture(
+            Texture::Settings{.width = width, .height = height, .filter = Filter::Mipmaps});
+    }
+    World& world;
+    std::vector<TexturePointer> made;
+};
 }
 
 static const ContentNameOf<PictureName> pictureNames("picture", [](World& world, std::string_view name) {
@@ -195,13 +224,19 @@ SpritePointer Pictures::load(const std::string& path) {
         auto head = content.readBeginning(file, largestHead);
         if (!head) continue;
         try {
-            auto sprite = build(path, decodeImageSize(*head));
+            const Image size = decodeImageSize(*head);
+            auto sprite = build(path, size);
             // Without a graphics system, as in most tests, pictures have their size only.
             if (!world.part<Graphics>().hasDevice()) return sprite;
-            if (areReadBesideFrames)
-                readBeside(sprite, file);
-            else
+            if (!areReadBesideFrames) {
                 upload(*sprite, pointsOf(decodeImage(content.read(file).value())));
+                return sprite;
+            }
+            if (auto& ahead = world.part<TexturesAhead>(); hasOwnTexture(size.width, size.height))
+                ahead.prepare(size.width, size.height);
+            else if (std::ranges::all_of(sheets, &std::weak_ptr<Sheet>::expired) && !ahead.has(sheetSide, sheetSide))
+                ahead.prepare(sheetSide, sheetSide);
+            readBeside(sprite, file);
             return sprite;
         } catch (const std::runtime_error& error) {
             logError("picture " + path + ": " + error.what());
@@ -262,6 +297,7 @@ void Pictures::letGo() {
         if (!known.sprite || known.sprite.use_count() > 1) known.heldUntil = now;  // a missing one is told of once
     std::erase_if(loaded, [now](const auto& each) { return now - each.second.heldUntil > keptFor; });
     std::erase_if(sheets, [](auto& sheet) { return sheet.expired(); });
+    if (arrived.empty() && std::ranges::none_of(reading, &Promise<>::isPending)) world.part<TexturesAhead>().forget();
 }
 
 SpritePointer Pictures::make(const Image& image, float pixelsPerUnit) {
@@ -290,11 +326,10 @@ SpritePointer Pictures::fromTexture(TexturePointer texture, bool isUpsideDown) {
 }
 
 void Pictures::upload(Sprite& sprite, const Points& points) {
-    GraphicsDevice& device = world.part<Graphics>().device();
+    auto& textures = world.part<TexturesAhead>();
     if (hasOwnTexture(points.width, points.height)) {
-        sprite.texture =
-            device.texture(Texture::Settings{.width = points.width, .height = points.height, .filter = Filter::Mipmaps},
-                           points.values.data());
+        sprite.texture = textures.take(points.width, points.height);
+        sprite.texture->write(points.values.data());
         sprite.texture->buildMipmaps();
         return;
     }
@@ -310,9 +345,7 @@ void Pictures::upload(Sprite& sprite, const Points& points) {
             sheet = nullptr;
     if (!sheet) {
         sheet = std::make_shared<Sheet>();
-        std::vector<std::uint8_t> empty(std::size_t(sheetSide) * sheetSide * 4);
-        sheet->texture = device.texture(
-            Texture::Settings{.width = sheetSide, .height = sheetSide, .filter = Filter::Mipmaps}, empty.data());
+        sheet->texture = textures.take(sheetSide, sheetSide);  // each picture covers its surroundings with its gutter
         sheet->reserve(width, height, x, y);
         sheets.push_back(sheet);
     }

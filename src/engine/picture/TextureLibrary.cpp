@@ -48,6 +48,9 @@ Texture::Texture(std::shared_ptr<GraphicsContext> owner, const Settings& setting
     const int levels =
         setup.filter == Filter::Mipmaps ? int(std::bit_width(unsigned(std::max(setup.width, setup.height)))) : 1;
     glTexStorage2D(GL_TEXTURE_2D, levels, layoutOf(setup.format).stored, setup.width, setup.height);
+    // It begins at once: what lies waiting, this thread would have to do itself at the next call that wants an answer.
+    constexpr int large = 1 << 20;  // points
+    if (setup.width * setup.height >= large) glFlush();
     setParameters(setup);
 }
 
@@ -85,8 +88,7 @@ RenderTarget::RenderTarget(std::shared_ptr<GraphicsContext> owner, TexturePointe
         glDrawBuffers(1, &none);
         glReadBuffer(GL_NONE);
     }
-    if (depthTexture)
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depthTexture->id, 0);
+    if (depthTexture) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depthTexture->id, 0);
     const bool isComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
     context->bindTarget(before);
     if (isComplete) return;
