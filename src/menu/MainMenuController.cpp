@@ -45,6 +45,28 @@ void MainMenuController::buildPlaces() {
     settings->setParent(&columnWithRoom());
 }
 
+// What comes while the player is here joins home where there is still room. Round buttons wait for his next visit: the
+// others would move under his finger.
+Routine MainMenuController::followNews() {
+    constexpr Seconds lookEvery{1};
+    while (true) {
+        co_await waitReal(lookEvery);
+        join(*alert, MenuEntries::Place::Alert);
+        join(*card, MenuEntries::Place::Card);
+    }
+}
+
+void MainMenuController::join(Node& place, MenuEntries::Place kind) {
+    if (place.isActive() || !buildWidgets(place, kind)) return;
+    place.setActive(true);
+    UIView* view = place.findBelow<UIView>(Inactive::Include);
+    if (!view) return;
+    const ViewPromise loaded("joins home");
+    loaded.then(view, [view](const Ref<UIView>&) { view->afterLoad(), view->show(false); })
+        .catchError(view, [view](const Failure&) { view->node().setActive(false); });
+    view->beginLoad(loaded, {}, {});
+}
+
 void MainMenuController::localizeText() {
     for (auto* slot : bags->findAllBelow<MysteryBoxSlotApi>()) slot->localizeText();
 }
@@ -61,6 +83,7 @@ void MainMenuController::didShow() {
     if (std::exchange(isArriving, true)) return;
     lessons.emplace(*bags);
     arrival = node().getOrAdd<HomeArrival>();
+    news = startRoutine(followNews());
     HudController* bar = menuBar();
     if (bar) bar->results().beginVisit();
     arrival->begin(*this, bar ? &bar->results() : nullptr, [this] { return lessons->ready(); }).then(this, [this] {
@@ -77,6 +100,7 @@ void MainMenuController::hasArrived() {
 void MainMenuController::beginHide() {
     UIScreen::beginHide();
     if (arrival) arrival->end();
+    stopRoutine(std::exchange(news, 0));
     isArriving = false;
     lessons.reset();
 }

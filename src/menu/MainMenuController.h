@@ -24,11 +24,14 @@ public:
 private:
     void buildPlaces();
     void hasArrived();
+    Routine followNews();
+    void join(Node& place, MenuEntries::Place kind);
 
     Ref<Node> alert, card, buttons, settings, bags;
     BlueprintRef buttonColumn;
     Ref<HomeArrival> arrival;
     std::optional<BagLessons> lessons;
+    RoutineId news = 0;
     bool isArriving = false;
 };
 

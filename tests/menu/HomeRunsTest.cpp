@@ -2,6 +2,9 @@
 #include "assets/BlueprintPaths.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "features/store/RewardPage.h"
+#include "models/User.h"
+#include "server/GameServer.h"
 #include "ui/views/InputLockManager.h"
 
 using namespace Game;
@@ -9,6 +12,36 @@ using namespace Game;
 namespace {
 
 UIView* viewOn(LayerType type) { return UIManager::instance()->getUILayer(type)->getCurrentView(); }
+
+// Rewards that home claims by itself, and what has come of them: each coin reaches the wallet once.
+struct Ledger {
+    explicit Ledger(Phone& phone) : phone(phone), expected(wallet()) {}
+
+    std::int64_t wallet() const { return phone.onServer().get<User>().globalProgress->virtualCoins; }
+    void promise(std::shared_ptr<RewardGrant> grant, GrantReason reason, int coins) {
+        phone.server.attempt("a reward", [&] {
+            ServerCall call = phone.server.callOf(phone.server.player(phone.user()->id));
+            Reward reward;
+            reward.things.virtualCoins = coins;
+            grant->reason = reason;
+            open[addGrant(call, std::move(grant), reward)] = coins;
+        });
+    }
+    void settle() {
+        const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;
+        std::erase_if(open, [&](auto& each) {
+            if (std::ranges::count(waiting, each.first, [](auto& grant) { return grant->grantId; })) return false;
+            expected += each.second;
+            ++claimed;
+            return true;
+        });
+    }
+
+    Phone& phone;
+    std::map<std::int64_t, int> open;  // coins by grant
+    std::int64_t expected;
+    int claimed = 0;
+};
 
 // Comes home again and again, with this and that to tell, and does something at any moment.
 struct Arrivals {
@@ -43,9 +76,7 @@ struct Arrivals {
             case 4: hit("closeButton"); break;
             case 5: flow->loadHyperlink(links[random.between(0, 4)]).catchError([](const Failure&) {}); break;
             case 6: phone.link->cutSockets(); break;
-            case 7:
-                phone.world.pause(true), pass(0.1f), phone.world.pause(false);
-                break;
+            case 7: phone.world.pause(true), pass(0.1f), phone.world.pause(false); break;
             default: phone.press(Key::Back);
         }
     }
@@ -87,15 +118,20 @@ TEST(HomeRuns, WhateverIsDueAndWhateverIsTappedHomeStaysInOrder) {
     LogCapture log;
     std::optional<Phone> phone;
     std::optional<GuestFeature> guest;
+    std::optional<Ledger> ledger;
     std::size_t told = 0;
     for (int seed = first; seed < first + count && !testing::Test::HasFailure(); ++seed) {
         SCOPED_TRACE("arrival " + std::to_string(seed));
-        if (!phone) phone.emplace(), guest.emplace(*phone), guest->joins();
+        if (!phone) phone.emplace(), guest.emplace(*phone), guest->joins(), ledger.emplace(*phone);
         World::Scope inHand(phone->world);
         Arrivals player{*phone, *guest, Random(std::uint64_t(seed) + 1)};
         ASSERT_TRUE(player.comesHome()) << phone->whatIsThere();
         phone->tap("bag", 1);
         player.prepare();
+        if (player.random.unit() < 0.4f)
+            ledger->promise(std::make_shared<MysteryBoxRewardGrant>(), GrantReason::mysteryBox, 1 + seed % 90);
+        if (player.random.unit() < 0.4f)
+            ledger->promise(std::make_shared<H2HMatchRewardGrant>(), GrantReason::h2hMatch, 100 + seed % 900);
         phone->tap("home", 0);
         for (int step = player.random.between(0, 6); step > 0; --step)
             player.pass(player.random.between(0.0f, 1.5f)), player.doSomething();
@@ -107,9 +143,16 @@ TEST(HomeRuns, WhateverIsDueAndWhateverIsTappedHomeStaysInOrder) {
             EXPECT_LE(std::ranges::count(guest->diary, result), 8) << "each visit tells it once: " << player.story;
         for (auto& what : guest->due) EXPECT_EQ(std::ranges::count(guest->diary, what), 0) << player.story;
         told += guest->diary.size();
+        ledger->settle();
+        EXPECT_EQ(ledger->wallet(), ledger->expected) << "each reward is paid once: " << player.story;
+        EXPECT_TRUE(phone->runUntil([&] {
+            return phone->user() && phone->user()->globalProgress->virtualCoins == ledger->wallet();
+        })) << "the player sees another wallet: "
+            << player.story;
         phone->tap("playButton", 1);
         EXPECT_TRUE(phone->shows(BlueprintPaths::ModeSelectScreen)) << player.story << phone->whatIsThere();
         phone->press(Key::Back);
     }
     EXPECT_GE(told, std::size_t(count) / 2) << "hardly anything was to be seen";
+    EXPECT_GE(ledger ? ledger->claimed : 0, count / 3) << "hardly anything was claimed";
 }

@@ -46,10 +46,10 @@ TEST(Reminders, AreThereWhileTheGameIsPutAside) {
              throw std::runtime_error("no league");
          }});
 
-    const std::vector<std::string> expected{
-        "1 FREE_PACK_AVAILABLE in 30 min", "2 MB_AVAILABLE in 120 min",  "3 PIN_CHEST_AVAILABLE in 180 min",
-        "4 COME_BACK in 4320 min",         "5 COME_BACK in 8640 min",    "6 COME_BACK in 12960 min",
-        "7 LEAGUE_ENDING_SOON in 120 min", "8 CONTEXTUAL_OFFER in 150 min"};
+    const std::vector<std::string> expected{"1 FREE_PACK_AVAILABLE in 30 min",  "2 MB_AVAILABLE in 120 min",
+                                            "3 PIN_CHEST_AVAILABLE in 180 min", "4 COME_BACK in 4320 min",
+                                            "5 COME_BACK in 8640 min",          "6 COME_BACK in 12960 min",
+                                            "7 LEAGUE_ENDING_SOON in 120 min",  "8 CONTEXTUAL_OFFER in 150 min"};
     EXPECT_EQ(listOf(phone), std::vector<std::string>());
     for (int visit = 0; visit < 2; ++visit) {
         phone.world.pause(true);
@@ -57,6 +57,34 @@ TEST(Reminders, AreThereWhileTheGameIsPutAside) {
         phone.world.pause(false);
         EXPECT_EQ(listOf(phone), std::vector<std::string>());
     }
+}
+
+// Minimised for two weeks, the window's loop looks at the clock now and then; no frame is stepped meanwhile.
+TEST(Reminders, EachIsToldAtItsTimeUntilThePlayerIsBack) {
+    Phone phone;
+    auto& clock = dynamic_cast<ManualClock&>(*phone.world.settings().clock);
+    auto& reminders = phone.world.part<Reminders>();
+    phone.world.pause(true);
+    const auto written = reminders.all();
+    ASSERT_GE(written.size(), 3u);
+    std::size_t told = 0;
+    constexpr int lookEvery = 30;  // seconds
+    for (int waited = 0; waited < 14 * 24 * 3600; waited += lookEvery) {
+        clock.advance(lookEvery);
+        for (auto& each : reminders.takeDue()) {
+            ++told;
+            EXPECT_FALSE(each.text.empty());
+            EXPECT_LE(each.when, clock.utc()) << each.type;
+            EXPECT_GT(each.when, clock.utc() - std::chrono::seconds(lookEvery)) << each.type << " is late";
+        }
+    }
+    EXPECT_EQ(told, written.size()) << "each once";
+    phone.world.pause(false);
+    phone.world.pause(true);
+    EXPECT_FALSE(reminders.all().empty());
+    phone.world.pause(false);
+    clock.advance(14 * 24 * 3600);
+    EXPECT_TRUE(reminders.takeDue().empty()) << "who plays is not reminded";
 }
 
 TEST(Reminders, ThoseThatAreDueAreTakenOnce) {

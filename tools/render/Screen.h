@@ -11,6 +11,7 @@ int renderLive(const std::vector<std::string>& words);
 int renderTutorial(const std::vector<std::string>& words);
 // His first bags.
 int renderBags(const std::vector<std::string>& words);
+int renderHome(const std::vector<std::string>& words);
 int renderMatch(const std::vector<std::string>& words);
 int renderTournament(const std::vector<std::string>& words);  // a hole of a round
 int renderVisit(const std::vector<std::string>& words);       // the steps of a file, in three shapes
@@ -23,5 +24,6 @@ inline constexpr const char* screenUsage =
     "       render tutorial FILE.png [--size 1080x1920] [--language en] [--film SECONDS]\n"
     "       render bags FILE.png [--size 1080x1920] [--language en]\n"
     "       render visit STEPS.txt FILE.png [--language en]\n"
+    "       render home FILE.png [--size 1080x1920] [--language en]\n"
     "       render balls\n"
     "       render faces\n";

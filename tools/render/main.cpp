@@ -6,6 +6,7 @@
 //     render minigame lucky|lane1|lane2|lane3 FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render tutorial FILE.png [--size 1080x1920] [--language de] [--film SECONDS]
 //     render bags FILE.png [--size 1080x1920] [--language de]
+//     render home FILE.png [--size 1080x1920] [--language de]
 //     render match FILE.png [--size 1080x1920] [--language de]
 //     render tournament FILE.png [--size 1080x1920] [--language de]
 //     render visit STEPS.txt FILE.png [--language de]
@@ -17,11 +18,11 @@
 // cameras show from the first aim to the first putt; or film: the flight over the hole before play, second by second.
 // A round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
 // likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for him;
-// or a film of somebody who makes none. "bags" are his first ones, from home to their last card; "match"
-// is one, from the choice of a tour to its results. "balls" makes the small
-// pictures of all balls anew, after a design has changed, "clubs" those of all clubs, "faces" the residents' portraits.
-// With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a file of the content
-// changes.
+// or a film of somebody who makes none. "bags" are his first ones, from home to their last card; "home"
+// shows his first, second and hundredth day there; "match" is one, from the choice of a tour to its results. "balls"
+// makes the small pictures of all balls anew, after a design has changed, "clubs" those of all clubs, "faces" the
+// residents' portraits. With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a
+// file of the content changes.
 #include <cstdio>
 
 #include "Balls.h"
@@ -41,8 +42,8 @@ using namespace Game;
 int main(int count, char** arguments) {
     const std::string_view what = count > 1 ? arguments[1] : "";
     if (what == "screen" || what == "live" || what == "round" || what == "minigame" || what == "tutorial" ||
-        what == "bags" || what == "match" || what == "tournament" || what == "balls" || what == "clubs" ||
-        what == "faces" || what == "visit") {
+        what == "bags" || what == "home" || what == "match" || what == "tournament" || what == "balls" ||
+        what == "clubs" || what == "faces" || what == "visit") {
         try {
             const std::vector<std::string> words(arguments + 2, arguments + count);
             if (what == "balls") return renderBalls("content");
@@ -50,6 +51,7 @@ int main(int count, char** arguments) {
             if (what == "faces") return renderFaces("content");
             if (what == "tutorial") return renderTutorial(words);
             if (what == "bags") return renderBags(words);
+            if (what == "home") return renderHome(words);
             if (what == "match") return renderMatch(words);
             if (what == "tournament") return renderTournament(words);
             if (what == "visit") return renderVisit(words);

@@ -2,8 +2,8 @@
 
 #include <future>
 
-#include "engine/film/ScreenRecorder.h"
 #include "engine/files/Folder.h"
+#include "engine/film/ScreenRecorder.h"
 #include "engine/world/World.h"
 
 using namespace engine;
@@ -44,9 +44,10 @@ TEST(Film, ShowsWhatTheWindowShowedForAsLong) {
     }
     ASSERT_TRUE(complete.isResolved());
 
-    const std::string about = outputOf("ffprobe -v error -count_frames -show_entries "
-                                       "stream=codec_name,width,height,nb_read_frames:format=duration -of csv=p=0 " +
-                                       file.string());
+    const std::string about = outputOf(
+        "ffprobe -v error -count_frames -show_entries "
+        "stream=codec_name,width,height,nb_read_frames:format=duration -of csv=p=0 " +
+        file.string());
     int pictures = 0;
     double seconds = 0;
     ASSERT_EQ(std::sscanf(about.c_str(), "vp8,64,124,%d\n%lf", &pictures, &seconds), 2) << about;
@@ -59,4 +60,21 @@ TEST(Film, ShowsWhatTheWindowShowedForAsLong) {
         EXPECT_GT(std::uint8_t(point[std::size_t(color)]), 200) << second;
         EXPECT_LT(std::uint8_t(point[std::size_t(1 - color)]), 60) << second;
     }
+}
+
+// The writer leaves out what it has no time for, and the others keep their moments.
+TEST(Film, PicturesThatAreMissingShiftNoOther) {
+    if (std::system("command -v ffprobe > /dev/null") != 0) GTEST_SKIP() << "needs ffprobe, to look at the film";
+    World disk;
+    const auto file = disk.part<DataFolder>().at("gaps.webm");
+    std::filesystem::create_directories(file.parent_path());
+    FilmWriter writer(file, 32, 32);
+    for (double seconds : {0.0, 0.033, 2.0, 2.033, 7.5})
+        writer.add({std::vector<std::uint8_t>(32 * 32 * 4, std::uint8_t(seconds * 30)), seconds});
+    std::promise<std::string> end;
+    writer.finish(8, [&end](const std::string& error) { end.set_value(error); });
+    ASSERT_EQ(end.get_future().get(), "");
+    EXPECT_EQ(outputOf("ffprobe -v error -show_entries packet=pts_time:format=duration -of default=nk=1:nw=1 " +
+                       file.string()),
+              "0.000000\n0.033000\n2.000000\n2.033000\n7.500000\n8.000000\n");
 }

@@ -144,6 +144,12 @@ TEST_F(NewsByTouches, GiftsOfTheClubhouseAreFetched) {
     EXPECT_FALSE(ada.shows("news", "adminGrant-header"));
 }
 
+TEST_F(NewsByTouches, AnAlertThatComesLaterJoinsHome) {
+    EXPECT_TRUE(ada.runUntil([&] { return ada.findsText("Tonight"); }, 10)) << ada.whatIsThere();
+    ada.tap("alertButton");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::QorMessageDetails)) << ada.whatIsThere();
+}
+
 TEST_F(NewsByTouches, AnAlertStaysUntilItWasOpened) {
     comeHome();
     ada.press(Key::Back);  // the message of the day
