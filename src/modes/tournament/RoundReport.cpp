@@ -96,6 +96,10 @@ void TournamentGameModeController::tellEnd(bool isTimedOut) {
                           {"CURRENT_STAGE", match().stageIndex}});
 }
 
+std::string TournamentGameModeController::getFriendlyName() const {
+    return isVipTournament() ? "vip-tournament" : HoleGameMode::getFriendlyName();
+}
+
 // --- for the support
 
 static std::string lineOf(const std::string& prefix, const MatchEvent& event) {

@@ -11,6 +11,7 @@
 #include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
 #include "play/ui/DecrementController.h"
+#include "presentation/PlayParts.h"
 
 namespace Game {
 
@@ -44,6 +45,7 @@ void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, con
         ghosts->initialize(mostGhosts, ghostsStay);
         ghosts->node().setActive(false);
     }
+    PlayParts::current().alwaysShowsArcs = isChallengeTournament();
     lendBag();
     const auto& card = match().matchInfo->scorecard;
     const int next = card ? card->getCurrentHoleIndex(match().localUserId) : 0;
@@ -75,6 +77,7 @@ void TournamentGameModeController::leave() {
     hasEnded = true;
     matchEvents.clear();
     featuredPlayer = nullptr;
+    PlayParts::current().alwaysShowsArcs = false;
     if (auto* ghosts = RemoteShotManager::instance()) {
         ghosts->cleanup();
         ghosts->node().setActive(true);  // for whoever shows some next

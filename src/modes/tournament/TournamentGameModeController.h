@@ -50,6 +50,7 @@ public:
     GameModeKind kind() const override { return GameModeKind::Tournament; }
     float getArrowSpeedModifier() const override;
     std::string getDebuggingInfo() const override;
+    std::string getFriendlyName() const override;
 
     int getStrokes() const { return shotNumber; }  // on the present hole
     int getCurrentHoleIndex() const { return currentHoleIndex; }

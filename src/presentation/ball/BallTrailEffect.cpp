@@ -12,6 +12,7 @@ static const ComponentClass<BallTrailEffect> ballTrailEffect("BallTrailEffect");
 
 // Only where many balls are in the air may the player do without the lines of the others.
 static bool doesModeAllowHidingArcs() {
+    if (PlayParts::current().alwaysShowsArcs) return false;
     return PlayParts::isPlaying(GameModeKind::Battle) || PlayParts::isPlaying(GameModeKind::Tournament);
 }
 

@@ -200,6 +200,49 @@ TEST_F(AChallenge, PaysEachMissionOnce) {
     EXPECT_GT(table.value().size(), 50u) << "residents play too";
 }
 
+// Polly took 4, 3 and 2 here. Nobody but this client works the table out.
+TEST_F(AChallenge, RanksThePlayerBesideTheFeaturedOne) {
+    const TournamentInfo info = ada.infoOf(id);
+    const std::string his = ada.user().id;
+    auto cardOf = [](std::vector<int> strokes) {
+        MatchScorecard::PlayerScorecard card;
+        for (const int taken : strokes) card.holeScores.push_back({.strokes = taken, .holeCompleted = true});
+        return card;
+    };
+    struct {
+        std::vector<int> current, best;  // strokes; none: there is no such round
+        int hole;
+        bool showsHole;
+        std::string table;  // rank, score and holes of each row
+    } cases[] = {
+        {{}, {}, 0, false, "Polly - 0/0, he -1 0/0"},
+        {{3}, {}, 0, true, "he 1 -1/1, Polly 2 0/1"},
+        {{3, 3}, {}, 1, true, "he 1 -1/2, Polly 2 0/2"},
+        {{3}, {4, 4, 4}, 0, true, "Polly 1 -1/3, he 2 -1/1, he 3 2/3"},
+        {{5, 4, 4}, {4, 3, 3}, 2, true, "Polly 1 -1/3, he 2 0/3"},
+        {{3, 2, 2}, {4, 3, 3}, 2, true, "he 1 -3/3, Polly 2 -1/3"},
+    };
+    for (auto& each : cases) {
+        auto card = std::make_shared<MatchScorecard>();
+        card->playerScorecards[his] = cardOf(each.current);
+        const auto [leaderboard, entry] = ada.speaks([&] {
+            return ada.tournaments().calculateChallengeLeaderboardEntryPair(
+                {.tournamentInfo = info,
+                 .currentHoleIndex = each.hole,
+                 .localUserId = his,
+                 .matchScorecard = card,
+                 .bestScorecard = each.best.empty() ? std::nullopt : std::optional(cardOf(each.best)),
+                 .showCurrentHole = each.showsHole});
+        });
+        std::string table;
+        for (auto& row : leaderboard.entries)
+            table += (table.empty() ? "" : ", ") + std::string(row.userId == his ? "he " : "Polly ") +
+                     (row.rank ? std::to_string(*row.rank) : "-") + " " + std::to_string(row.parScore) + "/" +
+                     std::to_string(row.thruHole);
+        EXPECT_EQ(table, each.table);
+    }
+}
+
 TEST_F(AChallenge, GoesOnAfterAKilledProcessAndACutLink) {
     give(500);
     ASSERT_EQ(ada.enter(id), "");

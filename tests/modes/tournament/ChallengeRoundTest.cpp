@@ -83,6 +83,7 @@ TEST_F(ChallengeByTouches, TheFeaturedPlayerPlaysTheSameHole) {
         }
         EXPECT_TRUE(round.mode()->hasVipCompleteHole() || !ghost());
     }
+    EXPECT_GT(watched, 1);
     EXPECT_FALSE(round.waitForTurn());
     const auto entry = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(challenge->id);
     EXPECT_EQ(entry->timesCompleted, 1);
