@@ -26,6 +26,7 @@ using namespace RewardUtil;
 void MissionsRewardImage::describe(Fields<MissionsRewardImage>& f) {
     f("rewardImage", &MissionsRewardImage::rewardImage);
     f.optional("rewardDescription", &MissionsRewardImage::rewardDescription);
+    f.optional("disableBagDescription", &MissionsRewardImage::disableBagDescription);
     f.method("onItemPressed", &MissionsRewardImage::onItemPressed);
 }
 
@@ -40,8 +41,8 @@ void MissionsRewardImage::setData(std::shared_ptr<const IReward> reward) {
     if (!currentSelectedIReward) return;
     lastRewardAmt = showRewardPicture(*rewardImage, *currentSelectedIReward);
     const auto* bag = dynamic_cast<const AnyBag*>(currentSelectedIReward.get());
-    setRewardDescription(bag                 ? translate("bagType", enumText(bag->bagType))
-                         : lastRewardAmt < 1 ? ""
+    setRewardDescription(bag                 ? disableBagDescription ? "" : translate("bagType", enumText(bag->bagType))
+                                         : lastRewardAmt < 1 ? ""
                                              : toText(lastRewardAmt, NumberFormat::Thousands));
 }
 

@@ -10,6 +10,8 @@ namespace Game {
 // is in a bag, in the tool tip of the screen around it. It stands on a button with `onClick=onItemPressed`.
 class MissionsRewardImage final : public Component {
 public:
+    bool disableBagDescription = false;  // where a bag's name has no room
+
     void setData(std::shared_ptr<const IReward> reward);        // none hides it
     void setData(const RewardItem& rewardItem, int index);      // one of all that it holds; beyond them it is hidden
     void setPackIds(const RewardItem& rewardItem);              // whose bags are told of

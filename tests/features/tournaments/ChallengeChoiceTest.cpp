@@ -1,7 +1,7 @@
 #include "TournamentWindowsFixture.h"
+#include "features/h2h/MatchUserData.h"
 #include "features/tournaments/challenge/ChallengeOffer.h"
 #include "features/tournaments/challenge/TournamentVipSort.h"
-#include "features/h2h/MatchUserData.h"
 
 using namespace Game;
 

@@ -2,6 +2,8 @@
 #include "../../play/Finger.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "engine/interface/TapPlace.h"
+#include "features/store/RewardPage.h"
 #include "models/FeatureRecords.h"
 #include "modes/tournament/TournamentGameModeController.h"
 #include "play/modes/GameModeManager.h"
@@ -30,15 +32,25 @@ struct ChallengeWays : testing::Test {
         FlowManager::instance()->loadHyperlink(link).catchError([](const Failure&) {});
         phone.rest();
     }
+    void tapTwice(const std::string& name) {
+        ASSERT_TRUE(phone.canTap(name)) << phone.whatIsThere();
+        const Vec2 place = *placeToTap(phone.world, name);
+        for (auto kind : {InputKind::PointerDown, InputKind::PointerUp, InputKind::PointerDown, InputKind::PointerUp}) {
+            phone.world.part<Input>().push({.kind = kind, .pointer = 1, .position = place});
+            phone.frame();
+        }
+    }
     const User& onServer() { return phone.onServer().get<User>(); }
     const ChallengeEntry* entry() {
         return onServer().challenge ? onServer().challenge->entries.get("whisper_sprint") : nullptr;
     }
     bool standsOnTheCourse() {
-        return phone.runUntil([&] {
-            return dynamic_cast<TournamentGameModeController*>(GameModeManager::getCurrentGameMode()) &&
-                   (finger.canAim() || finger.canPutt());
-        }, 90);
+        return phone.runUntil(
+            [&] {
+                return dynamic_cast<TournamentGameModeController*>(GameModeManager::getCurrentGameMode()) &&
+                       (finger.canAim() || finger.canPutt());
+            },
+            90);
     }
 };
 
@@ -48,11 +60,7 @@ TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
     follow("tournaments/challenge/Whisper_Sprint");
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
     const auto coins = onServer().globalProgress->virtualCoins;
-    phone.tap("priceButton", 0.05);
-    phone.tap("priceButton", 1);
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentEnterModal)) << phone.whatIsThere();
-    phone.tap("fee", 0.05);
-    phone.tap("fee", 1);
+    tapTwice("priceButton");  // without pins to offer, the window that follows goes on by itself
     ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
     EXPECT_EQ(onServer().globalProgress->virtualCoins, coins - 500);
     ASSERT_TRUE(entry());
@@ -75,16 +83,43 @@ TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
 TEST_F(ChallengeWays, WhatTheServerRefusesCostsNothing) {
     follow("tournaments/challenge/whisper_sprint");
     const Failure failure = phone.server.attempt("a test's theft", [&] {
-        phone.server.findPlayer(phone.user()->id)->change<User>().globalProgress->virtualCoins = 100;  // he does not know
+        phone.server.findPlayer(phone.user()->id)->change<User>().globalProgress->virtualCoins =
+            100;  // he does not know
     });
     ASSERT_FALSE(failure) << failure.message();
-    phone.tap("priceButton");
-    phone.tap("fee", 5);
+    phone.tap("priceButton", 5);
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
     EXPECT_EQ(onServer().globalProgress->virtualCoins, 100);
     EXPECT_FALSE(InputLockManager::instance()->isLocked());
-    phone.tap("priceButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentEnterModal)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.canTap("priceButton")) << phone.whatIsThere();
+}
+
+TEST_F(ChallengeWays, AMissionPaysOnce) {
+    const Failure failure = phone.server.attempt("a test's mission", [&] {
+        ServerPlayer& player = *phone.server.findPlayer(phone.user()->id);
+        ServerCall& call = phone.server.callOf(player);
+        auto& data = player.change<User>().challenge;
+        data = std::make_shared<ChallengeUserData>();
+        ChallengeEntry& entry = data->entries["whisper_sprint"];
+        entry.timesCompleted = 1, entry.missionsCompleted = {"par_or_better"};
+        call.sideband().challenge = data;
+        auto grant = std::make_shared<ChallengeRewardGrant>();
+        grant->reason = GrantReason::challengeComplete;
+        grant->challengeRewardDefn.challengeId = "whisper_sprint";
+        grant->challengeRewardDefn.missionId = "par_or_better";
+        RewardItem coins;
+        coins.virtualCoins = 700;
+        addGrant(call, grant, Reward(coins));
+    });
+    ASSERT_FALSE(failure) << failure.message();
+    follow("tournaments/challenge/whisper_sprint");
+    tapTwice("claimRewardButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal)) << phone.whatIsThere();
+    while (phone.canTap("next")) phone.tap("next");
+    phone.rest();
+    EXPECT_EQ(onServer().globalProgress->virtualCoins, 5700);
+    EXPECT_TRUE(phone.shows("tournaments", "vip.reward-claimed")) << phone.whatIsThere();
+    EXPECT_FALSE(phone.canTap("claimRewardButton"));
 }
 
 TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
