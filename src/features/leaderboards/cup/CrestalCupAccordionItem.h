@@ -53,6 +53,7 @@ public:
     static void describe(Fields<CrestalCupAccordionItem>& f);
 
 protected:
+    bool isOpenOrOpening() const { return isRowCollapsed == isCollapsingOrExpanding; }
     virtual void showInside() = 0;      // also when an open row comes back into the window
     virtual void onExpand() {}          // begins to open
     virtual void onExpandComplete() {}  // has opened, or grown

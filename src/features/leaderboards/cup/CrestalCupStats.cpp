@@ -81,7 +81,7 @@ void CrestalCupStatsRow::ask(const char* lockName, const Promise<Trophies>& aske
         if (cup->answer != Answer::Awaited) return;  // closed since
         cup->answer = answer;
         auto* row = dynamic_cast<CrestalCupStatsRow*>(cup->item());
-        if (!row || !cup->defaultExpandRow) return;
+        if (!row || !row->isOpenOrOpening()) return;
         row->showInside();
         row->resizeExpand();
     };

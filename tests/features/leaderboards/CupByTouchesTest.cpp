@@ -1,0 +1,186 @@
+#include "../../Phone.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/CrestalCupPage.h"
+#include "features/leaderboards/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/cup/CrestalCupAccordionItem.h"
+#include "features/leaderboards/cup/CupGroupPage.h"
+#include "features/store/RewardPage.h"
+#include "models/FeatureRecords.h"
+#include "server/GameServer.h"
+#include "ui/views/UIManager.h"
+
+using namespace Game;
+
+namespace {
+
+constexpr Duration aDay = std::chrono::days(1), cupToCup = 14 * aDay;
+const Instant firstCup = *readInstant("2026-01-05T05:00:00Z");
+
+void onServer(Phone& phone, const std::function<void(ServerCall&)>& change) {
+    const Failure failure = phone.server.attempt(
+        "a test's call", [&] { change(phone.server.callOf(phone.server.player(phone.user()->id))); });
+    EXPECT_FALSE(failure) << failure.message();
+    phone.rest();
+}
+
+// Whatever home has to tell is read and closed, until that view is there.
+bool readUntil(Phone& phone, const char* path) {
+    const auto isThere = [&](bool isDone) {
+        World::Scope inHand(phone.world);
+        const UIView* top = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+        if (!top) top = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+        return top && top->path == path && (top->doneShowing || !isDone);
+    };
+    for (int i = 0; i < 60 && !isThere(true); ++i) {
+        for (const std::string& way :
+             {translate("common", "continue"), std::string("next"), std::string("closeButton")})
+            if (!isThere(false) && phone.canTap(way)) {
+                phone.tap(way);
+                break;
+            }
+        phone.rest(0.5);
+    }
+    return isThere(true);
+}
+
+// A day after the next cup has begun, in the third division.
+void comeToTheCup(Phone& phone) {
+    onServer(phone, [](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 3; });
+    const Instant now = phone.world.clock().utc();
+    phone.killAndStart(cupToCup - (now - firstCup) % cupToCup + aDay);
+    EXPECT_TRUE(readUntil(phone, BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+}
+
+}
+
+TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
+    Phone ada;
+    comeToTheCup(ada);
+    ASSERT_TRUE(ada.user()->crestalCupUserData && ada.user()->crestalCupUserData->activeEntry);
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("CrestalCupToaster"); }, 90)) << ada.whatIsThere();
+    ada.tap("CrestalCupToaster");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupRulesRewardsModal)) << "the first time: " << ada.whatIsThere();
+    ada.tapText("crestalCup", "tab-rewards");
+    EXPECT_TRUE(ada.shows("crestalCup", "rewards-body"));
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupTrophyScreen)) << ada.whatIsThere();
+
+    // A tournament that counts is over: the open page follows, and home tells it.
+    onServer(ada, [](ServerCall& call) {
+        const auto number = (call.server.now() - *readInstant("2026-01-05T06:00:00Z")) / Duration(12h) - 3;
+        const std::string id = "heron-nine-" + std::to_string(number);
+        auto grant = std::make_shared<TournamentRewardGrant>();
+        grant->reason = GrantReason::tournamentComplete;
+        grant->tournamentRewardDefn.id = 7, grant->tournamentRewardDefn.tournamentId = id;
+        grant->tournamentRewardDefn.place = 3;
+        call.server.tell(call, CupTournamentEnded{.end = call.server.now(),
+                                                  .result = {.tournamentId = id, .displayName = "Nine", .rank = 3},
+                                                  .stats = grant->crestalCupStats});
+        ASSERT_TRUE(grant->crestalCupStats);
+        Reward pays;
+        pays.things.virtualCoins = 500;
+        addGrant(call, grant, pays);
+        auto& data = call.player.change<User>().tournamentUserData;
+        if (!data) data = std::make_shared<TournamentUserData>();
+        TournamentEntry entry;
+        entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur", entry.rewardDefnId = 7;
+        data->completedEntries.push_back(entry);
+        call.sideband().tournamentUserData = data;
+    });
+    EXPECT_TRUE(ada.shows("crestalCup", "standings-tournament-title")) << ada.whatIsThere();
+    ada.tap("leadersButton");
+    EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupLeaderboardModal)) << ada.whatIsThere();
+    EXPECT_TRUE(ada.findsText(ada.user()->username));
+    ada.tapText("crestalCup", "tab-royale");
+    EXPECT_TRUE(ada.shows("crestalCup", "nobody"));
+    ada.press(Key::Back);
+    ada.tap("tournamentsButton", 3);
+    EXPECT_TRUE(ada.findsText("Nine")) << "the tournament that has counted: " << ada.whatIsThere();
+    ada.press(Key::Back);
+    EXPECT_TRUE(ada.canTap("tournamentsButton")) << "the lobby again: " << ada.whatIsThere();
+    ada.press(Key::Back);
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupStandingsModal))
+        << "what it has brought: " << ada.whatIsThere();
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+
+    // The end: a page and a bag for each part.
+    ada.killAndStart(13 * aDay);
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupTimesUpModal)) << ada.whatIsThere();
+    for (const char* part : {"ending-title-tournament", "ending-title-overall"}) {
+        EXPECT_TRUE(readUntil(ada, BlueprintPaths::CrestalCupEndingModal)) << part << ": " << ada.whatIsThere();
+        EXPECT_TRUE(ada.shows("crestalCup", part)) << ada.whatIsThere();
+        ada.tapText("common", "continue");
+        EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << part << ": " << ada.whatIsThere();
+    }
+    EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
+    for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
+}
+
+// Rows are used again for other cups: each shows its own numbers, wherever the list has been.
+TEST(CupByTouches, ThirtyCupsEachWithItsOwnNumbers) {
+    constexpr int howMany = 30;
+    Phone ada;
+    onServer(ada, [](ServerCall& call) {
+        User& user = call.player.change<User>();
+        user.crestalCupUserData = std::make_shared<CrestalCupUserData>();
+        for (int number = 1; number <= howMany; ++number) {
+            CrestalCupEntry cup;
+            cup.crestalCupId = "cup.crestal." + std::to_string(number);
+            cup.crestalCupInstanceId = "history-" + std::to_string(number);
+            cup.startDate = call.server.now() - (howMany + 1 - number) * cupToCup;
+            cup.endTime = cup.startDate + 13 * aDay;
+            cup.crestalCupRank = cup.tournamentRank = number;
+            cup.crestalCupScore = 1000 + number, cup.tournamentScore = 2000 + number;
+            cup.afterRead();
+            user.crestalCupUserData->completedEntries.push_back(cup);
+            CupGroup& group = call.server.shared().change<CupGroup>(cup.crestalCupInstanceId);
+            group.crestalCupId = cup.crestalCupId;
+            group.players = {
+                {.userId = user.id, .tournaments = {{.displayName = "Open " + std::to_string(number), .rank = 1}}}};
+            group.finalTable =
+                CupGroup::Table{{.userId = user.id, .tournamentRank = number, .tournamentScore = 2000 + number}};
+        }
+        user.clientSettings->hasViewedCrestalCup = true;
+        call.sideband().crestalCupUserData = user.crestalCupUserData;
+    });
+    ada.user()->clientSettings->hasViewedCrestalCup = true;
+    World::Scope inHand(ada.world);
+    for (CrestalCupType part : {CrestalCupType::OVERALL, CrestalCupType::TOURNAMENT}) {
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::CrestalCupTrophyScreen, LayerType::Screen,
+                                                 CrestalCupScreenLoadData{ada.user()->id, part});
+        ASSERT_TRUE(ada.shows(BlueprintPaths::CrestalCupTrophyScreen)) << ada.whatIsThere();
+        ada.rest(2);
+        const UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+        CrestalCupList* list = nullptr;
+        for (auto* found : screen->node().findAllBelow<CrestalCupList>())
+            if (!found->getData().empty()) list = found;
+        ASSERT_TRUE(list);
+        ASSERT_EQ(list->getData().size(), std::size_t(howMany));
+        std::vector<int> way;
+        for (int i = 0; i < howMany; i += 4) way.push_back(i);
+        for (int i = howMany - 1; i >= 0; i -= 5) way.push_back(i);
+        for (int index : way) {
+            const auto cup = list->getData()[std::size_t(index)];
+            const int number = howMany - index;
+            (void)list->verticalScrollTo(cup->position, true);
+            ada.rest(0.3);
+            auto* row = list->rowOf(*cup);
+            ASSERT_TRUE(row) << number;
+            if (!cup->defaultExpandRow) row->onExpandPressed();
+            ada.rest(1.5);
+            row = list->rowOf(*cup);
+            ASSERT_TRUE(row) << number;
+            const bool isTournaments = part == CrestalCupType::TOURNAMENT;
+            std::string texts;
+            for (auto* label : row->node().findAllBelow<Label>()) texts += label->text() + "|";
+            EXPECT_NE(texts.find("2,0" + std::string(number < 10 ? "0" : "") + std::to_string(number)), texts.npos)
+                << number << ": " << texts;
+            EXPECT_EQ(texts.find("Open " + std::to_string(number) + "|") != texts.npos, isTournaments)
+                << number << ": " << texts;
+            int open = 0;
+            for (auto& each : list->getData()) open += each->size() > cup->size() * 0.7f;
+            EXPECT_EQ(open, 1) << "one row is open";
+        }
+    }
+}
