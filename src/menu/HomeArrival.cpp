@@ -31,9 +31,14 @@ void HomeArrival::end() {
     steps.clear();
 }
 
+static bool isUnlocked() {
+    const auto* locks = InputLockManager::instance();
+    return !locks || !locks->isLocked();
+}
+
 Routine HomeArrival::run(Promise<> over) {
-    co_await until([] { return !InputLockManager::instance() || !InputLockManager::instance()->isLocked(); });
     for (std::size_t i = 0; i < steps.size(); ++i) {
+        co_await until(isUnlocked);  // the window before still holds its lock, and results would not show
         try {
             Promise<> step = steps[i].run();
             co_await untilOver(step);

@@ -220,7 +220,8 @@ TEST(Cup, PlacesPointsAndMedals) {
     for (auto& row : rows) EXPECT_EQ(determineCrestalCupBadgeSprite(row.rank, row.bracket), medals + row.medal);
 
     const Instant now = TimeUtil::now();
-    const auto running = entryWith(now - oneDay, now + oneDay, 0), third = entryWith(now - 15 * oneDay, now - 2 * oneDay, 3),
+    const auto running = entryWith(now - oneDay, now + oneDay, 0),
+               third = entryWith(now - 15 * oneDay, now - 2 * oneDay, 3),
                eighth = entryWith(now - 29 * oneDay, now - 16 * oneDay, 8),
                none = entryWith(now - 43 * oneDay, now - 30 * oneDay, 0);
     const auto all = filterCrestalCupEntries({none, eighth, third, running});

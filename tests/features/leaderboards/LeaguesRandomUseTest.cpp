@@ -1,8 +1,9 @@
 #include "../../Phone.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "features/leaderboards/CrestalCupPage.h"
 #include "features/progression/Deeds.h"
-#include "models/User.h"
+#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 
 // Somebody touches whatever there is at school and on the leaderboards, in a hurry and with a poor link, while matches
@@ -17,15 +18,25 @@ TEST(RandomUse, AtSchoolAndInTheLeagues) {
         LogCapture log;
         Random random{std::uint64_t(seed)};
         GameServer server;
-        Phone phone({.server = &server, .player = Phone::Player::HasLearned});
+        // Every other one has the school behind him, and plays in the cup.
+        const bool isInCup = seed % 2 == 1;
+        Phone phone({.server = &server, .player = isInCup ? Phone::Player::KnowsTheGame : Phone::Player::HasLearned});
+        const auto onServer = [&](const std::function<void(ServerCall&)>& change) {
+            server.attempt("a test's call",
+                           [&] { change(server.callOf(server.player(phone.onServer().get<User>().id))); });
+        };
+        if (isInCup)
+            onServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 3; });
         std::string story;
         for (int step = 0; step < 50; ++step) {
-            for (const char* way : {"qSchoolCard", "LeaderboardsButton"})
+            for (const char* way : {"qSchoolCard", "LeaderboardsButton", "CrestalCupToaster"})
                 if (random.between(0, 2) == 0 && phone.canTap(way)) phone.tap(way);
             if (random.between(0, 4) == 0)
-                server.attempt("a match", [&] {
-                    ServerCall& call = server.callOf(server.player(phone.onServer().get<User>().id));
+                onServer([](ServerCall& call) {
                     call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
+                    std::optional<CrestalCupStats> stats;
+                    call.server.tell(call,
+                                     CupTournamentEnded{call.server.now(), {.displayName = "Nine", .rank = 5}, stats});
                 });
             if (random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = random.between(1, 4);
             const auto names = phone.choices();

@@ -39,13 +39,16 @@ void CrestalCupStatsViewController::afterLoad() {
 void CrestalCupStatsViewController::gotoSection(const std::string& id) {
     const auto& rows = list->getData();
     if (rows.empty()) return;
-    const auto row = id.empty() ? rows.begin() : std::ranges::find(rows, id, [](auto& each) { return each->id(); });
-    if (row == rows.end() || (*row)->defaultExpandRow) return;
     if (id.empty()) {
-        if (auto* shown = list->rowOf(**row)) shown->expand(CrestalCupAccordionItem::Motion::Animated);
+        auto* first = list->rowOf(*rows.front());
+        if (first && !rows.front()->defaultExpandRow) first->expand(CrestalCupAccordionItem::Motion::Animated);
         return;
     }
-    list->verticalScrollTo((*row)->position, true).then(this, [this, row = *row] { startRoutine(openInView(row)); });
+    const auto row = std::ranges::find(rows, id, [](auto& each) { return each->id(); });
+    if (row == rows.end()) return;
+    list->verticalScrollTo((*row)->position, true).then(this, [this, row = *row] {
+        if (!row->defaultExpandRow) startRoutine(openInView(row));
+    });
 }
 
 // It grows again when its tournaments have come.

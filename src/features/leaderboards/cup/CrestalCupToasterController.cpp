@@ -1,16 +1,19 @@
 #include "features/leaderboards/cup/CrestalCupToasterController.h"
 
+#include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
 #include "features/leaderboards/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/LeagueServiceApi.h"
-#include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/GameColors.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -96,7 +99,8 @@ void CrestalCupToasterController::goToCrestalCup() {
         return;
     }
     FlowManager::instance()
-        ->loadFrontEndScreen(BlueprintPaths::CrestalCupTrophyScreen, CrestalCupScreenLoadData{ownId()})
+        ->loadFrontEndScreen(BlueprintPaths::CrestalCupTrophyScreen,
+                             CrestalCupScreenLoadData{getService<UserServiceApi>().getUserId().value_or("")})
         .catchError([](const Failure&) {});
     AnalyticsUtils::post("enter-menu", {{"MENU", "CRESTAL_CUP"}, {"LOCATION_OPENED", "toaster"}});
 }

@@ -20,7 +20,8 @@ std::string withBand(const std::string& path, std::optional<int> rank) {
 
 std::string CrestalCupUtils::placementOrdinalFormatter(std::optional<int> placement) {
     if (placement.value_or(0) < 1) return "--";
-    return std::to_string(*placement) + "<sup>" + toOrdinalSuffix(*placement) + "</sup>";
+    const std::string suffix = toOrdinalSuffix(*placement);
+    return std::to_string(*placement) + (suffix == "." ? suffix : "<sup>" + suffix + "</sup>");  // a small dot is none
 }
 
 std::string CrestalCupUtils::crestalCupPointsFormatter(std::optional<int> points) {
