@@ -38,7 +38,7 @@ static bool isUnlocked() {
 
 Routine HomeArrival::run(Promise<> over) {
     for (std::size_t i = 0; i < steps.size(); ++i) {
-        co_await until(isUnlocked);  // the window before still holds its lock, and results would not show
+        if (!isUnlocked()) co_await until(isUnlocked);  // by the window before, over which no result would show
         try {
             Promise<> step = steps[i].run();
             co_await untilOver(step);

@@ -23,7 +23,7 @@ void AwaitedScreen::didHide() {
     end();
 }
 void AwaitedScreen::destroyed() {
-    end();
+    if (UIManager::instance()) end();  // when the whole game ends, nobody goes on
     UIScreen::destroyed();
 }
 

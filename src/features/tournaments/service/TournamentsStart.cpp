@@ -2,7 +2,7 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
-#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/QSchoolGate.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/ChallengeService.h"
 #include "features/tournaments/challenge/OpenChallenge.h"
@@ -30,10 +30,10 @@ static Promise<> openChallengeOf(const std::string& id) {
 //     tournaments
 //     tournaments/vip_categories, or tournaments/vip_categories/grid/long walks
 //     tournaments/challenge/whisper_sprint
-// Nowhere for who has not reached tournaments yet.
+// Who has not reached tournaments yet hears how he gets there.
 static Promise<> openTournamentLink(const InAppLinks::Parts& link) {
     using enum TournamentHubLoadData::ScreenLocation;
-    if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) return Promise<>::resolved();
+    if (!passesSchool(QSchoolUnlock::Tournaments)) return Promise<>::resolved();
     if (link.size() < 2) return openHubAt({});
     if (link[1] == "challenge" && link.size() > 2) return openChallengeOf(link[2]);
     if (link[1] != "vip_categories") throw InAppLinks::NoSuchLink();
