@@ -178,7 +178,6 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
         eventBus().Publish(FlyByCompleteEvent(match().localUserId, shotNumber, currentHoleIndex, holeAttempt));
         sayReady();
     } else if (&state == waitForGameCompleteState.get()) {
-        featuredPlayer->completeHole();
         gotoHoleCompleteState();
     } else if (&state == holeCompleteState.get()) {
         playRoundSounds();
@@ -232,6 +231,7 @@ void TournamentGameModeController::gotoWaitForGameCompleteState() {
 
 void TournamentGameModeController::gotoHoleCompleteState() {
     awaited = Awaited::Nothing;
+    if (featuredPlayer) featuredPlayer->completeHole();  // nothing of his flies behind the card
     holeCompleteState->setupHoleCompleteStateData(match(), !isPractising);
     holeCompleteState->tournamentInfo = tournamentInfo;
     holeCompleteState->currentHoleIndex = currentHoleIndex;

@@ -81,7 +81,7 @@ TEST_F(ChallengeByTouches, TheFeaturedPlayerPlaysTheSameHole) {
             ++watched;
             EXPECT_TRUE(phone.runUntil([&] { return isReading(); }, 120)) << phone.whatIsThere();
         }
-        EXPECT_TRUE(round.mode()->hasVipCompleteHole() || !ghost());
+        EXPECT_TRUE(round.mode()->hasVipCompleteHole());
     }
     EXPECT_GT(watched, 1);
     EXPECT_FALSE(round.waitForTurn());
