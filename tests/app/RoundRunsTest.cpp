@@ -1,6 +1,6 @@
+#include "FailingScreens.h"
 #include "app/FlowManager.h"
 #include "app/GameStart.h"
-#include "core/Failures.h"
 #include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
@@ -11,28 +11,6 @@
 using namespace Game;
 
 namespace {
-
-struct FailingScreens {
-    // After a new start there are other layers.
-    void follow(UIManager& interface) {
-        if (watched == &interface) return;
-        watched = &interface;
-        for (LayerType type :
-             {LayerType::Screen, LayerType::Gameplay, LayerType::HUD, LayerType::Background, LayerType::Notification})
-            interface.getUILayer(type)->onViewBeginLoad.subscribe(&owner, [this](UIView* view) {
-                view->world().part<Preferences>().set("lastPlayedHole", "heron/3");  // the server has the next one only
-                if (random.unit() >= share) return;
-                ++failed;
-                view->addLoadDependency(Promise<>::rejected(NonFatalException(view->name() + " fails")));
-            });
-    }
-    explicit FailingScreens(unsigned seed) : random(seed) {}
-    Random random;
-    float share = 0;
-    int failed = 0;
-    Ref<UIManager> watched;
-    Object owner;
-};
 
 struct HastyPlayer {
     HastyPlayer(GameStart& game, FailingScreens& failing) : game(game), random(failing.random), failing(failing) {}
@@ -108,6 +86,9 @@ TEST_F(RoundRunsTest, WhateverFailsThePlayerGetsToAScreenThatHeCanUse) {
     game.begin();
     ASSERT_TRUE(game.reachesTheMenu());
     FailingScreens failing(seed);
+    failing.beforeEach = [](UIView& view) {  // the server has the next hole only
+        view.world().part<Preferences>().set("lastPlayedHole", "heron/3");
+    };
     HastyPlayer player(game, failing);
     int holes = 0;
     for (unsigned round = 0; round < rounds; ++round) {

@@ -25,6 +25,9 @@ struct TournamentWays : testing::Test {
         phone.tap(name);
         ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
     }
+    void setClock(Instant now) {  // the wall clock alone, as after a sleep
+        const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(phone.world.clock())).set(now);
+    }
     bool standsOnTheCourse() {
         return phone.runUntil([&] { return round() && (finger.canAim() || finger.canPutt()); }, 60);
     }
@@ -60,68 +63,194 @@ TEST_F(TournamentWays, FromHomeToTheTeeAndBack) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
 }
 
+// From the pause menu and from the tournament's screen. It costs what the window says, once, and who closes that goes
+// on where he was. When time runs out under the question, nothing is taken.
+TEST_F(TournamentWays, ARoundIsBegunAnew) {
+    phone.onServer().change<User>().globalProgress->virtualCoins = 5000;
+    phone.startAnew();
+    openHub();
+    openTournament();
+    if (HasFatalFailure()) return;
+    phone.tap("continueButton");
+    ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
+    auto coins = [&] { return phone.onServer().get<User>().globalProgress->virtualCoins; };
+    const auto info = getService<TournamentServiceApi>().getActiveTournaments().at(0);
+    const auto entry = getService<TournamentServiceApi>().getUserTournamentEntry(info->id);
+    const DivisionOf<TournamentConfigItem> division(info->config, entry->division);
+    const auto price = std::int64_t(division->replayCost->price);
+    for (const bool isPlaying : {true, false}) {
+        SCOPED_TRACE(isPlaying ? "pause menu" : "tournament's screen");
+        const std::int64_t before = coins();
+        for (const bool isWanted : {false, true}) {
+            if (isPlaying) phone.press(Key::Back);
+            phone.tap("restartButton");
+            ASSERT_TRUE(phone.shows(BlueprintPaths::RestartModal)) << phone.whatIsThere();
+            phone.tap(isWanted ? "restartButton" : "closeButton", isWanted ? 4 : 1);
+            EXPECT_EQ(coins(), before - isWanted * price);
+            if (!isWanted && !isPlaying)
+                EXPECT_TRUE(phone.canTap("continueButton")) << phone.whatIsThere();
+            else
+                ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
+        }
+        EXPECT_EQ(round()->getStrokes(), 0);
+        phone.press(Key::Back);
+        phone.tap("saveExitButton", 4);
+        phone.tap("backButton");  // the table, since he has given a round up
+    }
+    const std::int64_t before = coins();
+    phone.tap("restartButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::RestartModal)) << phone.whatIsThere();
+    setClock(info->config->getEndTime() - 3s);
+    phone.rest(20);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+    for (int i = 0; i < 4 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
+    EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
+    EXPECT_EQ(coins(), before);
+}
+
 namespace {
 
 // A tournament from the menu to what its place has paid.
 struct WholeTournament : TournamentWays {
     RoundByTouches round{phone};
-    TournamentInfoPointer played;
+    std::vector<TournamentInfoPointer> played;
 
-    TournamentServiceApi& service() { return getService<TournamentServiceApi>(); }
-    // The open one that ends first; the hub shows it first.
-    TournamentInfoPointer playing() {
-        for (const auto& info : service().getActiveTournaments())
-            if (info->isActive()) return info;
-        return nullptr;
-    }
-    void playToTheEnd() {
+    static TournamentServiceApi& service() { return getService<TournamentServiceApi>(); }
+    std::int64_t coins() { return phone.onServer().get<User>().globalProgress->virtualCoins; }
+    Tally held() { return holdings(phone.onServer().get<User>()); }
+
+    // The nine holes are played as well as the finger can, but for some strokes that go nowhere.
+    void playToTheEnd(int wasted) {
         ASSERT_TRUE(standsOnTheCourse()) << phone.whatIsThere();
-        played = playing();
-        ASSERT_TRUE(played) << phone.whatIsThere();
+        for (const auto& info : service().getActiveTournaments())
+            if (std::ranges::find(played, info->id, &TournamentInfo::id) == played.end()) played.push_back(info);
+        ASSERT_FALSE(played.empty());
         round.tally.clear();
         while (round.waitForTurn()) {
             const auto before = round.tally;
-            round.hit();
+            if (wasted > 0 && finger.canAim())
+                --wasted, waste();
+            else
+                round.hit();
             ASSERT_TRUE(phone.runUntil([&] { return round.tally != before || !round.mode(); }, 10));
         }
-        ASSERT_EQ(round.tally.size(), played->config->divisions[0].stages[0].holeInfo.size());
-        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+        const auto& info = *played.back();
+        ASSERT_EQ(round.tally.size(), info.config->divisions[0].stages[0].holeInfo.size());
+        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << "his place: " << phone.whatIsThere();
     }
-    int place(const std::string& id) {
-        const auto asked = service().getTournamentLeaderboard(id, std::nullopt);
-        phone.runUntil([&] { return !asked.isPending(); }, 20);
-        if (asked.isResolved() && asked.value())
-            for (const auto& row : asked.value()->entries)
-                if (row.userId == phone.user()->id) return row.rank.value_or(0);
+    void waste() {
+        finger.shoot();
+        for (int i = 0; i < 600 && !finger.canSwing(); ++i) phone.frame();
+        finger.swing(200);
+    }
+    void seeTheResultsOf(int tournaments) {
+        Tally expected = held();
+        for (int i = 0; i < tournaments; ++i) add(expected, "coins", seeResult());
+        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+        EXPECT_EQ(held(), expected);
+        phone.killAndStart();
+        phone.rest(3);
+        EXPECT_TRUE(phone.canTap("playButton")) << "they are told once: " << phone.whatIsThere();
+    }
+    Duration untilEndOf(const TournamentInfo& info) { return info.config->getEndTime() - TimeUtil::now() + 30s; }
+
+    // His place in the table that is seen, whose row stands in the middle, and what the list of prizes promises for it.
+    int placeInTheMiddle() {
+        for (auto* row : phone.world.findAll<TournamentStandingsRow>()) {
+            const auto data = std::dynamic_pointer_cast<TournamentStandingsItemData>(row->boundRecord());
+            if (!data || !data->isUserRow) continue;
+            const Element& element = Element::on(row->node());
+            const float height = element.canvas()->toPixels(element.worldRect().center()).y;
+            const float all = phone.world.part<Scenery>().screenSize().y;
+            EXPECT_TRUE(height > 0.3f * all && height < 0.75f * all) << height << " of " << all;
+            return data->rank;
+        }
         return 0;
     }
-    BagRewardPreview::RewardDefn promised(const TournamentInfo& info, int place) {
-        for (const auto& row : info.config->divisions.front().scaledRewardPreview->rewards)
-            if (place <= row.maxRank) return row;
-        return {};
+    std::int64_t promised(const TournamentEntry& entry, int place) {
+        const auto info = std::ranges::find(played, entry.tournamentId, &TournamentInfo::id);
+        EXPECT_NE(info, played.end());
+        const DivisionOf<TournamentConfigItem> division((*info)->config, entry.division);
+        for (const auto& row : division->scaledRewardPreview->rewards)
+            if (place <= row.maxRank) return row.coins;
+        return 0;
     }
-    Duration untilEnd() { return played->config->getEndTime() - TimeUtil::gameTimeNow() + 30s; }
+    // From the notice to home. What the place of the table had promised.
+    std::int64_t seeResult() {
+        if (!phone.canTap("goOn") && phone.canTap("closeButton")) phone.tap("closeButton", 3);  // the day's news
+        EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
+        const auto due = service().getNextTournamentStandingsToDisplay();
+        EXPECT_TRUE(due);
+        phone.tap("goOn");
+        EXPECT_TRUE(phone.shows(BlueprintPaths::StandingsScorecardModal)) << phone.whatIsThere();
+        phone.rest(2);
+        const int place = placeInTheMiddle();
+        EXPECT_GT(place, 1);
+        const std::int64_t coins = due ? promised(*due, place) : 0;
+        phone.tap("closeButton", 2);
+        EXPECT_TRUE(phone.canTap("next")) << phone.whatIsThere();
+        while (phone.canTap("next")) phone.tap("next");
+        return coins;
+    }
 };
 
 }
 
 TEST_F(WholeTournament, FromTheMenuToItsReward) {
+    openHub();                    // the flag, and a card
+    openTournament();             // the third tap
+    phone.tap("continueButton");  // and the fourth one leads to the tee
+    playToTheEnd(9);
+    phone.killAndStart(untilEndOf(*played.front()));
+    seeTheResultsOf(1);
+}
+
+// One for nothing, and one for coins; home tells of both after days.
+TEST_F(WholeTournament, TwoHaveEndedMeanwhile) {
+    phone.onServer().change<User>().globalProgress->virtualCoins = 5000;
+    phone.startAnew();
+    round.listen();
     openHub();
     openTournament();
     phone.tap("continueButton");
-    playToTheEnd();
-    std::cout << ::testing::PrintToString(round.tally) << " place " << place(played->id) << " " << phone.whatIsThere() << std::endl;
-    const auto before = holdings(phone.onServer().get<User>());
-    phone.killAndStart(untilEnd());
+    playToTheEnd(9);
+    for (const char* step : {"backButton", "backButton"}) phone.tap(step);
+    openTournament("Four at Whisper Vale");
+    const std::int64_t before = coins();
+    phone.tap("priceButton");
+    phone.tap("fee");
+    playToTheEnd(1);
+    const auto entry = service().getUserTournamentEntry(played.back()->id);
+    ASSERT_TRUE(entry);
+    const DivisionOf<TournamentConfigItem> division(played.back()->config, entry->division);
+    EXPECT_EQ(coins(), before - std::int64_t(division->cost->price));
+    phone.killAndStart(72h);
+    seeTheResultsOf(2);
+}
+
+// Who waits on the tournament's screen is told there, and opens his bag there.
+TEST_F(WholeTournament, EndsBeforeHisEyes) {
+    phone.onServer().change<User>().leagueUserData->maxDivisionIdReached = 1;  // where he wins
+    phone.startAnew();
+    round.listen();
+    openHub();
+    openTournament();
+    phone.tap("continueButton");
+    playToTheEnd(0);
+    phone.tap("backButton");
+    const auto before = coins();
+    const auto entry = service().getUserTournamentEntry(played.front()->id);
+    setClock(played.front()->config->getEndTime() - 5s);
+    phone.rest(20);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentTimesUpModal)) << phone.whatIsThere();
+    phone.tap("goOn");
+    phone.tap("backButton");  // the final table
+    phone.tap("continueButton", 2);
+    EXPECT_TRUE(phone.canTap("next")) << phone.whatIsThere();
+    while (phone.canTap("next")) phone.tap("next");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    EXPECT_EQ(coins(), before + promised(*entry, 1));
+    for (int i = 0; i < 4 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
     phone.rest(3);
-    std::cout << phone.whatIsThere() << std::endl;
-    phone.tap("goOn", 3);
-    std::cout << phone.whatIsThere() << std::endl;
-    phone.tap("closeButton", 3);
-    std::cout << phone.whatIsThere() << std::endl;
-    while (phone.canTap("next")) phone.tap("next", 1);
-    phone.rest(3);
-    std::cout << phone.whatIsThere() << std::endl;
-    for (auto& [what, count] : holdings(phone.onServer().get<User>()))
-        if (!before.contains(what) || before.at(what) != count) std::cout << what << " " << count << std::endl;
+    EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere();
 }

@@ -109,3 +109,65 @@ TEST(TournamentByTouches, APropPinSaysWhatTheHoleHasBrought) {
     EXPECT_TRUE(phone.canTap("continueButton")) << "it leaves by itself";
     EXPECT_EQ(phone.user()->inventory->pins.at("songbird_1")->quantity, 1);
 }
+
+// Killed in the middle of a practice, or at any moment after he has left it: the hole that follows counts from its first
+// stroke, and the pin is gone once.
+TEST(TournamentByTouches, APracticeIsKilledWithTheLastPin) {
+    for (const int framesUntilKilled : {-1, 0, 1, 4, 40}) {
+        SCOPED_TRACE(framesUntilKilled);
+        Phone phone;
+        phone.onServer().change<User>().inventory->specialPins[SpecialPin::PRACTICE_PIN] = 1;
+        phone.killAndStart();
+        RoundByTouches round(phone);
+        ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
+        const float wind = round.mode()->getGolfer()->shotSetupData->wind->speed;
+        round.mode()->switchPractice(true);
+        phone.rest(1);
+        ASSERT_TRUE(round.mode()->isPractice());
+        round.hit();
+        ASSERT_TRUE(round.waitForTurn());
+        if (framesUntilKilled >= 0) {
+            round.mode()->switchPractice(false);
+            for (int i = 0; i < framesUntilKilled; ++i) phone.frame();
+        }
+        phone.killAndStart();
+        round.listen();
+        ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
+        if (round.mode()->isPractice()) {
+            EXPECT_EQ(round.mode()->getStrokes(), 1);
+            round.mode()->switchPractice(false);
+            phone.rest(2);
+            ASSERT_TRUE(round.waitForTurn()) << round.mode()->getDebuggingInfo();
+        }
+        EXPECT_FALSE(round.mode()->isPractice());
+        EXPECT_EQ(round.mode()->getStrokes(), 0);
+        EXPECT_EQ(round.mode()->getGolfer()->shotSetupData->wind->speed, wind);
+        EXPECT_EQ(phone.onServer().get<User>().inventory->specialPins[SpecialPin::PRACTICE_PIN], 0);
+        round.hit();
+        phone.rest(3);
+        EXPECT_EQ(round.tally, std::vector<int>{1});
+        EXPECT_EQ(RoundByTouches::strokesOn(round.onServer()->card()), std::vector<int>{1});
+    }
+}
+
+// The clubs are lent for the round alone, and what he is given meanwhile is his.
+TEST(TournamentByTouches, ALockedBagIsLent) {
+    Phone phone;
+    RoundByTouches round(phone);
+    round.running()->config->clubBagId = "heritage";
+    const auto own = phone.user()->inventory->selectedBag().selectedClubIds;
+    ASSERT_FALSE(own.contains("driver_long_morning"));
+    ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
+    EXPECT_TRUE(round.mode()->clubs()->selectedBag().selectedClubIds.contains("driver_long_morning"));
+    phone.user()->inventory->clubs["wood_willow_bend"] =
+        std::make_shared<InventoryClub>(InventoryClub{.clubId = "wood_willow_bend", .level = 1});
+    round.hit();
+    ASSERT_TRUE(round.waitForTurn());
+    phone.press(Key::Back);
+    phone.tap("saveExitButton", 4);
+    ASSERT_FALSE(round.mode());
+    const Inventory& after = *phone.user()->inventory;
+    EXPECT_EQ(after.selectedBag().selectedClubIds, own);
+    EXPECT_TRUE(after.clubs.contains("wood_willow_bend"));
+    EXPECT_FALSE(after.clubs.contains("driver_long_morning"));
+}

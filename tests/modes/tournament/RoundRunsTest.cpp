@@ -24,16 +24,19 @@ public:
         enter();
         for (const double end = seconds + random.between(60.0f, 240.0f); seconds < end && !HasFailure();) {
             try {
-                if (!round.mode()) enter();
-                else if (round.isTurn()) seeShot(), round.hit();
-                else wait(random.between(1, 60));
+                if (!round.mode())
+                    enter();
+                else if (round.isTurn())
+                    seeShot(), round.hit();
+                else
+                    wait(random.between(1, 60));
             } catch (const Interrupted&) {
                 recover();
             }
         }
         isTroubled = false;
         phone.link->weather() = {};
-        phone.rest(20);  // what is under way arrives
+        phone.rest(20);           // what is under way arrives
         if (!round.onServer()) {  // over, or never begun
             EXPECT_TRUE(round.tally.empty() || round.tally.size() == 9u) << history;
             return;
@@ -111,7 +114,9 @@ private:
         EXPECT_EQ(golfer.ball->ballId, ball) << history;
         if (strokes == 0) return;
         const Vec3 here = golfer.ball->position();
-        EXPECT_LT(glm::distance(here, round.next), 1) << writeJson(here) << " in place of " << writeJson(round.next) << "\n" << history;
+        EXPECT_LT(glm::distance(here, round.next), 1)
+            << writeJson(here) << " in place of " << writeJson(round.next) << "\n"
+            << history;
     }
 
     void maybeTrouble() {
@@ -143,9 +148,7 @@ private:
     void recover() {
         phone.link->weather().isHanging = false;
         switch (trouble) {
-            case Trouble::RoundGone:
-                note("is back in the menu");
-                return phone.reachMenu();
+            case Trouble::RoundGone: note("is back in the menu"); return phone.reachMenu();
             case Trouble::ServerGone:
                 note("the server starts anew");
                 phone.server.forgetSessions();
@@ -171,22 +174,28 @@ private:
         phone.tap(button, 1);
         return true;
     }
+    void closeWindows() {
+        phone.rest();
+        for (int i = 0; i < 4 && UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView(); ++i)
+            phone.press(Key::Back);
+    }
     // It costs coins, and cannot be done more than three times.
     void beginAnew() {
         const auto before = round.onServer();
         if (!before || !choosesInPauseMenu("restartButton")) {
-            if (phone.canTap("saveExitButton")) phone.press(Key::Back);  // no round is left
+            closeWindows();
             return note("cannot begin anew");
         }
         if (phone.canTap("restartButton")) phone.tap("restartButton", 1);
-        phone.runUntil([&] {
-            const auto now = round.onServer();
-            return now && now->token != before->token;
-        }, 15);
+        phone.runUntil(
+            [&] {
+                const auto now = round.onServer();
+                return now && now->token != before->token;
+            },
+            15);
         const auto now = round.onServer();
         if (!now || now->token == before->token) {
-            for (int i = 0; i < 3 && UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView(); ++i)
-                phone.press(Key::Back);
+            closeWindows();
             return note("has not begun anew");
         }
         note("begins anew");

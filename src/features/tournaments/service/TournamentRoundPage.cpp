@@ -168,6 +168,13 @@ void RoundReferee::act(const std::shared_ptr<UserMatchAction>& action) {
     }
 }
 
+// Who plays with a ball that is lent to him keeps his own, and his pins.
+GearUsedUp RoundReferee::useGear() {
+    const ClubBagItem* lent = gameDataOf(call.server).clubBags.get(config->clubBagId);
+    if (lent && !lent->ballId.empty()) return {.ballId = lent->ballId, .pinIds = {}};
+    return useUpGear(call, occasion());
+}
+
 void RoundReferee::shoot(const std::shared_ptr<StrokePlayUserShotTakenAction>& shot) {
     ReplayShotData record;
     record.shotIndex = shot->shotIndex;
@@ -178,7 +185,7 @@ void RoundReferee::shoot(const std::shared_ptr<StrokePlayUserShotTakenAction>& s
     SentMatchEvents events;
     shot->processedTime = call.server.now();
     if (!round.isPractice) {
-        if (!round.gear) round.gear = useUpGear(call, occasion());
+        if (!round.gear) round.gear = useGear();
         ShotPlayed played = shotPlayed(occasion(), record);
         played.isForTheRecord = shot->statShotType != StatShotType::None;
         round.shots.push_back(played);

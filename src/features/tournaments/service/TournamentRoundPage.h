@@ -62,6 +62,7 @@ private:
     void tell(const SentMatchEvents& events) const;
 
     bool isMeant(const UserMatchStageAction& action) const;
+    GearUsedUp useGear();
     void shoot(const std::shared_ptr<StrokePlayUserShotTakenAction>& shot);
     void practise(const PracticePinAction& action);
     int practicePins() const;

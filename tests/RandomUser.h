@@ -1,0 +1,52 @@
+#pragma once
+#include <cstdlib>
+
+#include "Phone.h"
+#include "engine/log/Log.h"
+#include "engine/random/Random.h"
+
+namespace Game {
+
+// Somebody who touches whatever is there, in a hurry. He is told by his number alone, and so is what he does.
+struct RandomUser {
+    explicit RandomUser(int seed) : seed(seed), random(std::uint64_t(seed)) {}
+
+    void touchSomething(Phone& phone) {
+        const auto names = phone.choices();
+        if (names.empty()) return phone.rest(2);
+        const std::string& name = names[std::size_t(random.between(0, int(names.size())))];
+        story += name + ", ";
+        phone.tap(name, random.unit() < 0.5f ? 0.05 : 1);
+        if (random.between(0, 10) == 0) phone.press(Key::Back);
+    }
+    // The back key always leads there; a bag is seen to its end.
+    void goHome(Phone& phone) {
+        for (int i = 0; i < 30 && !phone.canTap("playButton"); ++i) {
+            if (phone.canTap("next")) phone.tap("next");
+            phone.press(Key::Back), phone.rest(1);
+        }
+        EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
+        phone.rest(2);
+    }
+    void expectNoErrors() const {
+        for (auto& [level, line] : log.lines) EXPECT_LT(level, LogLevel::Error) << line << " after " << story;
+    }
+
+    const int seed;
+    LogCapture log;
+    Random random;
+    std::string story;
+};
+
+// RANDOM_USE="4711 1" ./test RandomUse lets number 4711 play again; without it a few do.
+inline void eachRandomUser(const std::function<void(RandomUser&)>& plays, int count = 2) {
+    int first = 0;
+    if (const char* wanted = std::getenv("RANDOM_USE")) std::sscanf(wanted, "%d %d", &first, &count);
+    for (int seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("player " + std::to_string(seed));
+        RandomUser user(seed);
+        plays(user);
+    }
+}
+
+}
