@@ -12,7 +12,8 @@ const ComponentClass<LoadingHoleStateUI> loadingHoleStateUIClass("LoadingHoleSta
 constexpr Seconds moveTime = 0.3s, fadeTime = 0.15s;
 
 void showPicture(WebImage& image, const std::string& url) {
-    image.setImageWithDownloadSupport(url, url, url)
+    const bool isAddress = url.find("://") != std::string::npos;
+    (isAddress ? image.setImageUrl(url) : image.setImageWithDownloadSupport(url, url, url))
         .then(&image, [&image] { image.node().setActive(true); })
         .catchError([](const Failure&) {});  // without a picture its place stays empty
 }

@@ -2,8 +2,10 @@
 #include "../../play/Finger.h"
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/interface/TapPlace.h"
 #include "features/store/RewardPage.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "models/FeatureRecords.h"
 #include "modes/tournament/TournamentGameModeController.h"
 #include "play/modes/GameModeManager.h"
@@ -94,6 +96,32 @@ TEST_F(ChallengeWays, WhatTheServerRefusesCostsNothing) {
     EXPECT_TRUE(phone.canTap("priceButton")) << phone.whatIsThere();
 }
 
+TEST_F(ChallengeWays, LinksLeadToTheirPlaceInTheHub) {
+    const struct {
+        const char *link, *shown;
+    } cases[] = {{"tournaments", "Today"},
+                 {"tournaments/vip_categories", "Quick rounds"},
+                 {"tournaments/vip_categories/grid/Quick Rounds", "The Whisper Sprint"},
+                 {"tournaments/vip_categories/carousel/gone", "Quick rounds"},
+                 {"tournaments/challenge/gone", "This challenge is not there"}};
+    for (auto& each : cases) {
+        follow(each.link);
+        EXPECT_TRUE(phone.findsText(each.shown)) << each.link << phone.whatIsThere();
+    }
+}
+
+// The highest division of his leagues decides in which one he plays.
+TEST_F(ChallengeWays, LeaguesOpenTheDivisionsOfTournaments) {
+    const auto& tournaments = getService<TournamentServiceApi>();
+    auto& league = phone.user()->leagueUserData;
+    if (!league) league = std::make_shared<LeagueUserData>();
+    for (auto [reached, division] :
+         {std::pair(0, DivisionType::Amateur), {3, DivisionType::Rookie}, {7, DivisionType::Pro}}) {
+        league->maxDivisionIdReached = reached;
+        EXPECT_EQ(tournaments.getMaxEligibleDivision(), division);
+    }
+}
+
 TEST_F(ChallengeWays, AMissionPaysOnce) {
     const Failure failure = phone.server.attempt("a test's mission", [&] {
         ServerPlayer& player = *phone.server.findPlayer(phone.user()->id);
@@ -127,7 +155,7 @@ TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
     phone.tapText("tournaments", "hub.tab-challenges");
     phone.tap("Quick rounds");
-    EXPECT_TRUE(phone.findsText("The Whisper Sprint")) << phone.whatIsThere();
+    EXPECT_TRUE(phone.findsText("The Short Game")) << "the newest first: " << phone.whatIsThere();
     phone.tap("grid");
     phone.tap("The Whisper Sprint");
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();

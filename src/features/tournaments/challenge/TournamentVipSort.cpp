@@ -15,7 +15,7 @@ void TournamentVipSort::describe(Fields<TournamentVipSort>& f) {
     f("sortAndFilterWidget", &TournamentVipSort::sortAndFilterWidget);
 }
 
-void TournamentVipSort::started() {
+void TournamentVipSort::created() {
     SortAndFilterWidget::Filters filters;
     for (auto each : {VipFilters::COMPLETE, VipFilters::NOT_COMPLETE, VipFilters::FREE, VipFilters::LEAVING_SOON})
         filters.push_back(std::make_shared<SimpleFilter>(std::string(enumText(each))));
@@ -26,6 +26,7 @@ void TournamentVipSort::started() {
     sortAndFilterWidget->setAscending(false);
     sortAndFilterWidget->setData(filters, sorts, sorts.front());
     sortAndFilterWidget->updateSortAndFilterUI();
+    sortAndFilterWidget->updateSortOrderUI();
     sortAndFilterWidget->onUpdateSortAndFilter.subscribe(this, [this] { changed(); });
 }
 

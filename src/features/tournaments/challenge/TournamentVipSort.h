@@ -22,7 +22,7 @@ public:
     static bool isChallengeInFilter(const Challenge& challenge, const std::vector<std::string>& filters,
                                     const User& user, const std::vector<std::string>& searchKeywords);
 
-    void started() override;
+    void created() override;
     static void describe(Fields<TournamentVipSort>& f);
 
 private:

@@ -12,6 +12,7 @@ namespace Game {
 // passed.
 class TournamentHubScreenController final : public MenuScreen {
 public:
+    void open(const TournamentHubLoadData& place);
     void goToTournament(TournamentInfoPointer tournament);
     // The one of a series that can be seen now, or just this one. False when there is none.
     bool openTournamentOf(const std::string& series);
@@ -30,7 +31,6 @@ public:
 
 private:
     void updateUI();
-    void open(const TournamentHubLoadData& place);
     void showPlace();
     void hide(const std::string& tournamentId);
     void openInfoScreen(const TournamentInfoPointer& tournament);

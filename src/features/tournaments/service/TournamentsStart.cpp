@@ -6,6 +6,7 @@
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/ChallengeService.h"
 #include "features/tournaments/challenge/OpenChallenge.h"
+#include "features/tournaments/hub/TournamentHubScreenController.h"
 #include "features/tournaments/hub/TournamentMenu.h"
 #include "features/tournaments/service/TournamentService.h"
 #include "models/GlobalGameData.h"
@@ -14,6 +15,9 @@
 namespace Game {
 
 static Promise<> openHubAt(const TournamentHubLoadData& place) {
+    UIView* screen = UIManager::instance()->getUILayer(LayerType::Screen)->getCurrentView();
+    if (auto* hub = dynamic_cast<TournamentHubScreenController*>(screen))
+        return hub->open(place), Promise<>::resolved();
     return FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen, place);
 }
 
