@@ -28,6 +28,8 @@ int renderHome(const std::vector<std::string>& words) {
     };
     player.start("-1");
     player.album->take("home");
+    for (const char* step : {"tapBag", "flagButton", "tapBag", "priceButton"}) player.tap(step, 2);
+    while (player.canTap("next")) player.tap("next", 2);
 
     player.comesIn = [&](ServerPlayer& who) { bagsOf(who) = {bag(0, BagType::silver, false, first)}; };
     player.start("-2", 30h);
