@@ -1,13 +1,58 @@
-#include "Bench.h"
+#include "PlayerAtHome.h"
+#include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
+#include "engine/input/Input.h"
+#include "engine/interface/TapPlace.h"
 #include "features/leaderboards/leaderboards/BoardPage.h"
+#include "features/leaderboards/league/LeaderboardRow.h"
 #include "features/leaderboards/league/LeagueGroupPage.h"
 #include "models/User.h"
+#include "ui/views/UIManager.h"
 
 using namespace Game;
 
 namespace {
 
 constexpr int players = 10'000;
+
+void tap(PlayerAtHome& player, const std::string& text) {
+    const auto place = placeToTap(player.world, text);
+    if (!place) throw std::runtime_error("There is no " + text + " to tap");
+    for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
+        player.world.part<Input>().push({.kind = kind, .pointer = 1, .position = *place});
+}
+
+// He looks up where he stands among all: 1.5 s after his tap he has to see it, with everybody around him.
+void lookAtAllPlayers() {
+    constexpr int frames = 90;
+    PlayerAtHome player([](ServerPlayer& his) {
+        his.change<User>().h2hUserData->getTourEntry(1) = {.tour = 1, .trophies = 150, .wins = 40, .losses = 30};
+    });
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
+    player.frames(120);
+    double longest = 1e9;  // of the best visit, as neighbours on the machine disturb
+    for (int visits = 0; visits < 4; ++visits) {
+        if (visits) tap(player, translate("leagues", "tab.league")), player.frames(60);
+        tap(player, translate("leagues", "tab.global"));
+        longest = std::min(longest, player.frames(frames));
+    }
+    report("leagues.longest_frame_to_own_row", longest * 1000, "ms");
+
+    int nameless = 0;
+    float offMiddle = std::numeric_limits<float>::infinity();
+    for (LeaderboardRow* row : player.world.findAll<LeaderboardRow>()) {
+        if (!row->data() || !row->data()->leaderboardEntry) continue;
+        const auto* list = row->node().findAbove<LeaderboardList>();
+        const Rect window = Element::of(list->node())->worldRect(), place = Element::of(row->node())->worldRect();
+        if (place.max.y < window.min.y || place.min.y > window.max.y) continue;
+        for (Label* label : row->node().findAllBelow<Label>())
+            nameless += label->text() == translate("common", "retrieving");
+        if (row->data()->isUserRow)
+            offMiddle = std::abs(place.center().y - window.center().y) / (window.max.y - window.min.y);
+    }
+    report("leagues.own_row_off_the_middle", offMiddle * 100, "%");
+    report("leagues.rows_without_a_name", nameless, "");
+}
 
 // What the server works out for one who looks: 2 ms are the most that he may wait for it.
 Bench leaguesBench("leagues", [] {
@@ -51,6 +96,8 @@ Bench leaguesBench("leagues", [] {
 
     const LeagueGroup group = LeagueGroup::of(server, "bench", 7, 200);
     report("leagues.table_of_a_week", secondsPerCall([&] { tableOf(server, "bench", group, group.end); }) * 1000, "ms");
+
+    lookAtAllPlayers();
 });
 
 }

@@ -26,8 +26,15 @@ struct PlayerAtHome {
     std::shared_ptr<GraphicsDevice> device;  // none: only what the game itself does takes time
 
     enum class Picture { Drawn, None };
-    explicit PlayerAtHome(Picture picture = Picture::Drawn) {
+    // `comes` may change what the server knows of him, each time that he signs in.
+    explicit PlayerAtHome(Picture picture = Picture::Drawn, const std::function<void(ServerPlayer&)>& comes = {}) {
         skipTutorial(server);
+        if (comes)
+            server.identify = [this, comes, known = server.identify](const engine::HttpHeaders& client) {
+                const auto id = known(client);
+                if (id) comes(server.player(*id));
+                return id;
+            };
         world.part<BuildSettings>().useServer("http://127.0.0.1:" + std::to_string(port.port()));
         world.part<Pictures>().areReadBesideFrames = true;
         if (picture == Picture::Drawn)
