@@ -25,7 +25,7 @@ void tap(PlayerAtHome& player, const std::string& text) {
 // He looks up where he stands among all: 1.5 s after his tap he has to see it, with everybody around him.
 void lookAtAllPlayers() {
     constexpr int frames = 90;
-    PlayerAtHome player([](ServerPlayer& his) {
+    PlayerAtHome player(PlayerAtHome::Picture::Drawn, [](ServerPlayer& his) {
         his.change<User>().h2hUserData->getTourEntry(1) = {.tour = 1, .trophies = 150, .wins = 40, .losses = 30};
     });
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LeagueLeaderboardsModal, LayerType::Popups);
