@@ -9,7 +9,7 @@ using namespace Game;
 
 namespace {
 
-const Instant cupBegins = *readInstant("2027-01-04T05:00:00Z");  // the 27th one
+const Instant cupBegins = *readInstant("2026-05-11T05:00:00Z");  // the tenth one
 constexpr Duration oneDay = std::chrono::days(1);
 
 void reachSecondDivision(LocalGame& game) {
@@ -61,7 +61,7 @@ TEST(Cup, AWholeOneByCommands) {
     EXPECT_EQ(first.bracket, CrestalCupBracket::TIN);
     EXPECT_EQ(first.startDate, cupBegins);
     EXPECT_EQ(first.endTime, cupBegins + 13 * oneDay);
-    EXPECT_EQ(first.idNumber, "27");
+    EXPECT_EQ(first.idNumber, "10");
 
     ada.playRound(3);
     ada.clock->set(ada.played->config->getEndTime()), ada.run(70);
@@ -100,11 +100,11 @@ TEST(Cup, AWholeOneByCommands) {
     EXPECT_TRUE(std::dynamic_pointer_cast<CrestalCupTournamentRewardGrant>(won[0]));
     for (auto& grant : won) EXPECT_TRUE(grant->crestalCupRewardDefn.hasMysteryBagToClaim());
     EXPECT_EQ(won[1]->crestalCupRewardDefn.place, ada.cups().completedEntries[0].crestalCupRank);
-    EXPECT_EQ(ada.speaks([&] { return service.getNextCrestalCupEntryToDisplay()->crestalCupId; }), "cup.crestal.27");
+    EXPECT_EQ(ada.speaks([&] { return service.getNextCrestalCupEntryToDisplay()->crestalCupId; }), "cup.crestal.10");
 
     ada.clock->set(first.endTime + oneDay), ada.run(70);
     ASSERT_TRUE(ada.cups().activeEntry);
-    EXPECT_EQ(ada.cups().activeEntry->idNumber, "28");
+    EXPECT_EQ(ada.cups().activeEntry->idNumber, "11");
     EXPECT_EQ(ada.failure(), "");
 }
 
@@ -125,7 +125,7 @@ TEST(Cup, WhatWasOverBeforeTheEndStillCounts) {
     EXPECT_GT(cups.completedEntries[0].tournamentScore, 0);
     EXPECT_EQ(cups.completedEntries[0].rewardDefnIds.size(), 2u);
     ASSERT_TRUE(cups.activeEntry);
-    EXPECT_EQ(cups.activeEntry->idNumber, "28");
+    EXPECT_EQ(cups.activeEntry->idNumber, "11");
     EXPECT_EQ(cups.activeEntry->tournamentScore, 0);
 }
 
