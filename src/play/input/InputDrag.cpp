@@ -24,10 +24,18 @@ const Input::Pointer* InputDrag::finger() const {
     return found == pointers.end() ? nullptr : &*found;
 }
 
+Vec2 InputDrag::fromBottom(Vec2 place) const { return {place.x, world().part<Scenery>().screenSize().y - place.y}; }
 std::optional<Vec2> InputDrag::getMousePosition() const {
     const Input::Pointer* pointer = finger();
-    if (!pointer) return {};
-    return Vec2(pointer->position.x, world().part<Scenery>().screenSize().y - pointer->position.y);
+    return pointer ? std::optional(fromBottom(pointer->position)) : std::nullopt;
+}
+std::optional<Vec2> InputDrag::getPressPosition() const {
+    const Input::Pointer* pointer = finger();
+    return pointer ? std::optional(fromBottom(pointer->start)) : std::nullopt;
+}
+double InputDrag::secondsDown() const {
+    const Input::Pointer* pointer = finger();
+    return pointer ? world().time.real - pointer->downTime : 0;
 }
 
 bool InputDrag::isMouseDown() const {

@@ -22,6 +22,8 @@ public:
     Event<> onDragEndEvent;
 
     std::optional<Vec2> getMousePosition() const;  // pixels from the bottom left, as cameras have them
+    std::optional<Vec2> getPressPosition() const;  // likewise, where the finger went down
+    double secondsDown() const;                    // of real time; 0 without a finger
     bool isMouseDown() const;
     bool isDragging() const { return dragging; }
     void setIsDragging(bool isDragging);  // tells nobody
@@ -39,6 +41,7 @@ public:
 
 private:
     const Input::Pointer* finger() const;
+    Vec2 fromBottom(Vec2 place) const;
     bool isOn(const Node& target, Vec2 place) const;
     void end();
 

@@ -3,7 +3,6 @@
 #include "camera/GolfCameraManager.h"
 #include "core/math/MathUtil.h"
 #include "physics/ball/Ball.h"
-#include "play/input/InputDrag.h"
 #include "play/modes/GameModeManager.h"
 #include "play/ui/ScreenPlaces.h"
 #include "play/ui/StandOver.h"
@@ -20,13 +19,21 @@ void BallPullUI::describe(Fields<BallPullUI>& f) {
 
 void BallPullUI::created() {
     BaseGameStateUI::created();
+    mayHaveComeEarly = true;
     ballInputManager = node().add<InputDrag>();
     ballInputManager->blockingUI = false;
     ballInputManager->conditionsDelegate = [this] {
-        return phase == Phase::Ready && ballInputManager->isOverSceneNode(ball->node());
+        return phase == Phase::Ready && (ballInputManager->isOverSceneNode(ball->node()) || hasComeEarly());
     };
     ballInputManager->onDragBeginEvent.subscribe(this, [this] { handleBallDragStart(); });
     ballInputManager->onDragEndEvent.subscribe(this, [this] { handleBallDragEnd(); });
+}
+
+// Who knows where the ball will be pulls it before the interface is there. A finger that has been busy with something
+// else for longer does not mean the ball.
+bool BallPullUI::hasComeEarly() const {
+    constexpr double early = 0.5;  // seconds
+    return mayHaveComeEarly && ballInputManager->secondsDown() < early && ballInputManager->hasBegunOn(ball->node());
 }
 
 void BallPullUI::onEnterState() {
@@ -42,6 +49,7 @@ void BallPullUI::onEnterState() {
 }
 
 void BallPullUI::onExitState() {
+    mayHaveComeEarly = phase != Phase::Pulled;  // next time; one that still holds the ball has had its turn
     endPull();
     close();
     stopTimers();
@@ -65,8 +73,7 @@ void BallPullUI::placeOverBall() {
     if (const Ball* real = launcher->getBall()) standOver(*meter, real->position());
 }
 
-std::optional<Vec2> BallPullUI::finger() const {
-    const auto pixels = ballInputManager->getMousePosition();
+std::optional<Vec2> BallPullUI::onMeter(std::optional<Vec2> pixels) const {
     const Canvas* canvas = meter->canvas();
     if (!pixels || !canvas) return {};
     return Vec2(meter->node().toLocal(Vec3(canvasPoint(*canvas, *pixels), 0)));
@@ -77,7 +84,9 @@ void BallPullUI::handleBallDragStart(std::optional<Vec2> position) {
     phase = Phase::Pulled;
     ballTween.kill();
     stopTimers();
-    startDragPosition = currentBallPosition = position ? position : finger();
+    currentBallPosition = position ? position : finger();
+    startDragPosition = hasComeEarly() ? onMeter(ballInputManager->getPressPosition()) : currentBallPosition;
+    mayHaveComeEarly = false;
     BallDragStartEvent started;
     const Vec2 nowhere(MathUtil::VECTOR3_NAN);
     started.position = Vec3(startDragPosition.value_or(nowhere), 0);
@@ -88,6 +97,7 @@ void BallPullUI::handleBallDragStart(std::optional<Vec2> position) {
 
 void BallPullUI::update() {
     if (phase == Phase::Closed) return;
+    mayHaveComeEarly &= ballInputManager->isMouseDown();
     if (phase != Phase::Pulled) return placeOverBall();
     if (inReplayMode) {
         if (isNeedleActive()) pullOnce();

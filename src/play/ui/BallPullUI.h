@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/tween/Tween.h"
+#include "play/input/InputDrag.h"
 #include "play/input/ShotInputApis.h"
 #include "play/input/SwingEvents.h"
 #include "play/ui/BallPicture.h"
 #include "play/ui/BaseGameStateUI.h"
 
 namespace Game {
-
-class InputDrag;
 
 // Base of the interfaces in which a finger pulls the ball back and lets it go. A picture of the ball lies over the real
 // one; what the pull means is up to the interface. Positions are units of the canvas, from where the ball lies, up.
@@ -55,7 +54,7 @@ protected:
 
     bool isPulled() const { return phase == Phase::Pulled; }
     bool isReady() const { return phase == Phase::Ready; }
-    std::optional<Vec2> finger() const;  // that is down, wherever
+    std::optional<Vec2> finger() const { return onMeter(ballInputManager->getMousePosition()); }  // that is down
     void pullOnce();  // with what was set last
     void endPull();
     void close();  // after the last pull: the ball is on its way
@@ -68,12 +67,15 @@ protected:
     bool inReplayMode = false;
 
 private:
+    std::optional<Vec2> onMeter(std::optional<Vec2> pixels) const;
+    bool hasComeEarly() const;
     void placeOverBall();
     void lookAway();
     void comeBack();
 
     Phase phase = Phase::Closed;
     Ref<InputDrag> ballInputManager;
+    bool mayHaveComeEarly = false;                               // the finger that is down, since the entry
     std::optional<Vec2> startDragPosition, currentBallPosition;  // of the finger
     BallDragUpdateEvent ballDragUpdate;
     Tween ballTween;

@@ -53,6 +53,35 @@ TEST(PuttingState, ABetterPutterNarrowsAPuttThatIsOff) {
     putter.accuracy = beginners;  // others share it
 }
 
+// Who has seen where the ball lies takes it before the interface is there, and is on his way already when it comes.
+TEST(PuttingState, AFingerThatComesEarlyHasTheBall) {
+    for (const int early : {20, 4, 0}) {  // frames
+        SCOPED_TRACE(early);
+        TouchedRound round;
+        ASSERT_TRUE(round.enter(par3));
+        const Golfer& player = *round.mode()->getGolfer();
+        const Vec3 cup = player.ball->holePosition, tee = player.ball->position();
+        auto stand = [&] {
+            round.mode()->placeGolferAtPosition(cup + normalized(Vec3(tee.x - cup.x, 0, tee.z - cup.z)) * 12.0f);
+        };
+        stand();
+        int comesAfter = 0;
+        while (!round.finger.canPutt()) round.finger.wait(1), ++comesAfter;
+        const Vec2 ball = round.finger.pixelsOf(player.ball->position());
+        stand();
+        round.finger.wait(comesAfter - early);
+        round.finger.touch(InputKind::PointerDown, ball);
+        for (int i = 1; i <= 40; ++i) {
+            round.finger.touch(InputKind::PointerMove, ball + Vec2(0, 8.0f * float(i)));
+            round.finger.wait(1);
+        }
+        round.finger.wait(10);
+        round.finger.touch(InputKind::PointerUp, ball + Vec2(0, 320));
+        round.finger.wait(2);
+        EXPECT_EQ(round.launches, 1);
+    }
+}
+
 // A finger jerks as it lifts: what counts is what it held a tenth of a second before.
 TEST(PuttingState, APuttKeepsWhatTheFingerHeldBeforeItJerked) {
     auto putt = [](bool jerks) {
