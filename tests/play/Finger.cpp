@@ -19,6 +19,32 @@ Vec2 Finger::pixelsOf(const Vec3& place) const {
     return {seen.x, world.part<Scenery>().screenSize().y - seen.y};
 }
 
+bool Finger::play() {
+    if (canPutt())
+        (void)putt();
+    else if (canAim())
+        shoot();
+    else if (canSwing())
+        swing();
+    else
+        return false;
+    return true;
+}
+
+bool Finger::until(const std::function<bool()>& isTrue, double atMost, const std::function<void()>& act) {
+    struct Enough {};
+    const double end = world.time.real + atMost;
+    afterFrame = [&] {
+        if (isTrue() || world.time.real > end) throw Enough();
+    };
+    try {
+        for (;;) act();
+    } catch (const Enough&) {
+    }
+    afterFrame = nullptr;
+    return isTrue();
+}
+
 void Finger::swing(float pull, int framesHeld) {
     auto& meter = *world.find<FullSwingUI>();
     take(meter);

@@ -13,12 +13,12 @@
 
 namespace Game {
 
-// Plays as somebody does who sees the screen, by touches alone: shoots where the game aims, pulls the ball to the cup and
-// lets go when the needle is in the middle; on the green it moves the ball until the line ends in the hole.
+// Plays as somebody does who sees the screen, by touches alone: shoots where the game aims, pulls the ball to the cup
+// and lets go when the needle is in the middle; on the green it moves the ball until the line ends in the hole.
 class Finger {
 public:
     // `frame` steps the game once; it may throw to break a shot off.
-    Finger(World& world, std::function<void()> frame) : world(world), frame(std::move(frame)) {}
+    Finger(World& world, std::function<void()> frame) : world(world), stepGame(std::move(frame)) {}
 
     void touch(InputKind kind, Vec2 pixels, int pointer = 1);
     void tap(const Element& element);
@@ -31,6 +31,12 @@ public:
     bool canSwing() const { return isReady(world.find<FullSwingUI>()); }
     bool canPutt() const { return isReady(world.find<PuttingUI>()); }
     bool canPuttMiniGolf() const { return isReady(world.find<MiniGolfUI>()); }
+
+    bool canPlay() const { return canAim() || canSwing() || canPutt(); }
+    bool play();  // whichever of them it is; false when it is none
+    // Goes on with `act`, and stops in the very frame in which it is so, also in the middle of a pull. False when it
+    // takes longer, in seconds of real time.
+    bool until(const std::function<bool()>& isTrue, double atMost, const std::function<void()>& act);
 
     void shoot() { tap(Element::on(world.find<AimingStateUI>()->shootButton->node())); }
 
@@ -45,7 +51,7 @@ public:
     void waitForNeedle(const BallPullUI& meter);
     void waitForNeedleBeside(const BallPullUI& meter);
 
-    Vec2 place() const { return now; }      // where it holds the ball
+    Vec2 place() const { return now; }  // where it holds the ball
     // To the other side of the ball: held aside, it turns the view.
     void turnAroundInMiniGolf();
     // Along a way over the course, with a share of all power.
@@ -65,8 +71,13 @@ private:
     // Turns until the line goes over the cup, and pulls so far that it ends a little behind it.
     bool findLine(const PuttingUI& meter);
 
+    void frame() {
+        stepGame();
+        if (afterFrame) afterFrame();
+    }
+
     World& world;
-    std::function<void()> frame;
+    std::function<void()> stepGame, afterFrame;
     const Canvas* canvas = nullptr;
     Vec2 start{0}, now{0};
 };

@@ -29,9 +29,7 @@ struct Evening {
         for (double end = phone.world.time.game + atMost; phone.world.time.game < end; phone.frame()) {
             if (!match()) continue;
             if (match()->modeState() == State::MATCH_RESULTS) return true;
-            if (finger.canPutt()) finger.putt();
-            else if (finger.canAim()) finger.shoot();
-            else if (finger.canSwing()) finger.swing();
+            finger.play();
         }
         return false;
     }
@@ -50,7 +48,8 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     EXPECT_LT(phone.world.time.game - tapped, 20);
 }
 
-// The result says who has won, and the purse is there. He takes his revenge, gives that one up, and is back among the tours.
+// The result says who has won, and the purse is there. He takes his revenge, gives that one up, and is back among the
+// tours.
 TEST(MatchByTouches, OneAfterTheOtherUpToTheTours) {
     Phone phone;
     Evening evening(phone);
@@ -89,9 +88,12 @@ struct TouchingPlayer {
     }
     void act() {
         speaks([this] {
-            if (finger.canPutt()) (void)finger.putt();
-            else if (finger.canAim()) finger.shoot();
-            else if (finger.canSwing()) finger.swing(strength * FullSwingUI::PULL_BACK_AREA);
+            if (finger.canPutt())
+                (void)finger.putt();
+            else if (finger.canAim())
+                finger.shoot();
+            else if (finger.canSwing())
+                finger.swing(strength * FullSwingUI::PULL_BACK_AREA);
         });
     }
     const Ball& ballOf(const std::string& userId) {
@@ -99,7 +101,9 @@ struct TouchingPlayer {
         const auto golfers = phone.world.findAll<Golfer>(true);
         return *(*std::ranges::find(golfers, session->getPlayerIndex(userId), &Golfer::playerIndex))->ball;
     }
-    H2HSimultaneousGameModeController* match() { return speaks([] { return ::match(); }); }
+    H2HSimultaneousGameModeController* match() {
+        return speaks([] { return ::match(); });
+    }
     using State = H2HSimultaneousGameModeController::ModeState;
     bool isAtResults() { return match() && match()->modeState() == State::MATCH_RESULTS; }
     bool isOnHole() { return match() && match()->modeState() > State::LOAD_TIEBREAKER_HOLE; }
@@ -142,7 +146,8 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
             if (match.holeIndex == 1 && tieBreakers > 1) continue;
             for (auto& player : players) player.act();
             const bool isStill = std::ranges::all_of(match.sides, [&](const H2HSide& side) {
-                return !players[0].ballOf(side.userId).isBallInMotion() && !players[1].ballOf(side.userId).isBallInMotion();
+                return !players[0].ballOf(side.userId).isBallInMotion() &&
+                       !players[1].ballOf(side.userId).isBallInMotion();
             });
             if (isStill && players[0].seen == players[1].played && players[1].seen == players[0].played)
                 for (const H2HSide& side : match.sides)

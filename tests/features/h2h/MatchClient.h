@@ -55,7 +55,8 @@ struct MatchClient : LocalGame {
     }
     bool isIn() {
         return speaks([] {
-            return Game::getService<Game::UserServiceApi>().getUser() && Game::getService<Game::H2HServiceApi>().isValid();
+            return Game::getService<Game::UserServiceApi>().getUser() &&
+                   Game::getService<Game::H2HServiceApi>().isValid();
         });
     }
 
@@ -133,8 +134,9 @@ struct MatchClient : LocalGame {
         });
         const int count = hole->holeIndex > 0 ? 1 : residentShots;
         for (int i = 0; i < count; ++i)
-            list->botShotList.push_back(shot(match.opponentUserId, hole->holeIndex, i,
-                                             {.isHoled = hole->holeIndex == 0 && i == count - 1, .feet = residentFeet}));
+            list->botShotList.push_back(
+                shot(match.opponentUserId, hole->holeIndex, i,
+                     {.isHoled = hole->holeIndex == 0 && i == count - 1, .feet = residentFeet}));
         send(std::move(list));
     }
 

@@ -35,10 +35,12 @@ struct TwoInAMatch : testing::Test {
 
     bool meet() {
         const auto first = ada.join(), second = bob.join();
-        return playUntil(both, [&] { return first.isResolved() && second.isResolved(); }, 5);
+        return playUntil(
+            both, [&] { return first.isResolved() && second.isResolved(); }, 5);
     }
     bool playToTheEnd(double atMost = 600) {
-        return playUntil(both, [&] { return ada.end() && bob.end(); }, atMost);
+        return playUntil(
+            both, [&] { return ada.end() && bob.end(); }, atMost);
     }
     static auto holesIn(int count, float after = 2) {
         return [=](int, int shot) { return Stroke{.isHoled = shot + 1 == count, .after = after}; };
@@ -61,7 +63,8 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     // He who had no chance any more was stopped: each has seen three shots of both.
     std::vector<std::string> shots = ada.seen;
     std::ranges::sort(shots);
-    EXPECT_EQ(shots, (std::vector{adas + " 0.0", adas + " 0.1", adas + " 0.2", bobs + " 0.0", bobs + " 0.1", bobs + " 0.2"}));
+    EXPECT_EQ(shots,
+              (std::vector{adas + " 0.0", adas + " 0.1", adas + " 0.2", bobs + " 0.0", bobs + " 0.1", bobs + " 0.2"}));
     ada.run(1);
     EXPECT_FALSE(ada.user().h2hUserData->activeMatch || ada.player().get<User>().h2hUserData->activeMatch);
     // Each reward counts once, also when it is told again beside another one.
@@ -113,8 +116,8 @@ TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
 TEST_F(TwoInAMatch, TheClockIsTheServersAndForgivesTheWay) {
     const struct {
         const char* what;
-        float after;       // seconds of his clock, which has 40
-        float underWay;    // seconds
+        float after;     // seconds of his clock, which has 40
+        float underWay;  // seconds
         bool isCounted;
     } cases[] = {{"let go with its last moment, and half a second on the line", 39.95f, 0.5f, true},
                  {"too late", 41.5f, 0, false}};
@@ -156,7 +159,8 @@ TEST_F(TwoInAMatch, SomebodyIsAway) {
     ada.run(7);
     // What is shot without a link counts when it is back.
     bob.link->weather().isDown = true, bob.link->cutSockets();
-    playUntil(both, [&] { return bob.shotAt.has_value(); }, 20);
+    playUntil(
+        both, [&] { return bob.shotAt.has_value(); }, 20);
     ada.run(8);
     EXPECT_EQ(std::ranges::count(ada.seen, bobs + " 0.0"), 0);
     bob.link->weather().isDown = false;
@@ -169,10 +173,13 @@ TEST_F(TwoInAMatch, SomebodyIsAway) {
     bob.link->weather().isDown = true, bob.link->cutSockets();
     ada.strokes = [](int, int) { return Stroke{.after = 35}; };
     ada.readyFor = ada.shotAt = std::nullopt;
-    ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); }, 75));
+    ASSERT_TRUE(playUntil(
+        {&ada}, [&] { return ada.end().has_value(); }, 75));
     EXPECT_EQ(ada.end()->forfeiter, bobs);
     bob.startAnew();  // his game had given up, too
-    ASSERT_TRUE(playUntil({&bob}, [&] { return bob.end().has_value(); }, 20)) << bob.report();
+    ASSERT_TRUE(playUntil(
+        {&bob}, [&] { return bob.end().has_value(); }, 20))
+        << bob.report();
     EXPECT_EQ(bob.end(), ada.end());
     EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
 }
@@ -186,11 +193,13 @@ TEST(MatchWithAResident, SomebodyIsThereAtOnceAndWaits) {
     EXPECT_TRUE(plays.targetShotCount >= 2 && plays.targetShotCount <= 7) << plays.targetShotCount;
     EXPECT_LT(plays.targetTieBreakerDistanceMin, plays.targetTieBreakerDistanceMax);
     ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3}; };
-    playUntil({&ada}, [&] { return ada.shotAt == std::pair(0, 1); }, 60);
+    playUntil(
+        {&ada}, [&] { return ada.shotAt == std::pair(0, 1); }, 60);
 
     // The player's phone rings for an hour: his opponent has played no shot meanwhile.
     const auto hisShots = [&] {
-        return std::ranges::count_if(ada.seen, [&](auto& shot) { return shot.starts_with(ada.session()->opponentUserId); });
+        return std::ranges::count_if(ada.seen,
+                                     [&](auto& shot) { return shot.starts_with(ada.session()->opponentUserId); });
     };
     ada.run(1);
     const auto before = hisShots();
@@ -209,7 +218,8 @@ TEST(MatchWithAResident, WhoIsNeverWorkedOutLoses) {
     ada.residentShots = 0;
     ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 6, .after = 20}; };
     const auto joined = ada.join();
-    ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); }, 90));
+    ASSERT_TRUE(playUntil(
+        {&ada}, [&] { return ada.end().has_value(); }, 90));
     EXPECT_EQ(ada.end()->winner, ada.user().id);
 }
 
@@ -217,22 +227,29 @@ TEST(MatchWithAResident, WhoIsNeverWorkedOutLoses) {
 TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
     ada.strokes = holesIn(4), bob.strokes = holesIn(5);
     ASSERT_TRUE(meet());
-    ASSERT_TRUE(playUntil(both, [&] { return bob.shotAt == std::pair(0, 1); }, 90));
+    ASSERT_TRUE(playUntil(
+        both, [&] { return bob.shotAt == std::pair(0, 1); }, 90));
     bob.startAnew();  // with a shot on its way
-    ASSERT_TRUE(playUntil(both, [&] { return bob.isPlaying() && bob.session()->lastHoleStartedEvent(); }, 20)) << bob.report();
+    ASSERT_TRUE(playUntil(
+        both, [&] { return bob.isPlaying() && bob.session()->lastHoleStartedEvent(); }, 20))
+        << bob.report();
     const auto hole = bob.session()->lastHoleStartedEvent();
     EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->shotIndex, 1);
     EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->ballSetupData.pos.y, 1);
-    EXPECT_TRUE(hole->playerStates.at(adas).lastShotInfo) << writeJson(*hole) << writeJson(ada.seen) << writeJson(bob.seen);
+    EXPECT_TRUE(hole->playerStates.at(adas).lastShotInfo)
+        << writeJson(*hole) << writeJson(ada.seen) << writeJson(bob.seen);
     EXPECT_EQ(bob.h2h().getHoleStrokes(bobs, 0), 2);
     bob.startAnew();
     bob.link->weather().isDown = true;
     ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3, .after = 1}; };
-    ASSERT_TRUE(playUntil({&ada}, [&] { return ada.end().has_value(); }, 100));
+    ASSERT_TRUE(playUntil(
+        {&ada}, [&] { return ada.end().has_value(); }, 100));
     EXPECT_EQ(ada.end()->winner, adas);
     EXPECT_TRUE(bob.player().get<User>().h2hUserData->activeMatch);
     bob.startAnew();
-    ASSERT_TRUE(playUntil({&bob}, [&] { return bob.end().has_value(); }, 20)) << bob.report();
+    ASSERT_TRUE(playUntil(
+        {&bob}, [&] { return bob.end().has_value(); }, 20))
+        << bob.report();
     EXPECT_EQ(bob.end(), ada.end());
     bob.run(1);
     EXPECT_FALSE(bob.player().get<User>().h2hUserData->activeMatch);
@@ -260,8 +277,8 @@ TEST(MatchWithAResident, TheStartLeadsBackIntoItOrToTheMenu) {
     EXPECT_TRUE(startAgain().isRejected());
 }
 
-// After a match each of them may do anything, in any order and at any moment: nobody waits for ever, and nobody pays for
-// a match that is not played. MATCH_STATES=all tries each half second of the results.
+// After a match each of them may do anything, in any order and at any moment: nobody waits for ever, and nobody pays
+// for a match that is not played. MATCH_STATES=all tries each half second of the results.
 TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
     const bool isThorough = std::getenv("MATCH_STATES") != nullptr;
     enum class Wish { Again, AgainAndThenNot, No, Killed };

@@ -81,9 +81,8 @@ private:
     }
 
     void giveCoins(MatchClient& player) {
-        const Failure failure = player.server.attempt("a test's gift", [&] {
-            player.player().change<User>().globalProgress->virtualCoins = 100'000;
-        });
+        const Failure failure = player.server.attempt(
+            "a test's gift", [&] { player.player().change<User>().globalProgress->virtualCoins = 100'000; });
         EXPECT_FALSE(failure);
     }
     std::int64_t allCoins() {
@@ -148,8 +147,8 @@ private:
             note(player, "ends " + match->matchInfo->id + " with " + end->winner + " " + end->forfeiter);
             player.readyFor = player.shotAt = std::nullopt;
             if (match->isOpponentABot && !end->winner.empty())
-                wonFromResidents += end->winner == match->localUserId ? match->h2hConfig->coinCost
-                                                                      : -match->h2hConfig->coinCost;
+                wonFromResidents +=
+                    end->winner == match->localUserId ? match->h2hConfig->coinCost : -match->h2hConfig->coinCost;
         }
         if (player.isPlaying() || !isTroubled || !player.isIn() || isAsking[&player] || !chance(0.02)) return;
         if (player.user().h2hUserData->activeMatch) return;  // the start leads there first
@@ -161,10 +160,12 @@ private:
             return isAgain ? player.h2h().rematch(player.tour(), finished, CurrencyType::Virtual)
                            : player.h2h().joinMatch(player.tour(), CurrencyType::Virtual, false);
         });
-        joined.then(&player.listener, [this, &player](const std::shared_ptr<const MatchInfo>& info) {
-                  note(player, "plays " + info->id);
-                  isAsking[&player] = false;
-              })
+        joined
+            .then(&player.listener,
+                  [this, &player](const std::shared_ptr<const MatchInfo>& info) {
+                      note(player, "plays " + info->id);
+                      isAsking[&player] = false;
+                  })
             .catchError(&player.listener, [this, &player](const Failure& failure) {
                 note(player, "is refused: " + failure.message());
                 isAsking[&player] = false;

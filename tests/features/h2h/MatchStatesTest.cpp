@@ -30,10 +30,7 @@ struct MatchMoment : TouchedMatch {
         return until([&] { return isIn(state); }, state == TIMES_UP ? Hands::Rest : Hands::Play);
     }
     void endInTie() {
-        change([this] {
-            for (H2HSide& side : match()->sides) side.isHoled = true, side.awaited.shotIndex = 3, side.feet.reset();
-            match()->holeEndsAt = server.now();
-        });
+        change([this] { endHole(server, ada.user()->id, 0); });
     }
     void happens(Trouble trouble) {
         using enum Trouble;

@@ -1,11 +1,11 @@
 #pragma once
 #include "../../Phone.h"
 #include "../../play/Finger.h"
+#include "EndedHole.h"
 #include "MatchClient.h"
 #include "assets/BlueprintPaths.h"
 #include "engine/files/Folder.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
-#include "features/h2h/service/H2HMatchPage.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
 
@@ -37,31 +37,15 @@ struct TouchedMatch {
         bob.clock->set(ada.world.clock().utc());
         bob.playOn();
         bob.world.frame(bob.frameTime);
-        if (eachFrame) eachFrame();
     }
     // Plays or waits until it is so, and drops what is in the hand.
     bool until(const std::function<bool()>& isTrue, Hands hands = Hands::Play, double atMost = 240) {
-        struct Enough {};
-        const double end = ada.world.time.real + atMost;
-        eachFrame = [&] {
-            if (isTrue() || ada.world.time.real > end) throw Enough();
-        };
-        try {
-            for (;;) {
-                for (int look = 0; look < 12; ++look) frame();
-                if (hands == Hands::Rest) continue;
-                if (finger.canPutt())
-                    (void)finger.putt();
-                else if (finger.canAim())
-                    finger.shoot();
-                else if (finger.canSwing())
-                    finger.swing();
-            }
-        } catch (const Enough&) {
-        }
-        eachFrame = nullptr;
+        const bool isSo = finger.until(isTrue, atMost, [&] {
+            finger.wait(1);
+            if (hands == Hands::Play) finger.play();
+        });
         finger.touch(engine::InputKind::PointerUp, finger.place());
-        return isTrue();
+        return isSo;
     }
     void rest(double seconds) {
         until([] { return false; }, Hands::Rest, seconds);
@@ -69,9 +53,7 @@ struct TouchedMatch {
 
     Mode* mode() const { return dynamic_cast<Mode*>(Game::GameModeManager::getCurrentGameMode()); }
     bool isIn(State state) const { return mode() && mode()->modeState() == state; }
-    bool canPlay() const {
-        return isIn(State::PLAY_SHOT) && (finger.canAim() || finger.canSwing() || finger.canPutt());
-    }
+    bool canPlay() const { return isIn(State::PLAY_SHOT) && finger.canPlay(); }
     bool seesResults() {
         const auto* shown = Game::UIManager::instance()->getUILayer(Game::LayerType::Screen)->getCurrentView();
         return isIn(State::MATCH_RESULTS) && shown && shown->doneShowing &&
@@ -98,13 +80,6 @@ struct TouchedMatch {
         const engine::Failure failure = server.attempt("a test", what);
         EXPECT_FALSE(failure) << failure.message();
     }
-    Game::H2HMatch* match() {
-        for (auto& id : server.shared().names<Game::H2HMatch>())
-            if (auto& each = server.shared().change<Game::H2HMatch>(id); each.sideOf(ada.user()->id) && !each.endedAt)
-                return &each;
-        return nullptr;
-    }
+    Game::H2HMatch* match() { return Game::matchPlayedBy(server, ada.user()->id); }
     Game::H2HSide& adas() { return *match()->sideOf(ada.user()->id); }
-
-    std::function<void()> eachFrame;
 };

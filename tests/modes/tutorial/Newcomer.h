@@ -51,17 +51,7 @@ public:
     // Does what there is to do until that is true, and then drops everything, a pulled ball as well. False when it
     // takes longer.
     bool playsUntil(std::function<bool()> isTrue, double atMost = 120) {
-        struct Enough {};
-        const double end = start.world.time.real + atMost;
-        eachFrame = [&] {
-            if (isTrue() || start.world.time.real > end) throw Enough();
-        };
-        try {
-            for (;;) act(now());
-        } catch (const Enough&) {
-        }
-        eachFrame = nullptr;
-        return isTrue();
+        return finger.until(isTrue, atMost, [this] { act(now()); });
     }
     bool reaches(Moment moment) {
         return playsUntil([&] { return now() == moment; });
@@ -164,39 +154,26 @@ public:
     };
     std::shared_ptr<Recorder> recorder = std::make_shared<Recorder>();
     GameStart start;
-    Finger finger{start.world, [this] { frame(); }};
+    Finger finger{start.world, [this] { start.world.frame(); }};
 
 private:
     void act(Moment moment) {
         switch (moment) {
             case Moment::Intro:
             case Moment::End: return read(), tap();
-            case Moment::Match: return playTheMatch();
+            case Moment::Match: return frame(), void(finger.play());
             case Moment::Swing: return followTheHand(*start.world.find<FullSwingUI>(), next(swingsToMiss));
             case Moment::Putt: return followTheHand(*start.world.find<PuttingUI>(), next(puttsToMiss));
             default: return frame();
         }
     }
-    void playTheMatch() {
-        run(0.2);  // he looks first
-        if (finger.canPutt())
-            (void)finger.putt();
-        else if (finger.canAim())
-            finger.shoot();
-        else if (finger.canSwing())
-            finger.swing();
-    }
-    void frame() {
-        start.world.frame();
-        if (eachFrame) eachFrame();
-    }
+    void frame() { finger.wait(1); }
     static ShotMistake next(std::deque<ShotMistake>& mistakes) {
         if (mistakes.empty()) return {};
         const ShotMistake first = mistakes.front();
         mistakes.pop_front();
         return first;
     }
-    std::function<void()> eachFrame;
     std::deque<ShotMistake> swingsToMiss, puttsToMiss;
 };
 

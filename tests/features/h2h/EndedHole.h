@@ -1,0 +1,26 @@
+#pragma once
+#include "features/h2h/service/H2HMatchPage.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// The match that somebody plays now, as the server has it; or none.
+inline H2HMatch* matchPlayedBy(GameServer& server, const std::string& userId) {
+    for (auto& id : server.shared().names<H2HMatch>())
+        if (auto& each = server.shared().change<H2HMatch>(id); each.sideOf(userId) && !each.endedAt) return &each;
+    return nullptr;
+}
+
+// Ends the hole of his match, as if both balls were in the cup: his after so many strokes more than the other one.
+inline void endHole(GameServer& server, const std::string& userId, int strokesMore) {
+    constexpr int strokes = 3;
+    H2HMatch& match = *matchPlayedBy(server, userId);
+    for (H2HSide& side : match.sides) {
+        side.isHoled = true;
+        side.feet.reset();
+        side.awaited.shotIndex = strokes + (side.userId == userId ? strokesMore : 0);
+    }
+    match.holeEndsAt = server.now();
+}
+
+}
