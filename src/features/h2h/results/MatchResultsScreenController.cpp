@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "app/FlowManager.h"
+#include "assets/WebImage.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
@@ -25,7 +26,8 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     f("players", &Screen::players), f("resultLabel", &Screen::resultLabel), f("gainLabel", &Screen::gainLabel);
     f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart), f("bagPart", &Screen::bagPart);
     f("rematchButton", &Screen::rematchButton), f("chatButton", &Screen::chatButton);
-    f("coinFlight", &Screen::coinFlight);
+    f("coinFlight", &Screen::coinFlight), f("bagSlots", &Screen::bagSlots), f("bagFlight", &Screen::bagFlight);
+    f("bagPlace", &Screen::bagPlace);
     f.method("onRematch", &Screen::onRematch), f.method("onExit", &Screen::onExit);
     f.method("onChat", &Screen::onChat);
 }
@@ -42,6 +44,8 @@ void MatchResultsScreenController::beginLoad(const ViewPromise& loadPromise, con
     results = given->state;
     h2hService = &getService<H2HServiceApi>();
     matchSession = std::make_shared<H2HMatchSession>(results->getMatchSession());
+    if (const auto user = getService<UserServiceApi>().getUser(); user && user->mysteryBoxUserData)
+        for (auto& bag : user->mysteryBoxUserData->entries) slotsBefore.insert(bag->slotIndex);
     rewardFound = Promise<>("the reward of a match");
     const Promise<> found = *rewardFound;
     addLoadDependency(found);
@@ -77,21 +81,25 @@ void MatchResultsScreenController::findReward() {
 void MatchResultsScreenController::showResult() {
     const bool hasWon = matchSession->didLocalUserWinMatch(), isTie = matchSession->didMatchEndInTie();
     resultLabel->setText(translate("game", isTie ? "match.tied" : hasWon ? "match.won" : "match.lost"));
-    GameSoundManager::play(isTie ? SoundClipTypes::PG_Tie : hasWon ? SoundClipTypes::PG_Winner : SoundClipTypes::PG_Loser);
-    const int trophies = userRewardGrant ? userRewardGrant->h2HRewardsDefn.possibleTrophiesEarned : 0;
-    gainLabel->setText(translate("game", "match.trophies", {{"value", (trophies > 0 ? "+" : "") + std::to_string(trophies)}}));
-    const int fee = matchSession->h2hConfig ? matchSession->isFriendMatch() ? matchSession->h2hConfig->friendChallengeCoinCost
-                                                                            : matchSession->h2hConfig->coinCost
-                                            : 0;
-    coinsPart->setActive(hasWon || isTie);
-    coinsLabel->setText("+" + toText(hasWon ? 2 * fee : fee, NumberFormat::Thousands));
-    bagPart->setActive(hasWon && userRewardGrant &&
-                       userRewardGrant->h2HRewardsDefn.mysteryBagAwardType == h2HRewardsDefn::MysteryBagAwardType::AWARDED);
-    chatButton->node().setActive(!matchSession->isInTutorial && !isTie && !matchSession->matchInfo->chatChannelId.empty());
-    if (matchSession->isInTutorial || !matchSession->forfeitUserId.empty()) {
+    GameSoundManager::play(isTie    ? SoundClipTypes::PG_Tie
+                           : hasWon ? SoundClipTypes::PG_Winner
+                                    : SoundClipTypes::PG_Loser);
+    showGains();
+    chatButton->node().setActive(!matchSession->isInTutorial && !isTie &&
+                                 !matchSession->matchInfo->chatChannelId.empty());
+    if (matchSession->isInTutorial) {
         rematchButton->node().setActive(false);
         needToRejectRematch = false;
     }
+}
+
+void MatchResultsScreenController::showGains() {
+    const MatchGains gains(*matchSession, userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr,
+                           completedPropPins);
+    gainLabel->setText(translate("game", "match.trophies",
+                                 {{"value", (gains.trophies > 0 ? "+" : "") + std::to_string(gains.trophies)}}));
+    coinsPart->setActive(gains.coins > 0);
+    coinsLabel->setText("+" + toText(gains.coins, NumberFormat::Thousands));
 }
 
 // By notices of their own: a result does not wait for them.
@@ -101,23 +109,74 @@ void MatchResultsScreenController::tellWhatPinsBrought() {
     auto& pins = getService<PinServiceApi>();
     pins.getPropPinResults(matchSession->matchInfo->id, hole->holeIndex, 0)
         .then(this,
-              [&pins](const std::vector<PropPinResult>& results) {
-                  if (!results.empty()) pins.showPropConclusion(results);
+              [this, &pins](const std::vector<PropPinResult>& results) {
+                  if (results.empty()) return;
+                  completedPropPins = results;
+                  if (!rewardFound) showGains();
+                  pins.showPropConclusion(results);
               })
         .catchError(this, [](const Failure&) {});
     const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
     if (player && player->masteryPinTier)
-        getService<CourseMasteryServiceApi>().displayMasteryPinConsumed({.tier = *player->masteryPinTier, .boostedVC = true});
+        getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
+            {.tier = *player->masteryPinTier, .boostedVC = true});
 }
 
-// The coins go where they belong, and the wallet tells the gain.
+// --- before the player's eyes
+
+void MatchResultsScreenController::afterLoad() {
+    UIScreen::afterLoad();
+    findNewBag();
+}
+
+// Its slot is filled already: the reward has been claimed.
+void MatchResultsScreenController::findNewBag() {
+    std::vector<MysteryBoxSlotApi*> slots;
+    for (UIView* view : bagSlots->findAllBelow<UIView>(Inactive::Include))
+        if (auto* slot = dynamic_cast<MysteryBoxSlotApi*>(view)) slots.push_back(slot);
+    for (MysteryBoxSlotApi* slot : slots) {
+        slot->simplify();
+        if (!newBag && slot->userEntry && !slotsBefore.contains(slot->slotIndex)) newBag = slot;
+    }
+    bagPart->setActive(newBag && matchSession->didLocalUserWinMatch());
+    if (!bagPart->isActive()) return;
+    newBag->setState(MysteryBoxSlotState::EMPTY);
+    tellAwardedBag(*matchSession, newBag->userEntry->bagType);
+}
+
+// The coins go where they belong, and the wallet tells the gain. Then comes the bag.
 void MatchResultsScreenController::didShow() {
-    constexpr Seconds reading{1};
+    constexpr Seconds reading{1}, coinsFly{1.2};
     UIScreen::didShow();
+    tellHowItEnded();
     callLater(this, reading, [this] {
         if (coinsPart->isActive()) coinFlight->OnSpawnClones();
         heldGains.reset();
     });
+    if (bagPart->isActive()) callLater(this, reading + coinsFly, [this] { bringBag(); });
+}
+
+void MatchResultsScreenController::tellHowItEnded() {
+    const h2HRewardsDefn* reward = userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr;
+    tellMatchResult(*matchSession, reward, MatchGains(*matchSession, reward, completedPropPins));
+    const auto complete = matchSession->getLastH2HMatchEvent<StrokePlayMatchCompleteEvent>();
+    if (!complete) return;
+    for (auto& player : complete->results)
+        if (player.userId == matchSession->localUserId &&
+            player.matchStatus == MatchPlayerInfo::MatchStatus::DISCONNECTED)
+            UIManager::instance()->openGenericPopup(translate("game", "alert.connection-lost-title"),
+                                                    translate("game", "alert.connection-lost-body"), true,
+                                                    SoundClipTypes::popupEnter, true, false);
+}
+
+void MatchResultsScreenController::bringBag() {
+    const Vec3 middleOfPicture{0, 29, 0};  // of a slot, above its foot
+    bagPlace->node().setPosition(newBag->container().node().toWorld(middleOfPicture));
+    bagFlight->deathEvents.subscribe(this, [this] { newBag->refreshState(); });
+    const std::string picture = "Images/bags/mysteryBag_" + std::string(enumText(newBag->userEntry->bagType));
+    bagFlight->spawnClones(
+        [picture](Element& bag) { (void)bag.node().get<WebImage>()->setResourceImageDefaultOnFail(picture); });
+    GameSoundManager::play(SoundClipTypes::PG_MysteryBagToSlot);
 }
 
 // --- once more
@@ -143,12 +202,19 @@ void MatchResultsScreenController::onRematch() {
 }
 
 void MatchResultsScreenController::askForRematch(const CurrencyPrice& fee) {
+    const auto user = getService<UserServiceApi>().getUser();
+    const double held = !user || !user->globalProgress          ? 0
+                        : fee.currency == CurrencyType::Virtual ? double(user->globalProgress->virtualCoins)
+                                                                : double(user->globalProgress->sponsorshipTicketsH2H);
     FlowManager::instance()
-        ->attemptDeductCurrency({fee},
-                                {{"ITEM_NAME", "h2h"}, {"ITEM_TYPE", "rematch"}, {"PURCHASE_LOCATION", "Match results"}})
-        .then(this, [this, fee] {
-            return h2hService->rematch(matchSession->h2hConfig, matchSession->matchInfo->id, fee.currency);
-        })
+        ->attemptDeductCurrency({fee}, {{"CURRENCY_SHORTFALL", double(fee.price) - held},
+                                        {"ITEM_NAME", "h2h"},
+                                        {"ITEM_TYPE", "entry_fee"},
+                                        {"PURCHASE_LOCATION", "Menus"}})
+        .then(this,
+              [this, fee] {
+                  return h2hService->rematch(matchSession->h2hConfig, matchSession->matchInfo->id, fee.currency);
+              })
         .then(this,
               [this](const std::shared_ptr<const MatchInfo>& next) {
                   if (results) results->rematch(next->id);
@@ -166,8 +232,9 @@ void MatchResultsScreenController::handleRematchFailure(const Failure& failure) 
     } else {
         resetRematchButton();
         if (refused)
-            UIManager::instance()->openGenericPopup(translate("common", "sorry"), translate("game", "alert.unable-create"),
-                                                    true, SoundClipTypes::popupEnter, true, false);
+            UIManager::instance()->openGenericPopup(translate("common", "sorry"),
+                                                    translate("game", "alert.unable-create"), true,
+                                                    SoundClipTypes::popupEnter, true, false);
     }
 }
 

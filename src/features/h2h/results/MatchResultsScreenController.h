@@ -4,7 +4,9 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchResults.h"
 #include "features/h2h/match/H2HChatModalConroller.h"
+#include "features/h2h/results/MatchGains.h"
 #include "features/h2h/results/MatchupRows.h"
+#include "features/store/MysteryBoxSlotApi.h"
 #include "models/RewardGrants.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/HeldGains.h"
@@ -21,6 +23,7 @@ public:
     Promise<> onBackButton() override;
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
     void didShow() override;
     void beginUnload(const ViewPromise& unloadPromise) override;
     static void describe(Fields<MatchResultsScreenController>& f);
@@ -28,6 +31,10 @@ public:
 private:
     void findReward();
     void showResult();
+    void showGains();
+    void tellHowItEnded();
+    void findNewBag();
+    void bringBag();
     void tellWhatPinsBrought();
     void askForRematch(const CurrencyPrice& fee);
     void handleRematchFailure(const Failure& failure);
@@ -43,7 +50,12 @@ private:
     Ref<Label> resultLabel, gainLabel, coinsLabel;
     Ref<Node> coinsPart, bagPart;
     Ref<Button> rematchButton, chatButton;
-    Ref<UISpawnedObjectOrigin> coinFlight;
+    std::vector<PropPinResult> completedPropPins;
+    Ref<Node> bagSlots;
+    Ref<Element> bagPlace;                // where the flight ends
+    std::set<int> slotsBefore;            // that had a bag before the match brought one
+    MysteryBoxSlotApi* newBag = nullptr;  // empty to look at until the bag has come there
+    Ref<UISpawnedObjectOrigin> coinFlight, bagFlight;
     std::optional<HeldGains> heldGains;  // the wallet grows when the coins arrive there
     H2HChatOpener chat;
     bool needToRejectRematch = true;  // who leaves without a word has declined

@@ -24,7 +24,8 @@ std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::stri
     if (entry == hole->results.end()) return {};
     if (!session.isInTieBreaker() || entry->holeCompleted) {
         const std::string strokes = translate("game", "shots.number", {{"value", std::to_string(entry->score)}});
-        const std::string word = GolfTextUtil::getHoleResultText(GolfGameModeBaseDriver::determineHoleResult(entry->score));
+        const std::string word =
+            GolfTextUtil::getHoleResultText(GolfGameModeBaseDriver::determineHoleResult(entry->score));
         return entry->holeCompleted && !word.empty() ? word : strokes;
     }
     const auto distance = entry->distanceToOuterLip();

@@ -86,6 +86,7 @@ void LoadingVsMatchController::handleSession(const H2HMatchSessionUpdatedEvent& 
 void LoadingVsMatchController::showOpponent(const H2HMatchSession& session) {
     const auto& holes = session.matchInfo->matchCourseInfo.holes;
     const auto* hole = session.courseConfig && !holes.empty() ? session.courseConfig->getHoleInfo(holes[0].hole) : nullptr;
+    courseLabel->node().setActive(hole);
     if (hole)
         courseLabel->setText(session.courseConfig->getName() + "\n" +
                              translate("menu", "hole-and-par", {{"hole", std::to_string(holes[0].hole)},

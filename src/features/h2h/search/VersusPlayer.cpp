@@ -1,7 +1,6 @@
 #include "features/h2h/search/VersusPlayer.h"
 
 #include "core/text/NumberExtensions.h"
-#include "core/text/Translation.h"
 #include "features/social/UserInfoManager.h"
 
 namespace Game {
@@ -34,7 +33,7 @@ Promise<> VersusPlayer::show(const std::string& userId, int trophies) {
 
 void VersusPlayer::search() {
     isSearching = true;
-    nameLabel->setText(translate("menu", "tour.searching"));
+    nameLabel->setText("?");
     trophiesPart->setActive(false);
 }
 

@@ -5,6 +5,7 @@
 #include "features/h2h/service/H2HMatchPage.h"
 #include "features/h2h/service/H2HTopic.h"
 #include "features/social/SocialPage.h"
+#include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
@@ -29,9 +30,7 @@ struct H2HSearch {
 struct H2HSearches {
     std::vector<H2HSearch> all;
     Instant lastSeen{};  // the server was there then, and matches went on
-    static void describe(Fields<H2HSearches>& f) {
-        f("all", &H2HSearches::all), f("lastSeen", &H2HSearches::lastSeen);
-    }
+    static void describe(Fields<H2HSearches>& f) { f("all", &H2HSearches::all), f("lastSeen", &H2HSearches::lastSeen); }
 };
 
 using Status = H2HOpponentRematchStatusMessage::Status;
@@ -209,8 +208,7 @@ private:
 
     bool isAnotherFree(const std::string& userId) {
         return std::ranges::any_of(server.connectedPlayers(), [&](ServerPlayer* player) {
-            return player->id != userId &&
-                   std::ranges::none_of(matchesOf(player->id), [&](auto& id) {
+            return player->id != userId && std::ranges::none_of(matchesOf(player->id), [&](auto& id) {
                        return !server.shared().get<H2HMatch>(id).endedAt;
                    });
         });
@@ -240,13 +238,17 @@ private:
         return std::atoi(gameDataOf(server).getSetting("courseMasteryPinChargesPerH2H").value_or("1").c_str());
     }
     // Who plays again is asked once that match is there.
-    void useMasteryPin(ServerCall& call, H2HSide& side) {
-        if (!side.usesMasteryPin && !side.hasPlayed) side.usesMasteryPin = takeMasteryPins(call, chargesOfAMatch());
+    void useMasteryPin(ServerCall& call, const std::string& matchId, H2HSide& side) {
+        if (side.usesMasteryPin || side.hasPlayed || !takeMasteryPins(call, chargesOfAMatch())) return;
+        side.usesMasteryPin = true;
+        for (MatchPlayerInfo& player : server.shared().change<MatchInfo>(matchId).players)
+            if (player.userId == side.userId)
+                player.masteryPinTier = call.player.get<User>().courseMastery->masteryPinTier;
     }
 
     void askForRematch(ServerCall& call, const std::string& matchId, const H2HEntrant& entrant) {
         H2HSide* side = sideIn(matchId, entrant.userId);
-        if (side && !matchOf(matchId).endedAt && entrant.usesMasteryPin) return useMasteryPin(call, *side);
+        if (side && !matchOf(matchId).endedAt && entrant.usesMasteryPin) return useMasteryPin(call, matchId, *side);
         if (!side || !matchOf(matchId).endedAt) return refuse(entrant, "REJECTED_MATCH_REQUEST");
         H2HMatch& match = matchOf(matchId);
         H2HSide& other = match.other(*side);

@@ -11,8 +11,10 @@
 namespace Game {
 
 H2HService::H2HService()
-    : userService(getService<UserServiceApi>()), connectionService(getService<ConnectionServiceApi>()),
-      matchService(getService<MatchServiceApi>()), chatService(getService<ChatServiceApi>()) {
+    : userService(getService<UserServiceApi>()),
+      connectionService(getService<ConnectionServiceApi>()),
+      matchService(getService<MatchServiceApi>()),
+      chatService(getService<ChatServiceApi>()) {
     EventHub::instance()->subscribe<GlobalGameDataEvent>(
         this, [this](const GlobalGameDataEvent& event) { handleGlobalGameData(event.globalGameData); });
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {
@@ -103,6 +105,14 @@ void H2HService::useMasteryPin(const std::string& rematchId) {
     request.matchIdForRematch = rematchId;
     request.usingMasteryPin = true;
     connectionService.serverProxy()->topic<H2HTopic>().sendMessage(std::move(request));
+    const auto user = userService.getUser();
+    if (!currentMatchSession || currentMatchSession->matchInfo->id != rematchId || !user || !user->courseMastery)
+        return;
+    auto info = std::make_shared<MatchInfo>(*currentMatchSession->matchInfo);  // the match was there before the answer
+    info->players.at(std::size_t(currentMatchSession->localPlayerIndex)).masteryPinTier =
+        user->courseMastery->masteryPinTier;
+    currentMatchSession->matchInfo = std::move(info);
+    updateSessionCopy();
 }
 
 H2HService::JoinedMatch H2HService::resumeMatch() {
@@ -245,9 +255,8 @@ void H2HService::handleSessionEvent(const MatchEventPointer& event, const std::v
     H2HMatchSession::Received& received = *session.received;
     auto* scorecard = session.matchScorecard.get();
     if (auto* started = dynamic_cast<const StrokePlayMatchStartedEvent*>(event.get())) {
-        const bool isOver = std::ranges::any_of(batch, [](auto& each) {
-            return dynamic_cast<const StrokePlayMatchCompleteEvent*>(each.get());
-        });
+        const bool isOver = std::ranges::any_of(
+            batch, [](auto& each) { return dynamic_cast<const StrokePlayMatchCompleteEvent*>(each.get()); });
         if (!isOver) joinChat(session);
         session.matchScorecard = started->scorecard;
     } else if (auto hole = std::dynamic_pointer_cast<const HoleStartedEvent>(event)) {

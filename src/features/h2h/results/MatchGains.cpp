@@ -1,0 +1,119 @@
+#include "features/h2h/results/MatchGains.h"
+
+#include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "features/equipment/CourseMasteryServiceApi.h"
+#include "models/UserSummary.h"
+#include "physics/shots/GolfGameSettings.h"
+
+namespace Game {
+
+using Placement = h2HRewardsDefn::PlacementType;
+
+// Pins add to the player's own share, the mastery pin first.
+static int withPins(const H2HMatchSession& session, int coins, const std::vector<PropPinResult>& completedPropPins) {
+    const auto* player = session.matchInfo->getPlayer(session.localUserId);
+    if (player && player->masteryPinTier) {
+        const int boost = getService<CourseMasteryServiceApi>().getMasteryPinVCBoost(player->masteryPinTier);
+        coins = int(std::ceil((float(boost) / 100 + 1) * float(coins)));
+    }
+    return PinServiceApi::getValueBoostedByProps(completedPropPins, coins, RewardBoost::RewardTypes::Virtual);
+}
+
+MatchGains::MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* reward,
+                       const std::vector<PropPinResult>& completedPropPins) {
+    if (!reward || !session.h2hConfig) return;
+    const auto& tour = *session.h2hConfig;
+    const int purse = int(tour.getPurse(session.isFriendMatch()));
+    const bool isTie = reward->placementType == Placement::TIED, hasWon = reward->placementType == Placement::WON;
+    const int share = isTie ? purse / 2 : purse;
+    coins = withPins(session, hasWon || isTie ? share : 0, completedPropPins);
+    opponentCoins = hasWon ? 0 : share;
+    if (session.isFriendMatch() && !session.matchInfo->allowTrophiesInFriendMatches) return;
+    const auto* player = session.matchInfo->getPlayer(session.localUserId);
+    const int before = player ? player->getTrophiesForTour(tour.tour) : 0;
+    trophies = std::clamp(before + reward->possibleTrophiesEarned, 0, std::max(tour.maxTrophies, before)) - before;
+}
+
+// --- for analytics
+
+// Seconds, or -1 when the hole has not been played through.
+template <class Events>
+static double durationOf(const Events& events, int holeIndex) {
+    std::optional<Instant> started, complete;
+    for (auto& event : events) {
+        const auto* hole = dynamic_cast<const HoleEvent*>(event.get());
+        if (!hole || hole->holeIndex != holeIndex) continue;
+        if (dynamic_cast<const HoleStartedEvent*>(hole)) started = hole->timestamp;
+        if (dynamic_cast<const HoleCompleteEvent*>(hole)) complete = hole->timestamp;
+    }
+    return started && complete ? toSeconds(*complete - *started) : -1;
+}
+
+static double distanceOf(const H2HMatchSession& session, const std::string& userId) {
+    const auto hole = session.lastHoleCompleteEvent();
+    if (!hole) return -1;
+    const auto entry = std::ranges::find(hole->results, userId, &MatchHoleLeaderboardEntry::userId);
+    return entry == hole->results.end() ? -1 : double(entry->distanceToOuterLip().value_or(-1));
+}
+
+static const char* resultOf(const h2HRewardsDefn* reward) {
+    if (!reward) return "null";
+    switch (reward->placementType) {
+        case Placement::WON: return "won";
+        case Placement::LOST: return "lost";
+        case Placement::TIED: return "tied";
+    }
+    return "unknown";
+}
+
+void tellMatchResult(const H2HMatchSession& session, const h2HRewardsDefn* reward, const MatchGains& gains) {
+    const auto& settings = *GolfGameSettings::instance();
+    Json::Object told{{"BOT_OPPONENT", session.isOpponentABot},
+                      {"MODE", "h2h"},
+                      {"PLAYER_RESULT", resultOf(reward)},
+                      {"LOCAL_DISTANCE_TO_HOLE", distanceOf(session, session.localUserId)},
+                      {"OPPONENT_DISTANCE_TO_HOLE", distanceOf(session, session.opponentUserId)},
+                      {"FRIEND", session.isFriendMatch()},
+                      {"COURSE", settings.currentCourseAssetName},
+                      {"HOLE", settings.currentHoleNumber},
+                      {"TEE", settings.startingTee},
+                      {"PIN", settings.startingPin},
+                      {"PAR", settings.currentHolePar},
+                      {"OPPONENT_FORFEIT", session.forfeitUserId == session.opponentUserId},
+                      {"EVENT_NAME", session.h2hConfig ? "match.tour." + std::to_string(session.h2hConfig->tour)
+                                                       : std::string("Unknown")}};
+    const auto complete = session.getLastH2HMatchEvent<StrokePlayMatchCompleteEvent>();
+    const bool isTieBreaker = !complete || session.isInTieBreaker();
+    if (complete) {
+        told["TROPHY_FLOW"] = gains.trophies;
+        told["COIN_FLOW"] = gains.coins < gains.opponentCoins ? gains.coins - gains.opponentCoins : gains.coins;
+    }
+    if (!isTieBreaker) {
+        auto strokesOf = [&](const std::string& userId) {
+            const auto entry = std::ranges::find(complete->results, userId, &MatchLeaderboardEntry::userId);
+            return entry == complete->results.end() ? -1 : entry->score;
+        };
+        told["PLAYER_STROKES"] = strokesOf(session.localUserId);
+        told["OPPONENT_STROKES"] = strokesOf(session.opponentUserId);
+    }
+    told[isTieBreaker ? "TIEBREAKER_DURATION" : "REGULATION_DURATION"] =
+        durationOf(session.receivedMatchEvents(), isTieBreaker ? 1 : 0);
+    auto post = [told, name = isTieBreaker ? "tiebreaker-results" : "regulation-results"](int division) mutable {
+        told["OPPONENT_DIVISION"] = division;
+        AnalyticsUtils::post(name, told);
+    };
+    if (session.isOpponentABot) return post(-1);
+    getService<UserServiceApi>()
+        .getUserSummary(session.opponentUserId)
+        .then(detached([post](const UserSummary& summary) mutable { post(summary.division); }))
+        .catchError([](const Failure&) {});
+}
+
+void tellAwardedBag(const H2HMatchSession& session, BagType type) {
+    std::string name(enumText(type));
+    name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
+    AnalyticsUtils::post("award-bag", {{"SOURCE", session.isInTutorial ? "ftue" : "h2h"}, {"TYPE", name}});
+}
+
+}
