@@ -5,10 +5,14 @@
 #include "Screen.h"
 
 #include "../../tests/app/GameStart.h"
+#include "../../tests/features/h2h/EndedHole.h"
 #include "../../tests/play/Finger.h"
+#include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "engine/interface/TapPlace.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
+#include "models/User.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"
 
@@ -19,43 +23,113 @@ static H2HSimultaneousGameModeController* match() {
     return dynamic_cast<H2HSimultaneousGameModeController*>(GameModeManager::getCurrentGameMode());
 }
 
-// From the choice of a tour to the results of the match, against whoever the server finds.
+namespace {
+
+using State = H2HSimultaneousGameModeController::ModeState;
+
+struct MatchAlbum {
+    explicit MatchAlbum(const Order& order)
+        : game(server, disk.part<DataFolder>().at("player"), std::make_shared<PictureDevice>(order)) {
+        game.world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
+            .width = order.width, .height = order.height, .window = GraphicsDevice::Settings::Window::Hidden}));
+        album.emplace(game.world, order.picture);
+        for (int hole : {1, 4}) server.addHole("whisper", hole);  // those of the first tour
+        server.restart();
+        game.begin();
+        if (!game.reachesTheMenu()) throw std::runtime_error("the menu does not come");
+        playerId = getService<UserServiceApi>().getUser()->id;
+    }
+    void tap(const char* name) {
+        const auto place = placeToTap(game.world, name);
+        if (!place) throw std::runtime_error(std::string("nothing to tap is called ") + name);
+        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
+            finger.touch(kind, *place), finger.wait(2);
+    }
+    void takeOnce(const char* name, int framesLater = 30) {
+        if (taken.insert(name).second) finger.wait(framesLater), album->take(name);
+    }
+    bool isIn(State state) const { return match() && match()->modeState() == state; }
+    void waitFor(State state) {
+        if (!game.runUntil([&] { return isIn(state); })) throw std::runtime_error("the match does not go on");
+    }
+    // He takes his time over the first shot, and sees the other one's ball.
+    void watchRival() {
+        const auto golfers = game.world.findAll<Golfer>(true);
+        const auto rival = std::ranges::find_if(golfers, [](auto* each) { return each != match()->getGolfer(); });
+        if (game.runUntil([&] { return (*rival)->ball->isBallInMotion(); }, 35)) takeOnce("rival");
+    }
+    void play() {
+        while (!isIn(State::MATCH_RESULTS)) {
+            finger.wait(1);
+            if (!match()) continue;
+            if (isIn(State::WATCHING_OPPONENT)) takeOnce("watching", 90);
+            if (finger.canPutt())
+                takeOnce("putt");
+            else if (finger.canAim())
+                takeOnce("aim");
+            else if (finger.canSwing())
+                takeOnce("swing");
+            finger.play();
+        }
+    }
+    // Once more against the same one. It ends before anybody has shot.
+    void playAgain() {
+        tap("nextButton"), game.run(1);
+        tap("priceButton");
+        waitFor(State::PLAY_SHOT);
+        game.run(2);
+    }
+    void end(int strokesMore, const char* picture) {
+        endHole(*server.server, playerId, strokesMore);
+        waitFor(State::MATCH_RESULTS);
+        game.run(6);
+        album->take(picture);
+    }
+
+    World disk;
+    StartServer server;
+    GameStart game;
+    std::optional<PictureAlbum> album;
+    Finger finger{game.world, [this] { game.world.frame(); }};
+    std::set<std::string> taken;
+    std::string playerId;
+};
+
+}
+
+// From the choice of a tour to the results of the match, against whoever the server finds; then one that is lost, and
+// one that ends in a tie after all tie-breakers.
 int renderMatch(const std::vector<std::string>& words) {
-    using State = H2HSimultaneousGameModeController::ModeState;
     std::vector<std::string> given = words;
     given.insert(given.begin(), "match");
     const auto order = readOrder(given);
     if (!order || order->isWindow()) return std::fprintf(stderr, "usage:\n%s", screenUsage), 2;
-    World disk;
-    StartServer server;
-    GameStart game(server, disk.part<DataFolder>().at("player"), std::make_shared<PictureDevice>(*order));
-    game.world.part<Graphics>().use(std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
-        .width = order->width, .height = order->height, .window = GraphicsDevice::Settings::Window::Hidden}));
-    PictureAlbum album(game.world, order->picture);
-    game.begin();
-    if (!game.reachesTheMenu()) throw std::runtime_error("the menu does not come");
+    MatchAlbum album(*order);
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TourSelectionScreen, LayerType::Screen);
-    game.run(2);
-    album.take("tours");
-    Finger finger(game.world, [&] { game.world.frame(); });
-    if (const auto flag = placeToTap(game.world, "playFlag"))
-        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp}) finger.touch(kind, *flag), finger.wait(2);
-    game.run(1.5f);
-    album.take("search");
-    game.run(4.2f);
-    album.take("found");
-    bool isAimSeen = false, isSwingSeen = false, isPuttSeen = false;
-    for (int frame = 0; frame < 60 * 400 && !(match() && match()->modeState() == State::MATCH_RESULTS); ++frame) {
-        game.world.frame();
-        if (!match()) continue;
-        auto once = [&](bool& isSeen, const char* name) {
-            if (!std::exchange(isSeen, true)) finger.wait(30), album.take(name);
-        };
-        if (finger.canPutt()) once(isPuttSeen, "putt"), finger.putt();
-        else if (finger.canAim()) once(isAimSeen, "aim"), finger.shoot();
-        else if (finger.canSwing()) once(isSwingSeen, "swing"), finger.swing();
-    }
-    game.run(4);
-    album.take("results");
+    album.game.run(2);
+    album.album->take("tours");
+    album.tap("playFlag"), album.game.run(1.5f);
+    album.album->take("search");
+    album.game.run(4.2f);
+    album.album->take("found");
+    album.play();
+    album.game.run(2.9f);
+    album.album->take("bag");  // on its way
+    album.game.run(3);
+    album.album->take("won");
+
+    album.playAgain();
+    album.watchRival();
+    album.end(1, "lost");
+    album.playAgain();
+    endHole(*album.server.server, album.playerId, 0);
+    album.waitFor(State::SHOW_TIE_RESULTS);
+    album.game.run(2.5f);
+    album.album->take("another-hole");
+    album.waitFor(State::PLAY_SHOT);
+    album.game.run(1);
+    album.album->take("tie-breaker");
+    matchPlayedBy(*album.server.server, album.playerId)->holeIndex = 4;  // the last one
+    album.end(0, "tied");
     return 0;
 }
