@@ -1,0 +1,165 @@
+#include <cstdlib>
+
+#include "../../Phone.h"
+#include "EndedHole.h"
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/text/RichText.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/store/RewardPage.h"
+#include "features/store/StoreUIUtil.h"
+#include "models/FeatureRecords.h"
+
+// What comes after a match, by touches alone.
+using namespace Game;
+
+namespace {
+
+std::string matchOf(Phone& phone) {  // that he plays; empty without one
+    World::Scope inHand(phone.world);
+    const auto session = getService<H2HServiceApi>().getCurrentMatchSession();
+    return session && !session->matchCompleteEvent() ? session->matchInfo->id : "";
+}
+
+struct TwoPhones : testing::Test {
+    Phone ada, bob{{.with = &ada}};
+    std::array<Phone*, 2> both{&ada, &bob};
+
+    TwoPhones() {
+        for (Phone* phone : both)
+            attempt([phone] { phone->onServer().change<User>().globalProgress->virtualCoins = 100'000; });
+    }
+    void attempt(const std::function<void()>& change) {
+        const Failure failure = ada.server.attempt("a test", change);
+        EXPECT_FALSE(failure) << failure.message();
+    }
+    std::int64_t coins() {
+        std::int64_t all = 0;
+        for (Phone* phone : both) all += phone->onServer().get<User>().globalProgress->virtualCoins;
+        return all;
+    }
+    std::string report() {
+        std::string text;
+        for (Phone* phone : both) {
+            text += "\n" + phone->user()->username + " can tap" + phone->whatIsThere();
+            for (auto& id : ada.server.shared().names<H2HMatch>())
+                if (const H2HSide* side = ada.server.shared().change<H2HMatch>(id).sideOf(phone->user()->id))
+                    text += ", in " + id + (side->rematch ? " he wants another one" : "") +
+                            (side->hasLeft ? " he has left" : "");
+        }
+        return text;
+    }
+    // From wherever the last match has left him; there is always room for a bag, and one tour alone is open.
+    void goToTours(Phone& phone) {
+        for (int tries = 0; tries < 8 && !phone.canTap("playFlag"); ++tries) {
+            for (const char* way : {"quietButton", "closeButton", "PrimaryButton", "playButton", "headToHeadButton"})
+                if (phone.canTap(way)) {
+                    phone.tap(way);
+                    break;
+                }
+            phone.rest();
+        }
+        ASSERT_TRUE(phone.canTap("playFlag")) << phone.whatIsThere();
+        attempt([&phone] {
+            User& user = phone.onServer().change<User>();
+            user.mysteryBoxUserData = nullptr;
+            if (user.h2hUserData) user.h2hUserData->entries.clear();
+        });
+    }
+    void playToTheResults() {
+        for (Phone* phone : both) goToTours(*phone);
+        for (Phone* phone : both) phone->tap("playFlag", 0);
+        ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty() && matchOf(ada) == matchOf(bob); }, 5));
+        ada.rest(8);
+        endHole(ada.server, ada.user()->id, 1);
+        for (Phone* phone : both) ASSERT_TRUE(phone->shows(BlueprintPaths::MatchResultsScreen)) << phone->whatIsThere();
+        ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton") && bob.canTap("nextButton"); }, 5));
+    }
+};
+
+enum class Wish { Again, AgainAndThenNot, AsksThePrice, Leaves, IsKilled };
+
+void follow(Phone& phone, Wish wish) {
+    if (wish == Wish::IsKilled) return phone.killAndStart();
+    // The other one may have left: then nobody asks for another match.
+    if (wish != Wish::Leaves && phone.canTap("nextButton")) {
+        phone.tap("nextButton");  // the window has come
+        if (wish == Wish::AsksThePrice)
+            phone.tap("closeButton", 0.4);
+        else
+            phone.tap("priceButton", 0.2);
+    }
+    if (wish != Wish::Again && phone.canTap("quietButton")) phone.tap("quietButton", 0);
+}
+
+}
+
+// Each does what he likes, in any order. MATCH_STATES=all tries each half second of the results.
+TEST_F(TwoPhones, WhateverTheyWantThereIsAWayOn) {
+    using enum Wish;
+    constexpr Wish wishes[] = {Again, AgainAndThenNot, AsksThePrice, Leaves, IsKilled};
+    const bool isThorough = std::getenv("MATCH_STATES") != nullptr;
+    const std::int64_t before = coins();
+    int number = 0;
+    for (const Wish adas : wishes)
+        for (const Wish bobs : wishes)
+            for (double between = 0; between <= 5; between += 0.5) {
+                if (!isThorough && number++ % 43 != 0) continue;
+                SCOPED_TRACE(std::string(enumText(adas)) + " and after " + std::to_string(between) + " s " +
+                             std::string(enumText(bobs)));
+                playToTheResults();
+                if (HasFatalFailure()) return;
+                follow(ada, adas);
+                ada.rest(between);
+                follow(bob, bobs);
+                ada.rest(13);  // who was killed has left after ten seconds
+                EXPECT_EQ(matchOf(ada), matchOf(bob)) << report();
+                if (adas == Again && bobs == Again) EXPECT_NE(matchOf(ada), "") << report();
+                if (!matchOf(ada).empty()) {
+                    ada.rest(8);
+                    endHole(bob.server, bob.user()->id, 1);
+                    ada.rest(8);
+                }
+                for (Phone* phone : both) goToTours(*phone);
+                EXPECT_EQ(coins(), before) << "somebody has paid for a match that nobody has played";
+                if (HasFailure()) return;
+            }
+}
+
+// The revenge is paid with a ticket, and a mastery pin goes into it.
+TEST(Rematch, TicketsAndMasteryPinsCountOnce) {
+    Phone phone;
+    auto things = [&] {
+        const User& user = phone.onServer().get<User>();
+        return std::tuple(user.globalProgress->virtualCoins, user.globalProgress->sponsorshipTicketsH2H,
+                          user.courseMastery ? user.courseMastery->masteryPinCount : 0);
+    };
+    phone.play("headToHeadButton");
+    phone.tap("playFlag", 12);
+    endHole(phone.server, phone.user()->id, 1);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    const Failure failure = phone.server.attempt("a gift", [&] {
+        RewardedItem gift;
+        gift.masteryPins = gift.sponsorshipTicketsH2H = 3;
+        giveReward(phone.server.callOf(phone.server.player(phone.user()->id)), gift);
+    });
+    ASSERT_FALSE(failure) << failure.message();
+    phone.rest();
+    const auto [coins, tickets, pins] = things();
+    phone.tap("nextButton");
+    const std::string ticket = StoreUIUtil::getPriceText({1, CurrencyType::SponsorshipTicketsH2H});
+    phone.tap(encodeUtf8(parseRichText(ticket).text));
+    ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryEnterModal)) << phone.whatIsThere();
+    EXPECT_NE(matchOf(phone), "") << "the match is there already";
+    phone.tap("useMasteryPinToggle");
+    phone.tapText("menu", "play");
+    phone.rest(8);
+    EXPECT_EQ(things(), std::tuple(coins, tickets - 1, pins - 1)) << phone.whatIsThere();
+    endHole(phone.server, phone.user()->id, -1);
+    ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    phone.rest(2);
+    const auto purse = std::get<0>(things()) - coins;
+    EXPECT_EQ(purse, 204) << "two per cent more";
+    EXPECT_TRUE(phone.findsText("+204"));
+}
