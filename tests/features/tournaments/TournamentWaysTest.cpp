@@ -22,6 +22,8 @@ struct TournamentWays : testing::Test {
         ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
     }
     void openTournament(const char* name = "The Heron Nine") {
+        phone.runUntil([&] { return phone.canTap(name); }, 2);
+        for (int i = 0; i < 20 && !phone.canTap(name); ++i) phone.drag("tournaments", {0, -300});
         phone.tap(name);
         ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
     }
@@ -190,7 +192,13 @@ struct WholeTournament : TournamentWays {
         phone.tap("closeButton", 2);
         EXPECT_TRUE(phone.canTap("next")) << phone.whatIsThere();
         while (phone.canTap("next")) phone.tap("next");
+        seeTheClimb();
         return coins;
+    }
+    // In his league and in the cup, each of which stays silent when nothing has moved.
+    void seeTheClimb() {
+        for (const char* window : {BlueprintPaths::StandingsModal, BlueprintPaths::CrestalCupStandingsModal})
+            if (phone.shows(window)) phone.press(Key::Back);
     }
 };
 
@@ -248,6 +256,7 @@ TEST_F(WholeTournament, EndsBeforeHisEyes) {
     phone.tap("continueButton", 2);
     EXPECT_TRUE(phone.canTap("next")) << phone.whatIsThere();
     while (phone.canTap("next")) phone.tap("next");
+    seeTheClimb();
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
     EXPECT_EQ(coins(), before + promised(*entry, 1));
     for (int i = 0; i < 4 && !phone.canTap("playButton"); ++i) phone.press(Key::Back);
