@@ -45,32 +45,40 @@ struct MatchAlbum {
         for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
             finger.touch(kind, *place), finger.wait(2);
     }
-    void takeOnce(const char* name, int framesLater = 30) {
-        if (taken.insert(name).second) finger.wait(framesLater), album->take(name);
-    }
     bool isIn(State state) const { return match() && match()->modeState() == state; }
     void waitFor(State state) {
         if (!game.runUntil([&] { return isIn(state); })) throw std::runtime_error("the match does not go on");
     }
-    // He takes his time over the first shot, and sees the other one's ball.
-    void watchRival() {
+    Ball& rivalsBall() {
         const auto golfers = game.world.findAll<Golfer>(true);
-        const auto rival = std::ranges::find_if(golfers, [](auto* each) { return each != match()->getGolfer(); });
-        if (game.runUntil([&] { return (*rival)->ball->isBallInMotion(); }, 35)) takeOnce("rival");
+        return *(*std::ranges::find_if(golfers, [](auto* each) { return each != match()->getGolfer(); }))->ball;
     }
+    void takeRivalsFlight(const char* name) {
+        if (!game.runUntil([&] { return rivalsBall().isBallInMotion(); }, 35)) return;
+        game.run(0.7f);
+        album->take(name);
+    }
+    // He takes his time over the first shot, and sees the other one's ball. The second one lies beside the cup: the
+    // other one plays on alone.
     void play() {
-        while (!isIn(State::MATCH_RESULTS)) {
+        game.run(1);
+        album->take("aim");
+        takeRivalsFlight("rival");
+        finger.beforeLettingGo = [this] { album->take(finger.canPutt() ? "putt" : "swing"); };
+        while (!isIn(State::WATCHING_OPPONENT) && !isIn(State::MATCH_RESULTS)) {
             finger.wait(1);
-            if (!match()) continue;
-            if (isIn(State::WATCHING_OPPONENT)) takeOnce("watching", 90);
-            if (finger.canPutt())
-                takeOnce("putt");
-            else if (finger.canAim())
-                takeOnce("aim");
-            else if (finger.canSwing())
-                takeOnce("swing");
-            finger.play();
+            if (!match() || !finger.canPlay()) continue;
+            if (album->has("swing") && !std::exchange(isBesideCup, true)) {
+                const Ball& ball = *match()->getGolfer()->ball;
+                const Vec3 way = ball.position() - ball.holePosition;
+                match()->placeGolferAtPosition(ball.holePosition + normalized(Vec3(way.x, 0, way.z)) * 3.0f);
+            } else
+                finger.play();
         }
+        finger.beforeLettingGo = nullptr;
+        game.run(4);  // until it is light again
+        album->take("watching");
+        takeRivalsFlight("watching-flight");
     }
     // Once more against the same one. It ends before anybody has shot.
     void playAgain() {
@@ -91,7 +99,7 @@ struct MatchAlbum {
     GameStart game;
     std::optional<PictureAlbum> album;
     Finger finger{game.world, [this] { game.world.frame(); }};
-    std::set<std::string> taken;
+    bool isBesideCup = false;
     std::string playerId;
 };
 
@@ -112,14 +120,16 @@ int renderMatch(const std::vector<std::string>& words) {
     album.album->take("search");
     album.game.run(4.2f);
     album.album->take("found");
+    album.waitFor(State::PLAY_SHOT);
     album.play();
+    if (!album.isIn(State::MATCH_RESULTS)) endHole(*album.server.server, album.playerId, -1);
+    album.waitFor(State::MATCH_RESULTS);
     album.game.run(2.9f);
     album.album->take("bag");  // on its way
     album.game.run(3);
     album.album->take("won");
 
     album.playAgain();
-    album.watchRival();
     album.end(1, "lost");
     album.playAgain();
     endHole(*album.server.server, album.playerId, 0);

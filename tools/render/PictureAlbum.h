@@ -7,17 +7,21 @@
 #include "engine/picture/Scenery.h"
 #include "engine/world/World.h"
 
-// Pictures of a game while it is played: FILE-aim.png, FILE-swing.png and so on. Meanwhile nobody looks, and the world
-// is not drawn: without a graphics card that is what takes the time.
+// Pictures of a game while it is played: FILE-aim.png, FILE-swing.png and so on. Meanwhile nobody looks, and nothing is
+// drawn: without a graphics card that is what takes the time.
 class PictureAlbum : public engine::Object {
 public:
     PictureAlbum(engine::World& world, std::string file) : world(world), file(std::move(file)) {
         world.beforeDrawing.subscribe(this, [this] {
-            device().clear(engine::Palette::turf);
-            if (!isLooking) resting = std::exchange(cameras(), {});
+            if (isLooking) return device().clear(engine::Palette::turf);
+            resting.cameras = std::exchange(cameras(), {});
         });
-        world.interfaceDrawing.subscribe(this, [this] {
-            if (!isLooking) cameras() = std::exchange(resting, {});
+        // Without a device the interface is laid out, and no more. What loads between two frames needs it again.
+        world.mainCamera.subscribe(this, [this] {
+            if (isLooking) return;
+            resting.graphics = std::exchange(this->world.part<engine::Graphics>(), {});
+            this->world.interfaceDrawing.unsubscribe(this);
+            this->world.interfaceDrawing.subscribe(this, [this] { goOn(); });  // as the last one
         });
     }
     // The first time that it is asked for.
@@ -32,6 +36,11 @@ public:
     bool has(const std::string& name) const { return taken.contains(name); }
 
 private:
+    void goOn() {
+        if (isLooking) return;
+        world.part<engine::Graphics>() = std::exchange(resting.graphics, {});
+        cameras() = std::exchange(resting.cameras, {});
+    }
     std::vector<engine::Camera*>& cameras() { return world.part<engine::Scenery>().cameras; }
     engine::GraphicsDevice& device() { return world.part<engine::Graphics>().device(); }
 
@@ -39,5 +48,8 @@ private:
     std::string file;
     std::set<std::string> taken;
     bool isLooking = false;
-    std::vector<engine::Camera*> resting;
+    struct {
+        std::vector<engine::Camera*> cameras;
+        engine::Graphics graphics;
+    } resting;
 };
