@@ -84,7 +84,8 @@ void play(Phone& phone, Finger& finger, int strokes) {
             finger.putt();
         else {
             finger.shoot();
-            phone.runUntil([&] { return finger.canSwing(); }, 10);
+            if (!phone.runUntil([&] { return finger.canSwing(); }, 10))
+                throw std::runtime_error("the ball can't be shot; there is: " + phone.whatIsThere());
             finger.swing();
         }
         phone.rest(3);
