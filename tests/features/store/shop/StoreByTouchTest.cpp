@@ -55,7 +55,9 @@ struct StoreByTouch : testing::Test {
         return getService<StoreServiceApi>().getItemsByStoreType(type).at(number);
     }
     bool isFree() { return !InputLockManager::instance()->isLocked(); }
-    bool isAlone() { return phone.runUntil([&] { return !store() && isFree(); }, 5); }
+    bool isAlone() {
+        return phone.runUntil([&] { return !store() && isFree(); }, 5);
+    }
 };
 
 }
@@ -70,9 +72,15 @@ TEST_F(StoreByTouch, LiesBehindHomeAndItsTabsFollow) {
     EXPECT_GT(gemsAt, 1000);
     EXPECT_TRUE(phone.shows("base", "premium"));
     phone.tapText("store", "tab-bags");
-    EXPECT_LT(offset(), gemsAt);
-    for (int i = 0; i < 12; ++i) phone.drag("shelves", {0, -900});
+    const float bagsAt = offset();
+    EXPECT_LT(bagsAt, gemsAt);
     auto* tabs = store()->node().findBelow<ToggleGroup>();
+    phone.drag("shelves", {0, -100});
+    ASSERT_GT(offset(), bagsAt);
+    ASSERT_EQ(tabs->selected(), 1) << "still the same section";
+    phone.tapText("store", "tab-bags");
+    EXPECT_EQ(offset(), bagsAt) << "the tab leads back to its beginning";
+    for (int i = 0; i < 12; ++i) phone.drag("shelves", {0, -900});
     EXPECT_EQ(tabs->selected(), 3) << "the last tab, once the end is reached";
     newList();
     const float end = offset();
@@ -93,7 +101,8 @@ TEST_F(StoreByTouch, ALinkLeadsToItsSection) {
         ASSERT_TRUE(phone.shows(BlueprintPaths::StoreScreen));
         phone.rest();
         auto& list = *store()->node().findBelow<StoreList>();
-        const auto head = std::ranges::find_if(list.getData(), [&](auto& row) { return row->shelf.section == each.section; });
+        const auto head =
+            std::ranges::find_if(list.getData(), [&](auto& row) { return row->shelf.section == each.section; });
         ASSERT_NE(head, list.getData().end()) << each.link;
         EXPECT_TRUE((*head)->inView) << each.link;
         phone.tap("backButton");
