@@ -25,13 +25,13 @@ namespace {
 struct Shape {
     int width, height;
 };
-constexpr Shape shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}}, largest{1536, 2400};
+constexpr Shape usualShapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}}, largest{1536, 2400};
 constexpr int sketch = 4;  // while nobody looks, only so many points are drawn of each, each way
 
 // Without a network a phone stops at the first frame: there its screen is given to it.
 struct VisitDevice final : Device {
     std::string spoken;
-    Shape shape = shapes[0];
+    Shape shape = usualShapes[0];
     bool isOnline = false;
     std::string language() const override { return spoken; }
     Device::Screen screen() const override { return {.width = shape.width, .height = shape.height}; }
@@ -96,13 +96,15 @@ void play(Phone& phone, Finger& finger, int strokes) {
 
 }
 
-// A walk through the game with pictures in three shapes. Its steps stand in a file, one a line, below a comment that
-// says who walks.
+// A walk through the game with pictures in three shapes, or only in the one that is asked for. Its steps stand in a
+// file, one a line, below a comment that says who walks.
 int renderVisit(const std::vector<std::string>& words) {
     const auto order = readOrder(words);
     std::ifstream steps(order ? order->blueprint : "");
     if (!order || order->isWindow() || !steps)
-        return std::fprintf(stderr, "usage: render visit STEPS.txt FILE.png [--language en]\n"), 2;
+        return std::fprintf(stderr, "usage: render visit STEPS.txt FILE.png [--size 1080x1920] [--language en]\n"), 2;
+    std::vector<Shape> shapes(std::begin(usualShapes), std::end(usualShapes));
+    if (std::ranges::count(words, "--size")) shapes = {{order->width, order->height}};
     auto graphics = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
         .width = largest.width, .height = largest.height, .window = GraphicsDevice::Settings::Window::Hidden});
     auto device = std::make_shared<VisitDevice>();
