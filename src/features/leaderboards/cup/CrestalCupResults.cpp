@@ -181,7 +181,8 @@ void CrestalCupStandingsController::updateUI() {
     };
     const RewardGrant* grant = loadData.rewardGranted.get();
     const auto* given = statsOf(grant);
-    const CrestalCupStats stats = given ? given->value_or(CrestalCupStats()) : CrestalCupStats();
+    CrestalCupStats stats;
+    if (given && *given) stats = **given;
     const bool isWholeEvent = given && !dynamic_cast<const TournamentStageRewardGrant*>(grant);
     const auto figure = [&](int CrestalCupEntry::*member) { return cup ? std::optional(cup->*member) : std::nullopt; };
     const int rank = cup ? cup->crestalCupRank : 0;
