@@ -34,7 +34,6 @@ Database::Database(const std::filesystem::path& file) : connection(open(file)) {
         run("PRAGMA locking_mode = EXCLUSIVE");
         run("PRAGMA journal_mode = WAL");
         run("PRAGMA synchronous = FULL");
-        run("PRAGMA wal_autocheckpoint = 4000");  // pages of 4 KB, when nobody tidies up before
     } catch (...) {
         for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
         sqlite3_close(connection);
