@@ -1,6 +1,8 @@
 #include "app/BackKey.h"
 
 #include "app/ApplicationExt.h"
+#include "app/FlowManager.h"
+#include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/interface/PointerInput.h"
 #include "ui/views/ViewClass.h"
@@ -39,7 +41,11 @@ bool BackKey::handle() {
         goBack(*screen);
         return true;
     }
-    if (allowQuit && classOf(guide) != bagGuide) askToLeave();
+    const bool isNowhere = !layer(LayerType::Screen).getCurrentView() && !layer(LayerType::Gameplay).getCurrentView();
+    if (isNowhere && FlowManager::instance())
+        goHome();
+    else if (allowQuit && classOf(guide) != bagGuide)
+        askToLeave();
     return true;
 }
 
@@ -66,6 +72,15 @@ void BackKey::goBack(UIScreen& screen) {
                     [layer = screen.layer](const Failure&) {
                         return layer ? layer->goBack().then([](const Ref<UIView>&) {}) : Promise<>::resolved();
                     })
+        .catchError([](const Failure&) {})
+        .then(this, [this] { isBusy = false; });
+}
+
+// When neither the next screen nor the one before could be loaded, nothing is there.
+void BackKey::goHome() {
+    isBusy = true;
+    FlowManager::instance()
+        ->loadFrontEndScreen(BlueprintPaths::MainMenuScreen)
         .catchError([](const Failure&) {})
         .then(this, [this] { isBusy = false; });
 }

@@ -17,6 +17,7 @@ public:
 private:
     void closePopup(UILayer& popups);
     void goBack(UIScreen& screen);
+    void goHome();
     void askToLeave();
 
     std::int64_t releaseFrame = -1;
