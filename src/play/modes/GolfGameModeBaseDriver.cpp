@@ -27,9 +27,9 @@ namespace Game {
 
 namespace {
 
-constexpr float soundFade = 0.25f;        // seconds
-constexpr float flagOutForPutts = 15;     // feet to the hole
-constexpr float holeOutReach = 1.2f;      // times the longest club
+constexpr float soundFade = 0.25f;     // seconds
+constexpr float flagOutForPutts = 15;  // feet to the hole
+constexpr float holeOutReach = 1.2f;   // times the longest club
 
 template <class T>
 T* serviceIfAny() {
@@ -39,7 +39,8 @@ T* serviceIfAny() {
 
 }
 
-GolfGameModeBaseDriver::EventItem::EventItem(std::string eventData) : EventItem(std::move(eventData), TimeUtil::now()) {}
+GolfGameModeBaseDriver::EventItem::EventItem(std::string eventData)
+    : EventItem(std::move(eventData), TimeUtil::now()) {}
 std::string GolfGameModeBaseDriver::EventItem::text() const { return toText(timeStamp) + ": " + eventData; }
 
 GolfGameModeBaseDriver* GolfGameModeBaseDriver::running() {
@@ -146,9 +147,8 @@ void GolfGameModeBaseDriver::addDebugDumpItem(EventItem item) {
     if (isLogging) eventItems.push_back(std::move(item));
 }
 void GolfGameModeBaseDriver::saveServerPromiseFailureToEventLog(const std::string& promiseString, bool isLocal) {
-    addDebugDumpItem(
-        EventItem(std::string("Failure to send message to server ") + (isLocal ? "LOCAL" : "OPPONENT") + ": " +
-                  promiseString));
+    addDebugDumpItem(EventItem(std::string("Failure to send message to server ") + (isLocal ? "LOCAL" : "OPPONENT") +
+                               ": " + promiseString));
 }
 void GolfGameModeBaseDriver::applicationPaused(bool isPaused) {
     addDebugDumpItem(EventItem(isPaused ? "~~~~~~~~~~~~~~ PAUSED" : "~~~~~~~~~~~~~~ RESUME"));
@@ -185,8 +185,10 @@ void GolfGameModeBaseDriver::gotoPreAimState() {
 }
 
 void GolfGameModeBaseDriver::gotoAimSwingOrPuttingState() {
-    if (golfer->isPutting()) gotoPuttingState();
-    else gotoAimSwingState(AimSwingSubState::AIM);
+    if (golfer->isPutting())
+        gotoPuttingState();
+    else
+        gotoAimSwingState(AimSwingSubState::AIM);
 }
 
 void GolfGameModeBaseDriver::gotoAimSwingState(AimSwingSubState defaultState) {
@@ -277,11 +279,12 @@ void GolfGameModeBaseDriver::determinePreAimStateMessage(int strokes) {
 GolfGameModeBaseDriver::NextShot GolfGameModeBaseDriver::getBallPositionForNextShot(
     const Ball& ball, const ShotResultsDataModel& results) {
     const bool isAgain = results.isNonPlayable();
+    if (results.isBallInCup && !isAgain) return {results.stopPosition, false};  // no ground lies below a cup
     return {ball.getValidBallPosition(isAgain ? results.startPosition : results.stopPosition), isAgain};
 }
 
-void GolfGameModeBaseDriver::raiseShotResultsComplete(Ball& ball, HoleResult result,
-                                                      const ShotResultEvents::Data& data, int shotNumber) {
+void GolfGameModeBaseDriver::raiseShotResultsComplete(Ball& ball, HoleResult result, const ShotResultEvents::Data& data,
+                                                      int shotNumber) {
     ShotResultEvents::current().onShotResultsComplete(ball, result, data, shotNumber);
 }
 

@@ -58,7 +58,8 @@ struct AskedRound : TouchedRound {
         spoil(results);
         const auto next = mode()->getBallPositionForNextShot(*golfer().ball, results);
         return std::string(next.position.x == results.startPosition.x ? "start" : "stop") +
-               (next.hadToRelocateBall ? ", moved" : "");
+               (next.hadToRelocateBall ? ", moved" : "") +
+               (next.position.y > results.stopPosition.y + 200 ? ", in the air" : "");
     }
     std::string ball(const std::string& id, bool lockedIn) {
         mode()->gear().setCorrectBallAndPublish(id, lockedIn);
@@ -101,6 +102,8 @@ TEST(GolfRules, AllModesGetTheSameAnswers) {
         {"the flag for a putt of 14.9 ft", round.flag(14.9f), "out"},
         {"the flag for a putt of 15.1 ft", round.flag(15.1f), "in"},
         {"after a ball in play", round.nextFrom([](auto&) {}), "stop"},
+        {"after one in a cup that has no ground below",
+         round.nextFrom([](auto& shot) { shot.isBallInCup = true, shot.stopPosition.x += 50000; }), "stop"},
         {"after one out of bounds", round.nextFrom([](auto& shot) { shot.isOutOfBound = true; }), "start, moved"},
         {"after one in a hazard", round.nextFrom([](auto& shot) { shot.inHazardIndex = 0; }), "start, moved"},
         {"after one on a wrong green", round.nextFrom([](auto& shot) { shot.inNonPlayableGreenIndex = 2; }),
