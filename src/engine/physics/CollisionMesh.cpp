@@ -88,6 +88,7 @@ CollisionMesh::CollisionMesh(std::vector<Vec3> vertices, std::vector<std::uint32
     for (auto& box : boxes) around.add(box);
     for (auto& point : points) middle += point / float(points.size());
     tree = BoxTree(boxes);
+    packets.reserve(tree.leaves().size());
     for (auto& leaf : tree.leaves()) {
         TrianglePacket& packet = packets.emplace_back();
         for (int place = 0; place < 4; ++place) {
