@@ -6,10 +6,12 @@ std::filesystem::path shortSounds(const std::filesystem::path& folder) {
     namespace fs = std::filesystem;
     if (fs::exists(folder)) return folder;
     const fs::path sounds = fs::absolute("build/content/sounds");
-    for (const char* kind : {"music", "nature"}) {
-        fs::create_directories(folder / "sounds" / kind);
-        for (auto& file : fs::directory_iterator(sounds / kind))
-            fs::create_symlink(sounds / "crowd/cheer.ogg", folder / "sounds" / kind / file.path().filename());
+    for (auto& kind : fs::directory_iterator(sounds)) {
+        if (!kind.is_directory()) continue;
+        const fs::path made = folder / "sounds" / kind.path().filename();
+        fs::create_directories(made);
+        for (auto& file : fs::directory_iterator(kind))
+            fs::create_symlink(sounds / "interface/press.ogg", made / file.path().filename());
     }
     return folder;
 }
