@@ -9,9 +9,11 @@ static const ComponentClass<ScorecardRow> scorecardRowClass("ScorecardRow");
 void ScorecardRow::Column::describe(Fields<Column>& f) {
     f("text", &Column::text);
     f("mark", &Column::mark);
-    f("present", &Column::present);
 }
-void ScorecardRow::describe(Fields<ScorecardRow>& f) { f("columns", &ScorecardRow::columns); }
+void ScorecardRow::describe(Fields<ScorecardRow>& f) {
+    f("columns", &ScorecardRow::columns);
+    f.optional("isHead", &ScorecardRow::isHead);
+}
 
 void ScorecardRow::setData(const std::vector<std::string>& values) {
     for (std::size_t i = 0; i < holeColumns(); ++i) write(int(i), i < values.size() ? values[i] : "", "");
@@ -20,11 +22,13 @@ void ScorecardRow::setData(const std::vector<std::string>& values) {
 void ScorecardRow::setFinalColumn(const std::string& text) { columns.back().text->setText(text); }
 
 void ScorecardRow::setColumnCount(int newColumnCount) {
-    for (std::size_t i = 0; i < holeColumns(); ++i) columns[i].text->node().parent()->setActive(int(i) < newColumnCount);
+    for (std::size_t i = 0; i < holeColumns(); ++i)
+        columns[i].text->node().parent()->setActive(int(i) < newColumnCount);
 }
 
 void ScorecardRow::markColumn(int index) {
-    for (std::size_t i = 0; i < holeColumns(); ++i) columns[i].present->setActive(int(i) == index);
+    const char *marked = isHead ? "presentHead" : "present", *plain = isHead ? "head" : "";
+    for (std::size_t i = 0; i < holeColumns(); ++i) setState(cell(i), int(i) == index ? marked : plain);
 }
 
 void ScorecardRow::setColumnScore(int index, int score, int par, bool holeComplete) {

@@ -22,12 +22,14 @@ public:
 private:
     struct Column {
         Ref<Label> text;
-        Ref<Node> mark, present;  // around the score; behind the cell
+        Ref<Node> mark;  // around the score
         static void describe(Fields<Column>& f);
     };
     void write(int index, const std::string& text, std::string_view mark);
     std::size_t holeColumns() const { return columns.size() - 1; }
+    Node& cell(std::size_t index) const { return *columns[index].text->node().parent(); }
     std::vector<Column> columns;
+    bool isHead = false;  // it shows the holes' numbers
 };
 
 }
