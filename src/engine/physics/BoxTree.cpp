@@ -14,7 +14,10 @@ struct WideBox {
     void add(const WideBox& other) { min = smaller(other.min, min), max = larger(other.max, max); }
 };
 
-const WideBox nothing{all(std::numeric_limits<float>::infinity()), all(-std::numeric_limits<float>::infinity())};
+WideBox nothing() {
+    const Float4 far = all(std::numeric_limits<float>::infinity());
+    return {far, -far};
+}
 
 Float4 wide(const Vec3& point) { return Float4{point.x, point.y, point.z, 0}; }
 
@@ -56,7 +59,7 @@ private:
             fullest->end = middle;
         }
         for (int i = 0; i < 4; ++i) {
-            WideBox box = nothing;
+            WideBox box = nothing();
             std::uint32_t mask = 0;
             std::int32_t child = 0;
             if (i < count) {
@@ -96,14 +99,14 @@ private:
     Float4 centreOf(int item) const { return (boxes[item].min + boxes[item].max) * 0.5f; }
 
     int split(Range range) {
-        WideBox around = nothing;
+        WideBox around = nothing();
         for (int i = range.begin; i < range.end; ++i) {
             const Float4 centre = centreOf(order[i]);
             around.add({centre, centre});
         }
         const Spread spread(around);
         WideBox held[3][slots];
-        std::fill_n(&held[0][0], 3 * slots, nothing);
+        std::fill_n(&held[0][0], 3 * slots, nothing());
         int count[3][slots] = {};
         for (int i = range.begin; i < range.end; ++i) {
             const WideBox& box = boxes[order[i]];
@@ -116,7 +119,7 @@ private:
             unsigned used = 0;  // a bit for each slot
             for (int slot = 0; slot < slots; ++slot) used |= unsigned(count[axis][slot] > 0) << slot;
             float after[slots];  // what everything from this slot on costs
-            WideBox rest = nothing;
+            WideBox rest = nothing();
             int sum = 0;
             for (unsigned left = used; left;) {
                 const int slot = std::bit_width(left) - 1;
@@ -124,7 +127,7 @@ private:
                 rest.add(held[axis][slot]);
                 after[slot] = cost(rest, sum += count[axis][slot]);
             }
-            WideBox before = nothing;
+            WideBox before = nothing();
             sum = 0;
             for (unsigned left = used; left & (left - 1);) {  // while another one follows
                 const int slot = std::countr_zero(left);
