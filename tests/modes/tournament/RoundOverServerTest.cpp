@@ -1,5 +1,9 @@
 #include "RoundByTouches.h"
+#include "engine/blueprint/Blueprint.h"
 #include "engine/describe/Json.h"
+#include "engine/files/Content.h"
+#include "engine/log/Log.h"
+#include "engine/text/PlainText.h"
 #include "play/modes/RemoteShotManager.h"
 
 using namespace Game;
@@ -87,6 +91,33 @@ TEST(TournamentByTouches, TheWayOutAndBack) {
     ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
     EXPECT_EQ(round.mode()->getStrokes(), 1);
     EXPECT_LT(glm::distance(round.mode()->getGolfer()->ball->position(), place), 1);
+}
+
+// The first hole of a visit or a later one: the player stands in the menus, and goes on once the hole is whole again.
+TEST(TournamentByTouches, AHoleThatDoesNotLoadLeadsOut) {
+    LogCapture log;
+    Phone phone;
+    RoundByTouches round(phone);
+    const Folder damage = phone.shelf.part<DataFolder>().inside("damage");
+    phone.world.part<Content>().add(std::make_shared<ContentFolder>(damage.at("")));
+    const auto info = round.running();
+    for (std::size_t hole : {0, 1}) {
+        SCOPED_TRACE(hole);
+        const auto& planned = info->config->divisions[0].stages[0].holeInfo.at(hole);
+        const std::string file = "blueprints/Blueprints/Courses/" + planned.configItem->asset + "/Hole" +
+                                 formatted("%02d", planned.hole) + ".blueprint";
+        damage.write(file, "nonsense");
+        phone.world.part<Blueprints>().forget();
+        if (hole == 0) round.enter();
+        else phone.runUntil([&] { return round.isTurn() ? (round.hit(), false) : (round.waitForTurn(1), !round.mode()); }, 200);
+        phone.rest(3);
+        EXPECT_FALSE(round.mode());
+        damage.remove(file);
+        phone.world.part<Blueprints>().forget();
+        ASSERT_TRUE(round.enter() && round.waitForTurn()) << phone.whatIsThere();
+        EXPECT_EQ(round.mode()->getCurrentHoleIndex(), int(hole));
+        EXPECT_EQ(round.earlier.size(), 1u) << "the same round";
+    }
 }
 
 // In passing, while he looks at the hole's card.
