@@ -1,37 +1,11 @@
 #pragma once
-#include <filesystem>
-
-#include "engine/files/Folder.h"
-#include "engine/world/World.h"
-#include "server/GameServer.h"
+#include "../../server/OwnEvents.h"
 
 namespace Game {
 
 // A server with the game's own content but other messages.
-class OwnNews {
-public:
-    explicit OwnNews(const std::string& messages) {
-        namespace fs = std::filesystem;
-        const fs::path content = shelf.part<DataFolder>().at("content"), events = content / "events";
-        fs::create_directories(events);
-        link("content", content);
-        link("content/events", events);
-        fs::remove(events / "messages.json");
-        Folder(events).write("messages.json", messages);
-        server.emplace(GameServer::Settings{.content = content.string(),
-                                            .made = (content / "nothing").string(),
-                                            .bundles = shelf.part<DataFolder>().at("bundles").string()});
-    }
-    GameServer& operator*() { return *server; }
-
-private:
-    static void link(const std::filesystem::path& from, const std::filesystem::path& to) {
-        for (auto& each : std::filesystem::directory_iterator(from))
-            if (!std::filesystem::exists(to / each.path().filename()))
-                std::filesystem::create_symlink(std::filesystem::absolute(each.path()), to / each.path().filename());
-    }
-    World shelf;
-    std::optional<GameServer> server;
+struct OwnNews : OwnEvents {
+    explicit OwnNews(const std::string& messages) : OwnEvents("messages.json", messages) {}
 };
 
 // One of each kind, and one with a picture that nobody has.

@@ -108,6 +108,11 @@ std::string textOf(TournamentHubItemStatus status) {
     return "";
 }
 
+std::string conditionOf(const TournamentInfo& tournament) {
+    return hasRule<Config::CrestalPassRule>(*tournament.config) ? translate("tournaments", "not-qualified-crestal-pass")
+                                                                : textOf(TournamentHubItemStatus::NOT_QUALIFIED);
+}
+
 std::vector<HubEntry> hubEntries(const std::vector<TournamentInfoPointer>& schedule,
                                  const std::set<std::string>& hidden) {
     const auto& service = getService<TournamentServiceApi>();

@@ -27,6 +27,7 @@ bool isInSection(const TournamentInfo& tournament, HubSection section);
 TournamentHubItemStatus determineTournamentStatus(const TournamentInfo& tournament);
 bool canBeHidden(const TournamentInfo& tournament);  // the player is out of it for good
 std::string textOf(TournamentHubItemStatus status);
+std::string conditionOf(const TournamentInfo& tournament);  // what it takes to get in, for who has not qualified
 
 // The rows of the hub, each section by itself, and within it those first that end soonest.
 struct HubEntry {

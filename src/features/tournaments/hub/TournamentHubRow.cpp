@@ -34,6 +34,8 @@ void TournamentHubRow::describe(Fields<TournamentHubRow>& f) {
     f("price", &Row::price);
     f.optional("rulesLabel", &Row::rulesLabel), f.optional("closeButton", &Row::closeButton);
     f.optional("continueButton", &Row::continueButton);
+    f.optional("round", &Row::round), f.optional("roundLabel", &Row::roundLabel);
+    f.optional("roundBar", &Row::roundBar);
     f.method("onClickTournament", &Row::onClickTournament), f.method("onHideRowItem", &Row::onHideRowItem);
 }
 
@@ -50,6 +52,7 @@ void TournamentHubRow::UpdateImmediateData() {
     nameLabel->setText(localizedText(config.displayName));
     if (rulesLabel) rulesLabel->setText(config.localizedRules());
     rankText->setText("");
+    holesPlayed = 0;
     picture->setToDefaultImage();
     updateTimer();
     updateStatus();
@@ -62,21 +65,47 @@ void TournamentHubRow::updateTimer() {
                                            : translate("common", "label.view-results"));
 }
 
-void TournamentHubRow::updateStatus() {
-    std::string status = textOf(determineTournamentStatus(tournament()));
-    if (status.empty() && !tournament().config->hasStarted()) status = translate("tournaments", "hub.starts-later");
-    statusObject->setActive(!status.empty());
-    statusText->setText(status);
+static DivisionOf<TournamentConfigItem> hisDivision(const TournamentInfo& tournament) {
     const auto& service = getService<TournamentServiceApi>();
-    const auto entry = service.getUserTournamentEntry(tournament().id);
-    const auto division =
-        playersDivision(tournament().config, entry ? entry->division : service.getMaxEligibleDivision());
-    const RoundOffer offer = RoundOffer::of(tournament(), division);
-    const bool isEntered = offer.kind == RoundOffer::Kind::Enter;
+    const auto entry = service.getUserTournamentEntry(tournament.id);
+    return playersDivision(tournament.config, entry ? entry->division : service.getMaxEligibleDivision());
+}
+
+void TournamentHubRow::updateStatus() {
+    using enum TournamentHubItemStatus;
+    const auto status = determineTournamentStatus(tournament());
+    const RoundOffer offer = RoundOffer::of(tournament(), hisDivision(tournament()));
+    const bool isShutOut = offer.refusal == RoundOffer::Refusal::NotQualified;
+    std::string text =
+        status == NOT_QUALIFIED || (status == NONE && isShutOut) ? conditionOf(tournament()) : textOf(status);
+    if (text.empty() && !tournament().config->hasStarted()) text = translate("tournaments", "hub.starts-later");
+    statusObject->setActive(!text.empty());
+    statusText->setText(text);
+    if (round) showRound(status);
+
+    const bool isEntered = offer.kind == RoundOffer::Kind::Enter && !isShutOut;
     price->node().setActive(isEntered);
     if (isEntered) showEntryPrice(*price, offer.price.value_or(CurrencyPrice()));
     if (continueButton) continueButton->setActive(offer.kind == RoundOffer::Kind::Continue);
     if (closeButton) closeButton->setActive(canBeHidden(tournament()));
+}
+
+// "Round 2 of 3" says that he is in it; what else there is to say of him stands in its place.
+void TournamentHubRow::showRound(TournamentHubItemStatus status) {
+    using enum TournamentHubItemStatus;
+    const bool isPlaying = status == IN_PROGRESS || status == NEW_ROUND, isOver = status == SUBMITTED;
+    round->setActive(isPlaying || isOver);
+    if (!isPlaying && !isOver) return;
+    if (isPlaying) statusObject->setActive(false);
+    const auto& config = *tournament().config;
+    const int stage = config.getActiveStageIndex(), stages = int(config.stages.size());
+    roundLabel->setText(translate("tournaments", "round-of",
+                                  {{"current", std::to_string(stage + 1)}, {"total", std::to_string(stages)}}));
+    const auto division = hisDivision(tournament());
+    const bool isKnown = division && stage < int(division->stages.size());
+    const int holes = isKnown ? division->stages[std::size_t(stage)].numHoles() : 0;
+    const float played = isOver ? 1 : status == IN_PROGRESS && holes > 0 ? float(holesPlayed) / float(holes) : 0;
+    roundBar->setShareAtOnce((float(stage) + played) / float(stages));
 }
 
 // The picture, and the place of who plays there. The row may show another one when they come.
@@ -90,8 +119,10 @@ void TournamentHubRow::UpdateDirtyData() {
     service.getTournamentEntry(entry->tournamentInstanceId)
         .then(this,
               [this, shown](const std::optional<TournamentLeaderboard::Entry>& row) {
-                  if (sharedData() == shown && row && row->rank.value_or(0) > 0)
-                      rankText->setText(toOrdinal(*row->rank));
+                  if (sharedData() != shown || !row) return;
+                  if (row->rank.value_or(0) > 0) rankText->setText(toOrdinal(*row->rank));
+                  holesPlayed = row->thruHole;
+                  updateStatus();
               })
         .catchError([](const Failure&) {})
         .finally(this, [this] { OnUpdateComplete(); });

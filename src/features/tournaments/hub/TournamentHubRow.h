@@ -1,6 +1,7 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "engine/interface/Label.h"
+#include "engine/interface/Look.h"
 #include "features/store/PriceLabel.h"
 #include "features/tournaments/hub/HubList.h"
 #include "ui/lists/ListViewController.h"
@@ -46,12 +47,17 @@ private:
     void UpdateDirtyData() override;
     void updateTimer();
     void updateStatus();
+    void showRound(TournamentHubItemStatus status);
     const TournamentInfo& tournament() const { return *data()->entry.tournament; }
 
     Ref<WebImage> picture;
     Ref<Label> nameLabel, rulesLabel, timer, statusText, rankText;
     Ref<Node> statusObject, closeButton, continueButton;
     Ref<PriceLabel> price;
+    Ref<Node> round;  // which one of how many, and how far he is; in the large one
+    Ref<Label> roundLabel;
+    Ref<BarLook> roundBar;
+    int holesPlayed = 0;
 };
 
 }

@@ -106,8 +106,20 @@ void TournamentHubScreenController::updateUI() {
                               user && user->clientSettings ? user->clientSettings->hiddenTournamentIds : none);
     noTournaments->setActive(entries.empty());
     if (entries == shown) return;
+    forgetTablesOfNewStages(entries);
     shown = std::move(entries);
     tournaments->showAll(shown);
+}
+
+void TournamentHubScreenController::forgetTablesOfNewStages(const std::vector<HubEntry>& entries) {
+    auto& service = getService<TournamentServiceApi>();
+    for (const HubEntry& entry : entries)
+        for (const HubEntry& before : shown) {
+            if (!entry.tournament || !before.tournament || entry.tournament->id != before.tournament->id) continue;
+            const auto his = service.getUserTournamentEntry(entry.tournament->id);
+            if (his && entry.activeStage != before.activeStage)
+                service.invalidateLeaderboardCaches(his->tournamentInstanceId, entry.activeStage);
+        }
 }
 
 // --- into a tournament

@@ -31,6 +31,7 @@ public:
 
 private:
     void updateUI();
+    void forgetTablesOfNewStages(const std::vector<HubEntry>& entries);
     void showPlace();
     void hide(const std::string& tournamentId);
     void openInfoScreen(const TournamentInfoPointer& tournament);

@@ -72,7 +72,9 @@ Item factOf(Type type, const TournamentConfigItem& config, const TournamentConfi
         case Type::Holes: return {factText("holes-bold", {{"quantity", quantity}}), type, "icons/golf"};
         case Type::MeterSpeed: {
             const int speed = GolfUtils::GetNeedleSpeedConversion(float(division.needleSpeed));
-            return {factText("meter-speed-bold", {{"speed", factNumber(speed)}}), type, "icons/gauge"};
+            const std::string text = speed > 0 ? factText("meter-speed-bold", {{"speed", factNumber(speed)}})
+                                               : factText("meter-speed-usual");
+            return {text, type, "icons/gauge"};
         }
         case Type::ScoreType:
             return {factText("score-type", {{"type", scoreTypeOf(config)}}), type, "icons/list-numbers"};

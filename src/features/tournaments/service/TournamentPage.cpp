@@ -38,14 +38,13 @@ public:
             const auto tournament = plans.find(params.tournamentId);
             return GetTournamentInfoCommand::Result{tournament ? asSeenBy(call.player, tournament) : nullptr};
         });
-        server.on<GetTournamentLeaderboardCommand>(
-            [this](ServerCall&, const GetTournamentLeaderboardCommand::Params& params) {
-                GetTournamentLeaderboardCommand::Result result;
-                if (const auto group = tables.findGroup(params.tournamentInstanceId))
-                    result.leaderboard =
-                        std::make_shared<TournamentLeaderboard>(tables.table(*group, params.stageIndex));
-                return result;
-            });
+        server.on<GetTournamentLeaderboardCommand>([this](ServerCall&,
+                                                          const GetTournamentLeaderboardCommand::Params& params) {
+            GetTournamentLeaderboardCommand::Result result;
+            if (const auto group = tables.findGroup(params.tournamentInstanceId))
+                result.leaderboard = std::make_shared<TournamentLeaderboard>(tables.table(*group, params.stageIndex));
+            return result;
+        });
         server.on<GetLatestTournamentEntriesCommand>(
             [this](ServerCall& call, const GetLatestTournamentEntriesCommand::Params& params) {
                 GetLatestTournamentEntriesCommand::Result result;
@@ -77,7 +76,12 @@ public:
         plans.whenChanged([this](const TournamentPlans::Change& change) {
             if (change.what == EventChange::Ended) entries.close(*change.tournament, change.stage);
             if (change.what == EventChange::NextStage) entries.close(*change.tournament, change.stage - 1);
-            for (ServerPlayer* player : this->server.connectedPlayers()) tellSchedule(*player);
+            tellEverybody();
+        });
+        server.every(looksForNewOnes, [this] {
+            if (std::ranges::any_of(plans.shown(this->server.now()),
+                                    [this](auto& tournament) { return !toldOf.contains(tournament->id); }))
+                tellEverybody();
         });
         server.hear<CupAboutToEnd>([this](ServerCall&, const CupAboutToEnd&) { plans.catchUp(); });
         server.when(PlayerMoment::Came, [](ServerPlayer& player) { forgetEndedRounds(player); });
@@ -102,6 +106,11 @@ private:
         }
         return info;
     }
+    void tellEverybody() {
+        toldOf.clear();
+        for (auto& tournament : plans.shown(server.now())) toldOf.insert(tournament->id);
+        for (ServerPlayer* player : server.connectedPlayers()) tellSchedule(*player);
+    }
     void tellSchedule(ServerPlayer& player) {
         TournamentScheduleUpdatedMessage schedule;
         for (auto& tournament : plans.shown(server.now()))
@@ -110,7 +119,8 @@ private:
     }
 
     // Whoever plays the same hole of the same tournament sees the ball fly.
-    void showToOthers(const std::string& userId, const TournamentRound& round, const StrokePlayUserShotTakenAction& shot) {
+    void showToOthers(const std::string& userId, const TournamentRound& round,
+                      const StrokePlayUserShotTakenAction& shot) {
         for (ServerPlayer* other : server.connectedPlayers()) {
             if (other->id == userId) continue;
             const std::string matchId = entries.roundUnderWay(*other, round.eventId);
@@ -126,7 +136,10 @@ private:
         }
     }
 
+    static constexpr Duration looksForNewOnes = 20s;  // whatever opens is told of a minute before
+
     GameServer& server;
+    std::set<std::string> toldOf;  // everybody who is here
     TournamentPlans plans;
     TournamentTables tables;
     TournamentEntries entries;

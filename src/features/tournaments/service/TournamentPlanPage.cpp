@@ -106,10 +106,11 @@ TournamentPointer TournamentPlans::find(const std::string& id) {
 }
 
 std::vector<TournamentPointer> TournamentPlans::shown(Instant when) {
+    const Instant soon = when + std::chrono::minutes(1);
     std::vector<TournamentPointer> shown;
-    for (auto& run : calendar.between(when - longestClose, when + longestOpen)) {
+    for (auto& run : calendar.between(when - longestClose, soon + longestOpen)) {
         const TournamentConfigItem& config = run.entry->config;
-        if (when >= run.start() - config.openDuration && when < run.end() + config.closeDuration)
+        if (soon >= run.start() - config.openDuration && when < run.end() + config.closeDuration)
             shown.push_back(made(run));
     }
     return shown;

@@ -6,12 +6,12 @@
 namespace Game {
 
 struct TournamentPlan {  // what a series brings
-    struct Qualifier {  // each one is for the best of the one with the same number in another series
+    struct Qualifier {   // each one is for the best of the one with the same number in another series
         std::string series;
         int maxFinalRank = 0;
         static void describe(Fields<Qualifier>& f);
     };
-    Map<std::string, std::string> name, rules;  // by language
+    Map<std::string, std::string> name, rules;                       // by language
     std::vector<std::vector<TournamentConfigItem::HoleInfo>> holes;  // of each stage, for all divisions
     std::optional<Qualifier> follows;
     // By place; coins are thousandths of the division's purse.
@@ -44,8 +44,9 @@ class TournamentPlans {
 public:
     explicit TournamentPlans(GameServer& server);
 
-    TournamentPointer find(const std::string& id);        // none of a series that is gone
-    std::vector<TournamentPointer> shown(Instant when);  // that players see, by their start
+    TournamentPointer find(const std::string& id);  // none of a series that is gone
+    // That players see, or will within a minute; by their start.
+    std::vector<TournamentPointer> shown(Instant when);
     struct Change {
         EventChange what;
         TournamentPointer tournament;

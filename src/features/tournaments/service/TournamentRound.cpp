@@ -23,12 +23,16 @@ void TournamentService::follow(std::shared_ptr<const MatchInfo> matchInfo, const
     currentEventId = eventId;
     followedMatchId = currentMatchSession->matchInfo->id;
     updateSessionCopy();
-    matchService.addMatchEventsSubscriber(followedMatchId, this,
-                                          [this](const std::vector<MatchEventPointer>& events) { handleMatchEvents(events); });
+    matchService.addMatchEventsSubscriber(
+        followedMatchId, this, [this](const std::vector<MatchEventPointer>& events) { handleMatchEvents(events); });
 }
 
+// What he has played meanwhile stands in his row.
 void TournamentService::stopFollowing() {
-    if (!followedMatchId.empty()) matchService.removeMatchEventsSubscriber(std::exchange(followedMatchId, {}), this);
+    if (followedMatchId.empty()) return;
+    matchService.removeMatchEventsSubscriber(std::exchange(followedMatchId, {}), this);
+    if (const auto entry = getUserTournamentEntry(currentEventId))
+        tournamentEntryCache->invalidate(entry->tournamentInstanceId);
 }
 
 void TournamentService::updateSessionCopy() {
