@@ -7,9 +7,15 @@
 namespace Game {
 
 // What a round costs, on its PriceTag. Real money buys a token of the store, whose price the store knows.
+inline std::shared_ptr<StoreItemDefn> entryToken(const CurrencyPrice& price) {
+    return getService<TournamentServiceApi>().getStoreItem(price.price);
+}
+inline bool canBePaid(const CurrencyPrice& price) {
+    return price.currency != CurrencyType::RealMoney || entryToken(price) != nullptr;
+}
 inline void showEntryPrice(PriceLabel& label, const CurrencyPrice& price) {
     if (price.currency != CurrencyType::RealMoney || price.price <= 0) return label.setCosts({price});
-    const auto token = getService<TournamentServiceApi>().getStoreItem(price.price);
+    const auto token = entryToken(price);
     const std::string text = token ? StoreUIUtil::getStoreItemButtonText(*token) : "";
     label.setWord(text.empty() ? "?" : text);
 }

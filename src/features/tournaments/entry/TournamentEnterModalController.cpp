@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/CrestalCupUserData.h"
+#include "features/tournaments/entry/EntryPrice.h"
 #include "models/User.h"
 
 namespace Game {
@@ -38,7 +39,7 @@ void TournamentEnterModalController::showFee() {
     const bool isFree = !loadData.fee || loadData.fee->price <= 0;
     freeButton->setActive(isFree);
     fee->node().setActive(!isFree);
-    if (!isFree) fee->setCosts({*loadData.fee});
+    if (!isFree) showEntryPrice(*fee, *loadData.fee);
 }
 
 // Whether the round counts is of interest as long as the player is in a cup.

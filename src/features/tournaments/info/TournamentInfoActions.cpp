@@ -92,7 +92,10 @@ void TournamentInfoScreenController::showOffer() {
     continueButton->setInteractable(offer.kind != Soon && offer.kind != Processing);
     if (flagText) continueLabel->setText(translate("tournaments", flagText));
     actionRow->setActive(offer.price && (offer.kind == BuyBack || offer.kind == Enter));
-    if (offer.price) showEntryPrice(*priceButton, *offer.price);
+    if (offer.price) {
+        showEntryPrice(*priceButton, *offer.price);
+        priceButton->node().get<Button>()->setInteractable(canBePaid(*offer.price));
+    }
     actionLabel->setText(translate("common", offer.kind == BuyBack ? "buy-back" : "enter"));
     sponsorshipButton->node().setActive(offer.tickets.has_value());
     if (offer.tickets) sponsorshipButton->setCosts({*offer.tickets});

@@ -1,0 +1,250 @@
+#include <regex>
+
+#include "../../Phone.h"
+#include "../../server/OwnEvents.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/interface/Label.h"
+#include "features/equipment/CourseMasteryUserData.h"
+#include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "models/FeatureRecords.h"
+#include "ui/views/UIManager.h"
+
+// What a round costs, from the button to the wallet: one table of price, entry, ticket, replay, stage and division.
+using namespace Game;
+
+namespace {
+
+// All of them run. Each division wins coins, or the window would not ask.
+std::string series(const std::string& name, const std::string& times, const std::string& amateur,
+                   const std::string& rookie) {
+    const std::string division = R"(, "maxReplays": 1, "sponsorshipCost":
+        {"price": 2, "currency": "SponsorshipTicketsTournament"}, "replayCost": {"price": 100, "currency": "Virtual"}, )";
+    return "\"" + name + R"(": {"first": "2026-04-30T12:00:00Z", )" + times + R"(, "entries": [{
+        "holes": [[{"course": "heron", "hole": 1}], [{"course": "heron", "hole": 2}]],
+        "prizes": [{"maxRank": 10, "coins": 500}], "purses": {"Amateur": 1000, "Rookie": 2000},
+        "config": {"divisions": [{"divisionType": "Amateur")" +
+           division + amateur + R"(}, {"divisionType": "Rookie")" + division + rookie + "}]}}]}";
+}
+std::string cost(const std::string& price, const std::string& currency) {
+    return R"("cost": {"price": )" + price + R"(, "currency": ")" + currency + "\"}";
+}
+std::string schedule() {
+    const std::string day = R"("length": "P2D")", free = cost("0", "Virtual");
+    const std::string buyBack =
+        free + R"(, "stages": [{"cutLine": 5}, {"rebuyPrice": {"price": 300, "currency": "Virtual"}}])";
+    return "{" + series("coins", day, cost("200", "Virtual"), cost("600", "Virtual")) + "," +
+           series("free", day, free, free) + "," + series("gems", day, cost("5", "Premium"), cost("5", "Premium")) +
+           "," + series("money", day, cost("4.99", "RealMoney"), cost("4.99", "RealMoney")) + "," +
+           series("cup", R"("stages": ["PT6H", "P2D"])", buyBack, buyBack) + "}";
+}
+
+struct Wallet {
+    std::int64_t coins = 0, gems = 0, tickets = 0;
+    friend bool operator==(const Wallet&, const Wallet&) = default;
+};
+std::ostream& operator<<(std::ostream& out, const Wallet& wallet) {
+    return out << wallet.coins << " coins, " << wallet.gems << " gems, " << wallet.tickets << " tickets";
+}
+
+using Stages = Map<int, TournamentUserData::StageData>;
+constexpr Wallet purse{5000, 50, 5};
+constexpr int amateur = 0, rookie = 3;  // the highest league
+
+struct Case {
+    const char *what, *tournament;
+    int league = amateur;
+    Stages played{};  // before
+    bool hasMissedCut = false, hasToken = false;
+    const char *button, *says;  // on the tournament's screen
+    const char *choice, *asks;  // in the window behind it; none when there is none
+    const char* commands;       // that go out
+    Wallet paid{};
+    Wallet held = purse;
+};
+
+struct RoundPrices : testing::Test {
+    OwnEvents events{"tournaments.json", schedule()};
+
+    // On the window, or the screen when there is none.
+    static std::string said(const std::string& name) {
+        std::string text;
+        UIManager& interface = *UIManager::instance();
+        const UIView* view = interface.getUILayer(LayerType::Popups)->getCurrentView();
+        if (!view) view = interface.getUILayer(LayerType::Screen)->getCurrentView();
+        for (const Element* element : view->node().findAllBelow<Element>())
+            if (element->node().name() == name)
+                for (const Label* label : element->node().findAllBelow<Label>()) text += label->text();
+        return text;
+    }
+    static void prepare(Phone& phone, const Case& each) {
+        auto& user = phone.onServer().change<User>();
+        user.leagueUserData->maxDivisionIdReached = each.league;
+        user.globalProgress->virtualCoins = each.held.coins, user.globalProgress->premium = each.held.gems;
+        user.globalProgress->sponsorshipTicketsTournament = each.held.tickets;
+        if (!user.courseMastery) user.courseMastery = std::make_shared<CourseMasteryUserData>();
+        user.tournamentUserData = std::make_shared<TournamentUserData>();
+        if (each.hasToken) user.tournamentUserData->realMoneyTokens = {4.99f};
+        if (!each.played.empty()) {
+            const std::string id = std::string(each.tournament) + "-0";
+            TournamentEntry& entry = user.tournamentUserData->activeEntries[id];
+            entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur", entry.stages = each.played;
+            if (each.hasMissedCut) entry.eliminatedStageIndex = 0;
+        }
+        phone.startAnew();
+    }
+    static Wallet wallet(Phone& phone) {
+        const auto& progress = *phone.onServer().get<User>().globalProgress;
+        return {progress.virtualCoins, progress.premium, std::int64_t(progress.sponsorshipTicketsTournament)};
+    }
+    static void open(Phone& phone, const std::string& id) {
+        const auto tournament = getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(id);
+        ASSERT_TRUE(tournament);
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentInfoScreen, LayerType::Screen,
+                                                 TournamentInfoLoadData{tournament});
+        ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    }
+    // "Play: stage 0, round 0, Virtual"
+    static std::string commandsIn(const std::string& message) {
+        static const std::regex command(R"re("type":"(\w+)TournamentCommand)re"),
+            value(R"re(\\?"(stageIndex|replayNumber|currencyType)\\?":\\?"?(\w+))re");
+        std::string all;
+        for (std::sregex_iterator it(message.begin(), message.end(), command), end; it != end; ++it) {
+            all += (all.empty() ? "" : "; ") + (*it)[1].str();
+            if ((*it)[1] != "Play") continue;
+            for (std::sregex_iterator each(message.begin(), message.end(), value); each != end; ++each)
+                all += " " + (*each)[2].str();
+        }
+        return all;
+    }
+};
+
+}
+
+TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
+    const Stages finished{{0, {1, 1}}}, through{{0, {1, 1, true}}};
+    const Case cases[] = {
+        {.what = "an entry for coins",
+         .tournament = "coins",
+         .button = "priceButton",
+         .says = "200",
+         .choice = "fee",
+         .asks = "200",
+         .commands = "Play 0 0 Virtual",
+         .paid = {200}},
+        {.what = "a higher division",
+         .tournament = "coins",
+         .league = rookie,
+         .button = "priceButton",
+         .says = "600",
+         .choice = "fee",
+         .asks = "600",
+         .commands = "Play 0 0 Virtual",
+         .paid = {600}},
+        {.what = "a ticket",
+         .tournament = "coins",
+         .button = "sponsorshipButton",
+         .says = "2",
+         .choice = "fee",
+         .asks = "2",
+         .commands = "Play 0 0 SponsorshipTicketsTournament",
+         .paid = {0, 0, 2}},
+        {.what = "a free entry",
+         .tournament = "free",
+         .button = "continueButton",
+         .says = "Play",
+         .choice = "freeButton",
+         .asks = "Play",
+         .commands = "Play 0 0 RealMoney"},
+        {.what = "an entry for gems",
+         .tournament = "gems",
+         .button = "priceButton",
+         .says = "5",
+         .choice = "fee",
+         .asks = "5",
+         .commands = "Play 0 0 Premium",
+         .paid = {0, 5}},
+        {.what = "one that was bought",
+         .tournament = "money",
+         .hasToken = true,
+         .button = "continueButton",
+         .says = "Play",
+         .choice = "freeButton",
+         .asks = "Play",
+         .commands = "Play 0 0 RealMoney"},
+        {.what = "one that nobody sells", .tournament = "money", .button = "priceButton", .says = "?"},
+        {.what = "another round",
+         .tournament = "coins",
+         .played = finished,
+         .button = "restartButton",
+         .says = "Another round (1 of 1)",
+         .choice = "restartButton",
+         .asks = "100",
+         .commands = "Play 0 1 Virtual",
+         .paid = {100}},
+        {.what = "another round for a ticket",
+         .tournament = "coins",
+         .played = finished,
+         .button = "restartButton",
+         .says = "Another round (1 of 1)",
+         .choice = "restartButtonSponsorship",
+         .asks = "2",
+         .commands = "Play 0 1 SponsorshipTicketsTournament",
+         .paid = {0, 0, 2}},
+        {.what = "the next stage",
+         .tournament = "cup",
+         .played = through,
+         .button = "continueButton",
+         .says = "Play",
+         .choice = "freeButton",
+         .asks = "Play",
+         .commands = "Play 1 0 RealMoney"},
+        {.what = "the next stage in spite of the cut",
+         .tournament = "cup",
+         .played = through,
+         .hasMissedCut = true,
+         .button = "priceButton",
+         .says = "300",
+         .choice = "fee",
+         .asks = "300",
+         .commands = "Rejoin; Play 1 0 Virtual",
+         .paid = {300}},
+        {.what = "too dear",
+         .tournament = "coins",
+         .button = "priceButton",
+         .says = "200",
+         .choice = "fee",
+         .asks = "200",
+         .commands = "",
+         .held = {199, 0, 0}},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        Phone phone(*events);
+        prepare(phone, each);
+        std::string commands;
+        phone.way.isAsked = [&](const std::string& message) {
+            const std::string more = commandsIn(message);
+            if (!more.empty()) commands += (commands.empty() ? "" : "; ") + more;
+        };
+        open(phone, std::string(each.tournament) + "-0");
+        if (HasFatalFailure()) return;
+        phone.rest();
+        if (UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView())
+            phone.press(Key::Back);  // his place
+        EXPECT_EQ(said(each.button), each.says);
+        phone.tap(each.button);
+        if (!each.choice) {
+            EXPECT_FALSE(UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView());
+            continue;
+        }
+        EXPECT_EQ(said(each.choice), each.asks) << phone.whatIsThere();
+        EXPECT_EQ(wallet(phone), each.held);
+        phone.tap(each.choice, 2);
+        EXPECT_EQ(commands, each.commands);
+        EXPECT_EQ(wallet(phone), (Wallet{each.held.coins - each.paid.coins, each.held.gems - each.paid.gems,
+                                         each.held.tickets - each.paid.tickets}));
+        EXPECT_TRUE(phone.onServer().get<User>().tournamentUserData->realMoneyTokens.empty());
+    }
+}
