@@ -4,10 +4,11 @@
 // What the pages of the server tell the cup's page (GameServer::tell).
 namespace Game {
 
-// A tournament that counts for the cup is over for the player. Without a cup that ran at its end, `stats` stays empty.
+// A stage that the player has finished, of a tournament that counts for the cup, is over. Without a cup that ran at its
+// end, `stats` stays empty.
 struct CupTournamentEnded {
     Instant end{};
-    CrestalCupLeaderboard::Entry::TournamentEntry result;  // its points follow from the rank
+    CrestalCupLeaderboard::Entry::TournamentEntry result;  // its points follow from the place in that stage
     std::optional<CrestalCupStats>& stats;
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/async/Promise.h"
 #include "features/leaderboards/CrestalCupUserData.h"
 #include "models/RewardGrants.h"
 #include "ui/views/AwaitedLoadData.h"
@@ -12,6 +13,10 @@ struct CrestalCupStandingsLoadData : AwaitedLoadData {
     std::shared_ptr<const CrestalCupUserData> crestalCupUserData;
     std::shared_ptr<const RewardGrant> rewardGranted;  // its `crestalCupStats` say what it has brought
 };
+
+// That window for what a grant has brought in the cup that runs, over whatever is there. Resolves when it has closed;
+// at once when the grant has brought nothing there.
+Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant);
 
 // BlueprintPaths::CrestalCupEndingModal: one part of a cup that is over.
 struct CrestalCupEndingLoadData : AwaitedLoadData {

@@ -40,4 +40,23 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
         });
 }
 
+// Its window has no promise of its own: it is over when it has left its layer.
+Promise<> showBag(OpenMysteryRewardsLoadData bag) {
+    if (bag.rewardedItems.empty()) return Promise<>::resolved();
+    const Promise<> closed("a bag is open");
+    const auto end = [closed] {
+        if (closed.isPending()) closed.resolve();
+    };
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
+        .then(detached([end](const Ref<UIView>& window) {
+            if (!window) return end();
+            window->layer->onViewDidHide.subscribe(window.get(), [end, window](UIView* hidden) {
+                if (hidden == window.get()) end();
+            });
+        }))
+        .catchError(detached([end](const Failure&) { end(); }));
+    return closed;
+}
+
 }

@@ -28,4 +28,8 @@ private:
     bool underWay = false;
 };
 
+// A bag whose things the player has got already. Resolves when its window has closed or could not be opened; at once
+// when nothing is in it.
+Promise<> showBag(OpenMysteryRewardsLoadData bag);
+
 }

@@ -1,8 +1,10 @@
 #include "../../Phone.h"
 #include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/CrestalCupPage.h"
 #include "features/leaderboards/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
 #include "features/leaderboards/cup/CupGroupPage.h"
 #include "features/store/RewardPage.h"
@@ -44,6 +46,23 @@ bool readUntil(Phone& phone, const char* path) {
     return isThere(true);
 }
 
+// "4 - 10", as the server pays them.
+std::vector<std::string> placesThatWin(Phone& phone) {
+    World::Scope inHand(phone.world);
+    const auto asked = getService<CrestalCupServiceApi>().getCrestalCupRewards(
+        phone.user()->crestalCupUserData->activeEntry->crestalCupId, CrestalCupBracket::TIN);
+    EXPECT_TRUE(phone.runUntil([&] { return asked.isResolved(); }));
+    std::vector<std::string> places;
+    int first = 1;
+    for (auto& prize : asked.value().bagRewardPreview.rewards) {
+        const std::string last = std::to_string(prize.maxRank);
+        places.push_back(first == prize.maxRank ? last : std::to_string(first) + " - " + last);
+        first = prize.maxRank + 1;
+    }
+    EXPECT_FALSE(places.empty());
+    return places;
+}
+
 // A day after the next cup has begun, in the third division.
 void comeToTheCup(Phone& phone) {
     onServer(phone, [](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 3; });
@@ -63,6 +82,7 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupRulesRewardsModal)) << "the first time: " << ada.whatIsThere();
     ada.tapText("crestalCup", "tab-rewards");
     EXPECT_TRUE(ada.shows("crestalCup", "rewards-body"));
+    for (const std::string& places : placesThatWin(ada)) EXPECT_TRUE(ada.findsText(places)) << places;
     ada.press(Key::Back);
     EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupTrophyScreen)) << ada.whatIsThere();
 

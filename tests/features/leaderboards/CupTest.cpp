@@ -25,9 +25,9 @@ struct CupClient : RoundClient {
         run(61);
     }
     const CrestalCupUserData& cups() { return *user().crestalCupUserData; }
-    void playRound(int strokes) {
-        const auto tournament = running();
-        ASSERT_EQ(play(tournament->id), "");
+    void playRound(int strokes, const std::string& series = "heron-nine", int stage = 0) {
+        const auto tournament = running(series);
+        ASSERT_EQ(play(tournament->id, {}, stage), "");
         this->strokes = [strokes](int, int shot) { return Stroke{.isHoled = shot + 1 == strokes}; };
         ASSERT_TRUE(playUntil([&] { return end().has_value(); }, 600));
         run(1);
@@ -106,6 +106,50 @@ TEST(Cup, AWholeOneByCommands) {
     ASSERT_TRUE(ada.cups().activeEntry);
     EXPECT_EQ(ada.cups().activeEntry->idNumber, "11");
     EXPECT_EQ(ada.failure(), "");
+}
+
+// A tournament of two stages: each brings points by the place in it, also to who misses the cut, and both make one
+// line.
+TEST(Cup, EachStageCounts) {
+    struct Row {
+        const char* who;
+        int strokes;
+        bool isThrough;
+    };
+    for (const Row& row : {Row{"Ada", 9, false}, Row{"Bob", 3, true}}) {
+        SCOPED_TRACE(row.who);
+        GameServer server;
+        CupClient player(server, cupBegins + 2h);
+        const auto points = [&] { return player.cups().activeEntry->tournamentScore; };
+        player.playRound(row.strokes, "cup-");
+        const auto& stages = player.played->config->stages;
+        player.clock->set(stages[0].endTime), player.run(70);
+        const auto told = grantsOf<TournamentStageRewardGrant>(player.user());
+        ASSERT_EQ(told.size(), 1u);
+        ASSERT_TRUE(told[0]->crestalCupStats);
+        const int first = told[0]->crestalCupStats->score;
+        EXPECT_EQ(first, row.isThrough ? 100 : 5);
+        EXPECT_EQ(points(), first);
+        int second = 0;
+        if (row.isThrough) player.playRound(3, "cup-", 1);
+        player.clock->set(stages[1].endTime), player.run(70);
+        for (auto& grant : grantsOf<TournamentRewardGrant>(player.user())) second += grant->crestalCupStats->score;
+        EXPECT_EQ(second, row.isThrough ? 100 : 0);
+        EXPECT_EQ(points(), first + second);
+        const auto asked = player.speaks([&] {
+            return getService<CrestalCupServiceApi>().getCrestalCupTournamentTrophies(
+                player.user().id, player.cups().activeEntry->crestalCupInstanceId);
+        });
+        player.runUntil([&] { return !asked.isPending(); });
+        ASSERT_EQ(asked.value().tournamentEntries.size(), 1u);
+        const auto& line = asked.value().tournamentEntries[0];
+        EXPECT_EQ(line.stageIndex, int(row.isThrough));
+        EXPECT_EQ(line.tournamentCrestalCupPoints, first + second);
+        const auto& entries = *player.user().tournamentUserData;
+        EXPECT_TRUE(entries.activeEntries.empty()) << "the tournament is over for everybody";
+        EXPECT_EQ(entries.completedEntries.size(), 1u);
+        EXPECT_EQ(player.failure(), "");
+    }
 }
 
 // Tournament and cup both end while nobody is there, and the server sleeps.

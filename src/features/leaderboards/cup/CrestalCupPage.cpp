@@ -263,7 +263,7 @@ private:
                                       .prevRankMode = place(before.tournamentRank),
                                       .prevRankCrestalCup = place(before.crestalCupRank)};
         auto& group = server.shared().change<CupGroup>(before.crestalCupInstanceId);
-        if (auto* his = group.find(call.player.id)) his->tournaments.push_back(std::move(result));
+        if (auto* his = group.find(call.player.id)) his->add(std::move(result));
         refresh(call);
     }
 

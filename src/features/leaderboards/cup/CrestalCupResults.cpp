@@ -1,5 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupResults.h"
 
+#include "assets/BlueprintPaths.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
@@ -39,6 +40,20 @@ const std::optional<CrestalCupStats>* statsOf(const RewardGrant* grant) {
     return nullptr;
 }
 
+}
+
+// A result of the cup before says nothing of the one that runs now.
+Promise<> showCupResult(const std::shared_ptr<const RewardGrant>& grant) {
+    const auto* stats = statsOf(grant.get());
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto cups = user ? user->crestalCupUserData : nullptr;
+    const bool counts = stats && *stats && cups && cups->activeEntry && grant->grantTime &&
+                        *grant->grantTime >= cups->activeEntry->dateJoined;
+    if (!counts) return Promise<>::resolved();
+    const auto part =
+        dynamic_cast<const BattleRewardGrant*>(grant.get()) ? CrestalCupType::BATTLE : CrestalCupType::TOURNAMENT;
+    return openAwaited(BlueprintPaths::CrestalCupStandingsModal, LayerType::Popups,
+                       CrestalCupStandingsLoadData{{}, part, cups, grant});
 }
 
 void CrestalCupStandingItemController::describe(Fields<CrestalCupStandingItemController>& f) {

@@ -6,8 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
-#include "features/store/OpenMysteryRewards.h"
-#include "features/store/RewardServiceApi.h"
+#include "features/store/BagOpening.h"
 #include "models/User.h"
 #include "ui/views/AwaitedScreen.h"
 
@@ -27,21 +26,6 @@ bool isOf(const CrestalCupRewardGrant& grant, CrestalCupType part) {
     if (part == CrestalCupType::BATTLE) return dynamic_cast<const CrestalCupBattleRewardGrant*>(&grant);
     if (part == CrestalCupType::TOURNAMENT) return dynamic_cast<const CrestalCupTournamentRewardGrant*>(&grant);
     return true;
-}
-
-Promise<> openBag(FlowManager* flow, const ClaimedPartPointer& claimed) {
-    if (claimed->bag.rewardedItems.empty()) return Promise<>::resolved();
-    const Promise<> seen("the bag of a cup");
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, claimed->bag)
-        .then(flow,
-              [seen](const Ref<UIView>& view) {
-                  view->layer->onViewDidHide.subscribe(view.get(), [seen, view](UIView* hidden) {
-                      if (hidden == view.get() && seen.isPending()) seen.resolve();
-                  });
-              })
-        .catchError(flow, [seen](const Failure&) { seen.resolve(); });
-    return seen;
 }
 
 Promise<> processRewards(FlowManager* flow, CrestalCupType part) {
@@ -71,7 +55,7 @@ Promise<> processRewards(FlowManager* flow, CrestalCupType part) {
                   return openAwaited(BlueprintPaths::CrestalCupEndingModal, LayerType::Screen,
                                      CrestalCupEndingLoadData{{}, claimed->part, claimed->grantToShow});
               })
-        .then(flow, [flow, claimed] { return openBag(flow, claimed); });
+        .then(flow, [claimed] { return showBag(claimed->bag); });
 }
 
 }

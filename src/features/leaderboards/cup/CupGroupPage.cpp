@@ -79,6 +79,15 @@ int CupGroup::Player::tournamentScore() const {
     for (auto& each : tournaments) sum += each.tournamentCrestalCupPoints;
     return sum;
 }
+void CupGroup::Player::add(CrestalCupLeaderboard::Entry::TournamentEntry result) {
+    using Result = CrestalCupLeaderboard::Entry::TournamentEntry;
+    const auto earlier = std::ranges::find(tournaments, result.tournamentId, &Result::tournamentId);
+    if (earlier != tournaments.end()) {
+        result.tournamentCrestalCupPoints += earlier->tournamentCrestalCupPoints;
+        tournaments.erase(earlier);
+    }
+    tournaments.push_back(std::move(result));
+}
 
 void CupGroup::describe(Fields<CupGroup>& f) {
     f("cup", &CupGroup::crestalCupId), f("bracket", &CupGroup::bracket), f("begin", &CupGroup::begin);

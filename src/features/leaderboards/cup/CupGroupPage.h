@@ -31,6 +31,8 @@ struct CupGroup {
         std::vector<CrestalCupLeaderboard::Entry::TournamentEntry> tournaments;
         std::optional<int> tourRank, battleRank;  // that a tester has given him
         int tournamentScore() const;
+        // A tournament is one result, also when it has several stages: the latest place, and the points of all of them.
+        void add(CrestalCupLeaderboard::Entry::TournamentEntry result);
         static void describe(Fields<Player>& f);
     };
     using Table = std::vector<CrestalCupLeaderboard::Entry>;  // the best of the whole cup first

@@ -5,9 +5,8 @@
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/league/DivisionList.h"
 #include "features/leaderboards/league/LeagueStandings.h"
-#include "features/store/OpenMysteryRewards.h"
+#include "features/store/BagOpening.h"
 #include "features/store/RewardIds.h"
-#include "features/store/RewardServiceApi.h"
 #include "features/store/RewardSums.h"
 
 namespace Game {
@@ -50,25 +49,9 @@ Promise<> showResult(const EndedLeague& ended) {
                        LeagueEndResultsLoadData{{}, *ended.entry, ended.newDivisionId});
 }
 
-// Its window has no promise of its own: it is over when it has left its layer.
 Promise<> openBag(const EndedLeague& ended) {
-    if (!ended.rewardedItem || getNumberOfRewarded({*ended.rewardedItem}) == 0) return Promise<>::resolved();
-    const Promise<> closed("the bag of the league");
-    const auto end = [closed] {
-        if (closed.isPending()) closed.resolve();
-    };
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, ended.bag)
-        .then(detached([end](const Ref<UIView>& bag) {
-            if (!bag) return end();
-            UIManager::instance()
-                ->getUILayer(LayerType::Popups)
-                ->onViewDidHide.subscribe(bag.get(), [end, bag](UIView* hidden) {
-                    if (hidden == bag.get()) end();
-                });
-        }))
-        .catchError(detached([end](const Failure&) { end(); }));
-    return closed;
+    const bool isEmpty = !ended.rewardedItem || getNumberOfRewarded({*ended.rewardedItem}) == 0;
+    return isEmpty ? Promise<>::resolved() : showBag(ended.bag);
 }
 
 Promise<> show(const EndedLeaguePointer& ended) {

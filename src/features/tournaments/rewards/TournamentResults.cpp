@@ -3,6 +3,7 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "features/leaderboards/CrestalCupResult.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
@@ -89,7 +90,8 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
                         .catchError(detached([seen](const Failure&) {
                             if (seen.isPending()) seen.resolve();
                         }));
-                    return goHomeBehind(seen, grant->tournamentId);
+                    return goHomeBehind(seen.then(flow, [grant] { return showCupResult(grant); }),
+                                        grant->tournamentId);
                 });
         });
 }

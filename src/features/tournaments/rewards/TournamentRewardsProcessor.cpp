@@ -6,8 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
-#include "features/store/OpenMysteryRewards.h"
-#include "features/store/RewardServiceApi.h"
+#include "features/store/BagOpening.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
 #include "ui/views/AwaitedScreen.h"
@@ -73,24 +72,13 @@ Promise<> showFinalStandings(FlowManager* flow, const ClaimedPointer& claimed) {
     return seen;
 }
 
-Promise<> openBag(FlowManager* flow, const ClaimedPointer& claimed) {
-    if (claimed->items.empty()) return Promise<>::resolved();
+Promise<> openBag(const Claimed& claimed) {
     OpenMysteryRewardsLoadData bag;
-    bag.mysteryBagType = claimed->grant->tournamentRewardDefn.clubBagType.value_or(BagType::special);
-    bag.rewardedItems = claimed->items;
-    bag.previousUserClubAndBallIds = claimed->ownedBefore;
+    bag.mysteryBagType = claimed.grant->tournamentRewardDefn.clubBagType.value_or(BagType::special);
+    bag.rewardedItems = claimed.items;
+    bag.previousUserClubAndBallIds = claimed.ownedBefore;
     bag.locationOpened = bag.rewardSource = "tournament";
-    const Promise<> seen("the bag of a tournament");
-    UIManager::instance()
-        ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
-        .then(flow,
-              [seen](const Ref<UIView>& view) {
-                  view->layer->onViewDidHide.subscribe(view.get(), [seen, view](UIView* hidden) {
-                      if (hidden == view.get() && seen.isPending()) seen.resolve();
-                  });
-              })
-        .catchError(flow, [seen](const Failure&) { seen.resolve(); });
-    return seen;
+    return showBag(std::move(bag));
 }
 
 }
@@ -108,24 +96,13 @@ Promise<> TournamentRewardsProcessor::processRewards(std::shared_ptr<TournamentR
               [flow, claimed, standings] {
                   return standings == Standings::Shown ? showFinalStandings(flow, claimed) : Promise<>::resolved();
               })
-        .then(flow, [flow, claimed] { return openBag(flow, claimed); });
-}
-
-// A result of the cup before says nothing of the one that runs now.
-static Promise<> showCup(const std::shared_ptr<TournamentRewardGrant>& grant) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const auto cups = user ? user->crestalCupUserData : nullptr;
-    const bool counts = grant->crestalCupStats && cups && cups->activeEntry && grant->grantTime &&
-                        *grant->grantTime >= cups->activeEntry->dateJoined;
-    if (!counts) return Promise<>::resolved();
-    return openAwaited(BlueprintPaths::CrestalCupStandingsModal, LayerType::Popups,
-                       CrestalCupStandingsLoadData{{}, CrestalCupType::TOURNAMENT, cups, grant});
+        .then(flow, [claimed] { return openBag(*claimed); });
 }
 
 Promise<> TournamentRewardsProcessor::showClimb(std::shared_ptr<TournamentRewardGrant> grant, LayerType layer) {
     using namespace LeaderboardMatchEndProcessor;
     return processEndMatchResults(getAndResetLBTrackingInfo(), FriendsRanking::LeftOut, layer)
-        .then(detached([grant] { return showCup(grant); }));
+        .then(detached([grant] { return showCupResult(grant); }));
 }
 
 LeaderboardTrackingInfo TournamentRewardsProcessor::getAndResetLBTrackingInfo() {

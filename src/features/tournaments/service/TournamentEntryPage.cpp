@@ -36,6 +36,32 @@ int masteryPinCost(GameServer& server, const Tournament& tournament, DivisionTyp
     return std::atoi(charges.value_or("1").c_str()) * ((holes + holesOfUnit - 1) / holesOfUnit);
 }
 
+// Of his best round that counts; none when he has finished none.
+std::optional<TournamentLeaderboard::Entry> rowOf(const TournamentTables::Rows& rows, const std::string& userId) {
+    const auto his = std::ranges::find(rows, userId, &TournamentLeaderboard::Entry::userId);
+    return his == rows.end() || !his->rank ? std::nullopt : std::optional(*his);
+}
+
+// What the place in a stage is worth in the cup; none when the tournament does not count, or the player is in no cup.
+std::optional<CrestalCupStats> countForCup(ServerCall& call, const Tournament& tournament, int stage,
+                                           const TournamentLeaderboard::Entry& row) {
+    std::optional<CrestalCupStats> stats;
+    const TournamentConfigItem& config = *tournament.config;
+    if (!config.zcPointsEnabled) return stats;
+    call.server.tell(call, CupTournamentEnded{.end = config.stages.at(std::size_t(stage)).endTime,
+                                              .result = {.tournamentId = tournament.id,
+                                                         .name = config.name,
+                                                         .displayName = config.displayName,
+                                                         .imageUrl = config.imageUrl,
+                                                         .stageIndex = stage,
+                                                         .numStages = tournament.stages(),
+                                                         .rank = *row.rank,
+                                                         .tournamentScore = row.getOverallParScore(),
+                                                         .tiebreakerPoints = row.getOverallTiebreaker()},
+                                              .stats = stats});
+    return stats;
+}
+
 PlayTournamentCommand::Result refused(const char* why) { return {{}, nullptr, ServiceException{"", why, "tournament"}}; }
 
 }
@@ -157,6 +183,11 @@ void TournamentEntries::close(const Tournament& tournament, int stage) {
             }
         tables.close(group, stage);
         for (auto& id : players) closeFor(group, stage, id);
+        if (stage + 1 < tournament.stages()) continue;
+        for (int earlier = 0; earlier < stage; ++earlier)  // those who missed a cut, or did not play on
+            for (auto& [id, played] : tables.players(group, earlier))
+                if (ServerPlayer* player = server.findPlayer(id); player && entryOf(*player, tournament.id))
+                    complete(server.callOf(*player), tournament.id);
     }
 }
 
@@ -172,47 +203,34 @@ void TournamentEntries::closeFor(const TournamentGroup& group, int stage, const 
         auto grant = std::make_shared<TournamentStageRewardGrant>();  // pays nothing: tells him how it went
         grant->reason = GrantReason::tournamentStageComplete;
         grant->tournamentId = group.tournament->id, grant->stageIndex = stage;
+        if (const auto row = rowOf(tables.table(group, stage), userId))
+            grant->crestalCupStats = countForCup(call, *group.tournament, stage, *row);
         addGrant(call, grant, Reward());
         return;
     }
     reward(call, group, entry);
-    data.completedEntries.push_back(entry);
-    if (data.completedEntries.size() > mostCompleted) data.completedEntries.erase(data.completedEntries.begin());
-    data.activeEntries.erase(group.tournament->id);
-    player->remove<TournamentTerms>(group.tournament->id);
+    complete(call, group.tournament->id);
 }
 
-// What the place is worth in the cup; none when the tournament does not count, or the player is in no cup.
-static std::optional<CrestalCupStats> countForCup(ServerCall& call, const Tournament& tournament,
-                                                  const TournamentLeaderboard::Entry& row) {
-    std::optional<CrestalCupStats> stats;
-    const TournamentConfigItem& config = *tournament.config;
-    if (!config.zcPointsEnabled) return stats;
-    call.server.tell(call, CupTournamentEnded{.end = tournament.end(),
-                                              .result = {.tournamentId = tournament.id,
-                                                         .name = config.name,
-                                                         .displayName = config.displayName,
-                                                         .imageUrl = config.imageUrl,
-                                                         .stageIndex = tournament.stages() - 1,
-                                                         .numStages = tournament.stages(),
-                                                         .rank = *row.rank,
-                                                         .tournamentScore = row.getOverallParScore(),
-                                                         .tiebreakerPoints = row.getOverallTiebreaker()},
-                                              .stats = stats});
-    return stats;
+void TournamentEntries::complete(ServerCall& call, const std::string& tournamentId) {
+    TournamentUserData& data = dataOf(call);
+    data.completedEntries.push_back(data.activeEntries[tournamentId]);
+    if (data.completedEntries.size() > mostCompleted) data.completedEntries.erase(data.completedEntries.begin());
+    data.activeEntries.erase(tournamentId);
+    call.player.remove<TournamentTerms>(tournamentId);
 }
 
 // Who wins nothing gets no grant.
 void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry) {
     const auto rows = tables.table(group, std::nullopt);
-    const auto his = std::ranges::find(rows, call.player.id, &TournamentLeaderboard::Entry::userId);
-    if (his == rows.end() || !his->rank) return;
+    const auto his = rowOf(rows, call.player.id);
+    if (!his) return;
     EventEnded ended{.on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
                      .division = group.division,
                      .rank = *his->rank,
                      .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
     entry.tiebreaker = his->getOverallTiebreaker();
-    const auto cupStats = countForCup(call, *group.tournament, *his);
+    const auto cupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *his);
 
     const auto& division = *group.tournament->division(group.division);
     const auto* tier = division.getRewardForCohortTier(entry.cohort.tier);

@@ -15,7 +15,7 @@ public:
     PlayTournamentCommand::Result play(ServerCall& call, const PlayTournamentCommand::Params& wish);
     // Who missed the last cut says that he wants to play on: his next round costs the price of that.
     const char* rejoin(ServerCall& call, const std::string& tournamentId);  // why he cannot; none when he can
-    bool giveUp(ServerCall& call, const std::string& tournamentId);  // the round under way; false without one
+    bool giveUp(ServerCall& call, const std::string& tournamentId);         // the round under way; false without one
 
     // None when the round is not his, or no tournament's.
     std::optional<RoundReferee> refereeOf(ServerCall& call, const std::string& matchId);
@@ -29,6 +29,7 @@ public:
 private:
     void end(ServerCall& call, const std::string& matchId, FinalMatchStatus status);
     void closeFor(const TournamentGroup& group, int stage, const std::string& userId);
+    void complete(ServerCall& call, const std::string& tournamentId);  // nothing more can come of his entry
     void reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry);
 
     GameServer& server;
