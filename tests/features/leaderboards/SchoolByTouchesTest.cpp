@@ -7,7 +7,7 @@
 #include "features/progression/Deeds.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/shop/StoreScreenController.h"
-#include "models/User.h"
+#include "models/FeatureRecords.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
@@ -23,6 +23,7 @@ struct Door {
     QSchoolUnlock feature;
     std::vector<std::string> way;  // what he taps, from home; one that ends in a slash is a link in a message
     std::string_view behind;       // the view that he sees then; none where it is a page of the last one
+    bool isHiddenBefore = false;   // home has no such way until then
 };
 using enum QSchoolUnlock;
 const std::vector<Door> doors{
@@ -34,7 +35,8 @@ const std::vector<Door> doors{
     {"a link to tournaments", 4, Tournaments, {"tournaments/"}, BlueprintPaths::TournamentHubScreen},
     {"pins", 6, PinBag, {"Bag", "Pins"}, {}},
     {"mini golf", 9, MiniGolf, {"playButton", "MiniGamesToaster", "playButton"}, BlueprintPaths::MiniGolfGameMode},
-    {"course mastery", 13, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen}};
+    {"course mastery", 13, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},
+    {"the cup", 13, CrestalCup, {"CrestalCupToaster"}, BlueprintPaths::CrestalCupTrophyScreen, true}};
 
 struct Shelf {
     StoreSection section;
@@ -43,11 +45,16 @@ struct Shelf {
 constexpr Shelf shelves[] = {
     {StoreSection::BAGS, 0}, {StoreSection::DAILY_CLUBS, 2}, {StoreSection::PINS, 6}, {StoreSection::SPECIAL_OFFER, 9}};
 
+constexpr double bannersTakeTurns = 60;  // seconds until each has been there
+
 // A new account, whose matches are played by telling the server of them.
 struct Pupil : Phone {
     Pupil() : Phone(Options{.player = Player::HasLearned}) {
         World::Scope inHand(world);
         GolfFTUEManager::instance()->debugMarkAllStepsComplete();
+        for (User* each : {user().get(), &onServer().change<User>()})
+            each->leagueUserData->maxDivisionIdReached = 2;  // in the first division the cup is not open
+        user()->clientSettings->hasViewedCrestalCup = true;
         rest();
     }
     void play(int matches) {
@@ -88,6 +95,10 @@ struct Pupil : Phone {
     // He is told how he gets there, looks at the school, and is back where he was.
     void findsLocked(const Door& door) {
         SCOPED_TRACE(std::string(door.name) + " is locked");
+        if (door.isHiddenBefore) {
+            EXPECT_FALSE(runUntil([&] { return canTap(door.way.front()); }, bannersTakeTurns)) << whatIsThere();
+            return;
+        }
         go(door);
         ASSERT_TRUE(isLocked()) << whatIsThere();
         tapText("qschool", "more");
@@ -96,6 +107,7 @@ struct Pupil : Phone {
     }
     void findsOpen(const Door& door) {
         SCOPED_TRACE(std::string(door.name) + " is open");
+        if (door.isHiddenBefore) runUntil([&] { return canTap(door.way.front()); }, bannersTakeTurns);
         go(door);
         EXPECT_FALSE(isLocked());
         EXPECT_TRUE(door.behind.empty() || shows(door.behind)) << whatIsThere();

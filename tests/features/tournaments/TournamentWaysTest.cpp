@@ -65,6 +65,14 @@ TEST_F(TournamentWays, FromHomeToTheTeeAndBack) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
 }
 
+TEST_F(TournamentWays, FromTheBannerAndBackByTheKey) {
+    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("toasterButton"); }));
+    phone.tap("toasterButton");
+    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+}
+
 // From the pause menu and from the tournament's screen. It costs what the window says, once, and who closes that goes
 // on where he was. When time runs out under the question, nothing is taken.
 TEST_F(TournamentWays, ARoundIsBegunAnew) {

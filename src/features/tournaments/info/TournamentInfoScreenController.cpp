@@ -18,7 +18,7 @@ static const ComponentClass<TournamentInfoScreenController> tournamentInfoScreen
 
 void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenController>& f) {
     using S = TournamentInfoScreenController;
-    f.inherit<UIScreen>();
+    f.inherit<MenuScreen>();
     f("tournamentImage", &S::tournamentImage), f("nameLabel", &S::nameLabel), f("rulesLabel", &S::rulesLabel);
     f("infoLabel", &S::infoLabel), f("timeLabel", &S::timeLabel), f("progressLabel", &S::progressLabel);
     f("stageLabel", &S::stageLabel), f("actionLabel", &S::actionLabel), f("continueLabel", &S::continueLabel);
@@ -29,7 +29,7 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
     f("continueButton", &S::continueButton), f("restartButton", &S::restartButton);
     f("standingsButton", &S::standingsButton), f("priceButton", &S::priceButton);
     f("sponsorshipButton", &S::sponsorshipButton), f("downloadBar", &S::downloadBar), f("details", &S::details);
-    f.method("goBack", &S::goBack), f.method("onContinueButton", &S::onContinueButton);
+    f.method("onContinueButton", &S::onContinueButton);
     f.method("onPriceButton", &S::onPriceButton), f.method("onSponsorshipButton", &S::onSponsorshipButton);
     f.method("onRestartButton", &S::onRestartButton), f.method("onStandingsButton", &S::onStandingsButton);
     f.method("onRulesRewards", &S::onRulesRewards);
@@ -60,7 +60,7 @@ void TournamentInfoScreenController::beginLoad(const ViewPromise& loadPromise, c
     findRound();
     road.setup(tournamentInfo, *downloadBar, *downloadPart);
     road.changed.subscribe(this, [this] { showButtons(); });
-    UIScreen::beginLoad(loadPromise, data, restoreState);
+    MenuScreen::beginLoad(loadPromise, data, restoreState);
 }
 
 // Where he plays already; or else the highest division that he may play in, and the first one when all are above him.
@@ -92,7 +92,7 @@ void TournamentInfoScreenController::findRound() {
 }
 
 void TournamentInfoScreenController::afterLoad() {
-    UIScreen::afterLoad();
+    MenuScreen::afterLoad();
     const auto& config = *tournamentInfo->config;
     setupDivisions();
     const int active = config.getActiveStageIndex();
@@ -108,7 +108,7 @@ void TournamentInfoScreenController::afterLoad() {
 }
 
 void TournamentInfoScreenController::didShow() {
-    UIScreen::didShow();
+    MenuScreen::didShow();
     if (std::exchange(loadData.saved, false))
         UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
             std::nullopt, translate("tournaments", "message-round-saved"), 0.f, 2.f));
@@ -116,14 +116,7 @@ void TournamentInfoScreenController::didShow() {
 
 void TournamentInfoScreenController::beginUnload(const ViewPromise& unloadPromise) {
     if (auto* hub = EventHub::instance()) hub->unsubscribe(this);
-    UIScreen::beginUnload(unloadPromise);
-}
-
-void TournamentInfoScreenController::goBack() {
-    layer->goBack().catchError([](const Failure&) {
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
-        return Ref<UIView>();
-    });
+    MenuScreen::beginUnload(unloadPromise);
 }
 
 // --- division and stage

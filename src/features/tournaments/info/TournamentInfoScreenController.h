@@ -4,18 +4,17 @@
 #include "features/tournaments/entry/EntryRoad.h"
 #include "features/tournaments/info/TournamentDetailItem.h"
 #include "models/RewardGrants.h"
-#include "ui/views/UIScreen.h"
+#include "ui/views/MenuScreen.h"
 #include "ui/widgets/TextDropdown.h"
 
 namespace Game {
 
 // One tournament: what it is, how the player stands in it, and the way into a round. All that it offers is worked out anew
 // once a second, from what the services say then.
-class TournamentInfoScreenController final : public UIScreen {
+class TournamentInfoScreenController final : public MenuScreen {
 public:
     enum class State { NONE, OPEN_NOT_STARTED, STARTED, COLLECT_REWARDS, ENDED };
 
-    void goBack();
     void onContinueButton();  // the flag: continue, enter for nothing, or collect
     void onPriceButton() { road.enter(selectedDivision, EntryRoad::Payment::Usual); }
     void onSponsorshipButton() { road.enter(selectedDivision, EntryRoad::Payment::Tickets); }

@@ -1,0 +1,164 @@
+#include <sstream>
+
+#include "../../Phone.h"
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/Failures.h"
+#include "core/text/Translation.h"
+#include "features/leaderboards/CrestalCupResult.h"
+#include "features/leaderboards/CrestalCupScreenLoadData.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/cup/CrestalCupEnd.h"
+#include "features/leaderboards/cup/CrestalCupLeadersModalController.h"
+#include "features/leaderboards/league/DivisionList.h"
+#include "features/leaderboards/league/LeagueStandings.h"
+#include "models/FeatureRecords.h"
+#include "server/GameServer.h"
+#include "ui/views/AwaitedScreen.h"
+#include "ui/views/ViewExample.h"
+
+// Each window of school, leagues and cup, however it has fared: the back key and every button lead on, and no lock
+// stays. LEAGUE_WINDOWS="QSchoolScreen" ./test LeagueWindows tries only those whose path has this in it.
+using namespace Game;
+
+namespace {
+
+struct Window {
+    const char* path;
+    std::function<ViewData()> withNothing;  // to show; as somebody may open it who has none of it
+};
+
+ViewData none() { return {}; }
+ViewData ownCups() { return CrestalCupScreenLoadData{getService<UserServiceApi>().getUserId().value_or("")}; }
+
+const std::vector<Window> windows{
+    {BlueprintPaths::LeagueLeaderboardsModal, none},
+    {BlueprintPaths::StandingsModal,
+     [] {
+         return ViewData(StandingsModalLoadData{{}, {.leagueId = "forgotten"}});
+     }},
+    {BlueprintPaths::DivisionsModal, [] { return ViewData(DivisionsModalLoadData()); }},
+    {BlueprintPaths::LeagueEndResultsModal, [] { return ViewData(LeagueEndResultsLoadData()); }},
+    {BlueprintPaths::QSchoolScreen, none},
+    {BlueprintPaths::QSchoolLockedPopup, [] { return ViewData(QSchoolLockedLoadData{QSchoolUnlock::Battles}); }},
+    {BlueprintPaths::QSchoolUnlockModal, [] { return ViewData(QSchoolUnlockLoadData()); }},
+    {BlueprintPaths::CrestalCupTrophyScreen, ownCups},
+    {BlueprintPaths::CrestalCupRulesRewardsModal, none},
+    {BlueprintPaths::CrestalCupLeaderboardModal, [] { return ViewData(CrestalCupLeadersLoadData()); }},
+    {BlueprintPaths::CrestalCupTimesUpModal, [] { return ViewData(CrestalCupTimesUpLoadData{"cup.crestal.99"}); }},
+    {BlueprintPaths::CrestalCupEndingModal, [] { return ViewData(CrestalCupEndingLoadData()); }},
+    {BlueprintPaths::CrestalCupStandingsModal, [] { return ViewData(CrestalCupStandingsLoadData()); }}};
+
+enum class Fare { MuchToShow, NothingToShow, DoesNotLoad, ItsPagesDoNotLoad, TheLinkIsCut };
+
+struct Visitor : Phone {
+    explicit Visitor(Fare fare) : fare(fare) {
+        World::Scope inHand(world);
+        if (fare == Fare::NothingToShow) {
+            user()->qSchool = nullptr, user()->crestalCupUserData = nullptr;
+            user()->leagueUserData->currentLeague.reset();
+        }
+        atHome = namesThere();
+        if (fare != Fare::DoesNotLoad && fare != Fare::ItsPagesDoNotLoad) return;
+        for (LayerType type : {LayerType::Screen, LayerType::Popups})
+            UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(&owner, [this](UIView* view) {
+                if (!wanted || view->path != wanted->path) return;
+                if (this->fare == Fare::DoesNotLoad) return fail(*view);
+                for (UILayer* pages : view->node().findAllBelow<UILayer>())
+                    pages->onViewBeginLoad.subscribe(&owner, [](UIView* page) { fail(*page); });
+            });
+    }
+    static void fail(UIView& view) {
+        view.addLoadDependency(Promise<>::rejected(NonFatalException(view.name() + " fails")));
+    }
+    std::set<std::string> namesThere() {
+        std::istringstream there(whatIsThere());
+        return {std::istream_iterator<std::string>(there), {}};
+    }
+    // What the window brings. Some show the way on only once the player has seen what there is.
+    std::set<std::string> buttons() {
+        std::set<std::string> all;
+        runUntil(
+            [&] {
+                all = namesThere();
+                for (auto& name : atHome) all.erase(name);
+                return !all.empty();
+            },
+            fare == Fare::DoesNotLoad ? 0 : 8);
+        return all;
+    }
+    void trouble() {
+        if (fare == Fare::TheLinkIsCut) link->weather().messagesUntilCut = 1;
+    }
+    void open(const Window& window) {
+        World::Scope inHand(world);
+        wanted = &window;
+        trouble();
+        const auto opened = fare == Fare::NothingToShow ? UIManager::instance()->loadViewIntoLayer(
+                                                              window.path, LayerType::Popups, window.withNothing())
+                                                        : ViewExample::open(window.path);
+        opened.catchError([](const Failure&) { return Ref<UIView>(); });
+        EXPECT_TRUE(runUntil([&] { return !opened.isPending(); }, 20)) << "it loads for ever";
+        rest();
+    }
+    bool isHome() {
+        World::Scope inHand(world);
+        const auto* popup = UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView(true);
+        return !popup && canTap("playButton") && !InputLockManager::instance()->isLocked();
+    }
+    void expectWayHome() {
+        for (int i = 0; i < 12 && !isHome(); ++i) {
+            if (canTap("next")) tap("next");  // a bag is seen to its end
+            press(Key::Back);
+        }
+        EXPECT_TRUE(runUntil([this] { return isHome(); }, 5)) << whatIsThere();
+        link->weather().messagesUntilCut = 0;
+    }
+
+    const Fare fare;
+    const Window* wanted = nullptr;
+    std::set<std::string> atHome;  // what can be tapped there
+    Object owner;
+};
+
+}
+
+TEST(LeagueWindows, EveryWayOutOfEachIsOpen) {
+    const char* only = std::getenv("LEAGUE_WINDOWS");
+    for (Fare fare :
+         {Fare::MuchToShow, Fare::NothingToShow, Fare::DoesNotLoad, Fare::ItsPagesDoNotLoad, Fare::TheLinkIsCut}) {
+        SCOPED_TRACE("fare " + std::to_string(int(fare)));
+        Visitor visitor(fare);
+        for (const Window& window : windows) {
+            if (only && std::string_view(window.path).find(only) == std::string_view::npos) continue;
+            SCOPED_TRACE(window.path);
+            visitor.open(window);
+            const auto buttons = visitor.buttons();
+            EXPECT_TRUE(!buttons.empty() || fare == Fare::DoesNotLoad) << "no button leads out";
+            visitor.expectWayHome();
+            for (auto& button : buttons) {
+                SCOPED_TRACE(button);
+                visitor.open(window);
+                visitor.trouble();
+                if (visitor.canTap(button)) visitor.tap(button);
+                visitor.expectWayHome();
+                if (testing::Test::HasFailure()) return;
+            }
+        }
+    }
+}
+
+// Whoever waits for the end of such a window goes on when it cannot be shown.
+TEST(LeagueWindows, OneThatDoesNotLoadCountsAsClosed) {
+    Visitor visitor(Fare::DoesNotLoad);
+    World::Scope inHand(visitor.world);
+    for (const Window& window : windows)
+        for (LayerType layer : {LayerType::Popups, LayerType::Screen}) {
+            SCOPED_TRACE(window.path);
+            visitor.wanted = &window;
+            const auto closed = openAwaited(window.path, layer, AwaitedLoadData());
+            visitor.rest(2);
+            EXPECT_TRUE(closed.isResolved());
+            visitor.expectWayHome();
+        }
+}
