@@ -9,6 +9,7 @@
 
 #include "../../tests/Phone.h"
 #include "../../tests/play/Finger.h"
+#include "engine/interface/Pictures.h"
 #include "engine/interface/TapPlace.h"
 #include "features/progression/Deeds.h"
 #include "features/store/RewardPage.h"
@@ -124,6 +125,7 @@ int renderVisit(const std::vector<std::string>& words) {
         phone.world.part<Graphics>().use(graphics);
         album.emplace(phone.world, order->picture);
         device->isOnline = true;
+        phone.world.part<Pictures>().forget();
         phone.startAnew();  // what the first scene shows was loaded without a screen
     };
     begin();

@@ -1,5 +1,3 @@
-#include <sstream>
-
 #include "../../Phone.h"
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
@@ -54,11 +52,11 @@ enum class Fare { MuchToShow, NothingToShow, DoesNotLoad, ItsPagesDoNotLoad, The
 struct Visitor : Phone {
     explicit Visitor(Fare fare) : fare(fare) {
         World::Scope inHand(world);
+        user()->clientSettings->hasViewedCrestalCup = true;  // the rules have a line of their own
         if (fare == Fare::NothingToShow) {
             user()->qSchool = nullptr, user()->crestalCupUserData = nullptr;
             user()->leagueUserData->currentLeague.reset();
         }
-        atHome = namesThere();
         if (fare != Fare::DoesNotLoad && fare != Fare::ItsPagesDoNotLoad) return;
         for (LayerType type : {LayerType::Screen, LayerType::Popups})
             UIManager::instance()->getUILayer(type)->onViewBeginLoad.subscribe(&owner, [this](UIView* view) {
@@ -71,21 +69,11 @@ struct Visitor : Phone {
     static void fail(UIView& view) {
         view.addLoadDependency(Promise<>::rejected(NonFatalException(view.name() + " fails")));
     }
-    std::set<std::string> namesThere() {
-        std::istringstream there(whatIsThere());
-        return {std::istream_iterator<std::string>(there), {}};
-    }
-    // What the window brings. Some show the way on only once the player has seen what there is.
-    std::set<std::string> buttons() {
-        std::set<std::string> all;
-        runUntil(
-            [&] {
-                all = namesThere();
-                for (auto& name : atHome) all.erase(name);
-                return !all.empty();
-            },
-            fare == Fare::DoesNotLoad ? 0 : 8);
-        return all;
+    // What the window brings; empty when it could not open. Some show the way on only once the player has seen it all.
+    std::vector<std::string> buttons() {
+        std::vector<std::string> all;
+        runUntil([&] { return isHome() || !(all = choices()).empty(); }, 8);
+        return isHome() ? std::vector<std::string>() : all;
     }
     void trouble() {
         if (fare == Fare::TheLinkIsCut) link->weather().messagesUntilCut = 1;
@@ -113,11 +101,11 @@ struct Visitor : Phone {
         }
         EXPECT_TRUE(runUntil([this] { return isHome(); }, 5)) << whatIsThere();
         link->weather().messagesUntilCut = 0;
+        if (fare == Fare::TheLinkIsCut) rest(5);  // one that never stands again ends the game, as it should
     }
 
     const Fare fare;
     const Window* wanted = nullptr;
-    std::set<std::string> atHome;  // what can be tapped there
     Object owner;
 };
 
@@ -134,13 +122,16 @@ TEST(LeagueWindows, EveryWayOutOfEachIsOpen) {
             SCOPED_TRACE(window.path);
             visitor.open(window);
             const auto buttons = visitor.buttons();
-            EXPECT_TRUE(!buttons.empty() || fare == Fare::DoesNotLoad) << "no button leads out";
+            const bool mayStayAway = fare == Fare::NothingToShow || fare == Fare::DoesNotLoad;
+            EXPECT_TRUE(!buttons.empty() || mayStayAway) << "no button leads out";
             visitor.expectWayHome();
             for (auto& button : buttons) {
                 SCOPED_TRACE(button);
                 visitor.open(window);
+                const bool isThere = visitor.runUntil([&] { return visitor.canTap(button); }, 8);
+                EXPECT_TRUE(isThere);
                 visitor.trouble();
-                if (visitor.canTap(button)) visitor.tap(button);
+                if (isThere) visitor.tap(button);
                 visitor.expectWayHome();
                 if (testing::Test::HasFailure()) return;
             }
