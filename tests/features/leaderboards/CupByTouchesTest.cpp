@@ -8,6 +8,7 @@
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
 #include "features/leaderboards/cup/CupGroupPage.h"
 #include "features/store/RewardPage.h"
+#include "features/tournaments/TournamentServiceApi.h"
 #include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
@@ -135,6 +136,35 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     }
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
     for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
+}
+
+// A round of a longer tournament is over, which goes on: its table, what it has brought in the cup, and home.
+TEST(CupByTouches, ARoundBringsItsPoints) {
+    Phone ada;
+    comeToTheCup(ada);
+    ASSERT_TRUE(ada.user()->crestalCupUserData && ada.user()->crestalCupUserData->activeEntry);
+    World::Scope inHand(ada.world);
+    const auto weeks = (ada.world.clock().utc() - *readInstant("2026-01-05T06:00:00Z")) / Duration(7 * aDay);
+    const std::string id = "cup-" + std::to_string(weeks);
+    ASSERT_TRUE(getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(id)) << id;
+    onServer(ada, [&](ServerCall& call) {
+        auto grant = std::make_shared<TournamentStageRewardGrant>();
+        grant->reason = GrantReason::tournamentStageComplete;
+        grant->tournamentId = id;
+        call.server.tell(call, CupTournamentEnded{.end = call.server.now(),
+                                                  .result = {.tournamentId = id, .numStages = 2, .rank = 4},
+                                                  .stats = grant->crestalCupStats});
+        addGrant(call, grant, Reward());
+    });
+    ada.killAndStart();
+    for (const char* path : {BlueprintPaths::TournamentTimesUpModal, BlueprintPaths::StandingsScorecardModal,
+                             BlueprintPaths::CrestalCupStandingsModal, BlueprintPaths::MainMenuScreen}) {
+        EXPECT_TRUE(readUntil(ada, path)) << path << ": " << ada.whatIsThere();
+        if (path == BlueprintPaths::CrestalCupStandingsModal)
+            EXPECT_TRUE(ada.runUntil([&] { return ada.textOf("pointsValueLabel").starts_with("60"); }))
+                << ada.textOf("pointsValueLabel");
+    }
+    EXPECT_TRUE(ada.user()->rewards->rewardsToClaim.empty());
 }
 
 // Rows are used again for other cups: each shows its own numbers, wherever the list has been.
