@@ -19,10 +19,11 @@ struct RandomUser {
         phone.tap(name, random.unit() < 0.5f ? 0.05 : 1);
         if (random.between(0, 10) == 0) phone.press(Key::Back);
     }
-    // The back key always leads there; a bag is seen to its end.
+    // The back key always leads there; a bag is seen to its end, and a round is left by its menu.
     void goHome(Phone& phone) {
         for (int i = 0; i < 30 && !phone.canTap("playButton"); ++i) {
             if (phone.canTap("next")) phone.tap("next");
+            if (phone.canTap("saveExitButton")) phone.tap("saveExitButton");
             phone.press(Key::Back), phone.rest(1);
         }
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
