@@ -1,5 +1,6 @@
 #include "assets/StreamedAssets.h"
 
+#include "core/ContentHost.h"
 #include "core/Log.h"
 #include "engine/async/Background.h"
 #include "engine/net/Network.h"
@@ -7,6 +8,7 @@
 namespace Game {
 
 static constexpr auto longestTransfer = 60s;
+static constexpr std::string_view hostsPictures = "/images/";  // game data names them without their host
 
 StreamedAssets::StreamedAssets(World& world, std::function<void(const Failure&)> outOfSpace)
     : world(world),
@@ -18,6 +20,8 @@ StreamedAssets::StreamedAssets(World& world, std::function<void(const Failure&)>
 
 Promise<Texture2D> StreamedAssets::loadTexture(const std::string& url) {
     if (url.empty()) return Promise<Texture2D>::resolved(nullptr);
+    if (url.starts_with(hostsPictures))
+        return loadTexture(world.part<ContentHost>().images + url.substr(hostsPictures.size() - 1));
     if (auto* running = asyncTextureLoading.get(url)) return *running;
     Promise<Texture2D> promise("picture " + url);
     asyncTextureLoading[url] = promise;

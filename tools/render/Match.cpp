@@ -58,12 +58,19 @@ struct MatchAlbum {
         game.run(0.7f);
         album->take(name);
     }
-    // He takes his time over the first shot, and sees the other one's ball. The second one lies beside the cup: the
-    // other one plays on alone.
+    void talk() {
+        tap("chatButton"), game.run(1);
+        album->take("chat");
+        tap("emojiBlueprint"), game.run(1.5f);
+        album->take("said");
+    }
+    // His second ball lies beside the cup, and the other one has waited: he plays on alone.
     void play() {
         game.run(1);
         album->take("aim");
-        takeRivalsFlight("rival");
+        talk();
+        H2HMatch& onServer = *matchPlayedBy(*server.server, playerId);
+        onServer.residentShootsAt = server.server->now() + 1h;
         finger.beforeLettingGo = [this] { album->take(finger.canPutt() ? "putt" : "swing"); };
         while (!isIn(State::WATCHING_OPPONENT) && !isIn(State::MATCH_RESULTS)) {
             finger.wait(1);
@@ -76,7 +83,8 @@ struct MatchAlbum {
                 finger.play();
         }
         finger.beforeLettingGo = nullptr;
-        game.run(4);  // until it is light again
+        onServer.residentShootsAt = server.server->now() + 4s;
+        game.run(3);  // until it is light again
         album->take("watching");
         takeRivalsFlight("watching-flight");
     }
@@ -124,12 +132,13 @@ int renderMatch(const std::vector<std::string>& words) {
     album.play();
     if (!album.isIn(State::MATCH_RESULTS)) endHole(*album.server.server, album.playerId, -1);
     album.waitFor(State::MATCH_RESULTS);
-    album.game.run(2.9f);
+    album.game.run(3.6f);
     album.album->take("bag");  // on its way
     album.game.run(3);
     album.album->take("won");
 
     album.playAgain();
+    album.takeRivalsFlight("rival");
     album.end(1, "lost");
     album.playAgain();
     endHole(*album.server.server, album.playerId, 0);

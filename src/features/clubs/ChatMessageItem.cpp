@@ -1,5 +1,7 @@
 #include "features/clubs/ChatMessageItem.h"
 
+#include "core/Failures.h"
+
 namespace Game {
 
 static const ComponentClass<ChatMessageItem> chatMessageItemClass("ChatMessageItem");
@@ -29,7 +31,9 @@ Promise<> ChatMessageItem::setData(Item inGameChatItem, Callback callback) {
     if (!emoji || !emojiImage)
         return Promise<>::rejected(std::runtime_error("ChatMessageItem does not support this type of chat item."));
     emojiImage->node().setActive(true);
-    return emojiImage->setImageUrl(emoji->imageUrl);
+    return emojiImage->setImageUrl(emoji->imageUrl).then(this, [this] {
+        if (!emojiImage->image->sprite()) throw NonFatalException("an emoji without a picture");
+    });
 }
 
 void ChatMessageItem::onPress() {

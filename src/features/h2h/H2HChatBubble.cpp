@@ -1,6 +1,7 @@
 #include "features/h2h/H2HChatBubble.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "core/AnalyticsServiceApi.h"
 #include "core/text/Translation.h"
@@ -50,11 +51,14 @@ bool H2HChatBubble::showNewMessageInList(const std::vector<ChatMessage>& message
     write(*message->inGameChatItem());
     popUp();
     if (rematchMessagesOnly) return true;
-    const auto* emoji = message->inGameChatItem()->getEmojiChatItem();
-    AnalyticsUtils::post("send-chat", {{"MODE", "h2h"},
-                                       {"STAGE", locationSent},
-                                       {emoji ? "EMOJI_IMAGE" : "PHRASE",
-                                        emoji ? emoji->imageUrl : messageField->text()}});
+    Json::Object told{{"MODE", "h2h"}, {"STAGE", locationSent}};
+    if (const auto* emoji = message->inGameChatItem()->getEmojiChatItem()) {
+        told["EMOJI_NAME"] = std::filesystem::path(emoji->imageUrl).stem().string();
+        told["EMOJI_IMAGE"] = emoji->imageUrl;
+    } else {
+        told["PHRASE"] = messageField->text();
+    }
+    AnalyticsUtils::post("send-chat", told);
     return true;
 }
 

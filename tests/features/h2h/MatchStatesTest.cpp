@@ -139,7 +139,13 @@ TEST(MatchStates, WhatOneSaysTheOtherReads) {
     ASSERT_TRUE(game.until([&] { return game.canPlay(); }, Hands::Rest)) << game.report();
     game.ada.tap("chatButton");
     ASSERT_TRUE(game.ada.shows(BlueprintPaths::H2HChatModal)) << game.ada.whatIsThere();
-    EXPECT_EQ(game.ada.world.findAll<ChatMessageItem>().size(), 20u) << "eight phrases and twelve pictures";
+    int phrases = 0, pictures = 0;
+    for (auto* item : game.ada.world.findAll<ChatMessageItem>())
+        if (const auto* emoji = item->node().findBelow<WebImage>())
+            pictures += emoji->image->sprite() != nullptr;
+        else
+            ++phrases;
+    EXPECT_EQ(std::pair(phrases, pictures), std::pair(8, 12));
     game.ada.tapText("ingamechat", "chat-text-2");
     EXPECT_TRUE(game.until([&] { return read == "chat-text-2"; }, Hands::Rest, 5)) << read;
     EXPECT_TRUE(game.ada.canTap("chatButton")) << "the window is still there";

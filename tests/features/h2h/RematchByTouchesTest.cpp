@@ -127,6 +127,40 @@ TEST_F(TwoPhones, WhateverTheyWantThereIsAWayOn) {
             }
 }
 
+// The computer's golfers always play again, so the player alone decides.
+TEST_F(TwoPhones, ARematchWithTheComputerIsPaidOnce) {
+    using enum Wish;
+    constexpr int fee = 100;
+    const bool isThorough = std::getenv("MATCH_STATES") != nullptr;
+    auto adas = [this] { return ada.onServer().get<User>().globalProgress->virtualCoins; };
+    auto lose = [this] {
+        ada.rest(8);
+        endHole(ada.server, ada.user()->id, 1);
+    };
+    int number = 0;
+    for (const Wish wish : {Again, AgainAndThenNot, AsksThePrice, Leaves, IsKilled})
+        for (double moment = 0; moment <= 5; moment += 0.5) {
+            if (!isThorough && number++ % 17 != 0) continue;
+            SCOPED_TRACE(std::string(enumText(wish)) + " after " + std::to_string(moment) + " s");
+            goToTours(ada);
+            if (HasFatalFailure()) return;
+            const std::int64_t before = adas();
+            ada.tap("playFlag", 0);
+            ASSERT_TRUE(ada.runUntil([&] { return !matchOf(ada).empty(); }, 15)) << report();
+            lose();
+            ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("nextButton"); }, 15)) << report();
+            ada.rest(moment);
+            follow(ada, wish);
+            ada.rest(13);
+            const bool isAgain = !matchOf(ada).empty();
+            if (wish != AgainAndThenNot) EXPECT_EQ(isAgain, wish == Again) << report();
+            if (isAgain) lose(), ada.rest(8);
+            goToTours(ada);
+            EXPECT_EQ(adas(), before - (isAgain ? 2 : 1) * fee) << report();
+            if (HasFailure()) return;
+        }
+}
+
 // The revenge is paid with a ticket, and a mastery pin goes into it.
 TEST(Rematch, TicketsAndMasteryPinsCountOnce) {
     Phone phone;

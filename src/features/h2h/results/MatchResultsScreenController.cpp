@@ -24,7 +24,9 @@ void MatchResultsScreenController::describe(Fields<MatchResultsScreenController>
     using Screen = MatchResultsScreenController;
     f.inherit<UIScreen>();
     f("players", &Screen::players), f("resultLabel", &Screen::resultLabel), f("gainLabel", &Screen::gainLabel);
-    f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart), f("bagPart", &Screen::bagPart);
+    f("coinsLabel", &Screen::coinsLabel), f("coinsPart", &Screen::coinsPart);
+    f("pinsPart", &Screen::pinsPart), f("pinsLabel", &Screen::pinsLabel);
+    f("bagPart", &Screen::bagPart), f("bagLabel", &Screen::bagLabel);
     f("rematchButton", &Screen::rematchButton), f("chatButton", &Screen::chatButton);
     f("coinFlight", &Screen::coinFlight), f("bagSlots", &Screen::bagSlots), f("bagFlight", &Screen::bagFlight);
     f("bagPlace", &Screen::bagPlace);
@@ -98,8 +100,9 @@ void MatchResultsScreenController::showGains() {
                            completedPropPins);
     gainLabel->setText(translate("game", "match.trophies",
                                  {{"value", (gains.trophies > 0 ? "+" : "") + std::to_string(gains.trophies)}}));
-    coinsPart->setActive(gains.coins > 0);
-    coinsLabel->setText("+" + toText(gains.coins, NumberFormat::Thousands));
+    coinsWon = gains.coins;
+    coinsPart->setActive(userRewardGrant != nullptr);
+    coinsLabel->setText((coinsWon > 0 ? "+" : "") + toText(coinsWon, NumberFormat::Thousands));
 }
 
 // By notices of their own: a result does not wait for them.
@@ -126,7 +129,21 @@ void MatchResultsScreenController::tellWhatPinsBrought() {
 
 void MatchResultsScreenController::afterLoad() {
     UIScreen::afterLoad();
+    findPinChest();
     findNewBag();
+}
+
+// The new pin counts already: the reward has been claimed.
+void MatchResultsScreenController::findPinChest() {
+    const h2HRewardsDefn* reward = userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr;
+    for (UIView* view : pinsPart->node().findAllBelow<UIView>())
+        if (auto* chest = dynamic_cast<PinChestApi*>(view)) pinChest = chest;
+    if (!reward || reward->pins == 0) return pinsPart->node().setActive(false);
+    isPinChestFull = reward->pinAwardType == h2HRewardsDefn::PinAwardType::NONE_MAXED_OUT;
+    pinsLabel->setText(translate("game", isPinChestFull ? "label.pin-slots-full" : "label.pin-awarded"));
+    pinsPart->setAlpha(1);
+    bagPart->setAlpha(0);
+    if (!isPinChestFull) pinChest->removeLastPin();
 }
 
 // Its slot is filled already: the reward has been claimed.
@@ -138,22 +155,32 @@ void MatchResultsScreenController::findNewBag() {
         slot->simplify();
         if (!newBag && slot->userEntry && !slotsBefore.contains(slot->slotIndex)) newBag = slot;
     }
-    bagPart->setActive(newBag && matchSession->didLocalUserWinMatch());
-    if (!bagPart->isActive()) return;
+    const bool isFull = userRewardGrant && userRewardGrant->h2HRewardsDefn.mysteryBagAwardType ==
+                                               h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
+    bagPart->node().setActive((newBag || isFull) && matchSession->didLocalUserWinMatch());
+    if (!bagPart->node().isActive()) return;
+    if (!newBag) return bagLabel->setText(translate("game", "label.bag-slots-full"));
+    const std::string name = BagTypeUtil::getBagTypeDisplayName(newBag->userEntry->bagType);
+    bagLabel->setText(translate("game", "label.bag-awarded", {{"type", name}}));
     newBag->setState(MysteryBoxSlotState::EMPTY);
     tellAwardedBag(*matchSession, newBag->userEntry->bagType);
 }
 
-// The coins go where they belong, and the wallet tells the gain. Then comes the bag.
+// The coins go where they belong, and the wallet tells the gain. Then come the pin and the bag.
 void MatchResultsScreenController::didShow() {
     constexpr Seconds reading{1}, coinsFly{1.2};
     UIScreen::didShow();
     tellHowItEnded();
     callLater(this, reading, [this] {
-        if (coinsPart->isActive()) coinFlight->OnSpawnClones();
+        if (coinsWon > 0) coinFlight->OnSpawnClones();
         heldGains.reset();
     });
-    if (bagPart->isActive()) callLater(this, reading + coinsFly, [this] { bringBag(); });
+    Seconds next = reading + (coinsWon > 0 ? coinsFly : Seconds(0));
+    if (pinsPart->node().isActive()) {
+        callLater(this, next, [this] { bringPin(); });
+        next += reading;
+    }
+    if (bagPart->node().isActive()) callLater(this, next, [this] { bringBag(); });
 }
 
 void MatchResultsScreenController::tellHowItEnded() {
@@ -169,7 +196,18 @@ void MatchResultsScreenController::tellHowItEnded() {
                                                     SoundClipTypes::popupEnter, true, false);
 }
 
+void MatchResultsScreenController::bringPin() {
+    if (isPinChestFull) return GameSoundManager::play(SoundClipTypes::PG_BagSlotsFull);
+    pinChest->updateUI();
+    GameSoundManager::play(pinChest->getIsClaimable() ? SoundClipTypes::PG_PinBagBoxAppear
+                                                      : SoundClipTypes::PG_PinBagAwarded);
+}
+
 void MatchResultsScreenController::bringBag() {
+    constexpr Seconds change{0.2};
+    pinsPart->fadeTo(0, change);
+    bagPart->fadeTo(1, change);
+    if (!newBag) return GameSoundManager::play(SoundClipTypes::PG_BagSlotsFull);
     const Vec3 middleOfPicture{0, 29, 0};  // of a slot, above its foot
     bagPlace->node().setPosition(newBag->container().node().toWorld(middleOfPicture));
     bagFlight->deathEvents.subscribe(this, [this] { newBag->refreshState(); });

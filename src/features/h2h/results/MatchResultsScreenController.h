@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/interface/Button.h"
+#include "engine/interface/Group.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/MatchResults.h"
@@ -7,6 +8,7 @@
 #include "features/h2h/results/MatchGains.h"
 #include "features/h2h/results/MatchupRows.h"
 #include "features/store/MysteryBoxSlotApi.h"
+#include "features/store/PinChestApi.h"
 #include "models/RewardGrants.h"
 #include "ui/views/UIScreen.h"
 #include "ui/widgets/HeldGains.h"
@@ -34,6 +36,8 @@ private:
     void showGains();
     void tellHowItEnded();
     void findNewBag();
+    void findPinChest();
+    void bringPin();
     void bringBag();
     void tellWhatPinsBrought();
     void askForRematch(const CurrencyPrice& fee);
@@ -47,14 +51,18 @@ private:
     std::shared_ptr<H2HMatchRewardGrant> userRewardGrant;  // of this match; none when it didn't come in time
     std::optional<Promise<>> rewardFound;                  // while it is waited for
     Ref<MatchupRows> players;
-    Ref<Label> resultLabel, gainLabel, coinsLabel;
-    Ref<Node> coinsPart, bagPart;
+    Ref<Label> resultLabel, gainLabel, coinsLabel, pinsLabel, bagLabel;
+    Ref<Node> coinsPart;
+    Ref<CanvasGroup> pinsPart, bagPart;  // in one place: first the pin, then the bag
     Ref<Button> rematchButton, chatButton;
     std::vector<PropPinResult> completedPropPins;
+    int coinsWon = 0;
     Ref<Node> bagSlots;
     Ref<Element> bagPlace;                // where the flight ends
     std::set<int> slotsBefore;            // that had a bag before the match brought one
     MysteryBoxSlotApi* newBag = nullptr;  // empty to look at until the bag has come there
+    PinChestApi* pinChest = nullptr;      // lacks the new pin as long
+    bool isPinChestFull = false;          // it was before the match
     Ref<UISpawnedObjectOrigin> coinFlight, bagFlight;
     std::optional<HeldGains> heldGains;  // the wallet grows when the coins arrive there
     H2HChatOpener chat;

@@ -3,21 +3,22 @@
 #include "engine/interface/Button.h"
 #include "features/equipment/PinChestSegment.h"
 #include "features/store/BagOpening.h"
+#include "features/store/PinChestApi.h"
 #include "ui/views/UIView.h"
 
 namespace Game {
 
 // The chest that fills with the pins won in matches: a segment for each. A full one is a button that opens it.
-class PinsEarnedMysteryBox : public UIView {
+class PinsEarnedMysteryBox : public UIView, public PinChestApi {
 public:
-    bool getIsClaimable() const { return isClaimable; }
+    bool getIsClaimable() const override { return isClaimable; }
     Event<bool> onClaimUpdate;  // after each change of what is shown, whether it can be opened
 
     // For the pin that has just been won, which fills its place before the player's eyes.
     void manualAddPin();
-    void removeLastPin();
+    void removeLastPin() override;
     void onButtonPressed();
-    void updateUI();
+    void updateUI() override;
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     void afterLoad() override;
