@@ -133,8 +133,8 @@ int renderMatch(const std::vector<std::string>& words) {
     if (!album.isIn(State::MATCH_RESULTS)) endHole(*album.server.server, album.playerId, -1);
     album.waitFor(State::MATCH_RESULTS);
     album.game.run(3.6f);
-    album.album->take("bag");  // on its way
-    album.game.run(3);
+    for (const char* arrives : {"coins", "pin", "bag"}) album.album->take(arrives), album.game.run(0.9f);
+    album.game.run(2);
     album.album->take("won");
 
     album.playAgain();

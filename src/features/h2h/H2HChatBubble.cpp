@@ -17,6 +17,7 @@ static constexpr const char* computerGolfer = "bot";  // his messages have no nu
 void H2HChatBubble::describe(Fields<H2HChatBubble>& f) {
     f.optional("rematchMessagesOnly", &H2HChatBubble::rematchMessagesOnly);
     f("canvasGroup", &H2HChatBubble::canvasGroup);
+    f("horizontalBubble", &H2HChatBubble::horizontalBubble), f("emojiBubble", &H2HChatBubble::emojiBubble);
     f("messageField", &H2HChatBubble::messageField);
     f("emojiImage", &H2HChatBubble::emojiImage);
 }
@@ -65,8 +66,8 @@ bool H2HChatBubble::showNewMessageInList(const std::vector<ChatMessage>& message
 void H2HChatBubble::write(const InGameChatItem& item) {
     const auto* emoji = item.getEmojiChatItem();
     const auto* phrase = item.getPreCannedTextChatItem();
-    messageField->node().setActive(!emoji);
-    emojiImage->node().setActive(emoji);
+    horizontalBubble->setActive(!emoji);
+    emojiBubble->setActive(emoji);
     if (emoji) emojiImage->setImageUrl(emoji->imageUrl).catchError([] {});
     if (phrase) messageField->setText(translate("ingamechat", phrase->id));
 }

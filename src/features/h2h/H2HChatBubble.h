@@ -33,6 +33,7 @@ private:
     void popUp();
 
     Ref<CanvasGroup> canvasGroup;
+    Ref<Node> horizontalBubble, emojiBubble;
     Ref<Label> messageField;
     Ref<WebImage> emojiImage;
     std::string userId;

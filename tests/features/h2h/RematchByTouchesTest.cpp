@@ -6,10 +6,12 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/text/RichText.h"
+#include "features/equipment/PinChestSegment.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/store/RewardPage.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
 
 // What comes after a match, by touches alone.
 using namespace Game;
@@ -159,6 +161,41 @@ TEST_F(TwoPhones, ARematchWithTheComputerIsPaidOnce) {
             EXPECT_EQ(adas(), before - (isAgain ? 2 : 1) * fee) << report();
             if (HasFailure()) return;
         }
+}
+
+// What a match brings is seen where it belongs, one thing after the other; or that there is no room for it.
+TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
+    Phone phone;
+    auto filled = [&] {
+        const auto all = phone.world.findAll<PinChestSegment>();
+        return std::ranges::count_if(all, [](auto* segment) { return segment->isFilled(); });
+    };
+    auto win = [&] {
+        phone.tap("playFlag", 12);
+        endHole(phone.server, phone.user()->id, -1);
+        ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
+    };
+    phone.play("headToHeadButton");
+    win();
+    if (HasFatalFailure()) return;
+    EXPECT_TRUE(phone.shows("game", "label.pin-awarded"));
+    EXPECT_EQ(filled(), 0);
+    EXPECT_TRUE(phone.runUntil([&] { return filled() == 1; }, 5));
+    EXPECT_TRUE(phone.runUntil([&] { return !phone.shows("game", "label.pin-awarded"); }, 3));
+    phone.tap("quietButton");
+
+    const Failure failure = phone.server.attempt("gifts", [&] {
+        ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+        Reward pins;
+        pins.pinsEarned = gameDataOf(phone.server).pinsEarnedRequired();
+        giveReward(call, pins);
+        while (winBag(call, {BagType::gold, 1})) {}
+    });
+    ASSERT_FALSE(failure) << failure.message();
+    win();
+    if (HasFatalFailure()) return;
+    EXPECT_TRUE(phone.shows("game", "label.pin-slots-full"));
+    EXPECT_TRUE(phone.shows("game", "label.bag-slots-full"));
 }
 
 // The revenge is paid with a ticket, and a mastery pin goes into it.

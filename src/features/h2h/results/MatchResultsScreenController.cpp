@@ -205,7 +205,7 @@ void MatchResultsScreenController::bringPin() {
 
 void MatchResultsScreenController::bringBag() {
     constexpr Seconds change{0.2};
-    pinsPart->fadeTo(0, change);
+    pinsPart->fadeTo(0, change).onComplete([this] { pinsPart->node().setActive(false); });
     bagPart->fadeTo(1, change);
     if (!newBag) return GameSoundManager::play(SoundClipTypes::PG_BagSlotsFull);
     const Vec3 middleOfPicture{0, 29, 0};  // of a slot, above its foot

@@ -35,7 +35,8 @@ void MysteryBoxSlot::describe(Fields<MysteryBoxSlot>& f) {
     using M = MysteryBoxSlot;
     f.inherit<UIView>();
     f("slotIndex", &M::slotIndex), f("emptyGroup", &M::emptyGroup), f("notEmptyGroup", &M::notEmptyGroup);
-    f("footText", &M::footText), f("footIcon", &M::footIcon), f("bagImage", &M::bagImage);
+    f("emptyText", &M::emptyText), f("footText", &M::footText), f("footIcon", &M::footIcon),
+        f("bagImage", &M::bagImage);
     f("priceBadge", &M::priceBadge), f("priceText", &M::priceText);
     f.method("onButtonPress", &M::onButtonPress);
 }
@@ -44,7 +45,8 @@ void MysteryBoxSlot::beginLoad(const ViewPromise& loadPromise, const ViewData& d
     for (auto& group : {emptyGroup, notEmptyGroup}) group->setAlpha(0), group->node().setActive(false);
     firstState.emplace("a bag's first state");
     addLoadDependency(*firstState);
-    hear<MysteryBoxUpdatedEvent>(this, [this](const MysteryBoxUpdatedEvent& event) { follow(*event.mysteryBoxUserData); });
+    hear<MysteryBoxUpdatedEvent>(this,
+                                 [this](const MysteryBoxUpdatedEvent& event) { follow(*event.mysteryBoxUserData); });
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) {
         if (transition.stateDirty) return;
         if (getCurrentState() == MysteryBoxSlotState::UNLOCKING) updateUI();
@@ -105,9 +107,8 @@ void MysteryBoxSlot::updateUI() {
         }
         case MysteryBoxSlotState::LOCKED: {
             const auto whole = boxes.getMysteryBoxConfig(*userEntry).durationToOpen.value_or(Period()).duration();
-            words = userEntry->canAnimateHeaders
-                        ? translate("common", "label-tap-to-unlock")
-                        : shortTime(getService<UserServiceApi>().getDurationToOpenBag(whole));
+            words = userEntry->canAnimateHeaders ? translate("common", "label-tap-to-unlock")
+                                                 : shortTime(getService<UserServiceApi>().getDurationToOpenBag(whole));
             break;
         }
         case MysteryBoxSlotState::READY: words = translate("common", "open-imperative"); break;
@@ -121,6 +122,7 @@ void MysteryBoxSlot::updateUI() {
 
 void MysteryBoxSlot::simplify() {
     hasWords = false;
+    emptyText->node().setActive(false);
     updateUI();
 }
 void MysteryBoxSlot::localizeText() { updateUI(); }

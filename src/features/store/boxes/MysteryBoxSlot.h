@@ -39,7 +39,7 @@ private:
     bool hasWords = true;
 
     Ref<CanvasGroup> emptyGroup, notEmptyGroup;
-    Ref<Label> footText;
+    Ref<Label> emptyText, footText;
     Ref<Node> footIcon, priceBadge;
     Ref<Label> priceText;
     Ref<WebImage> bagImage;
