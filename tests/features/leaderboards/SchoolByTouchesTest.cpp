@@ -30,11 +30,11 @@ const std::vector<Door> doors{
     {"free rewards", 2, FreeRewards, {"FreeRewardsButton"}, BlueprintPaths::FreeRewardsScreen},
     {"leaderboards", 2, Leaderboard, {"LeaderboardsButton"}, BlueprintPaths::LeagueLeaderboardsModal},
     {"ball collection", 3, BallCollection, {"Bag", "Balls", "ballCollection"}, BlueprintPaths::BallCollectionScreen},
-    {"lucky shot", 3, LuckyShot, {"playButton", "MiniGamesToaster", "playFlag"}, BlueprintPaths::LuckyShotGameMode},
+    {"lucky shot", 3, LuckyShot, {"playButton", "MiniGamesCard", "playFlag"}, BlueprintPaths::LuckyShotGameMode},
     {"tournaments", 4, Tournaments, {"playButton", "TournamentWidget"}, BlueprintPaths::TournamentHubScreen},
     {"a link to tournaments", 4, Tournaments, {"tournaments/"}, BlueprintPaths::TournamentHubScreen},
     {"pins", 6, PinBag, {"Bag", "Pins"}, {}},
-    {"mini golf", 9, MiniGolf, {"playButton", "MiniGamesToaster", "playButton"}, BlueprintPaths::MiniGolfGameMode},
+    {"mini golf", 9, MiniGolf, {"playButton", "MiniGamesCard", "playButton"}, BlueprintPaths::MiniGolfGameMode},
     {"course mastery", 13, CourseMastery, {"CourseMasteryToaster"}, BlueprintPaths::CourseMasteryScreen},
     {"the cup", 13, CrestalCup, {"CrestalCupToaster"}, BlueprintPaths::CrestalCupTrophyScreen, true}};
 

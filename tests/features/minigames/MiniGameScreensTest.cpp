@@ -29,12 +29,12 @@ struct LuckyPlay : Object, ILuckyShotPlay {
 }
 
 TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
-    phone.play("MiniGamesToaster");
+    phone.play("MiniGamesCard");
     EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
     EXPECT_EQ(phone.textOf("courseLabel"), "Heron Lake");
     phone.tap("backButton");
     EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
-    phone.play("MiniGamesToaster");
+    phone.play("MiniGamesCard");
     EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
     phone.press(Key::Back);
     EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));

@@ -78,7 +78,7 @@ struct MiniGameVisit {
     bool openList() {
         return reachesHome() && start.press(LayerType::Screen, "playButton") &&
                runUntil([this] { return isAt(BlueprintPaths::ModeSelectScreen); }) &&
-               start.press(LayerType::Screen, "MiniGamesToaster") && runUntil([this] { return card(); });
+               start.press(LayerType::Screen, "MiniGamesCard") && runUntil([this] { return card(); });
     }
     bool choose() {
         for (auto* button : card()->node().findAllBelow<Button>())

@@ -44,7 +44,8 @@ void MiniGamesToasterController::updateUI() {
     if (free > 0)
         subText->setText(translate("menu", "mode.label.free-shot-available"));
     else if (end)
-        subText->setText(TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::now()));
+        subText->setText(translate("tournaments", "ends-time",
+                                   {{"time", TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::now())}}));
 }
 
 void MiniGamesToasterController::onMiniGamesBtn() {

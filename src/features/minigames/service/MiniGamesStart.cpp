@@ -24,8 +24,8 @@ void FeatureStart::minigames() {
     services.registerService<LuckyShotServiceApi>(std::make_shared<LuckyShotService>());
     services.registerService<MiniGamesServiceApi>(std::make_shared<MiniGamesService>());
     menu.reminders.push_back({.name = "lucky shot", .rank = 6, .list = luckyShotReminders});
-    for (auto place : {MenuEntries::Place::Strip, MenuEntries::Place::Modes})
-        menu.widgets.push_back({place, 3, "Components/MiniGamesToaster", areThere});
+    menu.widgets.push_back({MenuEntries::Place::Strip, 3, "Components/MiniGamesToaster", areThere});
+    menu.widgets.push_back({MenuEntries::Place::Modes, 3, "Components/MiniGamesCard", areThere});
 }
 
 }
