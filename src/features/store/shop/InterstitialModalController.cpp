@@ -9,6 +9,7 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/shop/ConfirmPurchaseModalController.h"
+#include "features/store/shop/OfferPart.h"
 #include "net/PeriodicPing.h"
 #include "net/services/BuildSettings.h"
 #include "ui/theme/UISounds.h"
@@ -72,6 +73,7 @@ void InterstitialModalController::describe(Fields<InterstitialModalController>& 
     f.inherit<UIScreen>();
     f("backgroundImage", &M::backgroundImage), f("button", &M::button), f("buttonLabel", &M::buttonLabel);
     f("timerLabel", &M::timerLabel), f("timerBox", &M::timerBox), f("descriptionLabel", &M::descriptionLabel);
+    f("titleLabel", &M::titleLabel), f("partsLabel", &M::partsLabel), f("specialItems", &M::specialItems);
     f("price", &M::price), f("priceButton", &M::priceButton);
     f.method("onButton", &M::onButton);
     f.method("onClickableSpace", &M::onClickableSpace);
@@ -86,12 +88,11 @@ void InterstitialModalController::beginLoad(const ViewPromise& loadPromise, cons
     if (const auto* sold = offerAs<PurchaseableInterstitialItem>()) {
         storeItem = getService<StoreServiceApi>().getItemDefn(sold->storeItemId);
         if (!storeItem)
-            return loadPromise.reject(
-                NonFatalException("Missing load data or store item '" + sold->storeItemId + "'"));
+            return loadPromise.reject(NonFatalException("Missing load data or store item '" + sold->storeItemId + "'"));
         expiry = sold->expirationTime;
         if (expiry && *expiry <= TimeUtil::now())
-            return loadPromise.reject(NonFatalException("Offer has expired '" + toText(*expiry - TimeUtil::now()) +
-                                                        "', dont show."));
+            return loadPromise.reject(
+                NonFatalException("Offer has expired '" + toText(*expiry - TimeUtil::now()) + "', dont show."));
     }
     addLoadDependency(loadPicture());
     UIScreen::beginLoad(loadPromise, data, restoreState);
@@ -103,9 +104,10 @@ Promise<> InterstitialModalController::loadPicture() {
     if (!item.hasImage())
         return Promise<>::rejected(NonFatalException("Interstitial is missing required background image"));
     return backgroundImage->setImageUrl(item.localizedImageUrl(), this)
-        .catchError(this, [this](const Failure&) {
-            return backgroundImage->setImageUrl(offer->interstitialItem->englishImageUrl(), this);
-        })
+        .catchError(this,
+                    [this](const Failure&) {
+                        return backgroundImage->setImageUrl(offer->interstitialItem->englishImageUrl(), this);
+                    })
         .catchError([](const Failure&) {});
 }
 
@@ -121,6 +123,7 @@ void InterstitialModalController::afterLoad() {
     const std::string description = offer->interstitialItem->localizedDescription();
     descriptionLabel->node().setActive(!description.empty());
     descriptionLabel->setText(description);
+    showContent();
     timerBox->setActive(expiry.has_value());
     if (expiry) {
         hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateTimer(); });
@@ -130,6 +133,21 @@ void InterstitialModalController::afterLoad() {
     const auto& items = storeItem->metadata->items;
     const auto found = std::ranges::find(items, StoreItemDefn::ItemType::Balls, &StoreItemDefn::ItemInfo::itemType);
     if (found != items.end()) ball = *found;
+}
+
+// As the store shows it.
+void InterstitialModalController::showContent() {
+    const std::string title = storeItem ? titleOf(*storeItem) : "";
+    titleLabel->node().setActive(!title.empty());
+    titleLabel->setText(title);
+    const std::vector<StoreItemDefn::ItemInfo> none;
+    const auto& items = storeItem && storeItem->metadata ? storeItem->metadata->items : none;
+    partsLabel->node().setActive(!items.empty());
+    if (!items.empty()) partsLabel->setText(partsText(*storeItem));
+    for (std::size_t i = 0; i < specialItems.size(); ++i) {
+        specialItems[i]->node().setActive(i < items.size());
+        if (i < items.size()) specialItems[i]->setItemDefn(storeItem, items[i]);
+    }
 }
 
 void InterstitialModalController::didShow() {
@@ -192,8 +210,7 @@ void InterstitialModalController::buy() {
 void InterstitialModalController::showPurchasedItem(const Purchased& bought) {
     const Promise<bool> done = std::exchange(offer->donePromise, Promise<bool>::resolved(false));
     Object* lasting = UIManager::instance();  // this window goes before
-    if (flyingCurrency(*storeItem))
-        return bought.hasFlown.done(lasting, [done] { settleOnce(done, false); });
+    if (flyingCurrency(*storeItem)) return bought.hasFlown.done(lasting, [done] { settleOnce(done, false); });
     OpenMysteryRewardsLoadData reveal;
     reveal.mysteryBagType = determineDisplayBag(*storeItem);
     reveal.rewardedItems = {bought.rewardedItem};

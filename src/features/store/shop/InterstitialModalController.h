@@ -4,6 +4,7 @@
 #include "features/store/Interstitial.h"
 #include "features/store/PriceLabel.h"
 #include "features/store/Purchase.h"
+#include "features/store/shop/StoreOffers.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -33,6 +34,7 @@ private:
         return offer ? dynamic_cast<const Kind*>(offer->interstitialItem.get()) : nullptr;
     }
     Promise<> loadPicture();
+    void showContent();
     void updateTimer();
     void gotoStore();
     void buy();
@@ -48,7 +50,8 @@ private:
 
     Ref<WebImage> backgroundImage;
     Ref<Button> button;
-    Ref<Label> buttonLabel, timerLabel, descriptionLabel;
+    Ref<Label> buttonLabel, timerLabel, titleLabel, partsLabel, descriptionLabel;
+    std::vector<Ref<StoreSpecialItemController>> specialItems;
     Ref<Node> timerBox;
     Ref<PriceLabel> price;
     Ref<Button> priceButton;
