@@ -7,7 +7,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/leaderboards/QSchoolGate.h"
+#include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentEvents.h"
 #include "features/tournaments/TournamentWindows.h"
@@ -25,11 +25,15 @@ struct HeardEvents : Object {
     std::shared_ptr<const ChallengeServiceApi::Challenges> challenges;  // none before the server has told
 };
 
+// Only what the player can enter, or plays in.
 std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPointer>& schedule) {
     std::vector<MenuEntries::Banner> banners;
+    if (!isUnlockedBySchool(QSchoolUnlock::Tournaments)) return banners;
+    const auto& service = getService<TournamentServiceApi>();
     for (const auto& tournament : schedule) {
         const auto& config = *tournament->config;
         const auto picture = GolfUIUtil::getTournamentImage(&config, "toaster");
+        if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament)) continue;
         if (!config.isPlayable() || config.ignoreToaster() || !tournament->userEligible || !picture) continue;
         const auto status = textOf(determineTournamentStatus(*tournament));
         MenuEntries::Banner banner{.id = tournament->id, .start = config.getStartTime()};
@@ -38,7 +42,6 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
         banner.picture = *picture;
         banner.countdown = TimeUtilFormatter::timeRemainingFormatShort(StageCountdown::of(config).left);
         banner.open = [tournament] {
-            if (!passesSchool(QSchoolUnlock::Tournaments)) return;
             FlowManager::instance()
                 ->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{tournament})
                 .catchError([](const Failure&) {});
@@ -53,7 +56,7 @@ std::vector<MenuEntries::Banner> challengeBannersNow(HeardEvents& heard) {
     getService<ChallengeServiceApi>().getUnlockedChallenges().then(
         &heard, [&heard](const auto& all) { heard.challenges = all; });
     std::vector<MenuEntries::Banner> banners;
-    if (!heard.challenges) return banners;
+    if (!heard.challenges || !isUnlockedBySchool(QSchoolUnlock::Tournaments)) return banners;
     for (const auto& [id, challenge] : *heard.challenges) {
         const auto& data = challenge->metadata;
         if (!data || data->vipToasterImage.empty()) continue;

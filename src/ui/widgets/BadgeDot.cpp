@@ -1,0 +1,24 @@
+#include "engine/interface/Label.h"
+
+namespace Game {
+
+using namespace engine;
+
+namespace {
+
+// On a badge: without a text it is no more than a dot.
+struct BadgeDot final : Component {
+    void lateUpdate() override {
+        constexpr float ofDot = 2.0f / 3;
+        const Vec3 scale(label->isEmpty() ? ofDot : 1);
+        if (node().localScale() != scale) node().setLocalScale(scale);
+    }
+    static void describe(Fields<BadgeDot>& f) { f("label", &BadgeDot::label); }
+
+    Ref<Label> label;
+};
+const ComponentClass<BadgeDot> badgeDotClass("BadgeDot");
+
+}
+
+}
