@@ -22,7 +22,9 @@ std::optional<Order> readOrder(const std::vector<std::string>& words) {
             order.every = std::strtod(word.c_str(), nullptr);
         else if (option == "--seconds")
             order.seconds = std::strtof(word.c_str(), nullptr);
-        else if (option != "--size" || std::sscanf(word.c_str(), "%dx%d", &order.width, &order.height) != 2)
+        else if (option == "--size" && std::sscanf(word.c_str(), "%dx%d", &order.width, &order.height) == 2)
+            order.hasSize = true;
+        else
             return {};
     }
     return !order.picture.empty() && order.width > 0 && order.height > 0 ? std::optional(order) : std::nullopt;

@@ -4,14 +4,24 @@
 
 #include "engine/device/Device.h"
 
+struct Shape {
+    int width, height;
+};
+inline constexpr Shape usualShapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}}, largestShape{1536, 2400};
+
 // What somebody wants a picture of.
 struct Order {
     std::string blueprint, picture, language = "en", state;
     std::vector<std::string> taps;
     int width = 1080, height = 1920;
+    bool hasSize = false;
     double every = 0;   // seconds between the pictures of a film; 0 makes none
     float seconds = 1;  // that pass before the picture is taken, and after each tap: what fades in is there by then
     bool isWindow() const { return picture == "window"; }
+    std::vector<Shape> shapes() const {  // the one that is asked for, or all that players usually have
+        return hasSize ? std::vector{Shape{width, height}}
+                       : std::vector(std::begin(usualShapes), std::end(usualShapes));
+    }
 };
 
 // None when the words make no sense. Names behind --tap go on until the next option or the picture.

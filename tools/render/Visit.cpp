@@ -23,10 +23,6 @@ using namespace Game;
 
 namespace {
 
-struct Shape {
-    int width, height;
-};
-constexpr Shape usualShapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}}, largest{1536, 2400};
 constexpr int sketch = 4;  // while nobody looks, only so many points are drawn of each, each way
 
 // Without a network a phone stops at the first frame: there its screen is given to it.
@@ -104,10 +100,11 @@ int renderVisit(const std::vector<std::string>& words) {
     std::ifstream steps(order ? order->blueprint : "");
     if (!order || order->isWindow() || !steps)
         return std::fprintf(stderr, "usage: render visit STEPS.txt FILE.png [--size 1080x1920] [--language en]\n"), 2;
-    std::vector<Shape> shapes(std::begin(usualShapes), std::end(usualShapes));
-    if (std::ranges::count(words, "--size")) shapes = {{order->width, order->height}};
-    auto graphics = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{
-        .width = largest.width, .height = largest.height, .window = GraphicsDevice::Settings::Window::Hidden});
+    const std::vector<Shape> shapes = order->shapes();
+    auto graphics =
+        std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = largestShape.width,
+                                                                  .height = largestShape.height,
+                                                                  .window = GraphicsDevice::Settings::Window::Hidden});
     auto device = std::make_shared<VisitDevice>();
     device->spoken = order->language;
     auto lookAs = [&](Shape shape, int part = 1) {
