@@ -44,7 +44,7 @@ void MiniGamesToasterController::updateUI() {
     if (free > 0)
         subText->setText(translate("menu", "mode.label.free-shot-available"));
     else if (end)
-        subText->setText(translate("tournaments", "ends-time",
+        subText->setText(translate("menu", "mini-games-left",
                                    {{"time", TimeUtilFormatter::timeRemainingFormat(*end - TimeUtil::now())}}));
 }
 

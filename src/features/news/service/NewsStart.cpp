@@ -1,5 +1,6 @@
 #include "app/FeatureStart.h"
 #include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/news/MessagingProcessor.h"
 #include "features/news/alerts/AlertTicker.h"
@@ -43,7 +44,10 @@ std::vector<MenuEntries::Banner> eventBanners() {
         banner.picture = event->toasterImage;
         if (event->purgeTime && event->showPurgeTime)
             banner.countdown = TimeUtilFormatter::timeRemainingFormatShort(*event->purgeTime - now);
-        banner.open = [link = event->link] { follow(link); };
+        banner.open = [link = event->link] {
+            AnalyticsUtils::post("enter-menu", {{"MENU", "BATTLE"}});
+            follow(link);
+        };
         banners.push_back(std::move(banner));
     }
     return banners;

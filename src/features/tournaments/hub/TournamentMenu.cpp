@@ -42,6 +42,7 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
         banner.picture = *picture;
         banner.countdown = TimeUtilFormatter::timeRemainingFormatShort(StageCountdown::of(config).left);
         banner.open = [tournament] {
+            AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
             FlowManager::instance()
                 ->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{tournament})
                 .catchError([](const Failure&) {});
