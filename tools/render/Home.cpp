@@ -5,9 +5,30 @@
 #include "PicturedStart.h"
 #include "Screen.h"
 #include "features/news/LetterPage.h"
+#include "features/news/service/MessagingCommands.h"
 
 using namespace engine;
 using namespace Game;
+
+namespace {
+
+// With it everything that home has a place for is there.
+void tellEverybody(PicturedStart& start) {
+    auto alert = std::make_shared<AlertMessageItem>();
+    alert->id = "alert", alert->channels = {std::string(MessageItem::channel_mainMenu)};
+    alert->header = R"({"en": "Tonight", "de": "Heute Nacht", "ja": "今夜"})";
+    alert->description =
+        R"({"en": "The server rests from 2 to 3 o'clock. What you have won stays yours.",
+            "de": "Der Server ruht von 2 bis 3 Uhr. Was du gewonnen hast, bleibt dir.",
+            "ja": "サーバーは2時から3時まで休みます。獲得したものはそのまま残ります。"})";
+    MessagesUpdatedMessage push;
+    push.orderedIds = {alert->id};
+    push.updatedMessages[alert->id] = alert;
+    for (ServerPlayer* player : start.server.connectedPlayers()) player->push<MessagingTopic>(push);
+    start.game->run(3);
+}
+
+}
 
 // Home on a player's first, second and hundredth day, and what he opens from there.
 int renderHome(const std::vector<std::string>& words) {
@@ -42,6 +63,8 @@ int renderHome(const std::vector<std::string>& words) {
     player.start("-2", 30h);
     takeWindows();
     player.take("home");
+    tellEverybody(player);
+    player.take("alert");
     takeModes();
 
     constexpr auto later = 99 * 24h;

@@ -18,7 +18,7 @@ namespace {
 // What the player has before him: it changes with each step that he takes, and with each mistake.
 std::string sight(const Newcomer& player) {
     const Ball* ball = Newcomer::ball();
-    std::string all = std::to_string(int(player.now())) + player.box();
+    std::string all = std::to_string(int(player.now())) + player.box() + (player.hasResult() ? "result" : "");
     if (ball) all += ball->isBallInMotion() ? "rolls" : "";
     return all + (Newcomer::isBallInCup() ? "holed" : "");
 }

@@ -166,6 +166,8 @@ int renderVisit(const std::vector<std::string>& words) {
             phone.tapText(name.substr(0, name.find('.')), name.substr(name.find('.') + 1));
         else if (what == "drag")
             phone.drag(name.substr(0, name.find(' ')), {0, std::atof(name.c_str() + name.find(' ')) / sketch});
+        else if (what == "write")  // into a field: write userNameInputField Marta
+            phone.write(name.substr(0, name.find(' ')), name.substr(name.find(' ') + 1)), phone.press(Key::Enter);
         else if (what == "back")
             phone.press(Key::Back);
         else if (what == "open")

@@ -124,6 +124,8 @@ public:
         return furthest;
     }
 
+    bool hasResult() const { return start.button(LayerType::Screen, "nextButton"); }  // of his match
+
     // An element of the interface by its name, when it is to be seen.
     static const engine::Element* seen(const Component& view, std::string_view name) {
         for (const engine::Element* element : view.node().findAllBelow<engine::Element>())
@@ -161,7 +163,9 @@ private:
         switch (moment) {
             case Moment::Intro:
             case Moment::End: return read(), tap();
-            case Moment::Match: return frame(), void(finger.play());
+            case Moment::Match:
+                if (hasResult()) return read(), void(start.press(LayerType::Screen, "nextButton"));
+                return frame(), void(finger.play());
             case Moment::Swing: return followTheHand(*start.world.find<FullSwingUI>(), next(swingsToMiss));
             case Moment::Putt: return followTheHand(*start.world.find<PuttingUI>(), next(puttsToMiss));
             default: return frame();

@@ -312,7 +312,7 @@ TEST_F(TutorialTest, BehindItComesTheFirstMatchAndThenTheMenu) {
     player.tap();
     ASSERT_TRUE(player.start.runUntil([&] { return player.finger.canAim(); }));
     EXPECT_LT(player.start.world.time.real - tapped, 15);
-    auto results = [&] { return player.start.button(LayerType::Screen, "quietButton"); };
+    auto results = [&] { return player.start.button(LayerType::Screen, "nextButton"); };
     ASSERT_TRUE(player.playsUntil([&] { return results(); }, 400));
     player.run(3);
     EXPECT_EQ(windows, std::vector<std::string>());

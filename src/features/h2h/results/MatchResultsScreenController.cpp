@@ -7,6 +7,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/RewardServiceApi.h"
@@ -89,8 +90,8 @@ void MatchResultsScreenController::showResult() {
     showGains();
     chatButton->node().setActive(!matchSession->isInTutorial && !isTie &&
                                  !matchSession->matchInfo->chatChannelId.empty());
-    if (matchSession->isInTutorial) {
-        rematchButton->node().setActive(false);
+    if (matchSession->isInTutorial) {  // the flag leads on, to his first bag
+        setState(node(), "first");
         needToRejectRematch = false;
     }
 }
@@ -220,6 +221,7 @@ void MatchResultsScreenController::bringBag() {
 // --- once more
 
 void MatchResultsScreenController::onRematch() {
+    if (matchSession->isInTutorial) return onExit();
     rematchInitiated = true;
     needToRejectRematch = false;
     rematchButton->setInteractable(false);
