@@ -16,11 +16,18 @@ int renderBags(const std::vector<std::string>& words) {
     given.insert(given.begin(), "bags");
     const auto order = readOrder(given);
     if (!order || order->isWindow()) return std::fprintf(stderr, "usage:\n%s", screenUsage), 2;
-    PicturedStart player(*order);
-    auto start = [&](const std::string& name, std::vector<std::shared_ptr<MysteryBoxEntry>> bags) {
+    using Bags = std::vector<std::shared_ptr<MysteryBoxEntry>>;
+    auto comeIn = [](PicturedStart& player, const std::string& name, Bags bags) {
         player.comesIn = [bags](ServerPlayer& who) { bagsOf(who) = bags; };
         player.start(name);
     };
+    {
+        PicturedStart late(*order);  // stayed away until the wait was over
+        comeIn(late, "", {bag(0, BagType::bronze, false, late.server.now() - 1min)});
+        late.album->take("0-ready");
+    }
+    PicturedStart player(*order);
+    auto start = [&](const std::string& name, Bags bags) { comeIn(player, name, std::move(bags)); };
     start("", {bag(0, BagType::bronze, true, player.server.now())});
     player.album->take("1-locked");
     player.tap("tapBag");

@@ -3,6 +3,7 @@
 #include <array>
 #include <cmath>
 
+#include "core/text/NumberExtensions.h"
 #include "features/equipment/InventoryServiceApi.h"
 
 namespace Game {
@@ -41,6 +42,11 @@ float valueOf(const BallProgressionItem& ball, BallAttributes attribute) {
         case BallAttributes::PuttSpeed: return ball.puttNeedleSpeedAdditive;
     }
     return 0;
+}
+
+std::string textOf(ClubAttributes attribute, float value) {
+    if (attribute == ClubAttributes::Power) return toText(std::int64_t(value), NumberFormat::Plain) + "y";
+    return toBigRoundedF(value, NumberFormat::Thousands);
 }
 
 // What a value has to reach for each level.

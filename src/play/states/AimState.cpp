@@ -160,7 +160,7 @@ void AimState::tellAboutTheRing() {
     constexpr Seconds between{4};
     if (world().part<Preferences>().has(knowsRingKey)) return;
     ringHint = callLater(this, between, [this] {
-                   if (owner && !isDragging())
+                   if (owner && !isDragging() && !isBallAdjustWindowOpen)
                        owner->showAimSwingStateStatusMessage(translate("game", "message.drag-ring"));
                    tellAboutTheRing();
                }).onRealTime();

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/text/Translation.h"
+#include "features/equipment/PinWords.h"
 #include "features/equipment/pins/PinFilter.h"
-#include "features/equipment/pins/PinWords.h"
 
 using namespace Game;
 
@@ -111,12 +111,11 @@ TEST(PinWords, NameClubsTogetherAndToursInRuns) {
     const struct {
         std::vector<ClubType> clubs;
         const char* gear;
-    } gears[] = {
-        {{}, "all-clubs"},
-        {{Wood, Driver}, "club.type.plural-driver + club.type.plural-wood"},
-        {{Driver, Wood, LongIron, ShortIron, RoughIron, SandWedge, Wedge},
-         "club.type.plural-driver + club.type.plural-wood + club.category-irons + club.category-wedges"},
-        {{Wedge, LongIron}, "club.type.plural-longiron + club.type.plural-wedge"}};
+    } gears[] = {{{}, "all-clubs"},
+                 {{Wood, Driver}, "club.type.plural-driver + club.type.plural-wood"},
+                 {{Driver, Wood, LongIron, ShortIron, RoughIron, SandWedge, Wedge},
+                  "club.type.plural-driver + club.type.plural-wood + club.category-irons + club.category-wedges"},
+                 {{Wedge, LongIron}, "club.type.plural-longiron + club.type.plural-wedge"}};
     for (auto& [clubs, gear] : gears) {
         pin.clubTypesAffected = clubs;
         EXPECT_EQ(wordsOf(pin).gear, gear);
@@ -132,6 +131,7 @@ TEST(PinWords, NameClubsTogetherAndToursInRuns) {
     prop.gameModesAllowed = {GameModeRequired::Battle};
     EXPECT_EQ(descriptionOf(prop), "prop.desc.H2HOutcome-Percentage gameModes=game-mode.Battle tours=");
     prop.gameModesAllowed = {GameModeRequired::H2H, GameModeRequired::Tournament};
-    EXPECT_EQ(descriptionOf(prop), "prop.desc.H2HOutcome-Percentage gameModes=game-mode.Tournament/game-mode.H2H "
-                                   "tours=prop.tours val=1-3/5");
+    EXPECT_EQ(descriptionOf(prop),
+              "prop.desc.H2HOutcome-Percentage gameModes=game-mode.Tournament/game-mode.H2H "
+              "tours=prop.tours val=1-3/5");
 }

@@ -8,6 +8,7 @@
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/User.h"
+#include "ui/widgets/BadgeController.h"
 
 namespace Game {
 
@@ -70,7 +71,9 @@ void BagInventoryScreenController::updatePinTabGrowl() {
     if (tabs.size() <= Pins) return;
     const bool isOpen = isUnlockedBySchool(QSchoolUnlock::PinBag);
     const bool isNew = isOpen && user && user->clientSettings && !user->clientSettings->hasViewedPinBag;
-    tabs[Pins]->node().child("texts/badge")->setActive(isNew);
+    Node& dot = *tabs[Pins]->node().child("texts/badge");
+    dot.setActive(isNew);
+    dot.setLocalScale(Vec3(BadgeController::sizeOfDot));
     tabs[Pins]->node().child("texts/lock")->setActive(!isOpen);
 }
 
@@ -86,7 +89,9 @@ Promise<> BagInventoryScreenController::onBackButton() {
     return Promise<>::resolved();
 }
 
-void BagInventoryScreenController::handleClubScrollRectPos(float scrollPos) { clubView->handleScrollRectPos(scrollPos); }
+void BagInventoryScreenController::handleClubScrollRectPos(float scrollPos) {
+    clubView->handleScrollRectPos(scrollPos);
+}
 void BagInventoryScreenController::handleToggleClubInfo(const std::string& clubId, bool open) {
     clubView->handleClubInfoToggle(clubId, open);
 }

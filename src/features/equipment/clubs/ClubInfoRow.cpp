@@ -11,7 +11,7 @@ namespace Game {
 namespace {
 
 const ComponentClass<ClubInfoRow> clubInfoRowClass("ClubInfoRow");
-constexpr float leastShare = 0.09f;  // of a bar that is not empty: its round ends
+constexpr float leastShare = 0.09f;   // of a bar that is not empty: its round ends
 constexpr float stripeLight = 0.09f;  // by which every other stripe is lighter
 
 }
@@ -48,16 +48,11 @@ std::shared_ptr<ClubProgressionItem> ClubInfoRow::ownedLevel(const std::shared_p
     return owned && owned->config ? owned->config : any;
 }
 
-std::string ClubInfoRow::text(float value) const {
-    if (clubAttribute == ClubAttributes::Power) return toText(std::int64_t(value), NumberFormat::Plain) + "y";
-    return toBigRoundedF(value, NumberFormat::Thousands);
-}
-
 void ClubInfoRow::refreshUI(bool instantBarFill, bool endAnimRefresh) {
     const auto club = ownedLevel(data.club);
     if (!club || !isShown()) return;
     currentValue = valueOf(*club, clubAttribute);
-    valueLabel->setText(text(*currentValue));
+    valueLabel->setText(textOf(clubAttribute, *currentValue));
     refreshColors();
     const float share = *currentValue / highestClubAttribute;
     if (!instantBarFill) {

@@ -26,9 +26,9 @@ public:
     static constexpr Seconds barFillAnimationLength = 0.5s;
 
     void load(const ClubPreviewData& data);
-    void refreshUI(bool instantBarFill, bool endAnimRefresh);  // at once: also the way to the next level
-    void refreshColors();                                      // after the other club has changed
-    bool hasStatImproved() const;                              // since it was shown last
+    void refreshUI(bool instantBarFill, bool endAnimRefresh);      // at once: also the way to the next level
+    void refreshColors();                                          // after the other club has changed
+    bool hasStatImproved() const;                                  // since it was shown last
     float getUpgradeValue(const ClubProgressionItem& club) const;  // of its next level; 0 without one
     bool isShown() const { return highestClubAttribute > 0; }      // no club of this type has any of it otherwise
     ClubAttributes attribute() const { return clubAttribute; }
@@ -39,7 +39,6 @@ private:
     std::shared_ptr<ClubProgressionItem> ownedLevel(const std::shared_ptr<ClubProgressionItem>& any) const;
     void setFillAmount(Element& bar, float percent) const;
     void growTo(float percent);
-    std::string text(float value) const;
 
     ClubAttributes clubAttribute{};
     bool growsToLeft = false;

@@ -18,8 +18,10 @@ static std::string perCent(int value, bool isMore) {
 std::string releaseDateOf(const BallProgressionItem& ball) {
     if (!ball.dateReleased) return {};
     const LocalDate date(std::chrono::floor<std::chrono::days>(*ball.dateReleased));
-    return std::to_string(unsigned(date.month())) + "." + std::to_string(unsigned(date.day())) + "." +
-           std::to_string(int(date.year()));
+    return translate("ballCollection", "date",
+                     {{"month", std::to_string(unsigned(date.month()))},
+                      {"day", std::to_string(unsigned(date.day()))},
+                      {"year", std::to_string(int(date.year()))}});
 }
 
 BallFigure figureOf(const BallProgressionItem& ball, Sort sort, const GameplayStats* stats) {

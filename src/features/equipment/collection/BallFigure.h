@@ -10,6 +10,7 @@ struct BallFigure {
 BallFigure figureOf(const BallProgressionItem& ball, GolfUtils::BallCollectionSortType sort,
                     const GameplayStats* stats);  // of the player with this ball, or none
 
-std::string releaseDateOf(const BallProgressionItem& ball);  // "7.4.2021", by UTC; empty without one
+// "7.4.2021", in the order of the player's language; by UTC, and empty without one.
+std::string releaseDateOf(const BallProgressionItem& ball);
 
 }

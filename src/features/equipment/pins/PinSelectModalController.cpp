@@ -6,7 +6,7 @@
 #include "core/text/Translation.h"
 #include "features/equipment/BallAttributeInfo.h"
 #include "features/equipment/PinServiceApi.h"
-#include "features/equipment/pins/PinWords.h"
+#include "features/equipment/PinWords.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/ViewExample.h"
 
@@ -63,9 +63,9 @@ void PinSelectModalController::show(const InventoryPin& pin) {
     const PinProgressionItem& config = *pin.config;
     titleText->setText(config.getName());
     const bool isUnlimited = config.refillType == RefillType::unlimited;
-    quantityText->setText(isUnlimited ? translate("inventory", "unlimited")
-                                      : translate("pins", "quantity",
-                                                  {{"value", toText(pin.quantity, NumberFormat::Thousands)}}));
+    quantityText->setText(
+        isUnlimited ? translate("inventory", "unlimited")
+                    : translate("pins", "quantity", {{"value", toText(pin.quantity, NumberFormat::Thousands)}}));
     (void)pinImage->setResourceImageDefaultOnFail(config.getSpritePath());
     if (!config.metadata.overrideImageUrl.empty())
         pinImage->setImageUrl(config.metadata.overrideImageUrl).catchError([](const Failure&) {});

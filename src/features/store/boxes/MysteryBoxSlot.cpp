@@ -22,13 +22,12 @@ const ComponentClass<MysteryBoxesController> mysteryBoxesClass("MysteryBoxesCont
 
 constexpr Seconds outTime = 0.12s, inTime = 0.18s;
 
-// "3 h", as long as it is whole hours.
-std::string shortTime(Duration duration) {
-    const auto hours = std::chrono::duration_cast<std::chrono::hours>(duration);
-    return hours == duration ? TimeUtilFormatter::getHoursShortRemaining(hours.count())
-                             : TimeUtilFormatter::timeRemainingFormat(duration);
 }
 
+std::string waitText(Duration whole) {
+    const auto hours = std::chrono::duration_cast<std::chrono::hours>(whole);
+    return hours == whole ? TimeUtilFormatter::getHoursShortRemaining(hours.count())
+                          : TimeUtilFormatter::timeRemainingFormatShort(whole);
 }
 
 void MysteryBoxSlot::describe(Fields<MysteryBoxSlot>& f) {
@@ -108,7 +107,7 @@ void MysteryBoxSlot::updateUI() {
         case MysteryBoxSlotState::LOCKED: {
             const auto whole = boxes.getMysteryBoxConfig(*userEntry).durationToOpen.value_or(Period()).duration();
             words = userEntry->canAnimateHeaders ? translate("common", "label-tap-to-unlock")
-                                                 : shortTime(getService<UserServiceApi>().getDurationToOpenBag(whole));
+                                                 : waitText(getService<UserServiceApi>().getDurationToOpenBag(whole));
             break;
         }
         case MysteryBoxSlotState::READY: words = translate("common", "open-imperative"); break;

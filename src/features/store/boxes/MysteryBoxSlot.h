@@ -9,6 +9,9 @@
 
 namespace Game {
 
+// How long a bag takes that has not begun: "3 h", as long as it is whole hours.
+std::string waitText(Duration whole);
+
 // A place for a bag. A tap on one that still waits opens its window, one that is ready is opened on the spot.
 class MysteryBoxSlot : public UIView, public MysteryBoxSlotApi, public IUIStateTransition<MysteryBoxSlotState> {
 public:

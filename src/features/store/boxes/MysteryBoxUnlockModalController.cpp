@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/store/boxes/MysteryBoxSlot.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/ViewExample.h"
@@ -43,7 +44,8 @@ void MysteryBoxUnlockModalController::beginLoad(const ViewPromise& loadPromise, 
         if (!userEntry) return loadPromise.reject(NonFatalException("The slot is empty"));
         UIScreen::beginLoad(loadPromise, data, restoreState);
     });
-    hear<MysteryBoxUpdatedEvent>(this, [this](const MysteryBoxUpdatedEvent& event) { follow(*event.mysteryBoxUserData); });
+    hear<MysteryBoxUpdatedEvent>(this,
+                                 [this](const MysteryBoxUpdatedEvent& event) { follow(*event.mysteryBoxUserData); });
 }
 
 void MysteryBoxUnlockModalController::follow(const MysteryBoxUserData& boxes) {
@@ -61,15 +63,15 @@ MysterBoxModalState MysteryBoxUnlockModalController::stateNow() const {
     if (!userEntry->locked)
         return userEntry->canBeSpeedUp() ? MysterBoxModalState::UNLOCKING : MysterBoxModalState::TIME_UP;
     const auto& boxes = user->mysteryBoxUserData;
-    const bool isAnotherWaiting = boxes && std::ranges::any_of(boxes->entries, [](auto& entry) {
-        return entry->canBeSpeedUp();
-    });
+    const bool isAnotherWaiting =
+        boxes && std::ranges::any_of(boxes->entries, [](auto& entry) { return entry->canBeSpeedUp(); });
     return isAnotherWaiting ? MysterBoxModalState::LOCKED_MULTIPLE : MysterBoxModalState::LOCKED_ONLY;
 }
 
 void MysteryBoxUnlockModalController::afterLoad() {
     UIScreen::afterLoad();
-    (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + std::string(enumText(userEntry->bagType)));
+    (void)bagImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" +
+                                                  std::string(enumText(userEntry->bagType)));
     localizeText();
     using enum MysterBoxModalState;
     if (transition.currentState == LOCKED_ONLY)
@@ -85,8 +87,8 @@ void MysteryBoxUnlockModalController::afterLoad() {
 }
 
 void MysteryBoxUnlockModalController::localizeText() {
-    title->setText(translate("common", "mystery-bag",
-                             {{"bagType", BagTypeUtil::getBagTypeDisplayName(userEntry->bagType)}}));
+    title->setText(
+        translate("common", "mystery-bag", {{"bagType", BagTypeUtil::getBagTypeDisplayName(userEntry->bagType)}}));
     subtitle->setText(translate("common", "label.tour", {{"value", std::to_string(userEntry->tier)}}));
     details->setText(translate("openMystery", "total-items", {{"quantity", std::to_string(userEntry->numClubCards)}}));
     updateUI();
@@ -129,15 +131,14 @@ void MysteryBoxUnlockModalController::updateUI() {
         case LOCKED_ONLY: {
             const auto whole = boxes.getMysteryBoxConfig(*userEntry).durationToOpen.value_or(Period()).duration();
             const Duration wait = getService<UserServiceApi>().getDurationToOpenBag(whole);
-            flagText->setText(translate("openMystery", "start-unlock",
-                                        {{"time", TimeUtilFormatter::timeRemainingFormatShort(wait)}}));
+            flagText->setText(translate("openMystery", "start-unlock", {{"time", waitText(wait)}}));
             break;
         }
         case LOCKED_MULTIPLE: timerText->setText(translate("openMystery", "another-in-progress")); break;
         case UNLOCKING:
-            timerText->setText(translate(
-                "openMystery", "time-left",
-                {{"time", TimeUtilFormatter::timeRemainingFormat(userEntry->openTime - TimeUtil::now())}}));
+            timerText->setText(
+                translate("openMystery", "time-left",
+                          {{"time", TimeUtilFormatter::timeRemainingFormat(userEntry->openTime - TimeUtil::now())}}));
             break;
         case TIME_UP:
             timerText->setText(translate("common", "ready"));
@@ -180,11 +181,11 @@ void MysteryBoxUnlockModalController::speedUpRewards() {
     const CurrencyPrice price = boxes.getSpeedUpCost(*userEntry);
     const double balance = double(getService<UserServiceApi>().getCurrency(price.currency));
     FlowManager::instance()
-        ->attemptDeductCurrency({price}, {{"CURRENCY_SHORTFALL", double(price.price) - balance},
-                                          {"ITEM_NAME", std::string(enumText(userEntry->bagType)) + "_" +
-                                                            std::to_string(userEntry->tier)},
-                                          {"ITEM_TYPE", "speed_up_mystery_box"},
-                                          {"PURCHASE_LOCATION", "Menus"}})
+        ->attemptDeductCurrency(
+            {price}, {{"CURRENCY_SHORTFALL", double(price.price) - balance},
+                      {"ITEM_NAME", std::string(enumText(userEntry->bagType)) + "_" + std::to_string(userEntry->tier)},
+                      {"ITEM_TYPE", "speed_up_mystery_box"},
+                      {"PURCHASE_LOCATION", "Menus"}})
         .then(this, [this, &boxes] {
             if (userEntry->canBeOpened()) return openCase();
             const CurrencyPrice now = boxes.getSpeedUpCost(*userEntry);

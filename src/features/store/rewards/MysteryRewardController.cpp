@@ -3,6 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
 #include "engine/math/Palette.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/InventoryServiceApi.h"
@@ -17,7 +18,7 @@ const ComponentClass<RewardFigure> rewardFigureClass("RewardFigure");
 const ComponentClass<MysteryRewardController> mysteryRewardClass("MysteryRewardController");
 
 constexpr Seconds riseTime = 0.2s, turnTime = 0.6s, popTime = 0.24s;
-constexpr double faceShows = 0.25;  // of the turn, with its ease
+constexpr double faceShows = 0.25;                      // of the turn, with its ease
 constexpr float dotLine = 4;                            // units
 constexpr double longestRollUp = 1, rollUpOfOne = 0.1;  // seconds
 
@@ -52,8 +53,8 @@ void RewardFigure::describe(Fields<RewardFigure>& f) {
 }
 void RewardFigure::show(const RevealedReward::Figure& figure) {
     nameLabel->setText(figure.name);
-    valueLabel->setText(std::to_string(figure.value));
-    share = float(figure.value) / 100;
+    valueLabel->setText(figure.value);
+    share = figure.share;
     bar->setShareAtOnce(share);
 }
 
@@ -63,6 +64,7 @@ void MysteryRewardController::describe(Fields<MysteryRewardController>& f) {
     f.optional("kindLabel", &M::kindLabel), f.optional("titleLabel", &M::titleLabel);
     f.optional("captionLabel", &M::captionLabel), f.optional("progress", &M::progress);
     f.optional("progressBar", &M::progressBar), f.optional("progressLabel", &M::progressLabel);
+    f.optional("levelLabel", &M::levelLabel);
     f.optional("figures", &M::figures), f("rarity", &M::rarity), f("upgradeLabel", &M::upgradeLabel);
     f.optional("back", &M::back);
 }
@@ -97,17 +99,18 @@ void MysteryRewardController::setData(const RevealedReward& reward) {
 void MysteryRewardController::showProgress(const RevealedReward& reward) {
     const auto user = getService<UserServiceApi>().getUser();
     const auto* owned = user && user->inventory ? user->inventory->clubs.get(reward.clubId) : nullptr;
-    const auto next =
-        owned && *owned ? getService<InventoryServiceApi>().getClubProgressionItem(reward.clubId, (*owned)->level + 1)
-                        : nullptr;
+    const auto next = owned && *owned
+                          ? getService<InventoryServiceApi>().getClubProgressionItem(reward.clubId, (*owned)->level + 1)
+                          : nullptr;
     const int points = next ? (*owned)->upgradePoints : 0, needed = next ? std::max(next->instances, 1) : 1;
     upgradeLabel->setActive(next && points >= needed);
     if (!progress) return;
-    progress->setActive(next && reward.figures.empty());
+    progress->setActive(next && !reward.isNew);
     progressBefore = float(std::max(points - int(reward.quantity), 0)) / float(needed);
     progressNow = std::min(float(points) / float(needed), 1.0f);
     progressBar->setShareAtOnce(progressNow);
-    setText(progressLabel, std::to_string(points) + " / " + std::to_string(needed));
+    setText(progressLabel, std::to_string(points) + "/" + std::to_string(needed));
+    if (next) setText(levelLabel, translate("inventory", "level", {{"value", std::to_string(next->level)}}));
 }
 
 // -1 shows its back, 1 its face, and between them it is seen from the side.
@@ -124,8 +127,9 @@ void MysteryRewardController::comeOut(float fromScale, Seconds waits, std::funct
     showSide(-1);
     node().setLocalScale(Vec3(fromScale));
     moves = Sequence();
-    moves.then(tween(this, fromScale, 1.0f, riseTime, [this](float size) { node().setLocalScale(Vec3(size)); })
-                   .ease(Ease::outCubic))
+    moves
+        .then(tween(this, fromScale, 1.0f, riseTime, [this](float size) { node().setLocalScale(Vec3(size)); })
+                  .ease(Ease::outCubic))
         .wait(waits)
         .then(tween(this, -1.0f, 1.0f, turnTime, [this](float side) { showSide(side); }).ease(Ease::outBack))
         .cue(this, riseTime + waits + turnTime * faceShows,
@@ -149,8 +153,9 @@ void MysteryRewardController::countUp() {
 void MysteryRewardController::popUp() {
     finish();
     moves = Sequence();
-    moves.then(tween(this, 0.0f, 1.0f, popTime, [this](float size) { node().setLocalScale(Vec3(size)); })
-                   .ease(Ease::outBack))
+    moves
+        .then(tween(this, 0.0f, 1.0f, popTime, [this](float size) { node().setLocalScale(Vec3(size)); })
+                  .ease(Ease::outBack))
         .onRealTime();
 }
 

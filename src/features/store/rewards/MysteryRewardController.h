@@ -8,7 +8,7 @@
 
 namespace Game {
 
-// One line of what a club is good at.
+// One line of what a club or ball is good at.
 class RewardFigure : public Component {
 public:
     void show(const RevealedReward::Figure& figure);
@@ -41,7 +41,8 @@ private:
 
     Ref<Face> ground;
     Ref<WebImage> image;
-    Ref<Label> kindLabel, titleLabel, captionLabel, quantityLabel, progressLabel;  // small cards have only some of them
+    Ref<Label> kindLabel, titleLabel, captionLabel, quantityLabel, progressLabel,
+        levelLabel;  // small cards have only some of them
     Ref<Node> newLabel, upgradeLabel, progress, back;
     std::vector<Ref<Face>> rarity;  // four dots
     Ref<BarLook> progressBar;

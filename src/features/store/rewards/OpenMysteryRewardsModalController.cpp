@@ -18,7 +18,7 @@ const ComponentClass<OpenMysteryRewardsModalController> openMysteryRewardsClass(
 const ViewExample wonBag("Modals/OpenRewards/OpenMysteryRewardsModal", LayerType::Popups, [] {
     RewardedItem won;
     won.virtualCoins = 500;
-    won.clubCardPacks = {{"putter_steady_hand", 8}, {"long_iron_lark", 8}, {"wood_willow_bend", 8},
+    won.clubCardPacks = {{"putter_steady_hand", 8}, {"long_iron_lark", 8},   {"wood_willow_bend", 8},
                          {"wedge_feather", 5},      {"driver_northwind", 3}, {"short_iron_merlin", 1}};
     OpenMysteryRewardsLoadData data{.mysteryBagType = BagType::platinum, .rewardedItems = {won}};
     data.previousUserClubAndBallIds = std::set<std::string>{"wood_willow_bend", "long_iron_lark"};
@@ -89,7 +89,8 @@ void OpenMysteryRewardsModalController::showBag() {
     const std::string picture = (holdsPins ? "pinBag_" : "mysteryBag_") + std::string(enumText(type));
     // The bag, and behind it what looks out of it: that flies away when it is opened.
     (void)bagImage->setResourceImageDefaultOnFail("Images/bags/open/" + picture);
-    (void)contentImage->setResourceImageDefaultOnFail(std::string("Images/bags/open/") + (holdsPins ? "pins" : "clubs"));
+    (void)contentImage->setResourceImageDefaultOnFail(std::string("Images/bags/open/") +
+                                                      (holdsPins ? "pins" : "clubs"));
     if (!opened.bagImageUrl.empty())
         bagImage->setImageUrl(opened.bagImageUrl)
             .then(this, [this] { bagContent->node().setActive(false); })
@@ -258,6 +259,15 @@ void OpenMysteryRewardsModalController::showSummary() {
     }
     arrivals.push_back(callLater(this, wait, [this] { arrivals.clear(); }));
     arrivals.back().onRealTime();
+    centreSummary();
+}
+
+// Few cards stand in the middle between the head and the flag, and take the head with them.
+void OpenMysteryRewardsModalController::centreSummary() {
+    Element& all = Element::on(*tiles);
+    all.layOutNow();
+    const float room = tiles->findAbove<ScrollView>()->window().height() - all.height();
+    Element::on(*summary).setNudge({0, -std::max(room, 0.0f) / 2});
 }
 
 void OpenMysteryRewardsModalController::finishSummary() {

@@ -3,6 +3,7 @@
 
 #include "engine/interface/Button.h"
 #include "engine/interface/ParticleBurst.h"
+#include "engine/interface/ScrollView.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/rewards/MysteryRewardController.h"
 #include "ui/views/InputLockManager.h"
@@ -46,6 +47,7 @@ private:
     void goOn();  // with what there is without a tap
 
     void showSummary();
+    void centreSummary();
     void finishSummary();
     void stopAll();
 

@@ -3,11 +3,14 @@
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
+#include "features/equipment/AttributeStats.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
+#include "features/equipment/PinWords.h"
 #include "models/GolfUtils.h"
+#include "models/User.h"
 
 namespace Game {
 
@@ -27,17 +30,47 @@ RevealedReward cardOf(CardType rarity, const std::string& title, std::int64_t qu
     return card;
 }
 
-std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club) {
-    static constexpr std::size_t most = 3;
-    const std::pair<ClubAttributes, int> all[] = {{ClubAttributes::Accuracy, club.accuracy},
-                                                  {ClubAttributes::BackSpin, club.backSpin},
-                                                  {ClubAttributes::Curl, club.curl},
-                                                  {ClubAttributes::ShotView, int(club.ballGuide)}};
+constexpr std::size_t mostFigures = 3;
+
+std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club, std::size_t most) {
     std::vector<RevealedReward::Figure> figures;
-    for (auto& [attribute, value] : all)
+    for (auto attribute : {ClubAttributes::Power, ClubAttributes::Accuracy, ClubAttributes::BackSpin,
+                           ClubAttributes::Curl, ClubAttributes::ShotView}) {
+        const float value = valueOf(club, attribute);
+        const float highest = getService<InventoryServiceApi>().getHighestClubAttribute(club.clubType, attribute);
         if (value > 0 && figures.size() < most)
-            figures.push_back({GolfUtils::getLabelForClubAttribute(attribute), value});
+            figures.push_back(
+                {GolfUtils::getLabelForClubAttribute(attribute), textOf(attribute, value), value / highest});
+    }
     return figures;
+}
+
+std::vector<RevealedReward::Figure> figuresOf(const BallProgressionItem& ball) {
+    std::vector<RevealedReward::Figure> figures;
+    for (auto attribute : {BallAttributes::Power, BallAttributes::WindResistence, BallAttributes::BounceSideSpin,
+                           BallAttributes::SwingSweetSpot, BallAttributes::PuttSweetSpot}) {
+        const float value = valueOf(ball, attribute);
+        if (const int level = levelOf(attribute, value); level > 0 && figures.size() < mostFigures)
+            figures.push_back(
+                {GolfUtils::getLabelForBallAttribute(attribute, false),
+                 GolfUtils::getLabelFormatForBallAttribute(attribute, AttributeDescriptionFormat::SHORT, value),
+                 float(level) / InventoryServiceApi::MAX_LEVEL});
+    }
+    return figures;
+}
+
+// What a pin does, and for what.
+std::string captionOf(const PinProgressionItem& pin) {
+    if (const auto* prop = dynamic_cast<const PropPinProgressionItem*>(&pin)) return descriptionOf(*prop);
+    const auto* stat = dynamic_cast<const StatPinProgressionItem*>(&pin);
+    return stat ? stat->getDescription(AttributeDescriptionFormat::LONG) + "\n" + wordsOf(*stat).gear : "";
+}
+
+// The level that the player has; of a club that he has not, the first one.
+std::shared_ptr<const ClubProgressionItem> ownLevel(const std::string& clubId) {
+    const auto user = getService<UserServiceApi>().getUser();
+    const auto* owned = user && user->inventory ? user->inventory->clubs.get(clubId) : nullptr;
+    return getService<InventoryServiceApi>().getClubProgressionItem(clubId, owned && *owned ? (*owned)->level : 1);
 }
 
 RevealedReward counted(RevealedReward::Look look, const char* name, const char* picture, std::int64_t quantity) {
@@ -67,19 +100,22 @@ std::vector<RevealedReward> revealOrder(const RewardedItem& reward,
         card.picture = "Images/clubs/" + pack.club;
         card.clubId = pack.club;
         card.isNew = previousUserClubAndBallIds && !previousUserClubAndBallIds->contains(pack.club);
-        if (club && card.isNew) card.figures = figuresOf(*club);
+        // Below that, one that he had before shows how far it is from its next level.
+        if (const auto own = ownLevel(pack.club))
+            card.figures = figuresOf(*own, card.isNew || !own->nextLevelClubProgressionItem.lock() ? mostFigures : 2);
     }
     for (auto& pack : reward.ballCardPacks) {
         const auto ball = definitions.getBallProgressionItem(pack.ball);
         auto& card = cards.emplace_back(
             cardOf(ball ? ball->cardType : CardType::common, ball ? ball->getName() : "", pack.count));
         card.picture = "Blueprints/GolfBalls/" + pack.ball + "/Images/ball";
+        if (ball) card.figures = figuresOf(*ball);
     }
     for (auto& pack : reward.pinCardPacks) {
         const auto pin = definitions.getPinProgressionItem(pack.pin);
         auto& card =
             cards.emplace_back(cardOf(pin ? pin->cardType : CardType::common, pin ? pin->getName() : "", pack.count));
-        if (pin) card.picture = pin->getSpritePath();
+        if (pin) card.picture = pin->getSpritePath(), card.caption = captionOf(*pin);
     }
     for (auto& [pin, count] : reward.specialPins) {
         RevealedReward card{.title = translate("store", "specialPinPack.practicePins-confirm"), .quantity = count};

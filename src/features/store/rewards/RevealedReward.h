@@ -7,8 +7,8 @@ namespace Game {
 struct RevealedReward {
     enum class Look { Common, Rare, Epic, Coins, Gems };  // what the card is painted like
     struct Figure {
-        std::string name;
-        int value = 0;  // of 100
+        std::string name, value;
+        float share = 0;  // of the best that there is
     };
 
     Look look{};
@@ -19,7 +19,7 @@ struct RevealedReward {
     std::string clubId;  // empty for all that is no club
     std::int64_t quantity = 0;
     bool isNew = false;
-    std::vector<Figure> figures;  // what a new club is good at
+    std::vector<Figure> figures;  // what a club or ball is good at
 };
 
 CourseMasteryTier masteryPinTier();  // of the player

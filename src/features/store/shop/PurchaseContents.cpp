@@ -154,8 +154,7 @@ private:
         if (only.itemType == PinPack) return pinBag(only.bagType, only.tour);
         if (only.itemType == MasteryPins) return masteryPins();
         if (only.itemType == SpecialPins) return specialPins();
-        if (only.itemType == Bag && metadata.bagImage.empty())
-            return clubBag(item.rewardId, only.bagType, only.tour);
+        if (only.itemType == Bag && metadata.bagImage.empty()) return clubBag(item.rewardId, only.bagType, only.tour);
         picturesFrom(confirmPicture());
     }
     const std::string& confirmPicture() const {
@@ -168,7 +167,7 @@ private:
         if (!title.empty()) shown.name = title + " " + textOr("store", item.storeItemType, "");
         if (const std::int64_t amount = amountIn(item); amount > 0)
             shown.parts = numberOf(amount) + " " +
-                          translate("base", item.storeItemType == StoreItemType::PREMIUM_PACK ? "premium" : "coins");
+                          translate("store", item.storeItemType == StoreItemType::PREMIUM_PACK ? "cash" : "coins");
         shown.picture = "Images/store/" + dashed(item.storeItemId);
     }
 

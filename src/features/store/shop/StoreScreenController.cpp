@@ -19,7 +19,7 @@ const ViewExample storeScreenExample("Screens/Store/StoreScreen", LayerType::Pop
 
 constexpr std::size_t itemsInRow = 3;
 constexpr float offerHeight = 664;  // units, where there are no others to turn to
-constexpr float softEnd = 36;  // units at the top of the list that fade out
+constexpr float aboveHead = 24;     // units of turf over the section that a tab leads to: less than between two cards
 constexpr float scrollTime = 0.5f;  // seconds
 constexpr Seconds belowFadeTime = 0.2s;
 constexpr int usualRotationPause = 24;  // hours until special offers begin their turns anew
@@ -40,11 +40,14 @@ int tabOf(StoreSection section) {
 }
 
 StoreSection sectionOfDeepLink(const std::string& parameter) {
-    static const Map<std::string, StoreSection> sections{
-        {"clubs", StoreSection::DAILY_CLUBS},    {"bags", StoreSection::BAGS},
-        {"balls", StoreSection::BALLS},          {"cash", StoreSection::PREMIUM},
-        {"coins", StoreSection::COINS},          {"deals", StoreSection::SPECIAL_OFFER},
-        {"crestal_pass", StoreSection::CRESTAL_PASS}, {"pins", StoreSection::PINS}};
+    static const Map<std::string, StoreSection> sections{{"clubs", StoreSection::DAILY_CLUBS},
+                                                         {"bags", StoreSection::BAGS},
+                                                         {"balls", StoreSection::BALLS},
+                                                         {"cash", StoreSection::PREMIUM},
+                                                         {"coins", StoreSection::COINS},
+                                                         {"deals", StoreSection::SPECIAL_OFFER},
+                                                         {"crestal_pass", StoreSection::CRESTAL_PASS},
+                                                         {"pins", StoreSection::PINS}};
     const StoreSection* section = sections.get(parameter);
     return section ? *section : StoreSection::SPECIAL_OFFER;
 }
@@ -210,7 +213,7 @@ Promise<> StoreScreenController::gotoSection(StoreSection section, Scrolling how
     if (loadData) loadData->startingSection.reset();
     tabs->select(tabOf(section));
     const bool isFirst = head == list->getData().front().get();  // what stands above it is seen as well
-    scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - softEnd, how == Scrolling::AtOnce, scrollTime);
+    scrolling = list->verticalScrollTo(isFirst ? 0 : head->position - aboveHead, how == Scrolling::AtOnce, scrollTime);
     return scrolling;
 }
 

@@ -1,4 +1,4 @@
-#include "features/equipment/pins/PinWords.h"
+#include "features/equipment/PinWords.h"
 
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -93,9 +93,9 @@ std::string descriptionOf(const PropPinProgressionItem& pin) {
         add(GameMode::H2H);
         if (!pin.toursAllowed.empty()) tours = translate("pins", "prop.tours", {{"val", runsOf(pin.toursAllowed)}});
     }
-    return translate("pins",
-                     "prop.desc." + std::string(enumText(pin.pinMission)) + "-" + std::string(enumText(pin.increaseType)),
-                     {{"gameModes", joined(modes, "/")}, {"tours", tours}});
+    return translate(
+        "pins", "prop.desc." + std::string(enumText(pin.pinMission)) + "-" + std::string(enumText(pin.increaseType)),
+        {{"gameModes", joined(modes, "/")}, {"tours", tours}});
 }
 
 }
