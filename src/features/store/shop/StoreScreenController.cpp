@@ -19,7 +19,7 @@ const ViewExample storeScreenExample("Screens/Store/StoreScreen", LayerType::Pop
 
 constexpr std::size_t itemsInRow = 3;
 constexpr float offerHeight = 664;  // units, where there are no others to turn to
-constexpr float aboveHead = 24;     // units of turf over the section that a tab leads to: less than between two cards
+constexpr float aboveHead = 12;     // units of turf over the section that a tab leads to: less than between two cards
 constexpr float scrollTime = 0.5f;  // seconds
 constexpr Seconds belowFadeTime = 0.2s;
 constexpr int usualRotationPause = 24;  // hours until special offers begin their turns anew
