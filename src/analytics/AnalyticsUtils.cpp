@@ -20,4 +20,10 @@ bool sendOneTimeEventIfNecessary(const std::string& eventName) {
     preferences.save();
     return true;
 }
+
+void sendAnalyticsViewStoreItem(const std::string& itemName, const std::string& itemType) {
+    post("view-store-item", {{"ITEM_NAME", itemName}, {"ITEM_TYPE", itemType}});
+    sendOneTimeEventIfNecessary("view-store-item-1");
+}
+
 }

@@ -8,4 +8,6 @@ namespace Game::AnalyticsUtils {
 void sendAnalyticsForLoadTimes(const TimingManager::TimingResults& timingResults);
 // An event that counts once on this device, whoever plays. False when it was told before.
 bool sendOneTimeEventIfNecessary(const std::string& eventName);
+void sendAnalyticsViewStoreItem(const std::string& itemName, const std::string& itemType);
+
 }

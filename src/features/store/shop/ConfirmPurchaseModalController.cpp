@@ -1,13 +1,13 @@
 #include "features/store/shop/ConfirmPurchaseModalController.h"
 
-#include "core/AnalyticsServiceApi.h"
+#include "analytics/AnalyticsUtils.h"
 #include "core/text/Translation.h"
 #include "engine/interface/Pictures.h"
 #include "features/store/StoreServiceApi.h"
+#include "ui/views/ViewExample.h"
 #include "ui/widgets/AudioStateManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 #include "ui/widgets/OwnCurrency.h"
-#include "ui/views/ViewExample.h"
 
 namespace Game {
 
@@ -68,8 +68,7 @@ void ConfirmPurchaseModalController::describe(Fields<ConfirmPurchaseModalControl
 void ConfirmPurchaseModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                const ViewData& restoreState) {
     purchase = data.shared<LoadData>();
-    if (!purchase || !purchase->storeItemDefn)
-        return loadPromise.reject(NonFatalException("There is nothing to buy"));
+    if (!purchase || !purchase->storeItemDefn) return loadPromise.reject(NonFatalException("There is nothing to buy"));
     const StoreItemDefn& item = *purchase->storeItemDefn;
     const PurchaseContents contents = contentsOf(*purchase);
     show(contents);
@@ -77,7 +76,7 @@ void ConfirmPurchaseModalController::beginLoad(const ViewPromise& loadPromise, c
     priceLabel->setCosts(item.costs);
     if (const char* sound = soundOf(item.storeItemType))
         if (auto* sounds = purchaseButton->node().get<AudioStateManager>()) sounds->releaseSound = sound;
-    AnalyticsUtils::post("view-store-item", {{"ITEM_NAME", contents.name}, {"ITEM_TYPE", item.storeItemType}});
+    AnalyticsUtils::sendAnalyticsViewStoreItem(contents.name, item.storeItemType);
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
 

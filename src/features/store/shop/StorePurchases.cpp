@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
+#include "analytics/AnalyticsUtils.h"
 #include "assets/BlueprintPaths.h"
-#include "core/AnalyticsServiceApi.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/CourseMasteryUserData.h"
@@ -27,7 +27,7 @@ void openBall(const std::string& ballId, BallInfoLoadData window) {
     if (!window.ballProgressionItem) return;
     const std::string name = window.ballProgressionItem->getName();
     open(BlueprintPaths::BallInfoModal, std::move(window));
-    AnalyticsUtils::post("view-store-item", {{"ITEM_NAME", name}, {"ITEM_TYPE", "ball"}});
+    AnalyticsUtils::sendAnalyticsViewStoreItem(name, "ball");
 }
 
 void openPin(const StoreItemDefn::ItemInfo& part) {
