@@ -1,10 +1,12 @@
 # Two test programs; tests/ mirrors src/. They run in the source folder, so that they find content/.
 find_package(GTest REQUIRED)
-include(GoogleTest)
 golf_sources(engine_test_sources tests/engine)
 list(APPEND engine_test_sources ${PROJECT_SOURCE_DIR}/tests/DriverLeaks.cpp)
 golf_sources(game_test_sources tests)
 list(FILTER game_test_sources EXCLUDE REGEX "/tests/(engine|fuzz)/")
+# Each program starts this often, with a share of its tests. One start a test took two thirds of the whole time.
+set(engine_shares 8)
+set(game_shares 64)
 foreach(name engine game)
   if(${name}_test_sources)
     golf_join(${name}_test_sources)
@@ -13,16 +15,14 @@ foreach(name engine game)
     target_compile_options(${name}_tests PRIVATE -Wno-dangling-else)  # an EXPECT under an if
     target_link_libraries(${name}_tests PRIVATE engine GTest::gmock GTest::gtest_main)
     target_precompile_headers(${name}_tests REUSE_FROM engine)
-    gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
-                         DISCOVERY_TIMEOUT 120 NO_PRETTY_VALUES PROPERTIES TIMEOUT 300)
+    math(EXPR last "${${name}_shares} - 1")
+    foreach(share RANGE ${last})
+      add_test(NAME ${name}_tests_${share} COMMAND ${name}_tests --gtest_brief=1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+      set_tests_properties(${name}_tests_${share} PROPERTIES
+        ENVIRONMENT "GTEST_TOTAL_SHARDS=${${name}_shares};GTEST_SHARD_INDEX=${share}")
+    endforeach()
   endif()
 endforeach()
 if(TARGET game_tests)
   target_link_libraries(game_tests PRIVATE game server)
-  # Each blueprint is a test of its own: a new one has the list of tests read again, which a new program does otherwise.
-  file(GLOB_RECURSE blueprints CONFIGURE_DEPENDS content/blueprints/*.blueprint)
-  file(GLOB known_tests "${CMAKE_BINARY_DIR}/game_tests*_tests.cmake")
-  if(known_tests)
-    file(REMOVE ${known_tests})
-  endif()
 endif()

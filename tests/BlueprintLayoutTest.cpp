@@ -334,7 +334,7 @@ void lookForBareTexts(const blueprint::Line& line, const std::string& fileName) 
         if (line.kind != blueprint::Line::Kind::Expose) lookForBareTexts(*inside, fileName);
 }
 
-// Each blueprint is a case of its own, so that they run side by side: `./test Splash` runs one.
+// Each blueprint is a case of its own: `./test Splash` runs one.
 struct BlueprintLayout : testing::TestWithParam<std::string> {
     static std::string nameOf(const testing::TestParamInfo<std::string>& info) {
         std::string name = info.param;
