@@ -8,6 +8,7 @@
 #include "engine/interface/Pictures.h"
 #include "engine/net/ServerPort.h"
 #include "engine/picture/GraphicsDevice.h"
+#include "engine/text/FallbackFonts.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
 
@@ -37,6 +38,7 @@ struct PlayerAtHome {
             };
         world.part<BuildSettings>().useServer("http://127.0.0.1:" + std::to_string(port.port()));
         world.part<Pictures>().areReadBesideFrames = true;
+        openFallbackFontsBesideFrames(world);
         if (picture == Picture::Drawn)
             device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
         if (device) world.part<Graphics>().use(device);

@@ -49,8 +49,10 @@ double longestOpening(PlayerAtHome& player, const char* path, LayerType layer, c
     return std::max(longest, player.frames(60));
 }
 
-void measureScreens() {
-    PlayerAtHome player;
+// With a picture, the time counts that the driver takes of the game's own thread.
+void measureScreens(PlayerAtHome::Picture picture) {
+    PlayerAtHome player(picture);
+    const std::string suffix = picture == PlayerAtHome::Picture::None ? "_undrawn" : "";
     TournamentInfoPointer open;
     Object listener;
     EventHub::instance()->subscribe<TournamentScheduleUpdatedEvent>(
@@ -71,8 +73,8 @@ void measureScreens() {
     standings.tournamentId = open->id;
     standings.tournamentConfig = open->config;
     for (const char* when : {"first", "again"}) {
-        const auto tell = [when](const std::string& what, double longest) {
-            report("tournaments.longest_frame_" + what + "_" + when, longest * fromSeconds, "ms");
+        const auto tell = [&](const std::string& what, double longest) {
+            report("tournaments.longest_frame_" + what + "_" + when + suffix, longest * fromSeconds, "ms");
         };
         tell("hub", longestOpening(player, BlueprintPaths::TournamentHubScreen, LayerType::Screen, {}));
         tell("info", longestOpening(player, BlueprintPaths::TournamentInfoScreen, LayerType::Screen,
@@ -88,7 +90,8 @@ void measureScreens() {
 
 Bench tournamentsBench("tournaments", [] {
     measureServer();
-    measureScreens();
+    measureScreens(PlayerAtHome::Picture::None);
+    measureScreens(PlayerAtHome::Picture::Drawn);
 });
 
 }

@@ -14,6 +14,7 @@
 #include "engine/interface/Pictures.h"
 #include "engine/picture/GraphicsDevice.h"
 #include "engine/picture/WindowLoop.h"
+#include "engine/text/FallbackFonts.h"
 #include "menu/DeepLinkingService.h"
 #include "net/services/BuildSettings.h"
 #include "ui/views/ViewExample.h"
@@ -62,6 +63,7 @@ int main(int argc, char** argv) {
         World world(settings);
         World::Scope scope(world);
         world.part<Pictures>().areReadBesideFrames = true;
+        openFallbackFontsBesideFrames(world);
         if (const char* server = std::getenv("GOLF_SERVER"))
             world.part<Game::BuildSettings>().useServer(server);  // from ./play
         if (!screen.empty()) {

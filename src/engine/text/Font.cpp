@@ -1,8 +1,10 @@
 #include "engine/text/Font.h"
 
+#include "engine/async/Background.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Content.h"
 #include "engine/log/Log.h"
+#include "engine/text/FallbackFonts.h"
 #include "engine/text/FontFile.h"
 #include "engine/world/World.h"
 
@@ -56,7 +58,7 @@ Fonts::Fonts(World& world) : content(world.part<Content>()) {
 }
 Fonts::~Fonts() = default;
 
-std::shared_ptr<FontFile> Fonts::open(const std::string& file) {
+static std::shared_ptr<FontFile> openFont(const std::string& file) {
     std::size_t mark = file.find('#');
     int index = mark == file.npos ? 0 : std::atoi(file.c_str() + mark + 1);
     for (auto& folder : fontFolders)
@@ -64,6 +66,35 @@ std::shared_ptr<FontFile> Fonts::open(const std::string& file) {
             return FontFile::open(path, index);
     logError("typeface " + file + " is missing: run tools/prepare");
     return nullptr;
+}
+
+namespace {
+struct OpenedFonts {  // by the names of their files, until somebody asks for them
+    std::map<std::string, std::shared_ptr<FontFile>> files;
+    Object reader;
+};
+}
+
+void openFallbackFontsBesideFrames(World& world) {
+    const auto list = world.part<Content>().read("fonts/fonts.json");
+    if (!list) return;
+    auto& opened = world.part<OpenedFonts>();
+    for (auto& setting : readJson<std::vector<FontSetting>>(*list))
+        for (auto& file : setting.files)
+            if (setting.isFallback)
+                inBackground(world, [file] { return openFont(file); })
+                    .then(&opened.reader, [&opened, file](const std::shared_ptr<FontFile>& font) {
+                        if (font) opened.files[file] = font;
+                    });
+}
+
+std::shared_ptr<FontFile> Fonts::open(const std::string& file) {
+    auto& opened = World::current().part<OpenedFonts>().files;
+    const auto found = opened.find(file);
+    if (found == opened.end()) return openFont(file);
+    const auto font = found->second;
+    opened.erase(found);  // it is ours from now on
+    return font;
 }
 
 Font* Fonts::find(std::string_view name) {
