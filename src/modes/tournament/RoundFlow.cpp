@@ -227,6 +227,13 @@ void TournamentGameModeController::gotoWaitForGameCompleteState() {
     gameStateMgr->setGameState(*waitForGameCompleteState);
 }
 
+// Without a featured player on the hole there is nothing to see.
+bool TournamentGameModeController::toggleWatchMode() {
+    isInDebugOpponentWatchMode = !isInDebugOpponentWatchMode;
+    if (isInDebugOpponentWatchMode && featuredPlayer && featuredPlayer->vipPlayer()) gotoWaitForGameCompleteState();
+    return isInDebugOpponentWatchMode;
+}
+
 // --- the card
 
 void TournamentGameModeController::gotoHoleCompleteState() {

@@ -32,7 +32,9 @@ class WaitForShotConfirmationState;
 //     RoundPanels.cpp    what stands around the hole, and the others' balls
 //     RoundEnd.cpp       the ways out
 //     RoundReport.cpp    what analytics and the support are told
-class TournamentGameModeController final : public HoleGameMode, public IArrowSpeedModifier {
+class TournamentGameModeController final : public HoleGameMode,
+                                            public IArrowSpeedModifier,
+                                            public IWatchOpponentGolfer {
 public:
     // What the server has to say before the round goes on.
     enum class Awaited {
@@ -61,6 +63,7 @@ public:
     bool isChallengeTournament() const { return tournamentInfo && tournamentInfo->connectedChallenge; }
     bool isVipTournament() const { return featuredPlayer != nullptr; }
     bool hasVipCompleteHole() const;
+    bool toggleWatchMode() override;  // for developers
 
     // --- practice
     bool canStartPractice() const override;
@@ -177,6 +180,7 @@ private:
     bool isFirstHole = true;        // of this visit
     bool isLastHoled = false;       // the round's last hole: its time cannot run out any more
     bool hasEnded = false;          // and is on the way out
+    bool isInDebugOpponentWatchMode = false;
     bool isPractising = false, isLeavingPractice = false;
     bool saysReady = false;         // with the next message
     std::optional<Inventory> lentClubs;  // with his own balls and pins

@@ -143,11 +143,13 @@ TEST_F(HubClock, FollowsADay) {
           "Trophy, 03:58, You missed the cut", "One round", "Dawn, 01:58, Card is in"},
          later({"09:58", "10:58", "11:58", "12:58", "13:58"})},
         {"12:01",
-         [this] { changeEntry("Cup-0", [](auto& entry) {
-                      entry.stages[1] = {1, 1};
-                  }); },
-         {"Today", "01:58, Cup, Round 2 of 2, Card is in", "Several rounds", "Cup, 01:58, Card is in",
-          "Trophy, 01:58, You missed the cut", "One round", "Dawn, Results"},
+         [this] {
+             changeEntry("Cup-0", [](auto& entry) { entry.stages[1] = {1, 1}; });
+             phone.tap("closeButton");  // of the trophy, which comes back when it is over
+             phone.tap("hideButton");
+         },
+         {"Today", "01:58, Cup, Round 2 of 2, Card is in", "Several rounds", "Cup, 01:58, Card is in", "One round",
+          "Dawn, Results"},
          later({"07:58", "08:58", "09:58", "10:58", "11:58"}),
          "Pass, 01:58, With the season pass"},
         {"14:01",

@@ -3,7 +3,9 @@
 #include "account/UserServiceApi.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/MatchServiceApi.h"
+#include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentUtils.h"
 #include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
@@ -86,20 +88,43 @@ struct RoundClient : LocalGame {
         const auto stages = his ? his->stages : decltype(his->stages)();
         const auto* begun = stages.get(stage);
         return settled(speaks([&] {
-            return tournaments().playEvent(id, division, begun ? begun->roundsStarted : 0, currency, stage, false, false);
+            return tournaments()
+                .playEvent(id, division, begun ? begun->roundsStarted : 0, currency, stage, false, false)
+                .then([](const Game::PlayTournamentResult&) {});
         }));
     }
     std::string resume(const std::string& id) {
         const auto his = entry(id);
         return settled(speaks([&] {
-            return tournaments().resumeEvent(id, his ? his->division : Game::DivisionType(),
-                                             his && his->activeMatch ? his->activeMatch->stageIndex : 0);
+            return tournaments()
+                .resumeEvent(id, his ? his->division : Game::DivisionType(),
+                             his && his->activeMatch ? his->activeMatch->stageIndex : 0)
+                .then([](const Game::PlayTournamentResult&) {});
         }));
     }
-    std::string settled(const engine::Promise<Game::PlayTournamentResult>& asked) {
+    std::optional<Game::ChallengeEntry> tryAt(const std::string& challenge) {
+        return speaks([&] { return Game::getService<Game::ChallengeServiceApi>().getActiveUserChallengeEntry(challenge); });
+    }
+    // Another try at a challenge, or the one that waits.
+    std::string playChallenge(const std::string& id) {
+        const auto his = tryAt(id);
+        return settled(speaks([&] {
+            const auto gameData = Game::getService<Game::GameDataServiceApi>().getCachedGlobalGameData();
+            const auto event = Game::TournamentUtils::getTournamentOf(gameData->challenges.at(id));
+            const Game::DivisionOf<Game::TournamentConfigItem> division(event->config,
+                                                                        event->config->divisions.front().divisionType);
+            if (his && his->activeMatch) return tournaments().resumeChallenge(*his, division);
+            return Game::getService<Game::ChallengeServiceApi>()
+                .playChallenge(id, Game::CurrencyType::Virtual)
+                .then(&listener, [this, division](const std::shared_ptr<const Game::MatchInfo>& match) {
+                    tournaments().playChallenge(match, division);
+                });
+        }));
+    }
+    std::string settled(const engine::Promise<>& asked) {
         std::string why = "it waits for ever";
         speaks([&] {
-            asked.then(&listener, [&why](const Game::PlayTournamentResult&) { why.clear(); })
+            asked.then(&listener, [&why] { why.clear(); })
                 .catchError(&listener, [&why](const engine::Failure& failure) { why = failure.message(); });
         });
         runUntil([&] { return !asked.isPending(); }, 20);

@@ -1,5 +1,7 @@
 #include "TournamentWindowsFixture.h"
 
+#include "features/tournaments/info/TournamentAlertModalController.h"
+
 using namespace Game;
 
 namespace {
@@ -62,4 +64,17 @@ TEST_F(RoundWindows, TheEndSaysWhatHasEnded) {
         press("goOn");
         EXPECT_TRUE(read.isResolved());
     }
+}
+
+TEST_F(RoundWindows, ADivisionAboveThePlayerSaysHowItOpens) {
+    auto& division = open->config->divisions[0];
+    division.divisionType = DivisionType::Veteran;
+    const auto alert = std::make_shared<TournamentAlertModalController::LoadData>(division);
+    EXPECT_EQ(alert->division, DivisionType::Veteran);
+    const auto shown = ui.showNotification(BlueprintPaths::TournamentAlertModal, alert);
+    run(1);
+    EXPECT_EQ(textsIn(named("TournamentAlertModal")), "tournaments.division-alert-title|tournaments.division-alert-body|");
+    run(3);
+    EXPECT_TRUE(shown.isResolved());
+    EXPECT_FALSE(has("TournamentAlertModal"));
 }

@@ -5,7 +5,7 @@
 #include "engine/random/Random.h"
 #include "features/progression/Deeds.h"
 
-// Two players go from round to round under every kind of trouble. A run is told by its number alone:
+// Two players go from round to round, of tournaments and of a challenge, under every kind of trouble. A run is told by its number alone:
 // TOURNAMENT_RUNS="4711 1" ./test TournamentRuns plays run 4711 again, TOURNAMENT_RUNS="0 1000" the first thousand.
 using namespace Game;
 
@@ -46,10 +46,12 @@ public:
         players.push_back(std::make_unique<RoundClient>("Ada", LocalGame::Options{.frameTime = 0.1f}));
         players.push_back(std::make_unique<RoundClient>(
             "Bob", LocalGame::Options{.frameTime = 0.1f, .with = players.front().get()}));
-        for (auto& player : players)
+        for (auto& player : players) {
+            player->player().change<User>().globalProgress->virtualCoins = purse;
             player->strokes = [this](int hole, int shot) {
                 return Stroke{.isHoled = chance(0.1 + 0.2 * shot), .feet = float(hole * 10 + shot + 1)};
             };
+        }
     }
     ~TournamentRun() {
         runDeeds = nullptr;
@@ -67,6 +69,8 @@ public:
         for (auto& player : players) {
             const auto& data = player->player().get<User>().tournamentUserData;
             if (data) EXPECT_EQ(writeJson(*data), writeJson(*player->user().tournamentUserData));
+            const auto& tries = player->player().get<User>().challenge;
+            if (tries) EXPECT_EQ(writeJson(*tries), writeJson(*player->user().challenge));
         }
         if (HasFailure()) std::cout << history;
     }
@@ -99,10 +103,13 @@ private:
     void begin(RoundClient& player) {
         const auto tournament = player.running();
         if (!tournament) return;  // the clock has leapt, and nobody has told him yet
-        const auto entry = player.entry(tournament->id);
-        const bool goesOn = entry && entry->activeMatch;
-        const std::string why = goesOn ? player.resume(tournament->id) : player.play(tournament->id);
-        note(player, (goesOn ? "goes on in " : "enters ") + tournament->id + " " + why);
+        const bool isChallenge = chance(0.3);
+        const std::string id = isChallenge ? challenge : tournament->id;
+        const auto entry = player.entry(id);
+        const auto attempt = player.tryAt(challenge);
+        const bool goesOn = isChallenge ? attempt && attempt->activeMatch : entry && entry->activeMatch;
+        const std::string why = isChallenge ? player.playChallenge(id) : goesOn ? player.resume(id) : player.play(id);
+        note(player, (goesOn ? "goes on in " : "enters ") + id + " " + why);
         player.readyFor = player.shotAt = std::nullopt;
         if (!why.empty() || !goesOn || !player.session()->lastHoleStartedEvent) return;
         // What he has reported counts, though nobody has told him so.
@@ -151,6 +158,9 @@ private:
         note(player, why + ", and starts anew");
         player.startAnew();
     }
+
+    static constexpr const char* challenge = "whisper_sprint";
+    static constexpr std::int64_t purse = 1'000'000;
 
     Random random;
     RunDeeds deeds;

@@ -8,6 +8,7 @@
 #include "features/store/StoreServiceApi.h"
 #include "features/store/TransactionError.h"
 #include "features/tournaments/entry/RoundPreparation.h"
+#include "features/tournaments/info/TournamentAlertModalController.h"
 #include "net/commands/RequestException.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -35,8 +36,12 @@ void EntryRoad::end() {
 
 bool EntryRoad::refuses(RoundOffer::Refusal refusal) {
     using enum RoundOffer::Refusal;
+    if (refusal == DivisionTooHigh) {
+        UIManager::instance()->showNotification(BlueprintPaths::TournamentAlertModal,
+                                                std::make_shared<TournamentAlertModalController::LoadData>(*division));
+        return true;
+    }
     const char* key = refusal == DivisionFull      ? "hub.division-full"
-                      : refusal == DivisionTooHigh ? "division-under-alert-body"
                       : refusal == DivisionTooLow  ? "division-over-alert-body"
                       : refusal == NotQualified    ? "hub.not-qualified-body"
                                                    : nullptr;

@@ -89,11 +89,6 @@ TournamentHubItemStatus determineTournamentStatus(const TournamentInfo& tourname
                                                                                                              : NONE;
 }
 
-bool canBeHidden(const TournamentInfo& tournament) {
-    return determineTournamentStatus(tournament) == TournamentHubItemStatus::MISSED_CUT &&
-           !CutState::of(tournament).canBuyBack;
-}
-
 std::string textOf(TournamentHubItemStatus status) {
     switch (status) {
         case TournamentHubItemStatus::IN_PROGRESS: return translate("battle", "item-started");

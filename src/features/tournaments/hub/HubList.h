@@ -25,7 +25,6 @@ enum class HubSection { FEATURED, MULTI_STAGE, SINGLE_STAGE, PRIVATE };
 bool isInSection(const TournamentInfo& tournament, HubSection section);
 
 TournamentHubItemStatus determineTournamentStatus(const TournamentInfo& tournament);
-bool canBeHidden(const TournamentInfo& tournament);  // the player is out of it for good
 std::string textOf(TournamentHubItemStatus status);
 std::string conditionOf(const TournamentInfo& tournament);  // what it takes to get in, for who has not qualified
 

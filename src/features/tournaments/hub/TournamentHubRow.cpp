@@ -87,7 +87,8 @@ void TournamentHubRow::updateStatus() {
     price->node().setActive(isEntered);
     if (isEntered) showEntryPrice(*price, offer.price.value_or(CurrencyPrice()));
     if (continueButton) continueButton->setActive(offer.kind == RoundOffer::Kind::Continue);
-    if (closeButton) closeButton->setActive(canBeHidden(tournament()));
+    const bool isOut = status == MISSED_CUT && offer.kind != RoundOffer::Kind::BuyBack;  // for good
+    if (closeButton) closeButton->setActive(isOut);
 }
 
 // "Round 2 of 3" says that he is in it; what else there is to say of him stands in its place.
@@ -95,6 +96,7 @@ void TournamentHubRow::showRound(TournamentHubItemStatus status) {
     using enum TournamentHubItemStatus;
     const bool isPlaying = status == IN_PROGRESS || status == NEW_ROUND, isOver = status == SUBMITTED;
     round->setActive(isPlaying || isOver);
+    rulesLabel->node().setActive(!isPlaying && !isOver);  // the flag needs their place
     if (!isPlaying && !isOver) return;
     if (isPlaying) statusObject->setActive(false);
     const auto& config = *tournament().config;

@@ -7,6 +7,7 @@
 #include "core/text/Translation.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/hub/TournamentHideRowModalController.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "ui/views/UIManager.h"
@@ -154,22 +155,8 @@ bool TournamentHubScreenController::openTournamentOf(const std::string& series) 
 // --- out of sight
 
 void TournamentHubScreenController::askToHide(TournamentInfoPointer tournament) {
-    auto modal = std::make_shared<GenericModalData>(translate("tournaments", "hide-title"),
-                                                    translate("tournaments", "hide-body"), true);
-    modal->addButton("HIDE", translate("tournaments", "hide"));
-    UIManager::instance()->openGenericPopup(modal).then(this,
-                                                        [this, tournament](const std::optional<std::string>& answer) {
-                                                            if (answer == "HIDE") hide(tournament->id);
-                                                        });
-}
-
-void TournamentHubScreenController::hide(const std::string& tournamentId) {
-    auto& users = getService<UserServiceApi>();
-    const auto user = users.getUser();
-    if (!user || !user->clientSettings || !user->clientSettings->hiddenTournamentIds.insert(tournamentId).second)
-        return;
-    users.updateClientSettings(user->clientSettings).catchError([] { return false; });
-    updateUI();
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentHideRowModal, LayerType::Popups,
+                                             TournamentHideRowModalController::LoadData{std::move(tournament)});
 }
 
 }

@@ -17,6 +17,7 @@ public:
     // The one of a series that can be seen now, or just this one. False when there is none.
     bool openTournamentOf(const std::string& series);
     void askToHide(TournamentInfoPointer tournament);
+    void manuallyUpdateUI() { updateUI(); }  // the player has hidden one
     void showTab(int tab);  // tournaments, or challenges
     void leave();           // out of a category of challenges first
     void onLeaders();
@@ -33,7 +34,6 @@ private:
     void updateUI();
     void forgetTablesOfNewStages(const std::vector<HubEntry>& entries);
     void showPlace();
-    void hide(const std::string& tournamentId);
     void openInfoScreen(const TournamentInfoPointer& tournament);
 
     std::vector<TournamentInfoPointer> scheduledTournaments;

@@ -3,6 +3,7 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/MatchServiceApi.h"
