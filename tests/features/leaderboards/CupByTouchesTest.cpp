@@ -3,6 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/CrestalCupPage.h"
+#include "features/leaderboards/CrestalCupResult.h"
 #include "features/leaderboards/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupAccordionItem.h"
@@ -11,6 +12,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "models/FeatureRecords.h"
 #include "server/GameServer.h"
+#include "ui/views/AwaitedScreen.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;
@@ -136,6 +138,36 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     }
     EXPECT_TRUE(readUntil(ada, BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
     for (auto& grant : ada.user()->rewards->rewardsToClaim) EXPECT_NE(grant->reason, GrantReason::crestalCupComplete);
+    const CrestalCupEntry ended = ada.user()->crestalCupUserData->completedEntries.back();
+    ASSERT_TRUE(ada.runUntil([&] { return ada.canTap("CrestalCupToaster"); }, 90)) << ada.whatIsThere();
+    ada.tap("CrestalCupToaster", 2);
+    World::Scope inHand(ada.world);
+    EXPECT_TRUE(ada.findsText(ended.overallLocalizedCupName())) << "it stands in the history";
+}
+
+// Of two cups that wait, the page tells of the one whose reward it is.
+TEST(CupByTouches, TheEndShowsTheCupOfItsReward) {
+    Phone ada;
+    World::Scope inHand(ada.world);
+    const auto cups = std::make_shared<CrestalCupUserData>();
+    for (int number : {7, 8}) {
+        CrestalCupEntry cup{.crestalCupId = "cup.crestal." + std::to_string(number)};
+        cup.startDate = ada.world.clock().utc() - (9 - number) * cupToCup, cup.endTime = cup.startDate + 13 * aDay;
+        cup.crestalCupRank = number, cup.crestalCupScore = 100 * number, cup.rewardDefnIds = {number};
+        cup.afterRead();
+        cups->completedEntries.push_back(cup);
+    }
+    ada.user()->crestalCupUserData = cups;
+    for (int number : {7, 8}) {
+        const auto grant = std::make_shared<CrestalCupRewardGrant>();
+        grant->crestalCupRewardDefn.id = number;
+        const auto closed = openAwaited(BlueprintPaths::CrestalCupEndingModal, LayerType::Popups,
+                                        CrestalCupEndingLoadData{{}, CrestalCupType::OVERALL, grant});
+        EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupEndingModal)) << ada.whatIsThere();
+        EXPECT_TRUE(ada.textOf("pointsValue").starts_with(std::to_string(100 * number))) << ada.textOf("pointsValue");
+        ada.press(Key::Back);
+        EXPECT_TRUE(closed.isResolved());
+    }
 }
 
 // A round of a longer tournament is over, which goes on: its table, what it has brought in the cup, and home.

@@ -10,6 +10,7 @@
 #include "features/leaderboards/cup/CrestalCupLeadersModalController.h"
 #include "features/leaderboards/league/DivisionList.h"
 #include "features/leaderboards/league/LeagueStandings.h"
+#include "features/store/BagOpening.h"
 #include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 #include "ui/views/AwaitedScreen.h"
@@ -152,4 +153,9 @@ TEST(LeagueWindows, OneThatDoesNotLoadCountsAsClosed) {
             EXPECT_TRUE(closed.isResolved());
             visitor.expectWayHome();
         }
+    const Window bag{BlueprintPaths::OpenMysteryRewardsModal, none};
+    visitor.wanted = &bag;
+    const auto closed = showBag({.rewardedItems = {RewardedItem()}});
+    visitor.rest(2);
+    EXPECT_TRUE(closed.isResolved());
 }

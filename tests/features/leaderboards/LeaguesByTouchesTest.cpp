@@ -1,9 +1,12 @@
 #include "../../Phone.h"
 #include "assets/BlueprintPaths.h"
+#include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "engine/random/Random.h"
 #include "features/leaderboards/LeaderboardMatchEndProcessor.h"
 #include "features/leaderboards/LeagueServiceApi.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/league/LeaderboardRow.h"
 #include "features/progression/Deeds.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "models/User.h"
@@ -74,6 +77,62 @@ TEST(LeaguesByTouches, AResultShowsTheClimbAndThenGoesOn) {
     EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 }
 
+// Results as chance has them: the row starts and ends where the tables before and after say, and where the place has
+// not changed, no window comes.
+TEST(LeaguesByTouches, EachResultLeadsFromTableToTable) {
+    Phone ada;
+    ada.killAndStart(54h);
+    World::Scope inHand(ada.world);
+    while (ada.canTap("closeButton")) ada.tap("closeButton");  // the news
+    GolfFTUEManager::bagWasOpened();
+    const std::string name = ada.user()->username, id = ada.user()->id;
+    const auto place = [&] {
+        const auto asked =
+            getService<LeagueServiceApi>().getLeagueLeaderboard(ada.user()->leagueUserData->currentLeague->leagueId);
+        EXPECT_TRUE(ada.runUntil([&] { return asked.isResolved(); }));
+        return int(*asked.value().indexOf(id)) + 1;
+    };
+    const auto placesShown = [&] {
+        std::set<std::string> places;
+        for (auto* row : ada.world.findAll<LeaderboardRow>()) {
+            std::map<std::string, std::string> texts;
+            for (auto* label : row->node().findAllBelow<Label>()) texts[label->node().name()] = label->text();
+            if (texts["userNameField"] == name) places.insert(texts["rankField"]);
+        }
+        return places;
+    };
+    Random random(7);
+    int windows = 0, quiet = 0;
+    for (int result = 0; result < 25; ++result) {
+        const int before = place(), won = random.between(0, 3);
+        play(ada, won);
+        const int now = place();
+        SCOPED_TRACE(std::to_string(won) + " won: from " + std::to_string(before) + " to " + std::to_string(now));
+        const auto shown = LeaderboardMatchEndProcessor::processEndMatchResults(
+            {.coins = won * purse, .numGames = won, .wins = won}, LeaderboardMatchEndProcessor::FriendsRanking::LeftOut,
+            LayerType::Popups);
+        if (before == now) {
+            EXPECT_TRUE(ada.runUntil([&] { return shown.isResolved(); }, 5)) << ada.whatIsThere();
+            ++quiet;
+            continue;
+        }
+        ++windows;
+        std::set<std::string> seen;
+        EXPECT_TRUE(ada.runUntil([&] {
+            seen.merge(placesShown());
+            return ada.canTap(translate("common", "continue"));
+        })) << ada.whatIsThere();
+        EXPECT_TRUE(seen.contains(toOrdinal(before, NumberFormat::Thousands)));
+        ada.rest(2);
+        EXPECT_EQ(placesShown(), std::set{toOrdinal(now, NumberFormat::Thousands)});
+        ada.tapText("common", "continue");
+        EXPECT_TRUE(shown.isResolved());
+        EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << "where he would have been without it";
+    }
+    EXPECT_GT(windows, 3);
+    EXPECT_GT(quiet, 3);
+}
+
 TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     Phone ada;
     play(ada, 40);
@@ -87,6 +146,9 @@ TEST(LeaguesByTouches, AWeekThatIsOverIsToldAtTheNextStart) {
     EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
     EXPECT_EQ(ada.user()->leagueUserData->currentLeague->divisionId, division + 1);
     EXPECT_EQ(waitingGrants(ada), 0);
+    for (int i = 0; i < 12 && ada.canTap("next"); ++i) ada.tap("next", 2);
+    for (int i = 0; i < 5 && ada.canTap("closeButton"); ++i) ada.tap("closeButton", 2);  // the news
+    EXPECT_TRUE(ada.shows(BlueprintPaths::MainMenuScreen)) << ada.whatIsThere();
 }
 
 // Skipped, claimed with a broken link, and claimed again after the process was killed: each reward is paid once.
