@@ -20,7 +20,7 @@ using namespace Game;
 namespace {
 
 constexpr Duration aDay = std::chrono::days(1), cupToCup = 14 * aDay;
-const Instant firstCup = *readInstant("2026-01-05T05:00:00Z");
+const Instant firstCup = *readInstant("2026-01-06T07:00:00Z");
 
 void onServer(Phone& phone, const std::function<void(ServerCall&)>& change) {
     const Failure failure = phone.server.attempt(

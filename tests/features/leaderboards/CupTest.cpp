@@ -9,7 +9,7 @@ using namespace Game;
 
 namespace {
 
-const Instant cupBegins = *readInstant("2026-05-11T05:00:00Z");  // the tenth one
+const Instant cupBegins = *readInstant("2026-05-12T07:00:00Z");  // the tenth one
 constexpr Duration oneDay = std::chrono::days(1);
 
 void reachSecondDivision(LocalGame& game) {
@@ -110,6 +110,7 @@ TEST(Cup, AWholeOneByCommands) {
 
 // A tournament of two stages: each brings points by the place in it, also to who misses the cut, and both make one
 // line.
+// This one ends in the cup's last hour.
 TEST(Cup, EachStageCounts) {
     struct Row {
         const char* who;
@@ -119,7 +120,7 @@ TEST(Cup, EachStageCounts) {
     for (const Row& row : {Row{"Ada", 9, false}, Row{"Bob", 3, true}}) {
         SCOPED_TRACE(row.who);
         GameServer server;
-        CupClient player(server, cupBegins + 2h);
+        CupClient player(server, cupBegins + 6 * oneDay + 2h);
         const auto points = [&] { return player.cups().activeEntry->tournamentScore; };
         player.playRound(row.strokes, "cup-");
         const auto& stages = player.played->config->stages;
