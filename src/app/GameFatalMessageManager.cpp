@@ -9,6 +9,7 @@
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
+#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "debug/DebugService.h"
@@ -26,14 +27,14 @@ static const ComponentClass<GameFatalMessageManager> fatalMessageManagerClass("G
 static std::string systemText(std::string_view key) { return translate("system", key); }
 static std::string alertTitle() { return translate("common", "alert"); }
 
-// In the player's own time: "2024-03-05 07:09".
+// In the player's own time: "3/5/2024 07:09".
 static std::string suspensionText(const RequestException& failure) {
     auto* suspended = dynamic_cast<const UserSuspendedException*>(&failure);
     if (!suspended || !suspended->suspendedUntilDT) return systemText("accountSuspended-body");
     const auto end = TimeUtil::instantToSystemDateTime(*suspended->suspendedUntilDT);
     char time[16];
     std::snprintf(time, sizeof time, " %02d:%02d", end.hour, end.minute);
-    return translate("system", "accountSuspended-body-date", {{"date", engine::toText(end.date) + time}});
+    return translate("system", "accountSuspended-body-date", {{"date", shortDate(*suspended->suspendedUntilDT) + time}});
 }
 
 static void openStorePage() { Device::current().openLink(World::current().part<BuildSettings>().storePage()); }

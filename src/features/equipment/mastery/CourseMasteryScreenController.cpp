@@ -5,8 +5,8 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
-#include "core/time/TimeUtil.h"
 #include "features/equipment/CourseMasteryPinInfoLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"
@@ -299,7 +299,7 @@ void CourseMasteryScreenController::updateCardHeader(CourseMasteryCardHeaderCont
     int par = 0;
     for (auto& hole : config.holeInfos) par += hole.par;
     courseMasteryCardHeader->updateHeader(*viewingCourseCard, int(config.holeInfos.size()), par,
-                                          engine::toText(TimeUtil::instantToSystemDateTime(config.dateAdded).date),
+                                          shortDate(config.dateAdded),
                                           how);
 }
 

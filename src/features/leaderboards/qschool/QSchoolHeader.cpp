@@ -3,8 +3,8 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/ShortDate.h"
 #include "core/text/Translation.h"
-#include "core/time/TimeUtil.h"
 #include "features/leaderboards/DivisionPicture.h"
 
 namespace Game {
@@ -26,10 +26,7 @@ void QSchoolHeader::setData(const UserSummary& summary, const SocialUserInfo& in
     showDivision(*divisionIcon, summary.division);
     divisionText->setText(divisionNameOf(summary.division));
     const auto joined = summary.dateJoined;
-    qSchoolStartedText->setText(
-        joined ? translate("qschool", "screen.start",
-                           {{"val", engine::toText(TimeUtil::instantToSystemDateTime(*joined).date)}})
-               : "");
+    qSchoolStartedText->setText(joined ? translate("qschool", "screen.start", {{"val", shortDate(*joined)}}) : "");
 }
 
 }
