@@ -63,6 +63,9 @@ struct MatchAlbum {
         album->take("chat");
         tap("emojiBlueprint"), game.run(1.5f);
         album->take("said");
+        tap("settingsButton"), game.run(1);
+        album->take("forfeit");
+        tap("closeButton"), game.run(0.5f);
     }
     // His second ball lies beside the cup, and the other one has waited: he plays on alone.
     void play() {
@@ -91,7 +94,9 @@ struct MatchAlbum {
     // Once more against the same one. It ends before anybody has shot.
     void playAgain() {
         tap("nextButton"), game.run(1);
-        tap("priceButton");
+        album->take("price");
+        tap("priceButton"), game.run(0.3f);
+        album->take("asked");
         waitFor(State::PLAY_SHOT);
         game.run(2);
     }

@@ -44,6 +44,8 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     Phone phone;
     Evening evening(phone);
     const double tapped = phone.world.time.game;
+    const auto& matches = getService<H2HServiceApi>();
+    EXPECT_TRUE(phone.runUntil([&] { return matches.getCurrentMatchSession() != nullptr; }, 4)) << "nobody is there";
     ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
     EXPECT_LT(phone.world.time.game - tapped, 20);
 }
