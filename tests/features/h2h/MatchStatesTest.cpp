@@ -92,10 +92,13 @@ TEST(MatchStates, WhateverHappensThereIsAWayOn) {
 }
 
 // Half a second on the line, and 50 ms left on the clock: the ball flies, and the server takes the shot. Whoever is
-// killed in the moment behind finds it taken once, or not at all.
+// killed in the moment behind finds it taken once, or not at all. MATCH_STATES=all kills him in each frame.
 TEST(MatchStates, ABallLetGoInTheLastMomentCounts) {
     constexpr int nobodyIsKilled = -1;
-    for (const int killedAfter : {nobodyIsKilled, 0, 3, 30, 75}) {  // frames
+    std::vector<int> moments{nobodyIsKilled, 0, 3, 30, 75};  // frames
+    if (std::getenv("MATCH_STATES"))
+        for (int frame = 1; frame <= 120; ++frame) moments.push_back(frame);
+    for (const int killedAfter : moments) {
         SCOPED_TRACE(killedAfter);
         MatchMoment game;
         game.meet();

@@ -549,10 +549,10 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
 TEST(PinChest, FillsWithThePinsWonAndOpensWhenItIsFull) {
     Reveal ada;
     World::Scope inHand(ada.world);
-    const auto view = UIManager::instance()->loadViewIntoLayer("Blueprints/Components/PinChest", LayerType::Popups);
+    const auto view = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FreeRewardsScreen, LayerType::Popups);
     ada.rest(1);
     ASSERT_TRUE(view.isResolved());
-    auto& chest = dynamic_cast<PinsEarnedMysteryBox&>(*view.value());
+    auto& chest = *view.value()->node().findBelow<PinsEarnedMysteryBox>();
     const int needed = getService<UserServiceApi>().getPinsRequired();
     auto filled = [&] {
         const auto all = chest.node().findAllBelow<PinChestSegment>();
@@ -578,7 +578,7 @@ TEST(PinChest, FillsWithThePinsWonAndOpensWhenItIsFull) {
     EXPECT_TRUE(chest.getIsClaimable());
     ada.tap("button", 2);
     EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
-    EXPECT_FALSE(chest.getIsClaimable()) << "it fills anew";
+    EXPECT_EQ(ada.user()->numberOfPinsEarned, 0) << "it fills anew";
 }
 
 // Somebody touches whatever there is, while bags are won and hours pass. RANDOM_USE="4711 1" plays that hour again.

@@ -32,13 +32,14 @@ void FreeRewardsButtonController::created() {
     updateFreeRewardData();
 }
 
-// The free bag, and after the first lessons also what films have earned.
+// The free bag, a full pin chest, and after the first lessons also what films have earned.
 void FreeRewardsButtonController::updateFreeRewardData() {
     const auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<UserServiceApi>()) return;
     const auto user = services->getService<UserServiceApi>().getUser();
     const auto* bags = user ? user->mysteryBoxUserData.get() : nullptr;
     int count = bags && bags->bronzeBag && bags->bronzeBag->canBeOpened();
+    count += user && user->numberOfPinsEarned >= getService<UserServiceApi>().getPinsRequired();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     if (user && user->watchAndEarnUserData && gameData && GolfFTUEManager::knowsAll()) {
         const auto& films = user->watchAndEarnUserData->progressiveRewards;
