@@ -33,9 +33,10 @@ TEST_F(MiniGameScreens, LieBehindTheMainMenu) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
     EXPECT_EQ(phone.textOf("courseLabel"), "Heron Lake");
     phone.tap("backButton");
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
-    phone.play("MiniGamesCard");
+    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen));
+    phone.tap("MiniGamesCard");
     EXPECT_TRUE(phone.shows(BlueprintPaths::MiniGamesScreen));
+    phone.press(Key::Back);
     phone.press(Key::Back);
     EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen));
 }

@@ -168,7 +168,7 @@ TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     EXPECT_TRUE(phone.shows("tournaments", "vip.history.no-challenges"));
     phone.press(Key::Back);
 
-    // Back to where he was, then to the categories, then home.
+    // Back to where he was, then to the categories, then to all ways to play.
     phone.press(Key::Back);
     ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentHubScreen)) << phone.whatIsThere();
     EXPECT_TRUE(phone.findsText("The Whisper Sprint")) << phone.whatIsThere();
@@ -179,5 +179,5 @@ TEST_F(ChallengeWays, ThroughTheHubAndItsWindows) {
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentLeadersModal)) << phone.whatIsThere();
     phone.press(Key::Back);
     phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    EXPECT_TRUE(phone.shows(BlueprintPaths::ModeSelectScreen)) << phone.whatIsThere();
 }

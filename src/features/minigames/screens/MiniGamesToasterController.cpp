@@ -1,6 +1,5 @@
 #include "features/minigames/screens/MiniGamesToasterController.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
@@ -8,6 +7,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "net/PeriodicPing.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -49,7 +49,7 @@ void MiniGamesToasterController::updateUI() {
 }
 
 void MiniGamesToasterController::onMiniGamesBtn() {
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MiniGamesScreen).catchError([](const Failure&) {});
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::MiniGamesScreen, LayerType::Screen);
 }
 
 }

@@ -1,12 +1,12 @@
 #include "features/tournaments/hub/TournamentWidgetController.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/tournaments/hub/HubList.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -76,7 +76,7 @@ void TournamentWidgetController::showNext() {
 void TournamentWidgetController::goToTournament() {
     if (!passesSchool(QSchoolUnlock::Tournaments)) return;
     AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen).catchError([](const Failure&) {});
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::TournamentHubScreen, LayerType::Screen);
 }
 
 }
