@@ -70,7 +70,7 @@ int renderHome(const std::vector<std::string>& words) {
     constexpr auto later = 99 * 24h;
     player.comesIn = [&](ServerPlayer& who) {
         finishQSchool(player.server, who);
-        const Instant now = first + later;
+        const Instant now = player.server.now();
         bagsOf(who) = {bag(0, BagType::diamond, true, now), bag(1, BagType::silver, false, now + 134min),
                        bag(2, BagType::gold, false, now - 1min)};
         who.change<User>().globalProgress->virtualCoins = 1'284'500;
