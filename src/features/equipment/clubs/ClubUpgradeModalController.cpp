@@ -5,12 +5,11 @@
 #include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
-#include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/store/StoreServiceApi.h"
-#include "features/store/StoreUIUtil.h"
 #include "features/store/TransactionError.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -51,9 +50,9 @@ void ClubUpgradeModalController::afterLoad() {
     const OwnedClub selected =
         user ? getService<InventoryServiceApi>().getSelectedClub(*user, club->clubType) : nullptr;
     compareButton->node().setActive(selected && selected->clubId != club->clubId);
-    AnalyticsUtils::post("view-store-item", {{"ITEM_COST", offer->costs.front().price},
-                                             {"ITEM_NAME", offer->clubId},
-                                             {"ITEM_TYPE", "club_upgrade"}});
+    AnalyticsUtils::post(
+        "view-store-item",
+        {{"ITEM_COST", offer->costs.front().price}, {"ITEM_NAME", offer->clubId}, {"ITEM_TYPE", "club_upgrade"}});
     AnalyticsUtils::sendOneTimeEventIfNecessary("view-store-item-1");
 }
 
@@ -64,8 +63,7 @@ void ClubUpgradeModalController::refresh() {
     inventoryItem->setProgressionItem(owned && owned->config ? owned->config : club);
     inventoryItem->setInventoryData(owned, false);
     subTitleLabel->setText(translate("store", owned ? "label.buy-upgrade" : "label.buy-unlock"));
-    const CurrencyPrice& cost = offer->costs.front();
-    priceLabel->setText(StoreUIUtil::getPriceText(cost), Marks::Read);
+    priceLabel->setCosts({offer->costs.front()});
     const int* bought = user->store ? user->store->dailyClubsPurchased.get(offer->cardType) : nullptr;
     const int remaining = offer->purchaseLimit - (bought ? *bought : 0);
     cardLimitLabel->node().setActive(owned != nullptr);

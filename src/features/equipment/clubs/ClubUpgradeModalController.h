@@ -1,6 +1,7 @@
 #pragma once
 #include "features/equipment/ClubWindows.h"
 #include "features/equipment/clubs/InventoryItemPreviewController.h"
+#include "features/store/PriceLabel.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {
@@ -23,7 +24,8 @@ private:
 
     std::shared_ptr<DailyClubStoreItemDefn> offer;
     std::shared_ptr<ClubProgressionItem> club;
-    Ref<Label> titleLabel, subTitleLabel, cardLimitLabel, priceLabel;
+    Ref<Label> titleLabel, subTitleLabel, cardLimitLabel;
+    Ref<PriceLabel> priceLabel;
     Ref<InventoryItemController> inventoryItem;
     Ref<Button> upgradeButton, compareButton;
     std::vector<Ref<ClubInfoRow>> rows;
