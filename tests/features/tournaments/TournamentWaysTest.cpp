@@ -1,5 +1,6 @@
 #include "../../modes/tournament/RoundByTouches.h"
 #include "../store/Tally.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Canvas.h"
 #include "features/store/RewardPage.h"
@@ -66,11 +67,14 @@ TEST_F(TournamentWays, FromHomeToTheTeeAndBack) {
 }
 
 TEST_F(TournamentWays, FromTheBannerAndBackByTheKey) {
-    ASSERT_TRUE(phone.runUntil([&] { return phone.canTap("toasterButton"); }));
-    phone.tap("toasterButton");
-    ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
-    phone.press(Key::Back);
-    EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    for (auto [caption, screen] : {std::pair("hub.title", BlueprintPaths::TournamentInfoScreen),
+                                   {"vip.title", BlueprintPaths::TournamentInfoVIPScreen}}) {
+        ASSERT_TRUE(phone.runUntil([&] { return phone.canTap(translate("tournaments", caption)); }, 120)) << caption;
+        phone.tapText("tournaments", caption);
+        ASSERT_TRUE(phone.shows(screen)) << phone.whatIsThere();
+        phone.press(Key::Back);
+        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    }
 }
 
 // From the pause menu and from the tournament's screen. It costs what the window says, once, and who closes that goes

@@ -46,7 +46,7 @@ void FeatureStart::leaderboards() {
     menu.widgets.push_back({.place = Card, .rank = 10, .blueprint = "Components/QSchoolCard", .isWanted = [] {
                                 return !getService<QSchoolServiceApi>().isQSchoolCompleteAndClaimed();
                             }});
-    menu.widgets.push_back({.place = Strip, .rank = 3, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
+    menu.widgets.push_back({.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
                                 return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
                             }});
     menu.results.push_back({MenuEntries::Moment::CupResult, "cup", CrestalCupEnd::waiting, CrestalCupEnd::show});
