@@ -15,6 +15,13 @@ void FlagIconController::describe(Fields<FlagIconController>& f) {
     f("flagIcon", &FlagIconController::flagIcon);
 }
 
+// At the top stand the figures of the round.
+bool FlagIconController::isBehindFigures() const {
+    constexpr float figures = 220;  // units
+    const Element& sign = Element::on(node());
+    return sign.parent() && node().localPosition().y > sign.parent()->height() / 2 - figures;
+}
+
 void FlagIconController::lateUpdate() {
     if (!CourseManager::instance()) return;
     const Flag* flag = Flag::current();
@@ -25,7 +32,7 @@ void FlagIconController::lateUpdate() {
         const Vec3 place = flag->node().position() + up * flagYOffset;
         const Vec2 screen = world().part<Scenery>().screenSize();
         isSeen = UIUtil::isViewportPointVisible(camera->toScreen(place) / Vec3(screen, 1)) &&
-                 standOver(Element::on(node()), place);
+                 standOver(Element::on(node()), place) && !isBehindFigures();
     }
     flagIcon->node().setActive(isSeen);
 }

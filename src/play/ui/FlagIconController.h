@@ -14,6 +14,7 @@ public:
     static void describe(Fields<FlagIconController>& f);
 
 private:
+    bool isBehindFigures() const;
     Ref<Graphic> flagIcon;
 };
 
