@@ -1,12 +1,10 @@
 #include "engine/interface/Label.h"
 
-namespace Game {
-
-using namespace engine;
+namespace engine {
 
 namespace {
 
-// On a badge: without a text it is no more than a dot.
+// On the face of a badge: while its text is empty it is no more than a dot.
 struct BadgeDot final : Component {
     void lateUpdate() override {
         constexpr float ofDot = 2.0f / 3;
