@@ -103,6 +103,12 @@ std::string textOf(TournamentHubItemStatus status) {
     return "";
 }
 
+std::string roundOf(const TournamentConfigItem& config) {
+    return translate("tournaments", "round-of",
+                     {{"current", std::to_string(config.getActiveStageIndex() + 1)},
+                      {"total", std::to_string(config.stages.size())}});
+}
+
 std::string conditionOf(const TournamentInfo& tournament) {
     return hasRule<Config::CrestalPassRule>(*tournament.config) ? translate("tournaments", "not-qualified-crestal-pass")
                                                                 : textOf(TournamentHubItemStatus::NOT_QUALIFIED);

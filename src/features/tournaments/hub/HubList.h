@@ -26,6 +26,7 @@ bool isInSection(const TournamentInfo& tournament, HubSection section);
 
 TournamentHubItemStatus determineTournamentStatus(const TournamentInfo& tournament);
 std::string textOf(TournamentHubItemStatus status);
+std::string roundOf(const TournamentConfigItem& config);    // "Round 2 of 3"
 std::string conditionOf(const TournamentInfo& tournament);  // what it takes to get in, for who has not qualified
 
 // The rows of the hub, each section by itself, and within it those first that end soonest.

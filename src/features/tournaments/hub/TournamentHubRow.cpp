@@ -101,8 +101,7 @@ void TournamentHubRow::showRound(TournamentHubItemStatus status) {
     if (isPlaying) statusObject->setActive(false);
     const auto& config = *tournament().config;
     const int stage = config.getActiveStageIndex(), stages = int(config.stages.size());
-    roundLabel->setText(translate("tournaments", "round-of",
-                                  {{"current", std::to_string(stage + 1)}, {"total", std::to_string(stages)}}));
+    roundLabel->setText(roundOf(config));
     const auto division = hisDivision(tournament());
     const bool isKnown = division && stage < int(division->stages.size());
     const int holes = isKnown ? division->stages[std::size_t(stage)].numHoles() : 0;

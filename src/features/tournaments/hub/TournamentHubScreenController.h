@@ -18,8 +18,8 @@ public:
     bool openTournamentOf(const std::string& series);
     void askToHide(TournamentInfoPointer tournament);
     void manuallyUpdateUI() { updateUI(); }  // the player has hidden one
-    void showTab(int tab);  // tournaments, or challenges
-    void leave();           // out of a category of challenges first
+    void showTab(int tab);                   // tournaments, or challenges
+    void leave();                            // out of a category of challenges first
     void onLeaders();
     void onVipHistory();
 

@@ -35,10 +35,12 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
         const auto picture = GolfUIUtil::getTournamentImage(&config, "toaster");
         if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament)) continue;
         if (!config.isPlayable() || config.ignoreToaster() || !tournament->userEligible || !picture) continue;
-        const auto status = textOf(determineTournamentStatus(*tournament));
+        const auto status = determineTournamentStatus(*tournament);
+        const bool isPlaying = status == TournamentHubItemStatus::IN_PROGRESS && config.isMultiStage();
+        const std::string caption = isPlaying ? roundOf(config) : textOf(status);
         MenuEntries::Banner banner{.id = tournament->id, .start = config.getStartTime()};
         banner.title = localizedText(config.displayName);
-        banner.caption = status.empty() ? translate("tournaments", "hub.title") : status;
+        banner.caption = caption.empty() ? translate("tournaments", "hub.title") : caption;
         banner.picture = *picture;
         banner.countdown = TimeUtilFormatter::timeRemainingFormatShort(StageCountdown::of(config).left);
         banner.open = [tournament] {
