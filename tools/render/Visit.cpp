@@ -66,6 +66,15 @@ void win(Phone& phone, int matches) {
     });
 }
 
+// With some of them, windows ask whether he spends one on a round.
+void giveMasteryPins(Phone& phone, int number) {
+    phone.server.attempt("pins", [&] {
+        RewardedItem pins;
+        pins.masteryPins = number;
+        giveReward(phone.server.callOf(phone.server.player(phone.user()->id)), pins);
+    });
+}
+
 // Strokes by touches, wherever the ball lies, until the card of the hole comes or so many are played.
 void play(Phone& phone, Finger& finger, int strokes) {
     auto isTurn = [&] { return finger.canAim() || finger.canPutt(); };
@@ -176,6 +185,8 @@ int renderVisit(const std::vector<std::string>& words) {
             phone.rest(number);
         else if (what == "win")
             win(phone, int(number)), phone.rest();
+        else if (what == "pins")
+            giveMasteryPins(phone, int(number)), phone.rest();
         else if (what == "play")
             play(phone, finger, int(number));
         else if (what == "away") {
