@@ -19,10 +19,10 @@
 // A round is the whole screen while a finger plays the hole: FILE-aim.png, -swing, -flight and so on; a small game
 // likewise. The tutorial is played by somebody new who makes each mistake once: a picture of whatever is new for him;
 // or a film of somebody who makes none. "bags" are his first ones, from home to their last card; "home"
-// shows his first, second and hundredth day there; "match" is one, from the choice of a tour to its results. "balls"
-// makes the small pictures of all balls anew, after a design has changed, "clubs" those of all clubs, "faces" the
-// residents' portraits. With "window" in place of FILE.png a screen is shown in a window, and loaded again whenever a
-// file of the content changes.
+// shows his first, second and hundredth day there, like a visit in three shapes unless --size names one; "match" is
+// one, from the choice of a tour to its results. "balls" makes the small pictures of all balls anew, after a design has
+// changed, "clubs" those of all clubs, "faces" the residents' portraits. With "window" in place of FILE.png a screen is
+// shown in a window, and loaded again whenever a file of the content changes.
 #include <cstdio>
 
 #include "Balls.h"

@@ -8,4 +8,7 @@ namespace Game {
 //     if (passesSchool(QSchoolUnlock::Tournaments)) openHub();
 bool passesSchool(QSchoolUnlock feature);
 
+// On such a button: how many matches are left until then. Empty when the player may go there.
+std::string matchesUntilOpen(QSchoolUnlock feature);
+
 }

@@ -1,6 +1,7 @@
 #include "features/leaderboards/QSchoolGate.h"
 
 #include "assets/BlueprintPaths.h"
+#include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "ui/views/UIManager.h"
 
@@ -11,6 +12,12 @@ bool passesSchool(QSchoolUnlock feature) {
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QSchoolLockedPopup, LayerType::Popups,
                                              QSchoolLockedLoadData{feature});
     return false;
+}
+
+std::string matchesUntilOpen(QSchoolUnlock feature) {
+    if (isUnlockedBySchool(feature)) return "";
+    const auto progress = getService<QSchoolServiceApi>().getProgress(feature);
+    return translate("qschool", "locked.matches-left", {{"value", std::to_string(progress.second - progress.first)}});
 }
 
 }

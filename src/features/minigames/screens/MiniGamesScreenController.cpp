@@ -37,7 +37,8 @@ bool MiniGameListItem::show() {
     const MiniGameShotType type = now->nextShot();
     now->showLogo(*logo, type);
     titleLabel->setText(translate(now->texts, "play-title"));
-    descriptionLabel->setText(translate("miniGameSelect", now->texts + ".desc"));
+    const std::string locked = matchesUntilOpen(now->feature());
+    descriptionLabel->setText(locked.empty() ? translate("miniGameSelect", now->texts + ".desc") : locked);
     courseLabel->setText(now->config.courseDefn.configItem->getName());
     const bool canPlay = now->isOpen() && now->shots.shotsRemaining() > 0;
     shotsBadge->setActive(canPlay);

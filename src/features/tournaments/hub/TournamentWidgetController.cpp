@@ -59,6 +59,8 @@ void TournamentWidgetController::showNext() {
     constexpr Seconds staysFor{4}, fadeOutTime{0.5}, fadeInTime{1};
     static constexpr const char* keys[] = {"mode.label.available", "mode.label.in-progress", "mode.label.submitted",
                                            "mode.label.vip.available"};
+    if (const auto locked = matchesUntilOpen(QSchoolUnlock::Tournaments); !locked.empty())
+        return status->setText(locked);
     const auto counts = updateInfoCounts();
     auto next = displayingInfoType ? counts.upper_bound(*displayingInfoType) : counts.begin();
     if (next == counts.end()) next = counts.begin();
