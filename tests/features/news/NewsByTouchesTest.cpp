@@ -51,7 +51,9 @@ struct NewsByTouches : testing::Test {
     std::string badge() {
         World::Scope inHand(ada.world);
         for (const Label* label : ada.world.findAll<Label>())
-            if (label->node().parent() && label->node().parent()->name() == "newsCount") return label->text();
+            if (const Node* face = label->node().parent();
+                face && face->parent() && face->parent()->name() == "newsCount")
+                return label->text();
         return "";
     }
     bool isAlone() {

@@ -535,6 +535,7 @@ TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
                                                    : "l";
     }
     EXPECT_EQ(seen, "w--wnll");
+    ada.drag("claimReward", {0, -600});
     for (auto end : {AdResult::ResultCode::USER_CANCELLED, AdResult::ResultCode::USER_SEEN}) {
         films->end = end;
         ada.tap("watchButton", 2);
