@@ -58,17 +58,6 @@ struct IssuedToken {
     static void describe(Fields<IssuedToken>& f) { f("networkUserId", &IssuedToken::networkUserId); }
 };
 
-std::shared_ptr<Inventory> firstInventory() {
-    auto inventory = std::make_shared<Inventory>();
-    const InventoryBag& bag = inventory->bags.emplace_back();
-    setDefaultInventory(*inventory);
-    for (auto& id : bag.selectedClubIds)
-        inventory->clubs[id] = std::make_shared<InventoryClub>(InventoryClub{.clubId = id, .level = 1});
-    inventory->balls[bag.selectedBallId] =
-        std::make_shared<InventoryBall>(InventoryBall{.ballId = bag.selectedBallId, .quantity = 1});
-    return inventory;
-}
-
 User newUser(GameServer& server, const std::string& id) {
     static constexpr const char* names[] = {"Heron",   "Linnet", "Plover", "Curlew", "Siskin",
                                             "Kestrel", "Rowan",  "Alder",  "Hazel",  "Juniper"};
@@ -88,7 +77,7 @@ User newUser(GameServer& server, const std::string& id) {
     user.clientSettings = std::make_shared<GlobalSettings>();
     user.rewards = std::make_shared<Rewards>();
     user.store = std::make_shared<Store>();
-    user.inventory = firstInventory();
+    user.inventory = beginnersInventory();
     user.h2hUserData = std::make_shared<H2HUserData>();
     user.h2hUserData->getTourEntry(1);
     user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();

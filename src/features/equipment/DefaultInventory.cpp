@@ -14,4 +14,15 @@ void setDefaultInventory(Inventory& inventory) {
     bag.selectedPinIds.assign(pinPlaces, {});
 }
 
+std::shared_ptr<Inventory> beginnersInventory() {
+    auto inventory = std::make_shared<Inventory>();
+    const InventoryBag& bag = inventory->bags.emplace_back();
+    setDefaultInventory(*inventory);
+    for (auto& id : bag.selectedClubIds)
+        inventory->clubs[id] = std::make_shared<InventoryClub>(InventoryClub{.clubId = id, .level = 1});
+    inventory->balls[bag.selectedBallId] =
+        std::make_shared<InventoryBall>(InventoryBall{.ballId = bag.selectedBallId, .quantity = 1});
+    return inventory;
+}
+
 }

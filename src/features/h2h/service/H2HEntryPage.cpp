@@ -37,17 +37,6 @@ std::string residentFor(GameServer& server, const std::string& userId, int tour)
     return UserInfoManager::ftueBotUserId;
 }
 
-static std::shared_ptr<Inventory> beginnersInventory() {
-    auto inventory = std::make_shared<Inventory>();
-    const InventoryBag& bag = inventory->bags.emplace_back();
-    setDefaultInventory(*inventory);
-    for (auto& id : bag.selectedClubIds)
-        inventory->clubs[id] = std::make_shared<InventoryClub>(InventoryClub{.clubId = id, .level = 1});
-    inventory->balls[bag.selectedBallId] =
-        std::make_shared<InventoryBall>(InventoryBall{.ballId = bag.selectedBallId, .quantity = 1});
-    return inventory;
-}
-
 MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& matchId,
                                  const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
     MatchPlayerInfo info{.userId = userId};
