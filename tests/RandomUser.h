@@ -22,6 +22,10 @@ struct RandomUser {
     // The back key always leads there; a bag is seen to its end, and a round is left by its menu.
     void goHome(Phone& phone) {
         for (int i = 0; i < 30 && !phone.canTap("playButton"); ++i) {
+            if (phone.canTap("flagButton")) {  // a message that has to be read
+                phone.tap("flagButton", 5);
+                continue;
+            }
             if (phone.canTap("next")) phone.tap("next");
             if (phone.canTap("saveExitButton")) phone.tap("saveExitButton");
             phone.press(Key::Back), phone.rest(1);
