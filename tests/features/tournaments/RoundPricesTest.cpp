@@ -48,15 +48,15 @@ std::ostream& operator<<(std::ostream& out, const Wallet& wallet) {
     return out << wallet.coins << " coins, " << wallet.gems << " gems, " << wallet.tickets << " tickets";
 }
 
-using Stages = Map<int, TournamentUserData::StageData>;
 constexpr Wallet purse{5000, 50, 5};
 constexpr int amateur = 0, rookie = 3;  // the highest league
 
+enum class Before { Nothing, HasToken, HasPlayed, IsThrough, HasMissedCut };
+
 struct Case {
     const char *what, *tournament;
-    int league = amateur;
-    Stages played{};  // before
-    bool hasMissedCut = false, hasToken = false;
+    int league;
+    Before before;
     const char *button, *says;  // on the tournament's screen
     const char *choice, *asks;  // in the window behind it; none when there is none
     const char* commands;       // that go out
@@ -85,12 +85,13 @@ struct RoundPrices : testing::Test {
         user.globalProgress->sponsorshipTicketsTournament = each.held.tickets;
         if (!user.courseMastery) user.courseMastery = std::make_shared<CourseMasteryUserData>();
         user.tournamentUserData = std::make_shared<TournamentUserData>();
-        if (each.hasToken) user.tournamentUserData->realMoneyTokens = {4.99f};
-        if (!each.played.empty()) {
+        if (each.before == Before::HasToken) user.tournamentUserData->realMoneyTokens = {4.99f};
+        if (each.before > Before::HasToken) {
             const std::string id = std::string(each.tournament) + "-0";
             TournamentEntry& entry = user.tournamentUserData->activeEntries[id];
-            entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur", entry.stages = each.played;
-            if (each.hasMissedCut) entry.eliminatedStageIndex = 0;
+            entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur";
+            entry.stages[0] = {1, 1, each.before != Before::HasPlayed};
+            if (each.before == Before::HasMissedCut) entry.eliminatedStageIndex = 0;
         }
         phone.startAnew();
     }
@@ -105,16 +106,16 @@ struct RoundPrices : testing::Test {
                                                  TournamentInfoLoadData{tournament});
         ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
     }
-    // "Play: stage 0, round 0, Virtual"
+    // "Play 0 1 Virtual": stage, round and currency
     static std::string commandsIn(const std::string& message) {
         static const std::regex command(R"re("type":"(\w+)TournamentCommand)re"),
             value(R"re(\\?"(stageIndex|replayNumber|currencyType)\\?":\\?"?(\w+))re");
         std::string all;
         for (std::sregex_iterator it(message.begin(), message.end(), command), end; it != end; ++it) {
-            all += (all.empty() ? "" : "; ") + (*it)[1].str();
+            all += (all.empty() ? "" : " ") + (*it)[1].str();
             if ((*it)[1] != "Play") continue;
             for (std::sregex_iterator each(message.begin(), message.end(), value); each != end; ++each)
-                all += " " + (*each)[2].str();
+                all += (*each)[2] == "SponsorshipTicketsTournament" ? " Tickets" : " " + (*each)[2].str();
         }
         return all;
     }
@@ -123,101 +124,23 @@ struct RoundPrices : testing::Test {
 }
 
 TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
-    const Stages finished{{0, {1, 1}}}, through{{0, {1, 1, true}}};
+    using enum Before;
+    constexpr const char *price = "priceButton", *tickets = "sponsorshipButton", *flag = "continueButton",
+                         *again = "restartButton", *free = "freeButton", *forTickets = "restartButtonSponsorship",
+                         *second = "Another round (1 of 1)";
     const Case cases[] = {
-        {.what = "an entry for coins",
-         .tournament = "coins",
-         .button = "priceButton",
-         .says = "200",
-         .choice = "fee",
-         .asks = "200",
-         .commands = "Play 0 0 Virtual",
-         .paid = {200}},
-        {.what = "a higher division",
-         .tournament = "coins",
-         .league = rookie,
-         .button = "priceButton",
-         .says = "600",
-         .choice = "fee",
-         .asks = "600",
-         .commands = "Play 0 0 Virtual",
-         .paid = {600}},
-        {.what = "a ticket",
-         .tournament = "coins",
-         .button = "sponsorshipButton",
-         .says = "2",
-         .choice = "fee",
-         .asks = "2",
-         .commands = "Play 0 0 SponsorshipTicketsTournament",
-         .paid = {0, 0, 2}},
-        {.what = "a free entry",
-         .tournament = "free",
-         .button = "continueButton",
-         .says = "Play",
-         .choice = "freeButton",
-         .asks = "Play",
-         .commands = "Play 0 0 RealMoney"},
-        {.what = "an entry for gems",
-         .tournament = "gems",
-         .button = "priceButton",
-         .says = "5",
-         .choice = "fee",
-         .asks = "5",
-         .commands = "Play 0 0 Premium",
-         .paid = {0, 5}},
-        {.what = "one that was bought",
-         .tournament = "money",
-         .hasToken = true,
-         .button = "continueButton",
-         .says = "Play",
-         .choice = "freeButton",
-         .asks = "Play",
-         .commands = "Play 0 0 RealMoney"},
-        {.what = "one that nobody sells", .tournament = "money", .button = "priceButton", .says = "?"},
-        {.what = "another round",
-         .tournament = "coins",
-         .played = finished,
-         .button = "restartButton",
-         .says = "Another round (1 of 1)",
-         .choice = "restartButton",
-         .asks = "100",
-         .commands = "Play 0 1 Virtual",
-         .paid = {100}},
-        {.what = "another round for a ticket",
-         .tournament = "coins",
-         .played = finished,
-         .button = "restartButton",
-         .says = "Another round (1 of 1)",
-         .choice = "restartButtonSponsorship",
-         .asks = "2",
-         .commands = "Play 0 1 SponsorshipTicketsTournament",
-         .paid = {0, 0, 2}},
-        {.what = "the next stage",
-         .tournament = "cup",
-         .played = through,
-         .button = "continueButton",
-         .says = "Play",
-         .choice = "freeButton",
-         .asks = "Play",
-         .commands = "Play 1 0 RealMoney"},
-        {.what = "the next stage in spite of the cut",
-         .tournament = "cup",
-         .played = through,
-         .hasMissedCut = true,
-         .button = "priceButton",
-         .says = "300",
-         .choice = "fee",
-         .asks = "300",
-         .commands = "Rejoin; Play 1 0 Virtual",
-         .paid = {300}},
-        {.what = "too dear",
-         .tournament = "coins",
-         .button = "priceButton",
-         .says = "200",
-         .choice = "fee",
-         .asks = "200",
-         .commands = "",
-         .held = {199, 0, 0}},
+        {"for coins", "coins", amateur, Nothing, price, "200", "fee", "200", "Play 0 0 Virtual", {200}},
+        {"a higher division", "coins", rookie, Nothing, price, "600", "fee", "600", "Play 0 0 Virtual", {600}},
+        {"for tickets", "coins", amateur, Nothing, tickets, "2", "fee", "2", "Play 0 0 Tickets", {0, 0, 2}},
+        {"free", "free", amateur, Nothing, flag, "Play", free, "Play", "Play 0 0 RealMoney"},
+        {"for gems", "gems", amateur, Nothing, price, "5", "fee", "5", "Play 0 0 Premium", {0, 5}},
+        {"bought before", "money", amateur, HasToken, flag, "Play", free, "Play", "Play 0 0 RealMoney"},
+        {"sold by nobody", "money", amateur, Nothing, price, "?"},
+        {"once more", "coins", amateur, HasPlayed, again, second, again, "100", "Play 0 1 Virtual", {100}},
+        {"the same", "coins", amateur, HasPlayed, again, second, forTickets, "2", "Play 0 1 Tickets", {0, 0, 2}},
+        {"the next stage", "cup", amateur, IsThrough, flag, "Play", free, "Play", "Play 1 0 RealMoney"},
+        {"after the cut", "cup", amateur, HasMissedCut, price, "300", "fee", "300", "Rejoin Play 1 0 Virtual", {300}},
+        {"too dear", "coins", amateur, Nothing, price, "200", "fee", "200", "", {}, {199, 0, 0}},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);
@@ -226,7 +149,7 @@ TEST_F(RoundPrices, AreTheSameFromTheButtonToTheWallet) {
         std::string commands;
         phone.way.isAsked = [&](const std::string& message) {
             const std::string more = commandsIn(message);
-            if (!more.empty()) commands += (commands.empty() ? "" : "; ") + more;
+            if (!more.empty()) commands += (commands.empty() ? "" : " ") + more;
         };
         open(phone, std::string(each.tournament) + "-0");
         if (HasFatalFailure()) return;
