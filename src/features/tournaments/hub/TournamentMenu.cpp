@@ -35,6 +35,9 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
         const auto picture = GolfUIUtil::getTournamentImage(&config, "toaster");
         if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament)) continue;
         if (!config.isPlayable() || config.ignoreToaster() || !tournament->userEligible || !picture) continue;
+        if (!userCanViewTournament(getService<TournamentServiceApi>().getUserTournamentEntry(tournament->id),
+                                   *tournament))
+            continue;  // its first round is over without him
         const auto status = determineTournamentStatus(*tournament);
         const bool isPlaying = status == TournamentHubItemStatus::IN_PROGRESS && config.isMultiStage();
         const std::string caption = isPlaying ? roundOf(config) : textOf(status);
