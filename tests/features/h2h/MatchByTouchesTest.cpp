@@ -1,9 +1,9 @@
 #include "../../Phone.h"
 #include "../../play/Finger.h"
+#include "EndedHole.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
-#include "features/h2h/service/H2HMatchPage.h"
 #include "models/User.h"
 #include "play/modes/GameModeManager.h"
 
@@ -48,6 +48,27 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     EXPECT_TRUE(phone.runUntil([&] { return matches.getCurrentMatchSession() != nullptr; }, 4)) << "nobody is there";
     ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
     EXPECT_LT(phone.world.time.game - tapped, 20);
+}
+
+TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
+    Phone phone;
+    Evening evening(phone);
+    ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    const std::string player = phone.user()->id;
+    const Failure failure = phone.server.attempt("a tie", [&] { endHole(phone.server, player, 0); });
+    ASSERT_FALSE(failure) << failure.message();
+    const H2HSide* opponent = nullptr;
+    ASSERT_TRUE(phone.runUntil(
+        [&] {
+            H2HMatch* onServer = matchPlayedBy(phone.server, player);
+            if (!onServer || onServer->holeIndex != 1) return false;
+            opponent = &onServer->other(*onServer->sideOf(player));
+            return opponent->lastShot.has_value();
+        },
+        90));
+    ASSERT_TRUE(phone.runUntil([] { return match()->isInAimState(); }, 40)) << phone.whatIsThere();
+    const Vec3 cup = match()->getGolfer()->ball->holePosition;
+    EXPECT_NEAR(glm::distance(opponent->lastShot->ballSetupData.pos, cup), *opponent->feet, 3);
 }
 
 // The result says who has won, and the purse is there. He takes his revenge, gives that one up, and is back among the

@@ -127,6 +127,19 @@ TEST(MatchStates, ABallLetGoInTheLastMomentCounts) {
     }
 }
 
+// Also not what he has opened himself.
+TEST(MatchStates, NothingStandsBeforeTheBallInTheLastSecond) {
+    MatchMoment game;
+    game.meet();
+    if (testing::Test::HasFatalFailure()) return;
+    ASSERT_TRUE(game.until([&] { return game.canPlay(); }, Hands::Rest)) << game.report();
+    const Instant end = *game.adas().awaited.inputEnd;
+    game.ada.tap("chatButton");
+    EXPECT_TRUE(game.ada.canTap("emojiBlueprint"));
+    game.until([&] { return TimeUtil::now() > end - 400ms; }, Hands::Rest, 60);
+    EXPECT_FALSE(game.ada.canTap("emojiBlueprint"));
+}
+
 TEST(MatchStates, WhatOneSaysTheOtherReads) {
     MatchMoment game;
     game.meet();

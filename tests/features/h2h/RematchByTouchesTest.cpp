@@ -189,7 +189,8 @@ TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
         Reward pins;
         pins.pinsEarned = gameDataOf(phone.server).pinsEarnedRequired();
         giveReward(call, pins);
-        while (winBag(call, {BagType::gold, 1})) {}
+        while (winBag(call, {BagType::gold, 1})) {
+        }
     });
     ASSERT_FALSE(failure) << failure.message();
     win();

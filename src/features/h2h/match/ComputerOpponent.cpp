@@ -14,9 +14,9 @@ ComputerOpponent::~ComputerOpponent() {
     if (mind) mind->stopPlayingHole();
 }
 
-void ComputerOpponent::holeIsThere() {
+void ComputerOpponent::holeIsThere(int index) {
     if (mind) mind->reset();
-    hasHole = true;
+    holeThere = index;
 }
 
 void ComputerOpponent::step(const H2HMatchSession& session) {
@@ -24,7 +24,7 @@ void ComputerOpponent::step(const H2HMatchSession& session) {
         case State::NONE: currentState = State::WAIT_FOR_SHOT_INSTRUCTIONS; break;
         case State::WAIT_FOR_SHOT_INSTRUCTIONS: begin(session); break;
         case State::WAIT_FOR_HOLE_LOAD:
-            if (hasHole) think(session);
+            if (holeThere == currentHoleIndex) think(session);
             break;
         case State::SEND_SHOTS: send(); break;
         case State::WAIT_FOR_HOLE_END:
@@ -79,10 +79,10 @@ void ComputerOpponent::think(const H2HMatchSession& session) {
             if (self) self->take(shot ? std::vector{*shot} : std::vector<BallSimulationShotData>(), isSuccess);
         };
     };
-    mind->simulateToDistance({Rules::DESIRED_DISTANCE, course, 0, thinkingDelay, nullptr,
-                              ShotContext::DESIRED_STROKES_DEFAULT, plan.targetTieBreakerDistanceMin,
-                              plan.targetTieBreakerDistanceMax},
-                             answer(true), answer(false));
+    mind->simulateToDistance(
+        {Rules::DESIRED_DISTANCE, course, 0, thinkingDelay, nullptr, ShotContext::DESIRED_STROKES_DEFAULT,
+         plan.targetTieBreakerDistanceMin, plan.targetTieBreakerDistanceMax},
+        answer(true), answer(false));
 }
 
 // Shots that miss the plan are better than none.

@@ -36,8 +36,8 @@ public:
     std::function<void(const std::string&)> onSendFailure;
 
     void step(const H2HMatchSession& session);  // each frame
-    void holeIsThere();                         // with the balls in their places
-    void holeGoes() { hasHole = false; }
+    void holeIsThere(int index);                // with the balls in their places
+    void holeGoes() { holeThere.reset(); }
 
     State state() const { return currentState; }
     int holeIndex() const { return currentHoleIndex; }
@@ -55,7 +55,7 @@ private:
     Ref<CPUGolferController> mind;
     State currentState = State::NONE;
     int currentHoleIndex = 0;
-    bool hasHole = false;
+    std::optional<int> holeThere;  // for some seconds still the one before his own
     std::vector<BallSimulationShotData> shotList;
     Instant began{};
     double thoughtFor = 0;

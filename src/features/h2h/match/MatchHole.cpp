@@ -1,7 +1,7 @@
+#include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "account/UserServiceApi.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/replay/GameModeEvents.h"
 #include "models/User.h"
@@ -69,7 +69,7 @@ void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
     }
     updateStrokes();
     selectClub(*side(Side::opponent).golfer, ClubType::Driver);
-    if (computer) computer->holeIsThere();
+    if (computer) computer->holeIsThere(facts.currentHoleIndex);
 }
 
 void H2HSimultaneousGameModeController::place(Golfer& player, const std::string& userId, const HoleStartedEvent& hole) {
@@ -188,8 +188,9 @@ void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes)
         say(readySetGo, "");
         message.headerMessage = translate("game", "message.h2h-welcome") + "\n" +
                                 (session().courseConfig ? session().courseConfig->getName() : "");
-        message.headerHoleParLabel = translate("game", "hole-par", {{"hole", std::to_string(settings.currentHoleNumber)},
-                                                                    {"par", std::to_string(settings.currentHolePar)}});
+        message.headerHoleParLabel = translate(
+            "game", "hole-par",
+            {{"hole", std::to_string(settings.currentHoleNumber)}, {"par", std::to_string(settings.currentHolePar)}});
         return;
     }
     if (isPlayedAgain) return say(preDetermined, translate("game", "message.shot-rejected"));
@@ -233,7 +234,8 @@ void H2HSimultaneousGameModeController::handleNewBall(const SelectedGamePlayBall
 }
 
 void H2HSimultaneousGameModeController::handleNewPins(const SelectedGamePlayPinEvent& event) {
-    if (decrementController && event.selectedInventoryPins) decrementController->setPinInventoryItems(*event.selectedInventoryPins);
+    if (decrementController && event.selectedInventoryPins)
+        decrementController->setPinInventoryItems(*event.selectedInventoryPins);
     if (isLoaded) logFailure(h2hService->sendPinChangedAction(*golfer), "sendPinChangedAction");
 }
 
@@ -252,7 +254,8 @@ void H2HSimultaneousGameModeController::handleGolfersBallSimCompleteEvent(const 
     lastShotTaken->teeShot = ball.shotSetupData->IsTeeShot;
     addDebugDumpItem(EventItem("SendShotTakenAction: Player=LOCAL HoleIndex=" + std::to_string(facts.currentHoleIndex) +
                                " ShotIndex=" + std::to_string(facts.currentShotIndex)));
-    logFailure(h2hService->sendShotTakenAction(*golfer, facts.currentHoleIndex, getGIR(*golfer)), "sendShotTakenAction");
+    logFailure(h2hService->sendShotTakenAction(*golfer, facts.currentHoleIndex, getGIR(*golfer)),
+               "sendShotTakenAction");
 }
 
 GreenInRegulationType H2HSimultaneousGameModeController::getGIR(const Golfer& player) const {
@@ -260,12 +263,11 @@ GreenInRegulationType H2HSimultaneousGameModeController::getGIR(const Golfer& pl
     const bool isOnGreen =
         ball.ballSimulation &&
         (ball.ballSimulation->isSunk() ||
-         TerrainUtils::isApproach(
-             ball.currentTerrainUnderBall(),
-             GolfPhysicsUtils::GetTerrainBelowPosition(ball.ballSimulation->lastState.position)));
+         TerrainUtils::isApproach(ball.currentTerrainUnderBall(),
+                                  GolfPhysicsUtils::GetTerrainBelowPosition(ball.ballSimulation->lastState.position)));
     if (!isOnGreen) return GreenInRegulationType::NONE;
     return strokesOf(Side::user) > GolfGameSettings::instance()->currentHolePar - 2 ? GreenInRegulationType::FAILED
-                                                                                     : GreenInRegulationType::SUCCEEDED;
+                                                                                    : GreenInRegulationType::SUCCEEDED;
 }
 
 }

@@ -64,7 +64,7 @@ void H2HSimultaneousGameModeController::watchClock() {
     const bool isLast = userElement->isTimerRunning() && userElement->getTimerSeconds() < lastSeconds;
     if (settingsButton->interactable() == !isLast) return;
     settingsButton->setInteractable(!isLast);
-    if (isLast) UIManager::instance()->getUILayer(LayerType::Popups)->unloadAllViews();
+    if (isLast) UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
 }
 
 // --- what players say
