@@ -116,6 +116,7 @@ public:
             if (!mode() || mode()->isPractice()) return;
             tally.resize(std::size_t(mode()->getCurrentHoleIndex()) + 1);
             ++tally.back();
+            countedAt = phone.world.time.real;
             const Ball& ball = *mode()->getGolfer()->ball;
             next = GolfGameModeBaseDriver::getBallPositionForNextShot(ball, ball.shotRecorder->replay->results).position;
         });
@@ -123,7 +124,8 @@ public:
 
     Phone& phone;
     const std::string series;
-    std::vector<int> tally;                  // by hole
+    std::vector<int> tally;                 // by hole
+    double countedAt = -1;                  // when its last stroke was computed, in seconds of the world
     std::vector<std::vector<int>> earlier;  // of the rounds before
     Vec3 next;               // where the last ball came to rest, or goes back to
     std::optional<Finger> finger;

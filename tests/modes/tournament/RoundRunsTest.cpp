@@ -155,7 +155,7 @@ private:
                 phone.rest(random.between(0.0f, 3.0f));
                 [[fallthrough]];
             case Trouble::Killed:
-                phone.frame();  // a stroke is on the disk, and counts, a frame after its flight has been computed
+                if (round.countedAt == phone.world.time.real) phone.frame();  // a stroke is on the disk a frame later
                 note("is killed");
                 phone.killAndStart();
                 round.listen();
