@@ -18,23 +18,23 @@ constexpr double fromSeconds = 1000;
 // What the server works out for one who looks, up to the text that is sent: 2 ms are the most that he may wait for it.
 void measureServer() {
     GameServer server;
-    server.step(*readInstant("2027-01-06T19:30:00Z"));
+    server.step(*readInstant("2027-01-06T17:50:00Z"));
     TournamentPlans plans(server);
     TournamentTables tables(server, plans);
-    const auto shown = plans.shown(server.now());
-    for (auto& tournament : shown) {
+    std::optional<TournamentGroup> largest;
+    std::size_t rows = 0;
+    for (auto& tournament : plans.shown(server.now())) {
         const TournamentGroup group{tournament, DivisionType::Amateur};
-        const bool isWanted = tournament->id.starts_with("heron-nine") && tournament->isOn(0, server.now());
-        if (!isWanted || tables.table(group, 0).size() < 90) continue;
-        const auto answer = [&] {
-            GetTournamentLeaderboardCommand::Result result;
-            result.leaderboard = std::make_shared<TournamentLeaderboard>(tables.table(group, 0));
-            return writeJson(result);
-        };
-        report("tournaments.table_rows", double(tables.table(group, 0).size()), "");
-        report("tournaments.table", secondsPerCall([&] { answer(); }) * fromSeconds, "ms");
-        break;
+        if (!tournament->stageOn(server.now()) || tables.table(group, 0).size() <= rows) continue;
+        largest = group, rows = tables.table(group, 0).size();
     }
+    const auto answer = [&] {
+        GetTournamentLeaderboardCommand::Result result;
+        result.leaderboard = std::make_shared<TournamentLeaderboard>(tables.table(largest.value(), 0));
+        return writeJson(result);
+    };
+    report("tournaments.table_rows", double(rows), "");
+    report("tournaments.table", secondsPerCall([&] { answer(); }) * fromSeconds, "ms");
     ChallengeBoard board(server);
     const Challenge& challenge = *board.find("heron_grand_round");
     report("tournaments.challenge_table", secondsPerCall([&] { writeJson(board.best(challenge, 100)); }) * fromSeconds,
