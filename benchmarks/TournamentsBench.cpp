@@ -2,6 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/events/EventHub.h"
 #include "core/services/ServiceLocator.h"
+#include "engine/blueprint/Blueprint.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/challenge/ChallengeBoardPage.h"
@@ -43,8 +44,10 @@ void measureServer() {
 
 // The longest frame until the view can be read and has come to rest.
 double longestOpening(PlayerAtHome& player, const char* path, LayerType layer, const ViewData& data) {
-    const auto opened = UIManager::instance()->loadViewIntoLayer(path, layer, data);
+    const auto isRead = player.world.part<Blueprints>().readAhead({path});  // as the menu does it
     double longest = 0;
+    while (isRead.isPending()) longest = std::max(longest, player.frame());
+    const auto opened = UIManager::instance()->loadViewIntoLayer(path, layer, data);
     for (int frames = 0; opened.isPending() && frames < 600; ++frames) longest = std::max(longest, player.frame());
     return std::max(longest, player.frames(60));
 }

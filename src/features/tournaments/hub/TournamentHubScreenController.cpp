@@ -5,6 +5,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/Blueprint.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/hub/TournamentHideRowModalController.h"
@@ -46,6 +47,7 @@ void TournamentHubScreenController::beginLoad(const ViewPromise& loadPromise, co
 
 void TournamentHubScreenController::afterLoad() {
     UIScreen::afterLoad();
+    (void)world().part<Blueprints>().readAhead({BlueprintPaths::TournamentInfoScreen});  // where most taps lead
     hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateUI(); });
 }
 

@@ -6,6 +6,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "engine/blueprint/Blueprint.h"
 #include "features/h2h/MatchServiceApi.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/info/TournamentFacts.h"
@@ -42,7 +43,8 @@ void TournamentInfoScreenController::describe(Fields<TournamentInfoScreenControl
 void TournamentInfoScreenController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                const ViewData& restoreState) {
     const auto* given = data.as<TournamentInfoLoadData>();
-    if (!given || !given->tournamentInfo || !given->tournamentInfo->config || given->tournamentInfo->config->divisions.empty())
+    if (!given || !given->tournamentInfo || !given->tournamentInfo->config ||
+        given->tournamentInfo->config->divisions.empty())
         throw NonFatalException("There is no tournament to show");
     loadData = *given;
     tournamentInfo = loadData.tournamentInfo;
@@ -94,6 +96,9 @@ void TournamentInfoScreenController::findRound() {
 
 void TournamentInfoScreenController::afterLoad() {
     MenuScreen::afterLoad();
+    (void)world().part<Blueprints>().readAhead({BlueprintPaths::StandingsScorecardModal,
+                                                BlueprintPaths::TournamentEnterModal,
+                                                BlueprintPaths::TournamentRulesRewards});
     const auto& config = *tournamentInfo->config;
     setupDivisions();
     const int active = config.getActiveStageIndex();
@@ -102,7 +107,8 @@ void TournamentInfoScreenController::afterLoad() {
     hear<PeriodicPingEvent>(this, [this](const auto&) { refresh(); });
     hear<TournamentUserDataUpdatedEvent>(this, [this](const auto&) { refresh(); });
     const auto entry = tournamentService->getActiveUserTournamentEntry(tournamentInfo->id);
-    if (entry && entry->getStageRoundsCompleted(active) > 0 && currentState != State::COLLECT_REWARDS) onStandingsButton();
+    if (entry && entry->getStageRoundsCompleted(active) > 0 && currentState != State::COLLECT_REWARDS)
+        onStandingsButton();
     if (!entry && tournamentInfo->isDivisionFull(selectedDivision->divisionType))
         UIManager::instance()->showNotification(std::make_shared<NotificationLoadData>(
             std::nullopt, translate("tournaments", "hub.division-full"), 0.f, 2.f));
