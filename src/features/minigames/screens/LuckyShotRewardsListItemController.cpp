@@ -31,8 +31,8 @@ void LuckyShotRewardsListItemController::updateData(const BagRewardPreview::Rewa
     items->destroyChildren();
     if (reward.ballDefn) std::ranges::for_each(reward.ballDefn->balls, [this](auto& ball) { addBall(ball); });
     if (reward.pinDefn) std::ranges::for_each(reward.pinDefn->pins, [this](auto& pin) { addPin(pin); });
-    if (reward.coins > 0) addPicture("coin", "X" + toText(reward.coins, NumberFormat::Thousands));
-    if (reward.premium > 0) addPicture("gem", "X" + toText(reward.premium, NumberFormat::Thousands));
+    if (reward.coins > 0) addPicture("coin", "x" + toText(reward.coins, NumberFormat::Thousands));
+    if (reward.premium > 0) addPicture("gem", "x" + toText(reward.premium, NumberFormat::Thousands));
 }
 
 RingRewardItem& LuckyShotRewardsListItemController::add(std::string amount) {

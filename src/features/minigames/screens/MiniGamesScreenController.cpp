@@ -43,7 +43,9 @@ bool MiniGameListItem::show() {
     const bool canPlay = now->isOpen() && now->shots.shotsRemaining() > 0;
     shotsBadge->setActive(canPlay);
     lock->setActive(!now->isOpen());
-    shotsLabel->setText(toText(now->shots.shotsRemaining(), NumberFormat::Thousands));
+    const int free = now->shots.freeShotsRemaining;
+    shotsLabel->setText(free > 0 ? translate(now->texts, "play.description-free", {{"value", std::to_string(free)}})
+                                 : toText(now->shots.shotsRemaining(), NumberFormat::Thousands));
     const auto rewards = now->rewards(type);
     const auto best = std::ranges::find_if(rewards, [](auto& reward) { return reward.has_value(); });
     rewardsController->node().setActive(best != rewards.end());
