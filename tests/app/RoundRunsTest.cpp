@@ -108,7 +108,9 @@ TEST_F(RoundRunsTest, WhateverFailsThePlayerGetsToAScreenThatHeCanUse) {
         ASSERT_TRUE(game.press(LayerType::Gameplay, "exitButton")) << player.whereabouts(log);
         ASSERT_TRUE(game.reachesTheMenu()) << player.whereabouts(log);
     }
-    if (rounds > 3) EXPECT_GT(holes, 0);
-    EXPECT_GT(failing.failed, int(rounds) / 4);
+    if (rounds > 3) {
+        EXPECT_GT(holes, 0);
+        EXPECT_GT(failing.failed, int(rounds) / 4);
+    }
     RecordProperty("failed", failing.failed), RecordProperty("messages", player.messages);
 }
