@@ -11,6 +11,7 @@
 #include "assets/GameAssetManager.h"
 #include "core/Log.h"
 #include "core/text/Translation.h"
+#include "engine/blueprint/States.h"
 #include "features/progression/FtueServiceApi.h"
 #include "menu/HolesToPlay.h"
 #include "models/GameDataServiceApi.h"
@@ -35,6 +36,11 @@ void GameFlowManager::created() {
     screens->hasArrived.subscribe(this, [this] { arrived(); });
 }
 
+static Node* splashNode() {
+    auto* startup = GameStartupManager::instance();
+    return startup ? startup->tempCanvas.get() : nullptr;
+}
+
 void GameFlowManager::started() {
     // The splash says itself how far the start has come; dots over it would say it twice.
     if (auto* locks = InputLockManager::instance())
@@ -48,6 +54,11 @@ void GameFlowManager::started() {
         });
         menus.onViewDidShow.subscribe(this, [this](UIView*) {
             if (isReady) arrived();
+        });
+        // The loading screen comes up before the same picture: two words in one place could not be read.
+        interface->getUILayer(LayerType::Notification)->onViewShow.subscribe(this, [](UIView* view) {
+            if (Node* splash = splashNode(); splash && view->path.ends_with("LoadingScreen"))
+                setState(*splash, "giveWay");
         });
     }
 }
@@ -145,7 +156,9 @@ void GameFlowManager::tutorialStageComplete() {
     downloadInitialAssets();
 }
 
-void GameFlowManager::gotoMainMenu() { openMainMenu().catchError([](const Failure&) {}); }
+void GameFlowManager::gotoMainMenu() {
+    openMainMenu().catchError([](const Failure&) {});
+}
 
 // With its bar and its background.
 ViewPromise GameFlowManager::openMainMenu() {
@@ -176,8 +189,7 @@ void GameFlowManager::arrived() {
 void GameFlowManager::removeSplash(bool force) {
     if (auto* locks = InputLockManager::instance(); locks && lockVisualWait)
         locks->showVisualWaitTime = *std::exchange(lockVisualWait, {});
-    auto* startup = GameStartupManager::instance();
-    Node* canvas = startup ? startup->tempCanvas.get() : nullptr;
+    Node* canvas = splashNode();
     if (!canvas) return;
     auto* splash = canvas->get<SplashController>();
     if (force || !splash)
