@@ -123,7 +123,8 @@ TEST(Cup, EachStageCounts) {
         CupClient player(server, cupBegins + 6 * oneDay + 2h);
         const auto points = [&] { return player.cups().activeEntry->tournamentScore; };
         player.playRound(row.strokes, "cup-");
-        const auto& stages = player.played->config->stages;
+        const auto config = player.played->config;  // the player gets a new one with each change
+        const auto& stages = config->stages;
         player.clock->set(stages[0].endTime), player.run(70);
         const auto told = grantsOf<TournamentStageRewardGrant>(player.user());
         ASSERT_EQ(told.size(), 1u);
