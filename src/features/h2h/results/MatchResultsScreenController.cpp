@@ -222,6 +222,7 @@ void MatchResultsScreenController::bringBag() {
 
 void MatchResultsScreenController::onRematch() {
     if (matchSession->isInTutorial) return onExit();
+    if (isLeaving) return;
     rematchInitiated = true;
     needToRejectRematch = false;
     rematchButton->setInteractable(false);
@@ -297,6 +298,7 @@ void MatchResultsScreenController::handleChatMessage(const H2HChatMessagesUpdate
 
 void MatchResultsScreenController::onExit() {
     if (rematchInitiated) return h2hService->cancelMatch();
+    isLeaving = true;
     if (results) results->exit();
 }
 Promise<> MatchResultsScreenController::onBackButton() {

@@ -68,6 +68,7 @@ private:
     H2HChatOpener chat;
     bool needToRejectRematch = true;  // who leaves without a word has declined
     bool rematchInitiated = false;    // his own request is under way: leaving takes it back
+    bool isLeaving = false;           // the way out takes a moment, in which nobody may ask for another match
 };
 
 }

@@ -224,6 +224,8 @@ TEST(RandomUse, OfWhatWasMastered) {
             phone.press(Key::Back), phone.rest(2);
         }
         EXPECT_TRUE(phone.canTap("playButton")) << phone.whatIsThere() << " after " << story;
+        phone.link->weather() = {};
+        phone.rest(5);  // what was counted while the link was cut comes with the next one
         const auto& known = phone.onServer().get<User>().courseMastery;
         ASSERT_TRUE(known && phone.user()->courseMastery) << story;
         EXPECT_EQ(writeJson(*phone.user()->courseMastery), writeJson(*known)) << story;

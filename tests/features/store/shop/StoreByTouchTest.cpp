@@ -273,6 +273,7 @@ TEST(RandomUse, AnHourInTheStore) {
         for (int step = 0; step < 120 && !testing::Test::HasFailure(); ++step) {
             if (!shop.store()) {
                 shop.wallet(random.between(0, 200'000), random.between(0, 400));
+                while (!shop.phone.canTap("store")) shop.phone.press(Key::Back), shop.phone.rest(1);
                 shop.phone.tap("store");
             }
             const auto names = shop.phone.choices();
