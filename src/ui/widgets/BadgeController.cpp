@@ -26,13 +26,11 @@ void BadgeController::created() {
 
 void BadgeController::setAmount(int amount) {
     node().setActive(amount > 0);
-    node().setLocalScale(Vec3(1));
     if (textField && amount > 0) textField->setText(amount > 99 ? "99+" : std::to_string(amount));
 }
 
 void BadgeController::setNew() {
     node().setActive(true);
-    node().setLocalScale(Vec3(sizeOfDot));
     if (textField) textField->setText("");
 }
 

@@ -15,8 +15,6 @@ namespace Game {
 //     void StoreBadgeController::handleOnViewDidShow(UIView& view) { if (is<StoreView>(view)) markSeen(true); }
 class BadgeController : public Component {
 public:
-    static constexpr float sizeOfDot = 2 / 3.0f;  // of a badge that says something
-
     void setAmount(int amount);  // hidden at 0
     // Shows how many of these, and of those told before, the player has not seen. Before he has ever seen any, how many
     // there are now.

@@ -8,7 +8,6 @@
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/User.h"
-#include "ui/widgets/BadgeController.h"
 
 namespace Game {
 
@@ -71,9 +70,7 @@ void BagInventoryScreenController::updatePinTabGrowl() {
     if (tabs.size() <= Pins) return;
     const bool isOpen = isUnlockedBySchool(QSchoolUnlock::PinBag);
     const bool isNew = isOpen && user && user->clientSettings && !user->clientSettings->hasViewedPinBag;
-    Node& dot = *tabs[Pins]->node().child("texts/badge");
-    dot.setActive(isNew);
-    dot.setLocalScale(Vec3(BadgeController::sizeOfDot));
+    tabs[Pins]->node().child("texts/badge")->setActive(isNew);
     tabs[Pins]->node().child("texts/lock")->setActive(!isOpen);
 }
 

@@ -299,8 +299,7 @@ void CourseMasteryScreenController::updateCardHeader(CourseMasteryCardHeaderCont
     int par = 0;
     for (auto& hole : config.holeInfos) par += hole.par;
     courseMasteryCardHeader->updateHeader(*viewingCourseCard, int(config.holeInfos.size()), par,
-                                          shortDate(config.dateAdded),
-                                          how);
+                                          shortDate(config.dateAdded), how);
 }
 
 CourseMasteryScreenController::TierCount CourseMasteryScreenController::countClaimed(const CourseMasteryInfo& course,

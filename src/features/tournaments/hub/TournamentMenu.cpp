@@ -33,11 +33,9 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
     for (const auto& tournament : schedule) {
         const auto& config = *tournament->config;
         const auto picture = GolfUIUtil::getTournamentImage(&config, "toaster");
-        if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament)) continue;
-        if (!config.isPlayable() || config.ignoreToaster() || !tournament->userEligible || !picture) continue;
-        if (!userCanViewTournament(getService<TournamentServiceApi>().getUserTournamentEntry(tournament->id),
-                                   *tournament))
+        if (!userCanViewTournament(service.getUserTournamentEntry(tournament->id), *tournament))
             continue;  // its first round is over without him
+        if (!config.isPlayable() || config.ignoreToaster() || !tournament->userEligible || !picture) continue;
         const auto status = determineTournamentStatus(*tournament);
         const bool isPlaying = status == TournamentHubItemStatus::IN_PROGRESS && config.isMultiStage();
         const std::string caption = isPlaying ? roundOf(config) : textOf(status);
