@@ -62,11 +62,13 @@ Bench startBench("start", [] {
     report("start.longest_frame", next.longestFrame * 1000, "ms");
     // Where the picture is drawn in software, these have a part of that: with a new device each time, as in a new
     // process.
+    const auto newDevice = [] {
+        return std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
+    };
     Start newcomer{.longestFrame = 1e9, .toMenu = 1e9}, drawn = newcomer;
     for (int again = 0; again < 5; ++again) {
-        auto device = std::make_shared<GraphicsDevice>(GraphicsDevice::Settings{.width = 540, .height = 960});
-        newcomer.takeLess(start(url, disk.part<DataFolder>().at("newcomer-" + std::to_string(again)), device));
-        drawn.takeLess(start(url, player, device));
+        newcomer.takeLess(start(url, disk.part<DataFolder>().at("newcomer-" + std::to_string(again)), newDevice()));
+        drawn.takeLess(start(url, player, newDevice()));
     }
     report("start.longest_frame_drawn", drawn.longestFrame * 1000, "ms");
     report("start.to_menu_new_player", newcomer.toMenu * 1000, "ms");

@@ -23,7 +23,7 @@ void SpriteLoadManager::update() {
         SpritePointer sprite;
         try {
             if (!texture) throw std::invalid_argument("no picture to make a sprite of");
-            sprite = world().part<Pictures>().make(*texture);
+            sprite = world().part<Pictures>().make(texture);
         } catch (...) {
             promise.reject(Failure::current());
             continue;

@@ -103,10 +103,10 @@ void WebImage::setDefaultImageName(PictureName name) {  // by blueprints, before
 Promise<> WebImageConfigurable::setTexture(Texture2D texture, const Object*) {
     if (!texture) return Promise<>::resolved();
     cleanup();
-    auto sprite = std::make_shared<Sprite>(*world().part<Pictures>().make(*texture, pixelsPerUnit / 100));
-    float units = 100 / pixelsPerUnit;
-    sprite->border = {border.x * units, border.w * units, border.z * units, border.y * units};
-    applySprite(sprite);
+    const float units = 100 / pixelsPerUnit;
+    applySprite(world().part<Pictures>().make(
+        std::move(texture), pixelsPerUnit / 100,
+        {border.x * units, border.w * units, border.z * units, border.y * units}));
     return Promise<>::resolved();
 }
 

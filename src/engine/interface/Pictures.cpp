@@ -17,7 +17,7 @@ namespace {
 
 constexpr int sheetSide = 2048, mostOnSheet = 640, gutter = 4;  // pixels; larger pictures get a texture of their own
 constexpr double keptFor = 10, lookEvery = 1;        // seconds: the next screen often shows the same pictures
-constexpr std::size_t mostUploadedAFrame = 4 << 20;  // bytes; one picture goes in any case
+constexpr std::size_t mostUploadedAFrame = 4 << 20;  // bytes
 
 // Colours multiplied by alpha, so that edges do not take on what is hidden beside them.
 std::vector<std::uint8_t> multiplied(const Image& image, int edge) {
@@ -191,7 +191,8 @@ SpritePointer Pictures::letter(FontFile& file, unsigned glyph) {
 }
 
 Pictures::Points Pictures::pointsOf(const Image& image) {
-    return {image.width, image.height, multiplied(image, hasOwnTexture(image.width, image.height) ? 0 : gutter)};
+    const int edge = hasOwnTexture(image.width, image.height) ? 0 : gutter;
+    return {image.width, image.height, edge, multiplied(image, edge)};
 }
 
 std::shared_ptr<Sprite> Pictures::build(const std::string& path, const Image& size) const {
@@ -236,7 +237,7 @@ SpritePointer Pictures::load(const std::string& path) {
                 ahead.prepare(size.width, size.height);
             else if (std::ranges::all_of(sheets, &std::weak_ptr<Sheet>::expired) && !ahead.has(sheetSide, sheetSide))
                 ahead.prepare(sheetSide, sheetSide);
-            readBeside(sprite, file);
+            readBeside(sprite, [this, file] { return pointsOf(decodeImage(content.read(file).value())); });
             return sprite;
         } catch (const std::runtime_error& error) {
             logError("picture " + path + ": " + error.what());
@@ -249,12 +250,9 @@ SpritePointer Pictures::load(const std::string& path) {
 
 // --- beside the frames
 
-void Pictures::readBeside(const std::shared_ptr<Sprite>& sprite, std::string file) {
+void Pictures::readBeside(const std::shared_ptr<Sprite>& sprite, std::function<Points()> read) {
     Promise<> isSeen;
-    inBackground(world,
-                 [this, file = std::move(file)] {
-                     return std::make_shared<const Points>(pointsOf(decodeImage(content.read(file).value())));
-                 })
+    inBackground(world, [read = std::move(read)] { return std::make_shared<const Points>(read()); })
         .then(&owner,
               [this, isSeen, wanted = std::weak_ptr(sprite)](const std::shared_ptr<const Points>& points) {
                   arrived.push_back({wanted, points, isSeen});
@@ -270,14 +268,18 @@ void Pictures::readBeside(const std::shared_ptr<Sprite>& sprite, std::string fil
 void Pictures::takeArrived() {
     if (arrived.empty()) return;
     std::vector<Promise<>> seen;
-    for (std::size_t bytes = 0; !arrived.empty() && bytes < mostUploadedAFrame; arrived.pop_front()) {
-        const Arrived& next = arrived.front();
-        seen.push_back(next.isSeen);
-        auto sprite = next.sprite.lock();
-        if (!sprite) continue;  // nobody waits for it any more
-        upload(*sprite, *next.points);
-        bytes += next.points->values.size();
+    for (std::size_t left = mostUploadedAFrame; !arrived.empty() && left > 0; arrived.pop_front()) {
+        auto& [wanted, points, isSeen, place] = arrived.front();
+        if (const auto sprite = wanted.lock()) {  // otherwise nobody waits for it any more
+            if (!place.texture) place = placeFor(*points);
+            const std::size_t bytes = write(place, *points, left);
+            if (place.written < points->height + 2 * points->edge) break;  // the rest goes with the next frame
+            left -= std::min(left, bytes);
+            show(*sprite, place, *points);
+        }
+        seen.push_back(isSeen);
     }
+    if (seen.empty()) return;
     for (auto& graphic : std::exchange(waiting, {}))
         if (graphic) graphic->changed();
     for (auto& each : seen) each.resolve();
@@ -300,16 +302,20 @@ void Pictures::letGo() {
     if (arrived.empty() && std::ranges::none_of(reading, &Promise<>::isPending)) world.part<TexturesAhead>().forget();
 }
 
-SpritePointer Pictures::make(const Image& image, float pixelsPerUnit) {
+SpritePointer Pictures::make(std::shared_ptr<const Image> image, float pixelsPerUnit, const Edges& border) {
     auto sprite = std::make_shared<Sprite>();
-    sprite->size = Vec2(image.width, image.height) / pixelsPerUnit;
-    GraphicsDevice* device = world.part<Graphics>().hasDevice() ? &world.part<Graphics>().device() : nullptr;
-    if (device && image.width > 0 && image.height > 0) {
-        sprite->texture =
-            device->texture(Texture::Settings{.width = image.width, .height = image.height, .filter = Filter::Mipmaps},
-                            multiplied(image, 0).data());
-        sprite->texture->buildMipmaps();
-    }
+    sprite->size = Vec2(image->width, image->height) / pixelsPerUnit;
+    sprite->border = border;
+    if (!world.part<Graphics>().hasDevice() || image->isEmpty()) return sprite;
+    if (areReadBesideFrames) readBeside(sprite, [image = std::move(image)] { return pointsOf(*image); });
+    else upload(*sprite, pointsOf(*image));
+    return sprite;
+}
+
+SpritePointer Pictures::make(const Image& image) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->size = Vec2(image.width, image.height);
+    if (world.part<Graphics>().hasDevice() && !image.isEmpty()) upload(*sprite, pointsOf(image));
     return sprite;
 }
 
@@ -326,13 +332,14 @@ SpritePointer Pictures::fromTexture(TexturePointer texture, bool isUpsideDown) {
 }
 
 void Pictures::upload(Sprite& sprite, const Points& points) {
+    Place place = placeFor(points);
+    write(place, points, points.values.size());
+    show(sprite, place, points);
+}
+
+Pictures::Place Pictures::placeFor(const Points& points) {
     auto& textures = world.part<TexturesAhead>();
-    if (hasOwnTexture(points.width, points.height)) {
-        sprite.texture = textures.take(points.width, points.height);
-        sprite.texture->write(points.values.data());
-        sprite.texture->buildMipmaps();
-        return;
-    }
+    if (!points.edge) return {.texture = textures.take(points.width, points.height)};
     // Places start at multiples of the gutter, so that the smaller copies of the sheet keep pictures apart.
     int width = (points.width + 2 * gutter + gutter - 1) / gutter * gutter,
         height = (points.height + 2 * gutter + gutter - 1) / gutter * gutter;
@@ -349,13 +356,28 @@ void Pictures::upload(Sprite& sprite, const Points& points) {
         sheet->reserve(width, height, x, y);
         sheets.push_back(sheet);
     }
-    sheet->texture->write(x, y, points.width + 2 * gutter, points.height + 2 * gutter, points.values.data());
-    if (std::ranges::find(unfinished, sheet->texture) == unfinished.end()) unfinished.push_back(sheet->texture);
-    sprite.texture = sheet->texture;
-    sprite.room =
-        std::shared_ptr<const void>(sheet.get(), [sheet, x, y, width](auto) { sheet->giveBack(x, y, width); });
-    Vec2 from = Vec2(x + gutter, y + gutter) / float(sheetSide),
-         size = Vec2(points.width, points.height) / float(sheetSide);
+    const auto giveBack = [sheet, x, y, width](auto) { sheet->giveBack(x, y, width); };
+    return {.texture = sheet->texture, .x = x, .y = y, .room = std::shared_ptr<const void>(sheet.get(), giveBack)};
+}
+
+// As many of the rows that are left as have room in `atMost` bytes, and one at least; gives their bytes.
+std::size_t Pictures::write(Place& place, const Points& points, std::size_t atMost) {
+    const int width = points.width + 2 * points.edge, height = points.height + 2 * points.edge;
+    const std::size_t row = std::size_t(width) * 4;
+    const int rows = std::clamp(int(atMost / row), 1, height - place.written);
+    place.texture->write(place.x, place.y + place.written, width, rows,
+                         &points.values[std::size_t(place.written) * row]);
+    place.written += rows;
+    return std::size_t(rows) * row;
+}
+
+void Pictures::show(Sprite& sprite, const Place& place, const Points& points) {
+    sprite.texture = place.texture;
+    sprite.room = place.room;
+    if (std::ranges::find(unfinished, place.texture) == unfinished.end()) unfinished.push_back(place.texture);
+    if (!points.edge) return;
+    const Vec2 from = Vec2(place.x + points.edge, place.y + points.edge) / float(sheetSide),
+               size = Vec2(points.width, points.height) / float(sheetSide);
     sprite.uv = {{from.x, from.y + size.y}, {from.x + size.x, from.y}};
 }
 }

@@ -55,7 +55,8 @@ public:
     SpritePointer find(std::string_view path, const Image& decoded);
     SpritePointer letter(FontFile& file, unsigned glyph);  // of a typeface that has pictures
     // From elsewhere: downloaded, or drawn by a camera. The caller keeps them.
-    SpritePointer make(const Image& image, float pixelsPerUnit = 1);
+    SpritePointer make(std::shared_ptr<const Image> image, float pixelsPerUnit = 1, const Edges& border = {});
+    SpritePointer make(const Image& image);  // for who draws it at once
     void forget() { loaded.clear(); }  // after files have changed; those in use stay with their users
     void finish();  // before drawing: the smaller copies of what was loaded
     static SpritePointer fromTexture(TexturePointer texture, bool isUpsideDown = false);
@@ -78,12 +79,20 @@ private:
     // What the graphics system gets of a picture.
     struct Points {
         int width, height;
-        std::vector<std::uint8_t> values;  // with a gutter around them, when it goes onto a sheet
+        int edge;  // of the gutter around them, when it goes onto a sheet
+        std::vector<std::uint8_t> values;
+    };
+    struct Place {
+        TexturePointer texture;
+        int x = 0, y = 0;
+        int written = 0;                   // rows
+        std::shared_ptr<const void> room;  // as that of a sprite
     };
     struct Arrived {
         std::weak_ptr<Sprite> sprite;
         std::shared_ptr<const Points> points;
         Promise<> isSeen;
+        Place place;
     };
     struct Sheet;
     static Points pointsOf(const Image& image);
@@ -92,9 +101,12 @@ private:
     std::optional<Sign> signOf(std::string_view name) const;
     SpritePointer load(const std::string& path);
     std::shared_ptr<Sprite> build(const std::string& path, const Image& size) const;
-    void readBeside(const std::shared_ptr<Sprite>& sprite, std::string file);
+    void readBeside(const std::shared_ptr<Sprite>& sprite, std::function<Points()> read);
     FontFile* fileOf(const Sign& sign) const;
     void upload(Sprite& sprite, const Points& points);
+    Place placeFor(const Points& points);
+    static std::size_t write(Place& place, const Points& points, std::size_t atMost);
+    void show(Sprite& sprite, const Place& place, const Points& points);
     void takeArrived();
     void letGo();
 

@@ -6,7 +6,7 @@ namespace engine {
 
 GpuBuffer::GpuBuffer(std::shared_ptr<GraphicsContext> owner, Use use) : context(std::move(owner)), use(use) {
     context->activate();
-    glGenBuffers(1, &id);
+    id = context->newBuffers.take();
 }
 
 GpuBuffer::~GpuBuffer() {
@@ -19,16 +19,11 @@ void GpuBuffer::write(const void* data, std::size_t size) {
     // The target for indices belongs to the bound geometry, and must not change there.
     const GLenum target = use == Use::Block ? GL_UNIFORM_BUFFER : GL_ARRAY_BUFFER;
     const GLenum kind = use == Use::Indices ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW;
-    constexpr std::size_t mostAtOnce = 8000, mostInPieces = 1 << 18;  // bytes
     glBindBuffer(target, id);
     length = size;
-    if (size <= mostAtOnce || size > mostInPieces) return glBufferData(target, GLsizeiptr(size), data, kind);
-    // A driver with a thread of its own takes small pieces along; for a large one it would let us wait until all that
-    // was drawn before is done.
-    glBufferData(target, GLsizeiptr(size), nullptr, kind);
-    for (std::size_t from = 0; from < size; from += mostAtOnce)
-        glBufferSubData(target, GLintptr(from), GLsizeiptr(std::min(mostAtOnce, size - from)),
-                        static_cast<const std::byte*>(data) + from);
+    const bool isWhole = size <= GraphicsContext::mostAtOnce || size > GraphicsContext::mostInPieces;
+    glBufferData(target, GLsizeiptr(size), isWhole ? data : nullptr, kind);
+    if (!isWhole) context->writeBuffer(target, 0, data, size);
 }
 
 void GpuBuffer::writePart(std::size_t offset, const void* data, std::size_t size) {
@@ -36,7 +31,7 @@ void GpuBuffer::writePart(std::size_t offset, const void* data, std::size_t size
     context->activate();
     const GLenum target = use == Use::Block ? GL_UNIFORM_BUFFER : GL_ARRAY_BUFFER;
     glBindBuffer(target, id);
-    glBufferSubData(target, GLintptr(offset), GLsizeiptr(size), data);
+    context->writeBuffer(target, offset, data, size);
 }
 
 Geometry::Geometry(std::shared_ptr<GraphicsContext> owner, std::vector<VertexStream> streams, BufferPointer indices,
@@ -44,7 +39,7 @@ Geometry::Geometry(std::shared_ptr<GraphicsContext> owner, std::vector<VertexStr
     : context(std::move(owner)), inputs(std::move(streams)), indexBuffer(std::move(indices)),
       kind(indexBuffer ? kind : Index::None) {
     context->activate();
-    glGenVertexArrays(1, &id);
+    id = context->newGeometries.take();
     context->bindGeometry(id);
     for (const auto& stream : inputs) point(stream, 0);
     if (indexBuffer) glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer->id);

@@ -23,6 +23,19 @@ public:
     void* handle = nullptr;
     int width = 0, height = 0;
 
+    // Names for what is made next. Each answer of a driver with a thread of its own waits until all that was drawn before
+    // is done, so many are asked for at once.
+    class Names {
+    public:
+        explicit Names(void (*make)(int count, unsigned* names)) : make(make) {}
+        unsigned take();
+
+    private:
+        void (*make)(int, unsigned*);
+        std::vector<unsigned> waiting;
+    };
+    Names newTextures, newBuffers, newGeometries;
+
     static constexpr int textureUnits = 16;
     std::array<unsigned, textureUnits> textures{};
     unsigned program = 0, geometry = 0, target = 0;
@@ -35,6 +48,13 @@ public:
     void bindGeometry(unsigned id);
     void bindTarget(unsigned id);
     void useProgram(unsigned id);
+
+    // To the bound buffer. A driver with a thread of its own takes small pieces along; for a large one it would let us
+    // wait until all that was drawn before is done.
+    void writeBuffer(unsigned target, std::size_t offset, const void* data, std::size_t size);
+    static constexpr std::size_t mostAtOnce = 8000, mostInPieces = 4 << 20;  // bytes
+    unsigned pixelBuffer = 0;  // through which textures get their points, for the same reason
+
     Image readTarget(int width, int height);  // what is bound, with its top row first
 
 private:

@@ -41,7 +41,8 @@ bool GraphicsDevice::hasDisplay() {
 }
 
 GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
-    : width(settings.width), height(settings.height) {
+    : width(settings.width), height(settings.height), newTextures(glGenTextures), newBuffers(glGenBuffers),
+      newGeometries(glGenVertexArrays) {
     startVideo();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -71,6 +72,7 @@ GraphicsContext::GraphicsContext(const GraphicsDevice::Settings& settings)
     activeContext = this;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    pixelBuffer = newBuffers.take();
     glFrontFace(GL_CW);
     glDepthFunc(GL_ALWAYS), glDepthMask(GL_FALSE);  // as in `state`
 }
@@ -112,6 +114,23 @@ void GraphicsContext::bindTarget(unsigned id) {
 
 void GraphicsContext::useProgram(unsigned id) {
     if (program != id) glUseProgram(program = id);
+}
+
+unsigned GraphicsContext::Names::take() {
+    if (waiting.empty()) {
+        waiting.resize(256);
+        make(int(waiting.size()), waiting.data());
+    }
+    const unsigned name = waiting.back();
+    waiting.pop_back();
+    return name;
+}
+
+void GraphicsContext::writeBuffer(unsigned target, std::size_t offset, const void* data, std::size_t size) {
+    const std::size_t piece = size > mostInPieces ? size : mostAtOnce;
+    for (std::size_t from = 0; from < size; from += piece)
+        glBufferSubData(target, GLintptr(offset + from), GLsizeiptr(std::min(piece, size - from)),
+                        static_cast<const std::byte*>(data) + from);
 }
 
 Image GraphicsContext::readTarget(int width, int height) {

@@ -10,16 +10,17 @@ namespace {
 
 struct PixelLayout {
     GLenum stored, parts, type;
+    std::size_t bytes;  // of a point
 };
 PixelLayout layoutOf(PixelFormat format) {
     switch (format) {
-        case PixelFormat::R8: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
-        case PixelFormat::Rg8: return {GL_RG8, GL_RG, GL_UNSIGNED_BYTE};
-        case PixelFormat::Rgba16F: return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT};
-        case PixelFormat::Depth: return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
+        case PixelFormat::R8: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1};
+        case PixelFormat::Rg8: return {GL_RG8, GL_RG, GL_UNSIGNED_BYTE, 2};
+        case PixelFormat::Rgba16F: return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, 8};
+        case PixelFormat::Depth: return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, 4};
         case PixelFormat::Rgba8: break;
     }
-    return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+    return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, 4};
 }
 
 void setParameters(const Texture::Settings& setup) {
@@ -42,7 +43,7 @@ void setParameters(const Texture::Settings& setup) {
 Texture::Texture(std::shared_ptr<GraphicsContext> owner, const Settings& settings)
     : context(std::move(owner)), setup(settings) {
     context->activate();
-    glGenTextures(1, &id);
+    id = context->newTextures.take();
     context->editTexture(id);
     // Unlike glTexImage2D this leaves the memory to the driver's own thread, which may have to clear much of it.
     const int levels =
@@ -65,7 +66,15 @@ void Texture::write(int x, int y, int width, int height, const void* pixels) {
     context->activate();
     context->editTexture(id);
     PixelLayout layout = layoutOf(setup.format);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, layout.parts, layout.type, pixels);
+    const std::size_t size = std::size_t(width) * std::size_t(height) * layout.bytes;
+    const bool isInPieces = size <= GraphicsContext::mostInPieces;
+    if (isInPieces) {
+        glBindBuffer(GL_PIXEL_UNPACK_BUFFER, context->pixelBuffer);
+        glBufferData(GL_PIXEL_UNPACK_BUFFER, GLsizeiptr(size), nullptr, GL_STREAM_DRAW);
+        context->writeBuffer(GL_PIXEL_UNPACK_BUFFER, 0, pixels, size);
+    }
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, layout.parts, layout.type, isInPieces ? nullptr : pixels);
+    if (isInPieces) glBindBuffer(GL_PIXEL_UNPACK_BUFFER, 0);
 }
 
 void Texture::buildMipmaps() {

@@ -80,6 +80,30 @@ TEST_F(PicturesTest, FilesAreDecodedBesideTheFrames) {
     EXPECT_GT(seen.colorAt(seen.width / 2, seen.height / 2).r, 0.9f);
 }
 
+// Several frames take a part each of one that is larger than what goes in a frame. It is seen as a whole.
+TEST_F(PicturesTest, WhatComesFromElsewhereIsSeenOnceAllOfItHasCome) {
+    const auto photo = std::make_shared<Image>(1600, 1500);
+    for (int y = 0; y < photo->height; ++y)
+        for (int x = 0; x < photo->width; ++x) photo->at(x, y)[y < photo->height / 2 ? 0 : 1] = photo->at(x, y)[3] = 255;
+    pictures.areReadBesideFrames = true;
+    Picture& shown = show("");
+    shown.element().setSize({Extent::fixed(400), Extent::fixed(400)});
+    shown.setSprite(pictures.make(photo, 4));
+    EXPECT_EQ(shown.sprite()->size, Vec2(400, 375));
+    const Promise<> all = pictures.allRead();
+    int parts = 0;
+    for (; all.isPending() && parts < 10; ++parts) {
+        EXPECT_FALSE(shown.sprite()->texture);
+        frames(1);
+    }
+    EXPECT_GT(parts, 2);
+    frames(1);
+    const Image seen = device.read();
+    const int off = seen.width / 20;
+    EXPECT_GT(seen.colorAt(seen.width / 2, seen.height / 2 - off).r, 0.9f);
+    EXPECT_GT(seen.colorAt(seen.width / 2, seen.height / 2 + off).g, 0.9f);
+}
+
 TEST_F(PicturesTest, EmojiHaveTheirColours) {
     Label& label = Node::create("Label", &root).add<Label>();
     label.setFont("regular");
