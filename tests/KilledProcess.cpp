@@ -8,6 +8,8 @@
 
 #include <cerrno>
 #include <cstdio>
+#include <cstdlib>
+#include <filesystem>
 
 static int changesUntilDeath = 0;  // 0: it lives on
 
@@ -49,12 +51,18 @@ int unlink(const char* path) noexcept {
 }
 
 int runUntilChange(int change, const std::function<int()>& call) {
+    namespace fs = std::filesystem;
+    // The dead clear nothing away: temporary folders that it makes lie in one that goes with it.
+    std::string ownFolder = fs::temp_directory_path() / "killed-XXXXXX";
+    if (!::mkdtemp(ownFolder.data())) return -1;
     const pid_t process = ::fork();
     if (process == 0) {
+        ::setenv("TMPDIR", ownFolder.c_str(), 1);
         changesUntilDeath = change;
         ::_exit(call());
     }
     int status = -1;
     ::waitpid(process, &status, 0);
+    fs::remove_all(ownFolder);
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
