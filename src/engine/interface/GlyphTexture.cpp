@@ -11,7 +11,7 @@ const TexturePointer& GlyphTexture::get(GraphicsDevice& device) {
     GlyphAtlas::Rows rows = atlas.takeChanges();
     if (!texture) {
         texture = device.texture(Texture::Settings{.width = side, .height = side, .format = PixelFormat::R8}, nullptr);
-        rows = atlas.rowsInUse();
+        rows = {0, side};
     }
     if (rows.first < rows.end)
         texture->write(0, rows.first, side, rows.end - rows.first, &atlas.pixels()[std::size_t(rows.first) * side]);

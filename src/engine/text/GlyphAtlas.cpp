@@ -7,7 +7,6 @@ namespace {
 // Points a letter is drawn at: figures and headings stay sharp far beyond that, great titles get finer fields.
 constexpr int usualSize = 56, titleSize = 144, usualSpread = 7, titleSpread = 10;
 constexpr float titlesFrom = 100;  // units
-constexpr int gap = 1;             // points between two places
 
 }
 
@@ -25,13 +24,14 @@ const GlyphAtlas::Place& GlyphAtlas::find(FontFile& file, unsigned glyph, float 
             places.clear();
             shelves.clear();
             std::ranges::fill(picture, std::uint8_t(0));
+            changes = {0, side};
             ++generationNumber;
             if (!reserve(drawn.field.width, drawn.field.height, x, y)) return places[key];  // greater than the picture
         }
         for (int row = 0; row < drawn.field.height; ++row)
             std::copy_n(&drawn.field.values[std::size_t(row) * std::size_t(drawn.field.width)], drawn.field.width,
                         &picture[std::size_t(y + row) * side + std::size_t(x)]);
-        changes = {std::min(changes.first, y), std::max(changes.end, std::min(y + drawn.field.height + gap, side))};
+        changes = {std::min(changes.first, y), std::max(changes.end, y + drawn.field.height)};
         float unit = 1.0f / float(points);
         place.from = Vec2(x, y) / float(side);
         place.to = Vec2(x + drawn.field.width, y + drawn.field.height) / float(side);
@@ -45,6 +45,7 @@ const GlyphAtlas::Place& GlyphAtlas::find(FontFile& file, unsigned glyph, float 
 }
 
 bool GlyphAtlas::reserve(int width, int height, int& x, int& y) {
+    constexpr int gap = 1;
     width += gap, height += gap;
     int top = 0;
     for (auto& shelf : shelves) {
@@ -59,10 +60,6 @@ bool GlyphAtlas::reserve(int width, int height, int& x, int& y) {
     shelves.push_back({top, shelfHeight, width});
     x = 0, y = top;
     return true;
-}
-
-GlyphAtlas::Rows GlyphAtlas::rowsInUse() const {
-    return {0, shelves.empty() ? 0 : shelves.back().top + shelves.back().height};
 }
 
 GlyphAtlas::Rows GlyphAtlas::takeChanges() {

@@ -25,7 +25,6 @@ public:
     // The rows that have changed since the last call; first == end when none have.
     struct Rows { int first = 0, end = 0; };
     Rows takeChanges();
-    Rows rowsInUse() const;
 
 private:
     struct Key {
