@@ -3,9 +3,9 @@
 #include "core/text/Translation.h"
 #include "engine/input/Input.h"
 #include "engine/interface/TapPlace.h"
-#include "features/leaderboards/leaderboards/BoardPage.h"
 #include "features/leaderboards/league/LeaderboardRow.h"
-#include "features/leaderboards/league/LeagueGroupPage.h"
+#include "features/leaderboards/server/Board.h"
+#include "features/leaderboards/server/LeagueGroup.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"
 

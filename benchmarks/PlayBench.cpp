@@ -1,9 +1,9 @@
-#include "../tests/modes/tournament/RefereedRound.h"
+#include "../tests/features/tournaments/round/RefereedRound.h"
 #include "../tests/play/AimedHole.h"
 #include "../tests/play/TouchedRound.h"
 #include "Bench.h"
-#include "modes/tournament/TournamentHoleCompleteState.h"
 #include "engine/interface/Canvas.h"
+#include "features/tournaments/round/TournamentHoleCompleteState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/ui/ShotAdjustWindowController.h"
 

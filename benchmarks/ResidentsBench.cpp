@@ -3,7 +3,7 @@
 #include "Bench.h"
 #include "engine/files/Folder.h"
 #include "engine/world/World.h"
-#include "features/social/ResidentPage.h"
+#include "features/social/server/Residents.h"
 
 using namespace Game;
 

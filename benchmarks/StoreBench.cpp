@@ -1,9 +1,9 @@
 #include "PlayerAtHome.h"
-#include "app/FlowManager.h"
 #include "engine/interface/Group.h"
 #include "engine/interface/ScrollView.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreView.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;

@@ -5,9 +5,9 @@
 #include "engine/blueprint/Blueprint.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
-#include "features/tournaments/challenge/ChallengeBoardPage.h"
+#include "features/tournaments/server/ChallengeBoard.h"
+#include "features/tournaments/server/TournamentTables.h"
 #include "features/tournaments/service/TournamentCommands.h"
-#include "features/tournaments/service/TournamentTablePage.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;

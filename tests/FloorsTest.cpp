@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <map>
 #include <regex>
 #include <set>
@@ -49,14 +50,15 @@ public:
         if (from == folders.size() || to == folders.size())
             return (from == folders.size() ? file : included) + " lies in none of the folders of " + floorPlan;
         if (isServers(included) && !isServers(file) && folders[from] != "programs/")
-            return "the client does not contain the game server, which owns server/ and every *Page file";
-        if (file == listOfAll) return "";
+            return "the client does not contain the game server, which owns every folder called server/";
+        if (file == listOfAll || isServers(included)) return "";
         const std::string feature = innerFeature(included);
         if (!feature.empty() && !file.starts_with(feature))
             return "others may include only what lies directly in " + feature;
-        if (to <= from || isServers(included)) return "";
+        if (to <= from) return "";
         if (included == featureStart && file.starts_with("features/") && file.ends_with("Start.cpp")) return "";
         const bool isPartOfDocument = file == featureRecords && included.starts_with("features/");
+        if (!isPartOfDocument && openToAll.contains(included)) neededFromBelow.insert(included);
         if (!isPartOfDocument && !openToAll.contains(included))
             return folders[from] + " stands below " + folders[to] + " (" + floorPlan +
                    ") and may include only those of its headers that " + listOfOpenHeaders + " lists";
@@ -66,9 +68,32 @@ public:
         return "";
     }
 
+    std::set<std::string> openToAll;
+    mutable std::set<std::string> neededFromBelow;  // of those, by the includes that were asked about
+
+    // Headers directly in a feature's folder that only the feature itself includes. Those that an open one brings along
+    // are open as well, and so is the interface of a service.
+    std::vector<std::string> loose() const {
+        std::map<std::string, std::set<std::string>> users;
+        for (auto& [file, included] : includes)
+            for (auto& header : included) users[header].insert(file);
+        std::set<std::string> isOpen;
+        std::function<void(const std::string&)> open = [&](const std::string& header) {
+            if (doorOf(header).empty() || !isOpen.insert(header).second) return;
+            if (auto file = includes.find(header); file != includes.end()) std::ranges::for_each(file->second, open);
+        };
+        for (auto& [header, files] : users)
+            for (auto& file : files)
+                if (!file.starts_with(doorOf(header))) open(header);
+        std::vector<std::string> found;
+        for (auto& [file, included] : includes)
+            if (!doorOf(file).empty() && file.ends_with(".h") && !file.ends_with("ServiceApi.h") && !isOpen.contains(file))
+                found.push_back(file);
+        return found;
+    }
+
 private:
     std::vector<std::string> folders;
-    std::set<std::string> openToAll;
 
     void read(const std::filesystem::path& path) {
         auto& list = includes[path.lexically_relative("src").generic_string()];
@@ -84,7 +109,14 @@ private:
     }
 
     static bool isServers(const std::string& path) {
-        return path.starts_with("server/") || path.ends_with("Page.cpp") || path.ends_with("Page.h");
+        return path.starts_with("server/") || path.find("/server/") != std::string::npos;
+    }
+
+    // "features/store/" for what lies directly in it, else empty.
+    static std::string doorOf(const std::string& path) {
+        static const std::regex door("((features/[^/]+|account)/)[^/]+");
+        std::smatch found;
+        return std::regex_match(path, found, door) ? found[1].str() : "";
     }
 
     // "features/store/" or "account/" for what lies deeper in it, else empty.
@@ -104,6 +136,14 @@ TEST(Floors, CarryEveryInclude) {
         for (auto& included : includes)
             if (auto rule = floors.brokenRule(file, included); !rule.empty())
                 ADD_FAILURE() << "src/" << file << " includes " << included << ": " << rule;
+    for (auto& header : floors.openToAll)
+        EXPECT_TRUE(floors.neededFromBelow.contains(header))
+            << "no lower floor needs " << header << ", which " << listOfOpenHeaders << " lists";
+}
+
+TEST(Floors, KeepAtAFeaturesDoorWhatOthersInclude) {
+    for (auto& header : Floors().loose())
+        ADD_FAILURE() << "src/" << header << " is included by its own feature alone: it belongs one folder down";
 }
 
 TEST(Floors, RefuseWhatGoesUpwards) {
@@ -120,7 +160,7 @@ TEST(Floors, RefuseWhatGoesUpwards) {
         {"core/WebUtilManager.cpp", "account/UserServiceApi.h",
          "it brings models/UserSummary.h, but core/ stands below"},
         {"ui/localization/LocalizationService.cpp", "server/GameServer.h", "does not contain the game server"},
-        {"net/services/ConnectionPage.cpp", "server/GameServer.h", ""},
+        {"net/services/server/ConnectionPage.cpp", "server/GameServer.h", ""},
         {"models/FeatureRecords.h", "features/clubs/ClubUserData.h", ""},
         {"models/User.h", "features/clubs/ClubUserData.h", "models/ stands below features/"},
         {"features/store/shop/ShopScreen.cpp", "features/clubs/ClubServiceApi.h", ""},

@@ -4,11 +4,11 @@
 #include <sstream>
 
 #include "ShortSounds.h"
-#include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
 #include "account/SkipTutorial.h"
 #include "account/UserServiceApi.h"
 #include "account/networks/GuestService.h"
+#include "account/server/AccountPage.h"
 #include "app/BootFlowManager.h"
 #include "app/ReloadManager.h"
 #include "app/StartupManager.h"

@@ -1,7 +1,6 @@
 #include "account/LoginManager.h"
 
 #include "app/FatalMessageManager.h"
-#include "app/FlowManager.h"
 #include "app/GameSceneManager.h"
 #include "app/ReloadManager.h"
 #include "assets/AssetManager.h"
@@ -22,6 +21,7 @@
 #include "models/FeatureRecords.h"
 #include "net/services/BuildSettings.h"
 #include "net/services/RuntimeConfigServiceApi.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLocks.h"
 #include "ui/views/UIManager.h"
 

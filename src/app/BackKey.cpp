@@ -1,10 +1,10 @@
 #include "app/BackKey.h"
 
 #include "app/ApplicationExt.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/interface/PointerInput.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/ViewClass.h"
 
 namespace Game {

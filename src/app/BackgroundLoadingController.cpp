@@ -1,9 +1,9 @@
 #include "app/BackgroundLoadingController.h"
 
 #include "account/BootServiceApi.h"
-#include "app/FlowManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimingManager.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

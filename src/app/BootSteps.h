@@ -1,5 +1,5 @@
 #pragma once
-#include "app/FlowManager.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

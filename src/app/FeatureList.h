@@ -3,6 +3,7 @@
 // anywhere. When two people add theirs at the same place, git keeps both.
 FEATURE(clubs)
 FEATURE(equipment)
+FEATURE(matches)
 FEATURE(h2h)
 FEATURE(leaderboards)
 FEATURE(minigames)

@@ -3,7 +3,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/h2h/MatchServiceApi.h"
+#include "features/matches/MatchServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/TransactionError.h"
 #include "features/tournaments/TournamentServiceApi.h"

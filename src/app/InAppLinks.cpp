@@ -2,13 +2,13 @@
 
 #include "account/AccountManagementController.h"
 #include "account/AuthServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "engine/device/Device.h"
 #include "engine/text/PlainText.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/store/OpenStore.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,11 +1,11 @@
 #include "app/SplashController.h"
 
-#include "app/FlowManager.h"
 #include "assets/AssetManager.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/blueprint/States.h"
 #include "engine/text/Font.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

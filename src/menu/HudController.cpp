@@ -1,7 +1,6 @@
 #include "menu/HudController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -11,6 +10,7 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "ui/localization/LocManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,12 +1,12 @@
 #include "menu/MenuTabs.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
-#include "engine/text/PlainText.h"
 #include "core/text/Translation.h"
 #include "engine/describe/Enumeration.h"
+#include "engine/text/PlainText.h"
 #include "engine/tween/Tween.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 

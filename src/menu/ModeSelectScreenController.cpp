@@ -1,6 +1,5 @@
 #include "menu/ModeSelectScreenController.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/services/ServiceLocator.h"
@@ -9,6 +8,7 @@
 #include "models/GameDataServiceApi.h"
 #include "presentation/audio/RadioManager.h"
 #include "ui/localization/LocManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

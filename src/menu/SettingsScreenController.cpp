@@ -4,7 +4,6 @@
 #include "account/AuthServiceApi.h"
 #include "account/UserNameController.h"
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/AssetManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
@@ -15,6 +14,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "menu/SettingsSwitches.h"
 #include "ui/localization/GameLocManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

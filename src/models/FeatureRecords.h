@@ -37,7 +37,7 @@ CARRIED_WHOLE(FriendChallengeUserData)
 
 CARRIED_WHOLE(BattleUserData)
 
-#include "features/h2h/MatchUserData.h"
+#include "features/matches/MatchUserData.h"
 
 CARRIED_WHOLE(AchievementUserData)
 

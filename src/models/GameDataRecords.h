@@ -32,7 +32,7 @@ enum class QSchoolUnlock {  // what the qualifying school opens to a new player,
     MOTDs,
     MiniGolf,
 };
-struct QSchoolItem {  // one step of the school; features/leaderboards/QSchoolTexts.h has its words
+struct QSchoolItem {  // one step of the school; features/leaderboards/qschool/QSchoolTexts.h has its words
     struct Metadata {
         std::string detailsLink;  // in the game; empty without one
         std::string locId;        // of its description

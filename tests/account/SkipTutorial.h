@@ -1,5 +1,5 @@
 #pragma once
-#include "features/leaderboards/QSchoolPage.h"
+#include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/FtueServiceApi.h"
 #include "models/FeatureRecords.h"
 #include "models/User.h"

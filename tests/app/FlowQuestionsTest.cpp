@@ -1,5 +1,4 @@
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "app/GameStart.h"
 #include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
@@ -7,6 +6,7 @@
 #include "engine/log/Log.h"
 #include "net/services/BuildSettings.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 
 using namespace Game;
 

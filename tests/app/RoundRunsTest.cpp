@@ -1,10 +1,10 @@
 #include "FailingScreens.h"
-#include "app/FlowManager.h"
 #include "app/GameStart.h"
 #include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
+#include "ui/views/FlowManager.h"
 
 // Into a hole and back to the menu by an impatient player, while a quarter of all screens fails to load.
 // `ROUND_RUNS="4711 50" ./test RoundRuns` plays fifty rounds with these random numbers; otherwise it is a few.

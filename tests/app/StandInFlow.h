@@ -1,8 +1,8 @@
 #pragma once
 #include <set>
 
-#include "app/FlowManager.h"
 #include "core/Failures.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIView.h"
 
 // For tests of what sends the player elsewhere: remembers where to.

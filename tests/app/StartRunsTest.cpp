@@ -3,7 +3,6 @@
 #include <regex>
 
 #include "../KilledProcess.h"
-#include "app/FlowManager.h"
 #include "app/GameStart.h"
 #include "app/ReloadManager.h"
 #include "app/ResumeManager.h"
@@ -13,6 +12,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLocks.h"
 
 // The whole start, again and again, with one thing going wrong each time. `START_RUNS=all ./test StartRuns` leaves out

@@ -1,6 +1,6 @@
 #include "debug/DebugService.h"
 
-#include "debug/DebugPage.h"
+#include "debug/server/DebugPage.h"
 #include "engine/text/Utf8.h"
 #include "net/LocalGame.h"
 

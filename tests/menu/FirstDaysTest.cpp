@@ -4,7 +4,7 @@
 #include "account/SkipTutorial.h"
 #include "assets/BlueprintPaths.h"
 #include "features/store/MysteryBoxUserData.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
 #include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"

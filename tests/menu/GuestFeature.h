@@ -2,9 +2,9 @@
 #include <fstream>
 
 #include "Phone.h"
-#include "app/FlowManager.h"
 #include "app/ReloadManager.h"
 #include "menu/MenuEntries.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/WindowOver.h"
 

@@ -2,7 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 #include "ui/views/InputLockManager.h"

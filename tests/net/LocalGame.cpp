@@ -1,9 +1,9 @@
 #include "LocalGame.h"
 
-#include "account/AccountPage.h"
 #include "account/AuthServiceApi.h"
 #include "account/BootServiceApi.h"
 #include "account/networks/GuestService.h"
+#include "account/server/AccountPage.h"
 #include "app/GameStartupManager.h"
 #include "core/events/EventBus.h"
 #include "core/startup/StartupInitializerManager.h"

@@ -1,7 +1,7 @@
 #include <cstdlib>
 
 #include "RecordedDisk.h"
-#include "account/AccountPage.h"
+#include "account/server/AccountPage.h"
 #include "engine/log/Log.h"
 #include "net/LocalGame.h"
 

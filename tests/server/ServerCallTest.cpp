@@ -2,7 +2,7 @@
 #include "account/UserServiceApi.h"
 #include "engine/log/Log.h"
 #include "features/progression/Deeds.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
 
 using namespace Game;
 

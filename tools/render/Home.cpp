@@ -4,7 +4,7 @@
 #include "PicturedBag.h"
 #include "PicturedStart.h"
 #include "Screen.h"
-#include "features/news/LetterPage.h"
+#include "features/news/server/Letters.h"
 #include "features/news/service/MessagingCommands.h"
 
 using namespace engine;

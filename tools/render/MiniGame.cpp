@@ -4,7 +4,7 @@
 #include "PictureAlbum.h"
 #include "Played.h"
 
-#include "../../tests/modes/minigames/MiniGameVisit.h"
+#include "../../tests/features/minigames/play/MiniGameVisit.h"
 #include "engine/text/PlainText.h"
 #include "play/states/BallFlightState.h"
 #include "play/states/IntroFlybyState.h"

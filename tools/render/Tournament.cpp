@@ -5,7 +5,7 @@
 #include "Screen.h"
 #include "Texts.h"
 
-#include "../../tests/modes/tournament/RefereedRound.h"
+#include "../../tests/features/tournaments/round/RefereedRound.h"
 
 using namespace engine;
 using namespace Game;

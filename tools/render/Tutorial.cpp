@@ -4,7 +4,7 @@
 #include "PictureAlbum.h"
 #include "Screen.h"
 
-#include "../../tests/modes/tutorial/Newcomer.h"
+#include "../../tests/features/tutorial/Newcomer.h"
 #include "engine/text/PlainText.h"
 #include "features/progression/FtueServiceApi.h"
 #include "models/User.h"

@@ -12,7 +12,7 @@
 #include "engine/interface/Pictures.h"
 #include "engine/interface/TapPlace.h"
 #include "features/progression/Deeds.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
 #include "features/tournaments/round/TournamentHoleCompleteStateUI.h"
 #include "models/User.h"
 #include "server/GameDataPage.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "account/FacebookServiceApi.h"
-#include "account/SocialNetworkSdk.h"
+#include "account/networks/SocialNetworkSdk.h"
 #include "core/cache/GenericCache.h"
 
 namespace Game {

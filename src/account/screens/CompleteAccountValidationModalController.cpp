@@ -1,12 +1,12 @@
 #include "account/screens/CompleteAccountValidationModalController.h"
 
 #include "account/AuthServiceApi.h"
-#include "app/FlowManager.h"
 #include "app/ReloadManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 #include "ui/views/ViewExample.h"

@@ -2,6 +2,7 @@
 #include <cstdint>
 
 #include "engine/text/PlainText.h"
+#include "engine/time/Time.h"
 
 namespace Game {
 
@@ -15,6 +16,7 @@ struct NumberStyle {
 };
 NumberStyle& numberStyle();
 
+using engine::toText;  // of times as well, which the next one would hide
 std::string toText(std::int64_t number, NumberFormat format);
 
 // "999", "9,999", "12.3K", "123K", "1.23M", "1.2B": always rounded down, so that nobody seems to have more than they

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/h2h/MatchEvents.h"
+#include "features/matches/MatchEvents.h"
 
 // What a battle adds to the events and actions of matches.
 namespace Game {

@@ -1,7 +1,6 @@
 #include "features/equipment/MasteryPinEntryController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
@@ -15,6 +14,7 @@
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreUIUtil.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/clubs/ChatServiceApi.h"
-#include "features/h2h/MatchSession.h"
+#include "features/matches/MatchSession.h"
 #include "models/CourseConfig.h"
 
 namespace Game {

@@ -1,13 +1,13 @@
 #include "features/progression/BagLessons.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/lessons/TapMysteryBagFTUEController.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "net/PeriodicPing.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

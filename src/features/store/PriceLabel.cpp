@@ -1,11 +1,11 @@
 #include "features/store/PriceLabel.h"
 
-#include "app/FlowManager.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/blueprint/States.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/UserEvents.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

@@ -1,12 +1,12 @@
 #include "features/store/Purchase.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "core/services/ServiceLocator.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/StoreView.h"
 #include "features/store/TransactionError.h"
 #include "features/store/shop/ConfirmPurchaseModalController.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
 
 namespace Game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/h2h/MatchInfo.h"
+#include "features/matches/MatchInfo.h"
 #include "features/tournaments/TournamentUserData.h"
 
 namespace Game {

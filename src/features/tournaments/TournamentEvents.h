@@ -1,6 +1,6 @@
 #pragma once
 #include "core/events/EventHub.h"
-#include "features/h2h/MatchSession.h"
+#include "features/matches/MatchSession.h"
 #include "features/tournaments/TournamentInfo.h"
 #include "features/tournaments/TournamentLeaderboard.h"
 #include "models/DivisionOf.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "features/h2h/MatchInfo.h"
+#include "features/matches/MatchInfo.h"
 
 namespace Game {
 

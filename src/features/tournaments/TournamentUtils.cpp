@@ -7,7 +7,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/h2h/MatchUserData.h"
+#include "features/matches/MatchUserData.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "models/GameDataServiceApi.h"

@@ -1,7 +1,6 @@
 #include "play/modes/HoleGameMode.h"
 
 #include "app/FatalMessageManager.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "assets/GameAssetManager.h"
 #include "camera/HoleFilm.h"
@@ -27,6 +26,7 @@
 #include "presentation/course/HoleScenery.h"
 #include "presentation/effects/Flag.h"
 #include "ui/modals/GenericModalData.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "ui/views/AwaitedScreen.h"
 
-#include "app/FlowManager.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

@@ -1,7 +1,7 @@
 #include "ui/views/MenuScreen.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UILayer.h"
 
 namespace Game {

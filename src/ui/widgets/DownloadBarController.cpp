@@ -1,6 +1,5 @@
 #include "ui/widgets/DownloadBarController.h"
 
-#include "app/FlowManager.h"
 #include "assets/AssetManager.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/Failures.h"
@@ -9,6 +8,7 @@
 #include "physics/course/CourseManager.h"
 #include "physics/course/LoadHoleManager.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

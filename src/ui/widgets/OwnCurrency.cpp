@@ -1,12 +1,12 @@
 #include "ui/widgets/OwnCurrency.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Group.h"
 #include "features/store/StoreView.h"
 #include "models/GolfUtils.h"
+#include "ui/views/FlowManager.h"
 #include "ui/widgets/HeldGains.h"
 
 namespace Game {

@@ -1,6 +1,6 @@
 #include "account/UserServiceApi.h"
-#include "features/clubs/ChatPage.h"
 #include "features/clubs/ChatServiceApi.h"
+#include "features/clubs/server/ChatPage.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 

@@ -1,6 +1,6 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Canvas.h"
-#include "features/equipment/BallInventorySortController.h"
+#include "features/equipment/balls/BallInventorySortController.h"
 #include "net/LocalGame.h"
 
 using namespace Game;

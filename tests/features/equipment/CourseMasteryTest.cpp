@@ -1,7 +1,7 @@
 #include "GearGame.h"
 #include "OwnChallenges.h"
 #include "engine/text/PlainText.h"
-#include "features/social/ResidentPage.h"
+#include "features/social/server/Residents.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 
 using namespace Game;

@@ -2,10 +2,10 @@
 #include "../../server/InCall.h"
 #include "account/UserServiceApi.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
-#include "features/equipment/GearPage.h"
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
-#include "features/store/RewardPage.h"
+#include "features/equipment/server/GearPage.h"
+#include "features/store/server/Rewards.h"
 #include "models/GameDataServiceApi.h"
 
 namespace Game {

@@ -3,7 +3,7 @@
 #include "GearGame.h"
 #include "OwnChallenges.h"
 #include "engine/log/Log.h"
-#include "features/equipment/PinRules.h"
+#include "features/equipment/service/PinRules.h"
 #include "server/GameDataPage.h"
 
 // Somebody who upgrades, chooses, plays and claims in a hurry, while links are cut, processes die and the server starts

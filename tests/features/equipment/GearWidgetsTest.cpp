@@ -1,8 +1,8 @@
 #include "GearGame.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/interface/Canvas.h"
-#include "features/equipment/GameAttributesController.h"
-#include "features/equipment/InventoryItemController.h"
+#include "features/equipment/bag/InventoryItemController.h"
+#include "features/equipment/clubs/GameAttributesController.h"
 #include "play/ui/WindIndicator.h"
 
 using namespace Game;

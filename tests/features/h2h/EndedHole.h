@@ -1,5 +1,5 @@
 #pragma once
-#include "features/h2h/service/H2HMatchPage.h"
+#include "features/h2h/server/H2HReferee.h"
 #include "server/GameServer.h"
 
 namespace Game {

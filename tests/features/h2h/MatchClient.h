@@ -4,7 +4,7 @@
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/MatchServiceApi.h"
+#include "features/matches/MatchServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 

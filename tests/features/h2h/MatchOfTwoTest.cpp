@@ -4,9 +4,9 @@
 #include "app/BootSteps.h"
 #include "assets/BlueprintPaths.h"
 #include "features/battles/BattleMatchEvents.h"
-#include "features/h2h/service/H2HMatchPage.h"
-#include "features/h2h/service/MatchCommands.h"
-#include "features/store/RewardPage.h"
+#include "features/h2h/server/H2HReferee.h"
+#include "features/matches/service/MatchCommands.h"
+#include "features/store/server/Rewards.h"
 
 using namespace Game;
 

@@ -4,7 +4,7 @@
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "features/progression/Deeds.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
 
 // Two players, or one and a resident, play match after match under every kind of trouble. A run is told by its number
 // alone: MATCH_RUNS="4711 1" ./test MatchRuns plays run 4711 again, MATCH_RUNS="0 1000" the first thousand.

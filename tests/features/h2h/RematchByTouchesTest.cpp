@@ -8,8 +8,8 @@
 #include "engine/text/RichText.h"
 #include "features/equipment/PinChestSegment.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/store/RewardPage.h"
 #include "features/store/StoreUIUtil.h"
+#include "features/store/server/Rewards.h"
 #include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/h2h/MatchActions.h"
+#include "features/matches/MatchActions.h"
 #include "physics/shots/ShotDefault.h"
 
 struct Stroke {  // how a shot ends, for clients of tests that hit no balls

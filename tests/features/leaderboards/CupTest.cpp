@@ -3,7 +3,7 @@
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
-#include "features/leaderboards/cup/CupGroupPage.h"
+#include "features/leaderboards/server/CupGroup.h"
 
 using namespace Game;
 

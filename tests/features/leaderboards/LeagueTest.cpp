@@ -2,8 +2,8 @@
 
 #include "LeagueVisit.h"
 #include "debug/DebugServiceApi.h"
-#include "features/leaderboards/league/LeagueGroupPage.h"
-#include "features/store/RewardPage.h"
+#include "features/leaderboards/server/LeagueGroup.h"
+#include "features/store/server/Rewards.h"
 #include "server/GameDataPage.h"
 
 using namespace Game;

@@ -1,7 +1,7 @@
 #include "../../RandomUser.h"
 #include "LeagueVisit.h"
-#include "features/leaderboards/CrestalCupPage.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/progression/Deeds.h"
 #include "models/FeatureRecords.h"
 #include "server/GameServer.h"

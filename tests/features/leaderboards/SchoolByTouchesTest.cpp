@@ -1,5 +1,4 @@
 #include "../../Phone.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
@@ -10,6 +9,7 @@
 #include "models/FeatureRecords.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;

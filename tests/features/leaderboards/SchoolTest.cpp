@@ -1,6 +1,6 @@
 #include "LeagueVisit.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/leaderboards/QSchoolTexts.h"
+#include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardServiceApi.h"
 
 using namespace Game;

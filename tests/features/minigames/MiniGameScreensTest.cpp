@@ -2,7 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/time/TimeUtil.h"
 #include "features/minigames/LuckyShotUserData.h"
-#include "features/minigames/MiniGamePlay.h"
+#include "features/minigames/play/MiniGamePlay.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"

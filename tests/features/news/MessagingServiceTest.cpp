@@ -2,9 +2,9 @@
 #include "OwnNews.h"
 #include "assets/AssetManager.h"
 #include "core/time/TimeUtil.h"
-#include "features/news/LetterPage.h"
 #include "features/news/UserMessageServiceApi.h"
-#include "features/news/service/MessageListPage.h"
+#include "features/news/server/Letters.h"
+#include "features/news/server/MessageList.h"
 #include "features/news/service/MessagingCommands.h"
 
 using namespace Game;

@@ -1,14 +1,14 @@
 #include "../../Phone.h"
 #include "OwnNews.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
-#include "features/news/InTime.h"
-#include "features/news/LetterPage.h"
 #include "features/news/WebPages.h"
+#include "features/news/alerts/InTime.h"
 #include "features/news/motd/MOTDModalController.h"
+#include "features/news/server/Letters.h"
 #include "features/progression/GolfFTUEManager.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
 #include "models/FeatureRecords.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;

@@ -1,8 +1,8 @@
-#include "features/progression/CareerPage.h"
+#include "features/progression/server/CareerPage.h"
 
 #include "../../server/InCall.h"
 #include "account/UserServiceApi.h"
-#include "features/progression/DeedsPage.h"
+#include "features/progression/server/ShotDeed.h"
 
 using namespace Game;
 

@@ -1,6 +1,6 @@
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/social/UserPicAndTrophy.h"
+#include "features/social/profile/UserPicAndTrophy.h"
 
 using namespace Game;
 

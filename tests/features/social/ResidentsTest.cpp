@@ -3,8 +3,8 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "engine/text/PlainText.h"
-#include "features/social/SocialPage.h"
 #include "features/social/UserInfoManager.h"
+#include "features/social/server/SocialPage.h"
 #include "server/GameDataPage.h"
 
 using namespace Game;

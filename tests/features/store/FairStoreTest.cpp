@@ -5,8 +5,8 @@
 #include "core/text/Translation.h"
 #include "engine/files/Folder.h"
 #include "features/store/RewardIds.h"
-#include "features/store/service/AssortmentPage.h"
-#include "features/store/service/RewardDrawPage.h"
+#include "features/store/server/Assortment.h"
+#include "features/store/server/RewardDraw.h"
 #include "server/GameDataPage.h"
 
 using namespace Game;

@@ -3,9 +3,9 @@
 #include "Tally.h"
 #include "account/UserServiceApi.h"
 #include "features/store/MysteryBoxServiceApi.h"
-#include "features/store/RewardPage.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreServiceApi.h"
+#include "features/store/server/Rewards.h"
 #include "models/GameDataServiceApi.h"
 
 namespace Game {

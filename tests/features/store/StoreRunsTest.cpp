@@ -9,9 +9,9 @@
 #include "features/progression/Deeds.h"
 #include "features/store/MysteryBoxServiceApi.h"
 #include "features/store/PromoCodeServiceApi.h"
-#include "features/store/RewardPage.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreServiceApi.h"
+#include "features/store/server/Rewards.h"
 #include "models/GameDataServiceApi.h"
 
 // Customers under every kind of trouble. STORE_RUNS="4711 1" ./test StoreRuns plays run 4711 again, STORE_RUNS="0 1000"

@@ -1,5 +1,5 @@
 #include "TournamentWindowsFixture.h"
-#include "features/h2h/MatchUserData.h"
+#include "features/matches/MatchUserData.h"
 #include "features/tournaments/challenge/ChallengeOffer.h"
 #include "features/tournaments/challenge/TournamentVipSort.h"
 

@@ -1,15 +1,15 @@
 #include "../../Phone.h"
 #include "../../play/Finger.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/TapPlace.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/round/TournamentGameModeController.h"
 #include "models/FeatureRecords.h"
-#include "modes/tournament/TournamentGameModeController.h"
 #include "play/modes/GameModeManager.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
 
 using namespace Game;

@@ -1,9 +1,9 @@
 #include "RoundClient.h"
 #include "core/text/NumberExtensions.h"
-#include "features/social/ResidentPage.h"
+#include "features/social/server/Residents.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/tournaments/ChallengeServiceApi.h"
-#include "features/tournaments/ChallengeStandings.h"
+#include "features/tournaments/standings/ChallengeStandings.h"
 #include "server/GameDataPage.h"
 
 using namespace Game;

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "features/tournaments/service/TournamentTablePage.h"
+#include "features/tournaments/server/TournamentTables.h"
 
 using namespace Game;
 

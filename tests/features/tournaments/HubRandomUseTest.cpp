@@ -1,9 +1,9 @@
 #include "../../Phone.h"
-#include "app/FlowManager.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "models/FeatureRecords.h"
 #include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
 
 // Somebody touches whatever there is around tournaments and challenges, in a hurry, with a poor link, and now and then

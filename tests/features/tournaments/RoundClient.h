@@ -2,7 +2,7 @@
 #include "../h2h/SentShot.h"
 #include "account/UserServiceApi.h"
 #include "features/h2h/H2HEvents.h"
-#include "features/h2h/MatchServiceApi.h"
+#include "features/matches/MatchServiceApi.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"

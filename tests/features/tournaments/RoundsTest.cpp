@@ -1,7 +1,7 @@
 #include "RoundClient.h"
 #include "features/progression/Deeds.h"
-#include "features/tournaments/service/TournamentRoundPage.h"
-#include "features/tournaments/service/TournamentTablePage.h"
+#include "features/tournaments/server/RoundReferee.h"
+#include "features/tournaments/server/TournamentTables.h"
 
 using namespace Game;
 

@@ -1,8 +1,8 @@
 #include "../store/Tally.h"
 #include "RoundClient.h"
-#include "features/store/RewardPage.h"
 #include "features/store/RewardServiceApi.h"
-#include "features/tournaments/service/TournamentTablePage.h"
+#include "features/store/server/Rewards.h"
+#include "features/tournaments/server/TournamentTables.h"
 
 using namespace Game;
 

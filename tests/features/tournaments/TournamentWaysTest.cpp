@@ -1,9 +1,9 @@
-#include "../../modes/tournament/RoundByTouches.h"
 #include "../store/Tally.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Canvas.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
+#include "features/tournaments/round/RoundByTouches.h"
 #include "features/tournaments/standings/TournamentStandingsRow.h"
 
 using namespace Game;

@@ -1,6 +1,6 @@
 #pragma once
-#include "features/equipment/BallInventorySortController.h"
-#include "features/equipment/InventoryList.h"
+#include "features/equipment/bag/InventoryList.h"
+#include "features/equipment/balls/BallInventorySortController.h"
 #include "ui/views/UIView.h"
 
 namespace Game {

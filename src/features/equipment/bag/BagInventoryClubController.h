@@ -1,6 +1,6 @@
 #pragma once
 #include "features/equipment/ClubWindows.h"
-#include "features/equipment/InventoryList.h"
+#include "features/equipment/bag/InventoryList.h"
 #include "ui/views/UIView.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #pragma once
-#include "features/equipment/BallAttributesController.h"
-#include "features/equipment/BallInventorySortController.h"
-#include "features/equipment/InventoryList.h"
+#include "features/equipment/bag/InventoryList.h"
+#include "features/equipment/balls/BallAttributesController.h"
+#include "features/equipment/balls/BallInventorySortController.h"
 #include "play/ui/GearPanelApis.h"
 #include "ui/scrolling/PageTurner.h"
 #include "ui/views/UIView.h"

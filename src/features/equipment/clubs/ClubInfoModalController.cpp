@@ -4,8 +4,8 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
-#include "features/equipment/BagEvents.h"
 #include "features/equipment/InventoryEvents.h"
+#include "features/equipment/bag/BagEvents.h"
 #include "ui/views/LockedWhile.h"
 
 namespace Game {

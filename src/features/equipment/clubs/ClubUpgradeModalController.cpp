@@ -2,13 +2,13 @@
 
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/TransactionError.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 

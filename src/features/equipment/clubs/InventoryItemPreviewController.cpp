@@ -2,12 +2,12 @@
 
 #include "account/UserServiceApi.h"
 #include "analytics/AnalyticsUtils.h"
-#include "app/FlowManager.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
-#include "features/equipment/BagEvents.h"
+#include "features/equipment/bag/BagEvents.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 
 namespace Game {

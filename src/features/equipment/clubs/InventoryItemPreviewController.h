@@ -1,5 +1,5 @@
 #pragma once
-#include "features/equipment/InventoryItemController.h"
+#include "features/equipment/bag/InventoryItemController.h"
 #include "features/equipment/clubs/ClubInfoRow.h"
 
 namespace Game {

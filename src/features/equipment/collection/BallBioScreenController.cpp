@@ -1,7 +1,6 @@
 #include "features/equipment/collection/BallBioScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
@@ -11,6 +10,7 @@
 #include "features/store/StoreServiceApi.h"
 #include "play/ui/GolfTextUtil.h"
 #include "ui/localization/LocManager.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/interface/Button.h"
-#include "features/equipment/BallAttributesController.h"
 #include "features/equipment/BallInfoLoadData.h"
 #include "features/equipment/InventoryServiceApi.h"
-#include "features/equipment/RarityDots.h"
-#include "features/equipment/UIBall3D.h"
+#include "features/equipment/balls/BallAttributesController.h"
+#include "features/equipment/balls/UIBall3D.h"
+#include "features/equipment/collection/RarityDots.h"
 #include "features/store/PurchaseBallsItemController.h"
 #include "features/store/StoreServiceApi.h"
 #include "ui/views/UIScreen.h"

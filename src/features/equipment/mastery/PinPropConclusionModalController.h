@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/interface/Label.h"
-#include "features/equipment/PinPropConclusionLoadData.h"
+#include "features/equipment/mastery/PinPropConclusionLoadData.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

@@ -4,9 +4,9 @@
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "features/equipment/CourseMasteryLoadData.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/InventoryEvents.h"
+#include "features/equipment/mastery/CourseMasteryLoadData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "ui/views/UIManager.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/equipment/PinSelectController.h"
+#include "features/equipment/pins/PinSelectController.h"
 #include "ui/widgets/RadialProgressBar.h"
 
 namespace Game {

@@ -1,6 +1,5 @@
 #include "features/equipment/pins/CourseMasteryPinModals.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -9,6 +8,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "models/Pins.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {

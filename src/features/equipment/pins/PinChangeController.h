@@ -1,5 +1,5 @@
 #pragma once
-#include "features/equipment/PinSelectController.h"
+#include "features/equipment/pins/PinSelectController.h"
 #include "play/ui/GearPanelApis.h"
 #include "ui/scrolling/PageTurner.h"
 

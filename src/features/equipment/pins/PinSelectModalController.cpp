@@ -4,9 +4,9 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/equipment/BallAttributeInfo.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/equipment/PinWords.h"
+#include "features/equipment/balls/BallAttributeInfo.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/views/ViewExample.h"
 

@@ -2,9 +2,9 @@
 #include "app/FeatureStart.h"
 #include "assets/BlueprintPaths.h"
 #include "features/equipment/BallTemplates.h"
-#include "features/equipment/PinNotices.h"
 #include "features/equipment/service/CourseMasteryService.h"
 #include "features/equipment/service/InventoryService.h"
+#include "features/equipment/service/PinNotices.h"
 #include "features/equipment/service/PinService.h"
 
 namespace Game {

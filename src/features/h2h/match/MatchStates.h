@@ -1,5 +1,5 @@
 #pragma once
-#include "features/h2h/MatchResults.h"
+#include "features/h2h/results/MatchResults.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/WaitForGameCompleteState.h"
 

@@ -1,7 +1,6 @@
 #include "features/h2h/results/MatchResultsScreenController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/WebImage.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
@@ -15,6 +14,7 @@
 #include "models/User.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

@@ -1,7 +1,6 @@
 #include "features/h2h/search/LoadingVsMatchController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
@@ -11,6 +10,7 @@
 #include "features/h2h/H2HEvents.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/UIUtil.h"
 

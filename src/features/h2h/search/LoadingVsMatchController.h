@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/VersusScreen.h"
 #include "features/h2h/search/VersusPlayer.h"
+#include "features/h2h/search/VersusScreen.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

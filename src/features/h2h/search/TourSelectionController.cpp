@@ -1,17 +1,17 @@
 #include "features/h2h/search/TourSelectionController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/blueprint/Blueprint.h"
 #include "features/h2h/H2HEvents.h"
 #include "features/h2h/H2HServiceApi.h"
-#include "features/h2h/VersusScreen.h"
 #include "features/h2h/search/MasteryPinQuestion.h"
+#include "features/h2h/search/VersusScreen.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

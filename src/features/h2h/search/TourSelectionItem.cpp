@@ -2,7 +2,7 @@
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/h2h/TourPictures.h"
+#include "features/h2h/search/TourPictures.h"
 
 namespace Game {
 

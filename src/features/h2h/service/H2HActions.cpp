@@ -1,5 +1,5 @@
-#include "features/h2h/ShotReport.h"
 #include "features/h2h/service/H2HService.h"
+#include "features/matches/ShotReport.h"
 #include "physics/ball/BallSimulationShotData.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 

@@ -2,7 +2,6 @@
 #include "assets/BlueprintPaths.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "features/h2h/service/H2HService.h"
-#include "features/h2h/service/MatchService.h"
 
 namespace Game {
 
@@ -57,7 +56,6 @@ static Promise<Mode> joinFirstMatch() {
 }
 
 void FeatureStart::h2h() {
-    services.registerService<MatchServiceApi>(std::make_shared<MatchService>());
     services.registerService<H2HServiceApi>(std::make_shared<H2HService>());
     steps.activeMatches.push_back(findActiveMatch);
     steps.firstMatch = joinFirstMatch;

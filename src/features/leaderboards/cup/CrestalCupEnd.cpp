@@ -1,10 +1,10 @@
 #include "features/leaderboards/cup/CrestalCupEnd.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupRewardsProcessor.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/WindowOver.h"
 
 namespace Game {

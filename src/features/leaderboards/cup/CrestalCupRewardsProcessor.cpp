@@ -1,7 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupRewardsProcessor.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupResult.h"
@@ -9,6 +8,7 @@
 #include "features/store/BagOpening.h"
 #include "models/User.h"
 #include "ui/views/AwaitedScreen.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

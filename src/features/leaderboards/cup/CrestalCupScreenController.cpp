@@ -1,15 +1,15 @@
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/leaderboards/DivisionPicture.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/cup/CrestalCupExample.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "features/leaderboards/league/DivisionPicture.h"
 #include "features/social/UserInfoManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 
 namespace Game {

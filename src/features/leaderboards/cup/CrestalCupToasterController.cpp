@@ -1,18 +1,18 @@
 #include "features/leaderboards/cup/CrestalCupToasterController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/leaderboards/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/LeagueServiceApi.h"
+#include "features/leaderboards/cup/CrestalCupScreenLoadData.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
 #include "ui/theme/GameColors.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

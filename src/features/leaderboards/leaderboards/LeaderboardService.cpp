@@ -1,7 +1,7 @@
 #include "features/leaderboards/leaderboards/LeaderboardService.h"
 
-#include "features/leaderboards/PlaceBefore.h"
 #include "features/leaderboards/leaderboards/LeaderboardCommands.h"
+#include "features/leaderboards/leaderboards/PlaceBefore.h"
 #include "features/social/FriendServiceApi.h"
 
 namespace Game {

@@ -2,7 +2,7 @@
 
 #include "core/CrashManager.h"
 #include "core/services/ServiceLocator.h"
-#include "features/leaderboards/PlaceBefore.h"
+#include "features/leaderboards/leaderboards/PlaceBefore.h"
 #include "features/leaderboards/league/LeagueCommands.h"
 
 namespace Game {

@@ -1,11 +1,11 @@
 #include "features/leaderboards/qschool/QSchoolMissionItem.h"
 
-#include "app/FlowManager.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/blueprint/States.h"
-#include "features/leaderboards/QSchoolTexts.h"
 #include "features/leaderboards/qschool/QSchoolScreenController.h"
+#include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardPicture.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

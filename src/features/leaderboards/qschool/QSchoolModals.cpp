@@ -1,7 +1,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/text/NumberExtensions.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/leaderboards/QSchoolTexts.h"
+#include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "ui/views/AwaitedScreen.h"
 #include "ui/views/ViewExample.h"
 #include "ui/widgets/ProgressBarController.h"

@@ -3,7 +3,7 @@
 #include "account/UserServiceApi.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
-#include "features/leaderboards/QSchoolTexts.h"
+#include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/store/RewardIds.h"
 #include "features/store/RewardServiceApi.h"

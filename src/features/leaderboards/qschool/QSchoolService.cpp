@@ -1,7 +1,7 @@
 #include "features/leaderboards/qschool/QSchoolService.h"
 
-#include "features/leaderboards/QSchoolTexts.h"
 #include "features/leaderboards/qschool/QSchoolCommands.h"
+#include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardServiceApi.h"
 
 namespace Game {

@@ -1,4 +1,4 @@
-#include "features/leaderboards/QSchoolTexts.h"
+#include "features/leaderboards/qschool/QSchoolTexts.h"
 
 #include "core/text/NameUtil.h"
 #include "engine/describe/Fields.h"

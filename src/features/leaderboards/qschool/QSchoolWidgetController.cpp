@@ -2,7 +2,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/leaderboards/QSchoolTexts.h"
+#include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardServiceApi.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/ProgressBarController.h"

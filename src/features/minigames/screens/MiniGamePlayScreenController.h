@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Button.h"
 #include "engine/interface/Face.h"
-#include "features/minigames/MiniGamePlay.h"
+#include "features/minigames/play/MiniGamePlay.h"
 #include "features/minigames/screens/LuckyShotRewardsListItemController.h"
 #include "features/minigames/screens/MiniGameNow.h"
 #include "ui/views/UIScreen.h"

@@ -1,6 +1,5 @@
 #include "features/minigames/screens/MiniGamesScreenController.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
@@ -8,6 +7,7 @@
 #include "features/leaderboards/QSchoolGate.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "ui/localization/LocManager.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

@@ -1,5 +1,5 @@
 #include "engine/interface/Label.h"
-#include "features/minigames/PreLuckyShotPlayText.h"
+#include "features/minigames/play/PreLuckyShotPlayText.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/UIScreen.h"
 

@@ -6,7 +6,7 @@
 #include "core/events/Hear.h"
 #include "core/time/TimeUtil.h"
 #include "features/clubs/ChatServiceApi.h"
-#include "features/news/InTime.h"
+#include "features/news/alerts/InTime.h"
 #include "features/news/alerts/QorMessageDetailsController.h"
 #include "models/User.h"
 #include "ui/views/UIManager.h"

@@ -1,10 +1,10 @@
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "features/news/UserMessageServiceApi.h"
 #include "features/news/inbox/NewsScreenController.h"
+#include "ui/views/FlowManager.h"
 #include "ui/widgets/BadgeController.h"
 
 namespace Game {

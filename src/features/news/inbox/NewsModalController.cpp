@@ -1,11 +1,11 @@
 #include "features/news/inbox/NewsModalController.h"
 
-#include "app/FlowManager.h"
 #include "core/AnalyticsServiceApi.h"
-#include "features/news/InTime.h"
 #include "features/news/MessagingServiceApi.h"
-#include "features/news/PassOffer.h"
+#include "features/news/alerts/InTime.h"
+#include "features/news/motd/PassOffer.h"
 #include "net/services/BuildSettings.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {

@@ -6,7 +6,7 @@
 #include "core/tasks/AutoPromiseTimer.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/news/PassOffer.h"
+#include "features/news/motd/PassOffer.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"

@@ -1,11 +1,11 @@
 #include "features/news/motd/MOTDModalController.h"
 
-#include "app/FlowManager.h"
 #include "assets/AssetManager.h"
 #include "core/AnalyticsServiceApi.h"
 #include "engine/interface/LayoutGroup.h"
 #include "net/services/BuildSettings.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {

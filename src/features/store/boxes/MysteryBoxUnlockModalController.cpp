@@ -1,7 +1,6 @@
 #include "features/store/boxes/MysteryBoxUnlockModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -10,6 +9,7 @@
 #include "features/store/boxes/MysteryBoxSlot.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {

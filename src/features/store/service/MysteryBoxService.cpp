@@ -1,8 +1,8 @@
 #include "features/store/service/MysteryBoxService.h"
 
 #include "core/services/ServiceLocator.h"
-#include "features/store/SpeedUpCost.h"
 #include "features/store/service/MysteryBoxCommands.h"
+#include "features/store/service/SpeedUpCost.h"
 
 namespace Game {
 

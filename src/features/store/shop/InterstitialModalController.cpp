@@ -1,6 +1,5 @@
 #include "features/store/shop/InterstitialModalController.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
@@ -13,6 +12,7 @@
 #include "net/PeriodicPing.h"
 #include "net/services/BuildSettings.h"
 #include "ui/theme/UISounds.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 #include "ui/views/WindowOver.h"
 

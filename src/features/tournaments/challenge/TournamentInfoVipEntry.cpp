@@ -1,4 +1,3 @@
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -7,6 +6,7 @@
 #include "features/tournaments/challenge/TournamentInfoVipScreenController.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/entry/TournamentEnterModalController.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 

@@ -1,6 +1,5 @@
 #include "features/tournaments/entry/EntryRoad.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
@@ -10,6 +9,7 @@
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/info/TournamentAlertModalController.h"
 #include "net/commands/RequestException.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 

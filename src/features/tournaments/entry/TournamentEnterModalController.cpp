@@ -1,7 +1,6 @@
 #include "features/tournaments/entry/TournamentEnterModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
@@ -9,6 +8,7 @@
 #include "features/leaderboards/CrestalCupUserData.h"
 #include "features/tournaments/entry/EntryPrice.h"
 #include "models/User.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

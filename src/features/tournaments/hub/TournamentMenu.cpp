@@ -1,6 +1,5 @@
 #include "features/tournaments/hub/TournamentMenu.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
@@ -14,6 +13,7 @@
 #include "features/tournaments/hub/HubList.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/rewards/TournamentResults.h"
+#include "ui/views/FlowManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
 namespace Game {

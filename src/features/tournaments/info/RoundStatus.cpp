@@ -4,7 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
-#include "features/h2h/MatchInfo.h"
+#include "features/matches/MatchInfo.h"
 #include "features/tournaments/entry/RoundOffer.h"
 
 namespace Game {

@@ -1,16 +1,16 @@
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/h2h/MatchServiceApi.h"
+#include "features/matches/MatchServiceApi.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/info/TournamentFacts.h"
 #include "net/PeriodicPing.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 // What the screen shows, and how the player chooses in it. TournamentInfoActions.cpp has what he can do.

@@ -1,6 +1,5 @@
 #include "features/tournaments/rewards/TournamentResults.h"
 
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupResult.h"
@@ -8,6 +7,7 @@
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/WindowOver.h"
 
 namespace Game {

@@ -1,7 +1,6 @@
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/CrestalCupResult.h"
@@ -10,6 +9,7 @@
 #include "features/tournaments/TournamentWindows.h"
 #include "models/User.h"
 #include "ui/views/AwaitedScreen.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

@@ -1,13 +1,13 @@
 #include "features/tournaments/round/PauseModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/Challenge.h"
-#include "features/tournaments/TournamentWays.h"
+#include "features/tournaments/info/TournamentWays.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 

@@ -1,12 +1,12 @@
 #include "features/tournaments/round/RestartModalController.h"
 
 #include "account/UserServiceApi.h"
-#include "app/FlowManager.h"
 #include "core/Failures.h"
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/store/StoreUIUtil.h"
+#include "ui/views/FlowManager.h"
 
 namespace Game {
 

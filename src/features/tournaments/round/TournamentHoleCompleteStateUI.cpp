@@ -5,7 +5,7 @@
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
-#include "features/tournaments/ChallengeStandings.h"
+#include "features/tournaments/standings/ChallengeStandings.h"
 #include "features/tournaments/standings/PlayersDivision.h"
 #include "play/modes/GameModeManager.h"
 #include "play/ui/GolfTextUtil.h"

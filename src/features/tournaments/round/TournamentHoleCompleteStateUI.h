@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/interface/Button.h"
+#include "features/tournaments/round/TournamentHoleCompleteState.h"
 #include "features/tournaments/standings/ScorecardViewController.h"
 #include "features/tournaments/standings/TournamentHeaderController.h"
-#include "modes/tournament/TournamentHoleCompleteState.h"
 
 namespace Game {
 

@@ -1,4 +1,4 @@
-#include "features/tournaments/ChallengeStandings.h"
+#include "features/tournaments/standings/ChallengeStandings.h"
 
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/ChallengeServiceApi.h"

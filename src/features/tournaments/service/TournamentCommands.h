@@ -1,7 +1,7 @@
 #pragma once
 #include "core/Failures.h"
-#include "features/h2h/MatchInfo.h"
 #include "features/leaderboards/LeaderboardSpan.h"
+#include "features/matches/MatchInfo.h"
 #include "features/tournaments/TournamentInfo.h"
 #include "features/tournaments/TournamentLeaderboard.h"
 #include "net/commands/ClientCommand.h"

@@ -1,5 +1,5 @@
 #include "features/h2h/H2HEvents.h"
-#include "features/h2h/ShotReport.h"
+#include "features/matches/ShotReport.h"
 #include "features/tournaments/service/TournamentService.h"
 #include "play/input/Golfer.h"
 

@@ -3,7 +3,7 @@
 #include "core/cache/GenericCache.h"
 #include "core/collections/Pair.h"
 #include "core/events/Published.h"
-#include "features/h2h/MatchServiceApi.h"
+#include "features/matches/MatchServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/service/TournamentCommands.h"

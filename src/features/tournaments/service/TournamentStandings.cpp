@@ -1,4 +1,4 @@
-#include "features/tournaments/RewardScale.h"
+#include "features/tournaments/rewards/RewardScale.h"
 #include "features/tournaments/service/TournamentService.h"
 #include "models/FeatureRecords.h"
 

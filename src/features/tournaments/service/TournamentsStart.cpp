@@ -1,5 +1,4 @@
 #include "app/FeatureStart.h"
-#include "app/FlowManager.h"
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolGate.h"
@@ -10,6 +9,7 @@
 #include "features/tournaments/hub/TournamentMenu.h"
 #include "features/tournaments/service/TournamentService.h"
 #include "models/GlobalGameData.h"
+#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {

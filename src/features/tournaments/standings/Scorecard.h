@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 
-#include "features/h2h/MatchInfo.h"
+#include "features/matches/MatchInfo.h"
 #include "features/tournaments/standings/ScorecardRow.h"
 #include "models/TournamentConfig.h"
 

@@ -2,7 +2,7 @@
 
 #include "Phone.h"
 #include "engine/blueprint/Blueprint.h"
-#include "features/store/RewardPage.h"
+#include "features/store/server/Rewards.h"
 #include "ui/views/UIManager.h"
 
 using namespace Game;

@@ -1,0 +1,298 @@
+#include "account/server/AccountPage.h"
+
+#include "account/UserCommands.h"
+#include "account/service/AuthCommands.h"
+#include "account/service/BootService.h"
+#include "account/service/DeletionService.h"
+#include "core/text/Guid.h"
+#include "engine/text/Digest.h"
+#include "features/equipment/DefaultInventory.h"
+#include "features/store/server/Rewards.h"
+#include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+void Account::describe(Fields<Account>& f) {
+    f("phoneNumber", &Account::phoneNumber), f("logins", &Account::logins);
+    f("deletionTime", &Account::deletionTime);
+}
+void NetworkLogin::describe(Fields<NetworkLogin>& f) { f("playerId", &NetworkLogin::playerId); }
+void NetworkTokens::describe(Fields<NetworkTokens>& f) { f("userIds", &NetworkTokens::userIds); }
+
+std::string loginName(SNID network, const std::string& networkUserId) {
+    return std::string(enumText(network)) + " " + networkUserId;
+}
+std::string guestLoginName(const std::string& token) { return loginName(SNID::ANONYMOUS_DEVICE, sha256(token)); }
+
+void addLogin(GameServer& server, ServerPlayer& player, const std::string& loginName) {
+    server.shared().change<NetworkLogin>(loginName).playerId = player.id;
+    auto& logins = player.change<Account>().logins;
+    if (!std::ranges::count(logins, loginName)) logins.push_back(loginName);
+}
+
+std::string pictureAddress(const ServerCall& call, const std::string& path) {
+    const std::string* host = call.client.find("host");
+    return path.empty() ? path : "http://" + (host ? *host : "127.0.0.1") + path;
+}
+
+namespace {
+
+constexpr Duration timeToChangeOnesMind = std::chrono::days(30);
+constexpr std::int64_t firstCoins = 1000, firstGems = 50;
+
+struct AccountCount {
+    int made = 0;
+    static void describe(Fields<AccountCount>& f) { f("made", &AccountCount::made); }
+};
+
+// Accounts that end, by the player.
+struct DueAccounts {
+    Map<std::string, Instant> times;
+    static void describe(Fields<DueAccounts>& f) { f("times", &DueAccounts::times); }
+};
+
+// A token of this server for somebody whom a network knows: by the hash of the token.
+struct IssuedToken {
+    std::string networkUserId;
+    static void describe(Fields<IssuedToken>& f) { f("networkUserId", &IssuedToken::networkUserId); }
+};
+
+User newUser(GameServer& server, const std::string& id) {
+    static constexpr const char* names[] = {"Heron",   "Linnet", "Plover", "Curlew", "Siskin",
+                                            "Kestrel", "Rowan",  "Alder",  "Hazel",  "Juniper"};
+    User user;
+    user.id = id;
+    user.username = names[server.random.between(0, int(std::size(names)))] + std::string(" ") +
+                    std::to_string(server.random.between(100, 1000));
+    auto& pictures = gameDataOf(server).stockUserLogos;
+    if (!pictures.empty())
+        user.profilePicURL = "/images/STOCK_USER_" +
+                             (pictures.begin() + server.random.between(0, int(pictures.size())))->second.baseUrl +
+                             ".png";
+    user.dateJoined = server.now();
+    user.globalProgress = std::make_shared<GlobalProgress>();
+    user.globalProgress->virtualCoins = firstCoins;
+    user.globalProgress->premium = firstGems;
+    user.clientSettings = std::make_shared<GlobalSettings>();
+    user.rewards = std::make_shared<Rewards>();
+    user.store = std::make_shared<Store>();
+    user.inventory = beginnersInventory();
+    user.h2hUserData = std::make_shared<H2HUserData>();
+    user.h2hUserData->getTourEntry(1);
+    user.targetedAdsConsentState = std::make_shared<TargetedAdsConsentState>();
+    user.mysteryBoxUserData = std::make_shared<MysteryBoxUserData>();
+    user.mysteryBoxUserData->bronzeBag = firstFreeBag(server);
+    return user;
+}
+
+AccountVerificationCode verificationOf(ServerPlayer& player, Instant now) {
+    const PhoneCode& sent = player.get<PhoneCode>();
+    if (!player.get<Account>().phoneNumber.empty()) return AccountVerificationCode::VERIFIED;
+    if (sent.purpose == PhoneCode::Purpose::None || sent.expireTime <= now)
+        return AccountVerificationCode::NOT_VERIFIED;
+    return sent.purpose == PhoneCode::Purpose::Recovery ? AccountVerificationCode::ACCOUNT_RECOVERY_IN_PROGRESS
+                                                        : AccountVerificationCode::IN_PROGRESS;
+}
+
+// Who comes in, and what he finds.
+class AccountPage : public ServerPage {
+public:
+    explicit AccountPage(GameServer& server) : server(server) {
+        server.identify = [this](const HttpHeaders& client) { return playerOf(client); };
+        server.announce = [](ServerPlayer& player, std::shared_ptr<SidebandData> changes) {
+            UserStateUpdatedMessage message;
+            message.sideband = std::move(changes);
+            player.push<UserTopic>(message);
+        };
+        server.later({}, [this] { endDueAccounts(); });
+        server.every(std::chrono::days(1), [this] { endDueAccounts(); });
+        // Not with the login itself: who is known comes in also when the disk is full.
+        server.when(PlayerMoment::LoggedIn,
+                    [&server](ServerPlayer& player) { player.change<User>().lastLoggedIn = server.now(); });
+        server.answer<BootConfigRequest>([](const Empty&) { return BootConfig{.authConfig = AuthConfig()}; });
+        server.answer<UpgradeTokenRequest>([this](const AuthCredentials& sent) {
+            auto user = networkUserOf(sent.networkId, sent.token);
+            if (!user) throw ServerRefusal("AUTH_FAILURE");
+            return issueToken({sent.networkId, *user});
+        });
+        server.answer<GenerateTestJwtRequest>([this](const NetworkIdentity& anybody) {
+            if (!this->server.faults.givesTestLogins) throw ServerRefusal("AUTH_FAILURE", "only for tests");
+            return issueToken(anybody);
+        });
+        server.answer<GameStatesRequest>([this](const GameStatesRequest::Params& params) {
+            GameStatesRequest::Result result;
+            for (auto& identity : params.networkIdentities)
+                if (ServerPlayer* player = playerWith(identity))
+                    result.userGameStates.push_back(gameStateOf(*player, identity));
+            return result;
+        });
+        server.on<UserLoginCommand>([this](ServerCall& call, const UserLoginCommand::Params&) { return logIn(call); });
+        server.on<UpdateClientSettingsCommand>([](ServerCall& call, const UpdateClientSettingsCommand::Params& params) {
+            if (params.settings) call.player.change<User>().clientSettings = params.settings;
+            return Empty();
+        });
+        server.on<UpdateTargetedAdsConsentStateCommand>(
+            [](ServerCall& call, const UpdateTargetedAdsConsentStateCommand::Params& params) {
+                auto& consent = call.player.change<User>().targetedAdsConsentState;
+                if (!consent) consent = std::make_shared<TargetedAdsConsentState>();
+                consent->allow = params.allow;
+                if (params.hasSeenGDPRModal) consent->requiresGDPRModal = false;
+                return Empty();
+            });
+        server.on<RequestAccountDeletionCommand>(
+            [&server](ServerCall& call, const RequestAccountDeletionCommand::Params& params) {
+                auto& time = call.player.change<Account>().deletionTime;
+                if (!params.doDeletion)
+                    time.reset();
+                else if (!time)
+                    time = server.now() + timeToChangeOnesMind;
+                auto& due = server.shared().change<DueAccounts>().times;
+                time ? void(due[call.player.id] = *time) : void(due.erase(call.player.id));
+                return Empty();
+            });
+        server.on<GetAccountDeletionStatusCommand>([](ServerCall& call, const Empty&) {
+            auto& time = call.player.get<Account>().deletionTime;
+            return GetAccountDeletionStatusCommand::Result{{time ? DeletionState::PENDING : DeletionState::NONE, time}};
+        });
+        server.on<CheckNetworkIdentityCommand>([this](ServerCall&, const CheckNetworkIdentityCommand::Params& asked) {
+            return CheckNetworkIdentityCommand::Result{!playerWith({asked.networkId, asked.networkUserId})};
+        });
+        server.on<ConnectToNetworkCommand>([this](ServerCall& call, const ConnectToNetworkCommand::Params& params) {
+            const AuthCredentials& credentials = params.connectCredentials;
+            auto user = networkUserOf(credentials.networkId, credentials.token);
+            auto refused = [](const char* why) {
+                return ConnectToNetworkCommand::Result{ServiceException{why, "AUTH_FAILURE", ""}};
+            };
+            if (!user) return refused("The network does not know this token");
+            ServerPlayer* owner = playerWith({credentials.networkId, *user});
+            if (owner && owner != &call.player) return refused("Another account has this identity");
+            if (!owner) addLogin(this->server, call.player, loginName(credentials.networkId, *user));
+            return ConnectToNetworkCommand::Result();
+        });
+    }
+
+private:
+    // By his token, whatever ids a client sends beside it.
+    std::optional<std::string> playerOf(const HttpHeaders& client) {
+        const std::string *network = client.find("network-id"), *token = client.find("authorization");
+        const auto snid = network ? enumValue<SNID>(*network) : std::nullopt;
+        if (!snid || !token || token->empty()) return std::nullopt;
+        std::string login = guestLoginName(*token);
+        if (*snid != SNID::ANONYMOUS_DEVICE) {
+            auto user = networkUserOf(*snid, *token);
+            if (!user) return std::nullopt;
+            login = loginName(*snid, *user);
+        }
+        std::string id = ownerOf(login);
+        if (!id.empty() && endIfDue(server.addPlayer(id))) id.clear();
+        if (id.empty()) id = freeId();
+        ServerPlayer& player = server.addPlayer(id);
+        addLogin(server, player, login);
+        if (!player.has<User>()) player.change<User>() = newUser(server, id);
+        return id;
+    }
+
+    std::string freeId() {
+        std::string id;
+        do {
+            id = "player-" + std::to_string(++server.shared().change<AccountCount>().made);
+        } while (server.findPlayer(id));  // the count may have been lost
+        return id;
+    }
+
+    // Empty without one. A sign-in whose own record was lost is found by the accounts, which list theirs.
+    std::string ownerOf(const std::string& login) {
+        if (auto& known = server.shared().get<NetworkLogin>(login).playerId; !known.empty()) return known;
+        if (!listed) {
+            listed.emplace();
+            for (auto& id : server.playerIds())
+                for (auto& each : server.player(id).get<Account>().logins) (*listed)[each] = id;
+        }
+        auto found = listed->find(login);
+        ServerPlayer* player = found == listed->end() ? nullptr : server.findPlayer(found->second);
+        return player && std::ranges::count(player->get<Account>().logins, login) ? player->id : "";
+    }
+
+    // Of a network's token, or of one that this server gave for it.
+    std::optional<std::string> networkUserOf(SNID network, const std::string& token) {
+        const std::string& issued = server.shared().get<IssuedToken>(loginName(network, sha256(token))).networkUserId;
+        if (!issued.empty()) return issued;
+        const std::string* user = server.shared().get<NetworkTokens>().userIds.get(token);
+        return user ? std::optional(*user) : std::nullopt;
+    }
+    AuthCredentials issueToken(const NetworkIdentity& identity) {
+        const std::string token = newSecret();
+        const SNID network = identity.socialNetworkId;
+        server.shared().change<IssuedToken>(loginName(network, sha256(token))).networkUserId =
+            identity.socialNetworkUserId;
+        return {network, identity.socialNetworkUserId, token};
+    }
+    ServerPlayer* playerWith(const NetworkIdentity& identity) {
+        const std::string id = ownerOf(loginName(identity.socialNetworkId, identity.socialNetworkUserId));
+        return id.empty() ? nullptr : server.findPlayer(id);
+    }
+
+    // Those whose day has come without their owner.
+    void endDueAccounts() {
+        if (!server.shared().has<DueAccounts>()) {  // of a state from before this list
+            auto& due = server.shared().change<DueAccounts>().times;
+            for (auto& id : server.playerIds())
+                if (auto time = server.player(id).get<Account>().deletionTime) due[id] = *time;
+        }
+        for (auto& [id, time] : server.shared().get<DueAccounts>().times)
+            if (time <= server.now())  // each in a call of its own
+                server.later({}, [this, id = id] {
+                    if (ServerPlayer* player = server.findPlayer(id)) endIfDue(*player);
+                });
+    }
+
+    bool endIfDue(ServerPlayer& player) {
+        const Account account = player.get<Account>();
+        if (!account.deletionTime || *account.deletionTime > server.now()) return false;
+        server.removePlayer(player);
+        server.shared().change<DueAccounts>().times.erase(player.id);
+        for (auto& login : account.logins) server.shared().remove<NetworkLogin>(login);
+        if (!account.phoneNumber.empty()) server.shared().remove<PhoneNumber>(account.phoneNumber);
+        return true;
+    }
+
+    UserLoginCommand::Result logIn(ServerCall& call) {
+        call.isLogin = true;
+        if (!call.player.has<User>()) call.player.change<User>() = newUser(server, call.player.id);
+        const User& document = call.player.get<User>();
+        UserLoginCommand::Result result;
+        result.user = std::make_shared<User>(document);
+        result.user->profilePicURL = pictureAddress(call, document.profilePicURL);
+        result.isNewUser = !document.lastLoggedIn;
+        result.accountVerificationStatus = verificationOf(call.player, server.now());
+        return result;
+    }
+
+    static UserGameState gameStateOf(ServerPlayer& player, const NetworkIdentity& identity) {
+        const User& user = player.get<User>();
+        UserGameState state{.userId = player.id,
+                            .socialInfo = {.userId = player.id, .name = user.username},
+                            .networkIdentity = identity,
+                            .createTime = user.dateJoined.value_or(Instant()),
+                            .lastLoginTime = user.lastLoggedIn.value_or(Instant()),
+                            .dateJoined = user.dateJoined};
+        if (user.h2hUserData) {
+            state.trophies = user.h2hUserData->getTotalTrophies();
+            for (auto& [tour, entry] : user.h2hUserData->entries) state.maxTour = std::max(state.maxTour, tour);
+        }
+        if (user.globalProgress) {
+            state.coins = user.globalProgress->virtualCoins;
+            state.premium = user.globalProgress->premium;
+        }
+        return state;
+    }
+
+    GameServer& server;
+    std::optional<std::unordered_map<std::string, std::string>> listed;  // whose sign-ins, when first asked for
+};
+const ServerPageClass<AccountPage> accountPage;
+
+}
+
+}

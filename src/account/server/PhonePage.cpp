@@ -1,0 +1,165 @@
+#include <cstdio>
+#include <random>
+
+#include "account/server/AccountPage.h"
+#include "account/service/AuthCommands.h"
+#include "core/text/Guid.h"
+#include "engine/text/PlainText.h"
+
+namespace Game {
+
+void PhoneNumber::describe(Fields<PhoneNumber>& f) { f("playerId", &PhoneNumber::playerId); }
+void PhoneCode::describe(Fields<PhoneCode>& f) {
+    f("purpose", &PhoneCode::purpose), f("number", &PhoneCode::number), f("code", &PhoneCode::code);
+    f("expireTime", &PhoneCode::expireTime), f("wrongTries", &PhoneCode::wrongTries);
+}
+
+namespace {
+
+using enum AccountVerificationCode;
+using Purpose = PhoneCode::Purpose;
+using MaybeRefused = std::optional<AccountVerificationCode>;
+
+// Who has asked for codes within a day.
+struct SentCodes {
+    struct Message {
+        std::string playerId;
+        Instant time{};
+        static void describe(Fields<Message>& f) { f("playerId", &Message::playerId), f("time", &Message::time); }
+    };
+    std::vector<Message> messages;
+    static void describe(Fields<SentCodes>& f) { f("messages", &SentCodes::messages); }
+};
+
+// "+" and 7 to 15 digits, as telephones have them.
+bool isPhoneNumber(const std::string& number) {
+    return number.size() >= 8 && number.size() <= 16 && number[0] == '+' &&
+           std::all_of(number.begin() + 1, number.end(), [](char c) { return c >= '0' && c <= '9'; });
+}
+
+std::string newCode() {
+    std::random_device source;  // nobody else may guess it
+    return formatted("%06d", std::uniform_int_distribution(0, 999'999)(source));
+}
+
+ServiceException because(AccountVerificationCode code) { return {"", std::string(enumText(code)), "account"}; }
+
+// Who has a phone number can secure his account with it, and find it again from another device.
+class PhonePage : public ServerPage {
+public:
+    explicit PhonePage(GameServer& server) : server(server) {
+        server.on<StartAccountVerificationCommand>([this](ServerCall& call, const PhoneNumberCommand::Params& params) {
+            return start(call.player, Purpose::Verification, params.phoneNumber);
+        });
+        server.on<StartAccountRecoveryCommand>([this](ServerCall& call, const PhoneNumberCommand::Params& params) {
+            return start(call.player, Purpose::Recovery, params.phoneNumber);
+        });
+        server.on<CompleteAccountVerificationCommand>(
+            [this](ServerCall& call, const CompleteAccountVerificationCommand::Params& params) {
+                CompleteAccountVerificationCommand::Result result;
+                const std::string number = call.player.get<PhoneCode>().number;
+                auto refused = check(call.player, Purpose::Verification, params.code);
+                if (!refused && !ownerOf(number).empty()) refused = PHONE_NUMBER_ALREADY_IN_USE;  // meanwhile
+                if (refused) {
+                    result.exception = because(*refused);
+                    return result;
+                }
+                this->server.shared().change<PhoneNumber>(number).playerId = call.player.id;
+                call.player.change<Account>().phoneNumber = number;
+                return result;
+            });
+        server.on<CompleteAccountRecoveryCommand>([this](ServerCall& call,
+                                                         const CompleteAccountVerificationCommand::Params& params) {
+            CompleteAccountRecoveryCommand::Result result;
+            const std::string number = call.player.get<PhoneCode>().number;
+            auto refused = check(call.player, Purpose::Recovery, params.code);
+            if (!refused && ownerOf(number).empty()) refused = PHONE_NUMBER_NOT_FOUND;
+            if (refused) {
+                result.exception = because(*refused);
+                return result;
+            }
+            result.recoveredGuestToken = newSecret();  // the lost device keeps its own
+            addLogin(this->server, this->server.player(ownerOf(number)), guestLoginName(result.recoveredGuestToken));
+            return result;
+        });
+        server.on<UnverifyAccountCommand>([this](ServerCall& call, const Empty&) {
+            UnverifyAccountCommand::Result result;
+            const std::string number = call.player.get<Account>().phoneNumber;
+            result.success = !number.empty();
+            if (!result.success) {
+                result.exception = because(USER_NOT_VERIFIED);
+                return result;
+            }
+            this->server.shared().change<PhoneNumber>(number).playerId.clear();
+            call.player.change<Account>().phoneNumber.clear();
+            return result;
+        });
+    }
+
+private:
+    std::string ownerOf(const std::string& number) {
+        return number.empty() ? number : server.shared().get<PhoneNumber>(number).playerId;
+    }
+
+    // A client that was started anew no longer knows the number of a recovery, and sends none to have another code.
+    PhoneNumberCommand::Result start(ServerPlayer& player, Purpose purpose, std::string number) {
+        const PhoneCode sent = player.get<PhoneCode>();
+        const bool isUnderWay = sent.purpose == purpose && sent.expireTime > server.now();
+        if (number.empty() && isUnderWay) number = sent.number;
+        PhoneNumberCommand::Result result;
+        if (auto refused = refusalOf(player, purpose, number, isUnderWay ? sent.number : number)) {
+            result.exception = because(*refused);
+            return result;
+        }
+        const PhoneCode next{purpose, number, newCode(), server.now() + PhoneCode::lifetime};
+        player.change<PhoneCode>() = next;
+        auto& messages = server.shared().change<SentCodes>().messages;
+        std::erase_if(messages, [this](auto& message) { return message.time + std::chrono::days(1) <= server.now(); });
+        messages.push_back({player.id, server.now()});
+        std::fprintf(stderr, "Text message to %s: your golf code is %s\n", number.c_str(), next.code.c_str());
+        result.success = true;
+        result.expireTime = next.expireTime;
+        return result;
+    }
+
+    MaybeRefused refusalOf(ServerPlayer& player, Purpose purpose, const std::string& number,
+                           const std::string& numberUnderWay) {
+        if (!isPhoneNumber(number)) return INVALID_PHONE_NUMBER;
+        if (number != numberUnderWay) return VERIFICATION_IN_PROGRESS_ON_DIFFERENT_NUMBER;
+        const std::string owner = ownerOf(number);
+        if (purpose == Purpose::Verification && !player.get<Account>().phoneNumber.empty())
+            return USER_ALREADY_VERIFIED;
+        if (purpose == Purpose::Verification && !owner.empty()) return PHONE_NUMBER_ALREADY_IN_USE;
+        if (purpose == Purpose::Recovery && owner.empty()) return PHONE_NUMBER_NOT_FOUND;
+        if (purpose == Purpose::Recovery && owner == player.id) return USER_ALREADY_VERIFIED;
+        return mayAsk(player) ? std::nullopt : MaybeRefused(MAX_SMS_SEND_ATTEMPTS);
+    }
+
+    bool mayAsk(const ServerPlayer& player) {
+        int lately = 0, today = 0, ofAll = 0;
+        for (auto& message : server.shared().get<SentCodes>().messages) {
+            if (message.time + std::chrono::days(1) <= server.now()) continue;
+            ++ofAll;
+            if (message.playerId != player.id) continue;
+            ++today;
+            if (message.time + PhoneCode::lifetime > server.now()) ++lately;
+        }
+        return lately < PhoneCode::mostMessages && today < PhoneCode::mostMessagesADay &&
+               ofAll < PhoneCode::mostMessagesOfAllADay;
+    }
+
+    MaybeRefused check(ServerPlayer& player, Purpose purpose, const std::string& code) {
+        const PhoneCode& sent = player.get<PhoneCode>();
+        if (sent.purpose != purpose || sent.expireTime <= server.now()) return VERIFICATION_NOT_STARTED_OR_EXPIRED;
+        if (sent.code == code) return player.remove<PhoneCode>(), std::nullopt;
+        if (sent.wrongTries + 1 < PhoneCode::mostTries) return ++player.change<PhoneCode>().wrongTries, INCORRECT_CODE;
+        return player.remove<PhoneCode>(), MAX_CODE_ATTEMPTS;
+    }
+
+    GameServer& server;
+};
+const ServerPageClass<PhonePage> phonePage;
+
+}
+
+}

@@ -1,0 +1,86 @@
+#include "features/equipment/balls/BallAttributesController.h"
+
+#include "assets/BlueprintPaths.h"
+#include "features/equipment/AttributeStats.h"
+#include "features/equipment/balls/BallAttributeInfo.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/GolfUIUtil.h"
+
+namespace Game {
+
+static const ComponentClass<BallAttributesController> ballAttributesControllerClass("BallAttributesController");
+
+void BallAttributesController::BallAttributeItem::describe(Fields<BallAttributeItem>& f) {
+    f("attributeItem", &BallAttributeItem::attributeItem);
+    f("ballAttribute", &BallAttributeItem::ballAttribute);
+}
+void BallAttributesController::describe(Fields<BallAttributesController>& f) {
+    f("descriptionFormat", &BallAttributesController::descriptionFormat);
+    f("attributesContainer", &BallAttributesController::attributesContainer);
+    f("ballAttributeItems", &BallAttributesController::ballAttributeItems);
+    f.method("onGetMoreInfo", &BallAttributesController::onGetMoreInfo);
+}
+
+std::string BallAttributesController::iconPath(BallAttributes attribute, int level) {
+    return std::string(GolfUIUtil::ballStatPath) + std::string(enumText(attribute)) + std::to_string(level);
+}
+
+std::optional<BallAttributesController::Shown> BallAttributesController::getAttribute(BallAttributes attribute,
+                                                                                      const BallProgressionItem& ball) {
+    const float value = valueOf(ball, attribute);
+    const int level = levelOf(attribute, value);
+    if (level < 1) return std::nullopt;
+    auto& pictures = World::current().part<Pictures>();
+    const std::string icon = iconPath(attribute, level);
+    return Shown{attribute == BallAttributes::NeedleSpeed ? 0 : value,  // it tells nothing of the ball
+                 pictures.exists(icon) ? pictures.find(icon) : nullptr};
+}
+
+bool BallAttributesController::setBallProgressionItem(const std::shared_ptr<const BallProgressionItem>& newBall) {
+    if (!newBall) return false;
+    ball = newBall;
+    return refreshUI();
+}
+
+bool BallAttributesController::refreshUI() {
+    bool hasStatToDisplay = false;
+    for (const BallAttributeItem& row : ballAttributeItems) {
+        const auto shown = ball ? getAttribute(row.ballAttribute, *ball) : std::nullopt;
+        row.attributeItem->node().setActive(shown.has_value());
+        if (!shown) continue;
+        hasStatToDisplay = true;
+        row.attributeItem->setData(
+            GolfUtils::getLabelFormatForBallAttribute(row.ballAttribute, descriptionFormat, shown->value), shown->icon);
+    }
+    attributesContainer->setActive(hasStatToDisplay);
+    return hasStatToDisplay;
+}
+
+int BallAttributesController::getNumberOfStats() const {
+    if (!ball) return 0;
+    int count = 0;
+    for (auto attribute : {BallAttributes::Power, BallAttributes::WindResistence, BallAttributes::BounceSideSpin})
+        count += levelOf(attribute, valueOf(*ball, attribute)) > 0;
+    return count;
+}
+
+Picture* BallAttributesController::getAttributeImage(BallAttributes attribute) const {
+    auto row = std::ranges::find(ballAttributeItems, attribute, &BallAttributeItem::ballAttribute);
+    const bool isShown = row != ballAttributeItems.end() && row->attributeItem->node().isActive();
+    return isShown ? row->attributeItem->getAttributeImage() : nullptr;
+}
+
+void BallAttributesController::onGetMoreInfo(int attributeIndex) {
+    if (ball) onGetMoreInfoWithBall(attributeIndex, *ball);
+}
+
+void BallAttributesController::onGetMoreInfoWithBall(int attributeIndex, const BallProgressionItem& ball) {
+    const auto attribute = BallAttributes(attributeIndex);
+    BallAttributeInfoLoadData data;
+    data.title = GolfUtils::getLabelForBallAttribute(attribute, false);
+    data.description = GolfUtils::getBallAttributeDefinition(attribute);
+    data.iconSpritePath = iconPath(attribute, levelOf(attribute, valueOf(ball, attribute)));
+    UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallAttributeInfo, LayerType::Popups, std::move(data));
+}
+
+}

@@ -1,0 +1,310 @@
+#include "features/equipment/pins/PinSelectController.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/text/Translation.h"
+#include "engine/text/PlainText.h"
+#include "features/equipment/GearChangeEvents.h"
+#include "features/equipment/PinWindows.h"
+#include "features/equipment/SpecialPinWindow.h"
+#include "features/equipment/pins/PinFilter.h"
+#include "features/equipment/service/PinRules.h"
+#include "models/FeatureRecords.h"
+#include "models/GameDataServiceApi.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
+#include "ui/localization/LocManager.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<PinSelectController> pinSelectControllerClass("PinSelectController");
+constexpr const char* SELECT_PIN_LOCK = "SELECT_PIN_LOCK";
+constexpr SpecialPin practicePin = SpecialPin::PRACTICE_PIN;
+const std::string practicePinId(enumText(practicePin));  // in lists, beside the ids of other pins
+
+// The place opens with this division of the league, unless the game data says another one.
+// That the player has ever been in; none before his first league.
+std::optional<int> highestDivision() {
+    const auto* services = ServiceLocator::instance();
+    const auto user =
+        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
+    return user && user->leagueUserData ? std::optional(user->leagueUserData->maxDivisionIdReached) : std::nullopt;
+}
+
+std::string usualDivision(int place) { return place == 1 ? "5" : "8"; }
+
+void refuse(const char* title, const std::string& message) {
+    UIManager::instance()->openGenericPopup(translate("pins", title), message, false, translate("common", "ok"));
+}
+
+}
+
+void PinSelectController::describe(Fields<PinSelectController>& f) {
+    f("pinsPropsTabGroup", &PinSelectController::pinsPropsTabGroup);
+    f.optional("bagInventoryPinList", &PinSelectController::bagInventoryPinList);
+    f("emptyPins", &PinSelectController::emptyPins);
+    f("noPinsText", &PinSelectController::noPinsText);
+    f("sortFilterDropdown", &PinSelectController::sortFilterDropdown);
+    f("pinSlotControllers", &PinSelectController::pinSlotControllers);
+    f.event("onPinsTab", &PinSelectController::onPinsTab);
+    f.event("onPropsTab", &PinSelectController::onPropsTab);
+    f.method("OnSortFilterDropdownChanged", &PinSelectController::OnSortFilterDropdownChanged);
+}
+
+void PinSelectController::created() {
+    pinsPropsTabGroup->onSelected.subscribe(this, [this](int index) { handleTabSelected(index); });
+    if (bagInventoryPinList)
+        bagInventoryPinList->fill = [this](InventoryItemController& card, const std::string& id) { fillCard(card, id); };
+    if (auto* texts = LocManager::instance())
+        texts->onLocalizationUpdated.subscribe(this, [this] {
+            if (inventory()) updateActiveList();
+        });
+}
+
+const Inventory* PinSelectController::inventory() const {
+    if (activeInventory) return activeInventory;
+    const auto* services = ServiceLocator::instance();
+    const auto user =
+        services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
+    return user ? user->inventory.get() : nullptr;
+}
+
+void PinSelectController::show(const Inventory* usingInventory, std::function<void()> updateAction,
+                               std::optional<GameModeRequired> gameMode, std::optional<int> maxDivisionUnlocked) {
+    activeInventory = usingInventory;
+    gameModeRequired = gameMode;
+    userMaxDivisionReached = maxDivisionUnlocked ? maxDivisionUnlocked : highestDivision();
+    updateEquippedPins();
+    pinsPropsTabGroup->select(int(currentSubTab));
+    updateActiveTab();
+    if (updateAction) onUpdateList = std::move(updateAction);
+}
+
+// --- the places
+
+// An id that the mode leaves empty may be that of a prop pin, which pays in the end and is no matter of the shot.
+void PinSelectController::updateEquippedPins(std::optional<std::vector<std::string>> selectedPinIds) {
+    const Inventory* owned = inventory();
+    if (!owned || owned->bags.empty()) return;
+    const auto& onBag = owned->selectedBag().selectedPinIds;
+    shownPinIds = selectedPinIds.value_or(onBag);
+    if (selectedPinIds && gameModeRequired)
+        for (std::size_t i = 0; i < std::min(shownPinIds.size(), onBag.size()); ++i) {
+            const OwnedPin worn = shownPinIds[i].empty() ? pinOf(onBag[i]) : nullptr;
+            if (worn && worn->propConfig && worn->propConfig->appliesToGameMode(*gameModeRequired))
+                shownPinIds[i] = onBag[i];
+        }
+    for (std::size_t i = 0; i < pinSlotControllers.size(); ++i)
+        updateSlot(*pinSlotControllers[i], i < shownPinIds.size() ? shownPinIds[i] : "");
+    if (bagInventoryPinList) bagInventoryPinList->redrawAll();
+}
+
+void PinSelectController::updateSlot(PinSlotItem& slot, const std::string& pinId) {
+    const std::string division = divisionThatOpens(slot.pinSlotIndex);
+    if (const OwnedPin pin = pinOf(pinId))
+        slot.setupWithPin(pin);
+    else
+        slot.removePin();
+    slot.setLocked(!division.empty());
+    slot.initialize(division, [this](int index) { onTapPinSlot(index); });
+}
+
+std::string PinSelectController::divisionThatOpens(int place) const {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (place == 0 || !userMaxDivisionReached || !gameData) return {};
+    const auto setting = gameData->getSetting("unlockPinSlot" + std::to_string(place)).value_or(usualDivision(place));
+    const int id = readNumber<int>(setting).value_or(0);
+    const auto division = std::ranges::find(gameData->leagueDivisions, id, &LeagueDivisionDefn::id);
+    if (*userMaxDivisionReached >= id || division == gameData->leagueDivisions.end()) return {};
+    return division->getDivisionName();
+}
+
+PinSlotItem* PinSelectController::getOpenPinSlot() const {
+    const auto open = std::ranges::find_if(pinSlotControllers, [](auto& slot) { return slot->canEquipPin(); });
+    return open == pinSlotControllers.end() ? nullptr : open->get();
+}
+
+void PinSelectController::setGearLockedStatus(bool isLocked) { isGearLocked = isLocked; }
+
+// --- the pins to choose from
+
+void PinSelectController::handleTabSelected(int index) {
+    currentSubTab = SubTab(index);
+    updateActiveTab();
+    eventBus().Publish(PinSortUpdateEvent(sortOption(), index));
+}
+
+void PinSelectController::setTabSelected(int index) {
+    if (SubTab(index) == currentSubTab) return;
+    currentSubTab = SubTab(index);
+    pinsPropsTabGroup->select(index);
+    updateActiveTab();
+}
+
+void PinSelectController::updateActiveTab() {
+    updateActiveList();
+    const bool isProps = currentSubTab == SubTab::PropsList;
+    isProps ? onPropsTab() : onPinsTab();
+    AnalyticsUtils::post("enter-menu", {{"MENU", "PINS"}, {"WHAT", isProps ? "PROPS" : "STATS"}});
+}
+
+void PinSelectController::updateActiveList() {
+    const auto& mastery = getService<CourseMasteryServiceApi>();
+    sortFilterDropdown->setOptions(currentSubTab == SubTab::PropsList ? mastery.getLocalizedPinPropFilterOptions()
+                                                                      : mastery.getLocalizedPinStatFilterOptions(),
+                                   sortOption());
+    populate();
+}
+
+void PinSelectController::OnSortFilterDropdownChanged(int index) {
+    (currentSubTab == SubTab::PropsList ? propOption : statOption) = index;
+    populate();
+    eventBus().Publish(PinSortUpdateEvent(index, int(currentSubTab)));
+}
+
+void PinSelectController::setSortFilter(int sortIndex) {
+    sortFilterDropdown->setValueSilently(sortIndex);
+    OnSortFilterDropdownChanged(sortIndex);
+}
+
+void PinSelectController::populate() {
+    if (onUpdateList) onUpdateList();
+    if (!bagInventoryPinList) return;
+    const auto pins = getPinsFromCurrentSettings();
+    bagInventoryPinList->showItems(idsOf(pins));
+    setEmptyPinsText(pins.empty(),
+                     translate("pins", currentSubTab == SubTab::PropsList ? "prop-empty" : "stat-empty"));
+}
+
+void PinSelectController::setEmptyPinsText(bool show, const std::string& text) {
+    emptyPins->setActive(show);
+    if (show) noPinsText->setText(text);
+}
+
+// Practice is for tournaments.
+bool PinSelectController::hasSpecialPins() const {
+    const int* count = inventory() ? inventory()->specialPins.get(practicePin) : nullptr;
+    return count && *count > 0 && (!gameModeRequired || gameModeRequired == GameModeRequired::Tournament);
+}
+
+std::vector<OwnedPin> PinSelectController::getPinsFromCurrentSettings() const {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (!gameData || !inventory()) return {};
+    if (currentSubTab == SubTab::StatsList) return statPinsOf(*inventory(), *gameData, StatFilterOption(statOption));
+    auto pins = propPinsOf(*inventory(), *gameData, PropFilterOption(propOption), gameModeRequired);
+    if (hasSpecialPins()) pins.insert(pins.begin(), pinOf(practicePinId));
+    return pins;
+}
+
+std::vector<std::string> PinSelectController::idsOf(const std::vector<OwnedPin>& pins) {
+    std::vector<std::string> ids;
+    for (auto& pin : pins) ids.push_back(pin->pinId);
+    return ids;
+}
+
+OwnedPin PinSelectController::pinOf(const std::string& pinId) const {
+    const Inventory* owned = inventory();
+    if (!owned || pinId.empty()) return nullptr;
+    if (pinId != practicePinId) {
+        const OwnedPin* pin = owned->pins.get(pinId);
+        return pin ? *pin : nullptr;
+    }
+    auto pin = std::make_shared<InventoryPin>();
+    pin->pinId = practicePinId;
+    pin->specialPinType = practicePin;
+    const int* count = owned->specialPins.get(practicePin);
+    pin->quantity = count ? *count : 0;
+    return pin;
+}
+
+void PinSelectController::fillCard(InventoryItemController& card, const std::string& pinId) {
+    const OwnedPin pin = pinOf(pinId);
+    if (!pin) return card.node().setActive(false);
+    if (pin->specialPinType) {
+        card.setProgressionItem(*pin->specialPinType);
+        card.setInventoryData(*pin->specialPinType, pin);
+    } else {
+        card.setProgressionItem(pin->config);
+        card.setInventoryData(pin);
+    }
+    card.setSelected(std::ranges::find(shownPinIds, pinId) != shownPinIds.end());
+    card.setAction([this](InventoryItemController& tapped) { showExpandedInfoPopup(tapped.inventoryPin()); });
+}
+
+// --- the window about a pin
+
+ViewPromise PinSelectController::showExpandedInfoPopup(const OwnedPin& pin) {
+    if (!pin) return ViewPromise::rejected(NonFatalException("There is no pin to show"));
+    if (pin->specialPinType) return openSpecialPinWindow(*pin->specialPinType, pin->quantity);
+    const auto worn = std::ranges::find_if(pinSlotControllers, [&](auto& slot) {
+        return slot->hasPinEquipped() && slot->getPinEquipped()->pinId == pin->pinId;
+    });
+    return openPinWindow(pin, worn == pinSlotControllers.end() ? std::nullopt : std::optional((*worn)->pinSlotIndex));
+}
+
+void PinSelectController::onTapPinSlot(int index) {
+    const auto slot = std::ranges::find(pinSlotControllers, index, [](auto& each) { return each->pinSlotIndex; });
+    if (slot != pinSlotControllers.end() && (*slot)->hasPinEquipped()) openPinWindow((*slot)->getPinEquipped(), index);
+}
+
+// `place`: where it is on the bag already.
+ViewPromise PinSelectController::openPinWindow(const OwnedPin& pin, std::optional<int> place) {
+    Promise<bool> chosen("the window about " + pin->pinId);
+    auto view = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::PinSelectModal, LayerType::Popups,
+                                                         PinSelectLoadData{.onEnterPromise = chosen,
+                                                                           .viewingPin = pin,
+                                                                           .pinSlotsFull = !place && !getOpenPinSlot(),
+                                                                           .isGearLocked = isGearLocked,
+                                                                           .isEquipped = place.has_value()});
+    eventBus().Publish(PinPreviewEvent(pin->pinId, true));
+    chosen.then(this, [this, pin, place](bool wasSelected) {
+        eventBus().Publish(PinPreviewEvent(pin->pinId, false));
+        if (!wasSelected || isGearLocked) return;
+        if (place)
+            selectPin("", *place);
+        else
+            equipPin(pin);
+    });
+    return view;
+}
+
+// --- onto the bag, and off it
+
+void PinSelectController::equipPin(const OwnedPin& pin) {
+    PinSlotItem* slot = getOpenPinSlot();
+    if (!slot || !pin->config) return;
+    std::vector<std::shared_ptr<PinProgressionItem>> worn;
+    for (auto& each : pinSlotControllers)
+        if (each->hasPinEquipped()) worn.push_back(each->getPinEquipped()->config);
+    switch (clashOf(*pin->config, worn)) {
+        case PinClash::BallStat: return refuse("has-stat-title", translate("pins", "has-ball-stat"));
+        case PinClash::ClubStat: return refuse("has-stat-title", translate("pins", "has-club-stat"));
+        case PinClash::Group:
+            return refuse("has-group-title", translate("pins", "has-group-body", {{"type", pin->config->getName()}}));
+        case PinClash::None: break;
+    }
+    if (pin->quantity <= 0 && pin->config->refillType != RefillType::unlimited)
+        return refuse("no-charges-title", translate("pins", "no-charges-body"));
+    slot->setupWithPin(pin);
+    selectPin(pin->pinId, slot->pinSlotIndex);
+}
+
+// An empty id empties the place. Whatever comes of it, the places show what is on the bag then.
+void PinSelectController::selectPin(const std::string& pinId, int index) {
+    const auto user = getService<UserServiceApi>().getUser();
+    if (!user) return;
+    if (pinId.empty()) pinSlotControllers[std::size_t(index)]->removePin();
+    lockedWhile(SELECT_PIN_LOCK, getService<InventoryServiceApi>().selectPin(*user, pinId, index))
+        .finally(this, [this] { updateEquippedPins(); })
+        .then(this,
+              [pinId](const InventoryBag& bag) {
+                  if (!pinId.empty()) eventBus().Publish(PinSelectedEvent(bag.selectedPinIds));
+              })
+        .catchError([](const Failure&) {});
+}
+
+}

@@ -1,0 +1,57 @@
+#include "features/equipment/pins/PinSlotItem.h"
+
+namespace Game {
+
+static const ComponentClass<PinSlotItem> pinSlotItemClass("PinSlotItem");
+
+void PinSlotItem::describe(Fields<PinSlotItem>& f) {
+    f("pinSlotIndex", &PinSlotItem::pinSlotIndex);
+    f("lockedRankLabel", &PinSlotItem::lockedRankLabel);
+    f("inventoryItem", &PinSlotItem::inventoryItem);
+    f.event("onEmpty", &PinSlotItem::onEmpty);
+    f.event("onLocked", &PinSlotItem::onLocked);
+    f.event("onEquipped", &PinSlotItem::onEquipped);
+    f.method("onPinSlotButton", &PinSlotItem::onPinSlotButton);
+}
+
+void PinSlotItem::created() {
+    inventoryItem->setAction([this](InventoryItemController&) { onPinSlotButton(); });
+}
+
+void PinSlotItem::initialize(const std::string& unlockTourName, Callback pinSlotButtonCallback) {
+    onPinSlotButtonCallback = std::move(pinSlotButtonCallback);
+    if (!unlockTourName.empty()) lockedRankLabel->setText(unlockTourName);
+}
+
+// A place that holds a pin shows it, whatever has become of the division.
+void PinSlotItem::tell() { item ? onEquipped() : isLocked ? onLocked() : onEmpty(); }
+
+void PinSlotItem::setLocked(bool isLockedVal) {
+    isLocked = isLockedVal;
+    tell();
+}
+
+void PinSlotItem::setupWithPin(const OwnedPin& pin) {
+    if (!pin) return removePin();
+    item = pin;
+    if (pin->specialPinType) {
+        inventoryItem->setProgressionItem(*pin->specialPinType);
+        inventoryItem->setInventoryData(*pin->specialPinType, pin);
+    } else {
+        inventoryItem->setProgressionItem(pin->config);
+        inventoryItem->setInventoryData(pin);
+    }
+    tell();
+}
+
+void PinSlotItem::removePin() {
+    item = nullptr;
+    inventoryItem->node().setActive(false);
+    tell();
+}
+
+void PinSlotItem::onPinSlotButton() {
+    if (onPinSlotButtonCallback) onPinSlotButtonCallback(pinSlotIndex);
+}
+
+}

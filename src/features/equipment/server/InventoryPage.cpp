@@ -1,0 +1,162 @@
+#include "features/equipment/server/InventoryPage.h"
+
+#include "features/equipment/service/InventoryCommands.h"
+#include "features/equipment/service/PinRules.h"
+#include "features/progression/Deeds.h"
+#include "features/store/server/Rewards.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+Inventory& inventoryOf(ServerCall& call) {
+    auto& inventory = call.player.change<User>().inventory;
+    if (!inventory) inventory = std::make_shared<Inventory>();
+    return *inventory;
+}
+InventoryBag* bagOf(Inventory& inventory) {
+    const bool isThere =
+        inventory.selectedBagIndex >= 0 && std::size_t(inventory.selectedBagIndex) < inventory.bags.size();
+    return isThere ? &inventory.selectedBag() : nullptr;
+}
+
+template <class T>
+static void tell(std::optional<std::vector<std::shared_ptr<T>>>& told, const std::shared_ptr<T>& item) {
+    if (!told) told.emplace();
+    if (std::ranges::find(*told, item) == told->end()) told->push_back(item);
+}
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryClub>& club) {
+    tell(call.sideband().updatedInventoryClubs, club);
+}
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryBall>& ball) {
+    tell(call.sideband().updatedInventoryBalls, ball);
+}
+void tellChanged(ServerCall& call, const std::shared_ptr<InventoryPin>& pin) {
+    auto& told = call.sideband().inventoryPins;
+    if (!told) told.emplace();
+    (*told)[pin->pinId] = pin;
+}
+
+template <class T>
+static T& choiceIn(std::optional<Map<int, T>>& told, const Inventory& inventory) {
+    if (!told) told.emplace();
+    return (*told)[inventory.selectedBagIndex];
+}
+void tellPinPlaces(ServerCall& call) {
+    Inventory& inventory = inventoryOf(call);
+    if (const InventoryBag* bag = bagOf(inventory))
+        choiceIn(call.sideband().updatedSelectedPinIds, inventory) = bag->selectedPinIds;
+}
+
+namespace {
+
+template <class T>
+T definitionIn(const Map<std::string, T>& table, const std::string& id) {
+    const T* found = table.get(id);
+    return found ? *found : T();
+}
+
+// What the player lacks he cannot choose; then nothing changes.
+class InventoryPage : public ServerPage {
+public:
+    explicit InventoryPage(GameServer& server) {
+        server.on<UpgradeClubCommand>([](ServerCall& call, const UpgradeClubCommand::Params& params) {
+            return UpgradeClubCommand::Result{upgrade(call, params.clubId, params.level)};
+        });
+        server.on<SelectClubCommand>([](ServerCall& call, const SelectClubCommand::Params& params) {
+            selectClub(call, params.clubId);
+            return Empty();
+        });
+        server.on<SelectBallCommand>([](ServerCall& call, const SelectBallCommand::Params& params) {
+            selectBall(call, params.ballId);
+            return Empty();
+        });
+        server.on<SelectPinCommand>([](ServerCall& call, const SelectPinCommand::Params& params) {
+            selectPin(call, params.pinId.value_or(""), params.slotIndex);
+            return Empty();
+        });
+        server.hear<HolePlayed>([](ServerCall& call, const HolePlayed&) {
+            const auto& settings = call.player.get<User>().clientSettings;
+            if (settings && settings->removePinsAfterHole) emptyPinPlaces(call);
+        });
+    }
+
+private:
+    // The club as it is afterwards; none when he does not have it. What he pays for is the level, not the command: one
+    // that comes twice finds it reached.
+    static std::shared_ptr<InventoryClub> upgrade(ServerCall& call, const std::string& clubId, int level) {
+        const auto club = definitionIn(inventoryOf(call).clubs, clubId);
+        if (!club || level != club->level + 1) return club;
+        const auto levels = definitionIn(gameDataOf(call.server).clubProgressionConfig, clubId);
+        const auto next = std::ranges::find_if(levels, [level](auto& each) { return each->level == level; });
+        if (next == levels.end() || club->upgradePoints < (*next)->instances) return club;
+        if (!pay(call, {float((*next)->cost), CurrencyType::Virtual})) return club;
+        club->upgradePoints -= (*next)->instances;
+        club->level = level;
+        tellChanged(call, club);
+        call.server.tell(call, ClubImproved{clubId, level});
+        return club;
+    }
+
+    static std::optional<ClubType> typeOf(GameServer& server, const std::string& clubId) {
+        const auto levels = definitionIn(gameDataOf(server).clubProgressionConfig, clubId);
+        return levels.empty() ? std::nullopt : std::optional(levels.front()->clubType);
+    }
+
+    static void selectClub(ServerCall& call, const std::string& clubId) {
+        Inventory& inventory = inventoryOf(call);
+        InventoryBag* bag = bagOf(inventory);
+        const auto type = typeOf(call.server, clubId);
+        if (!bag || !type || !inventory.clubs.contains(clubId) || bag->selectedClubIds.contains(clubId)) return;
+        std::erase_if(bag->selectedClubIds, [&](auto& id) { return typeOf(call.server, id) == type; });
+        bag->selectedClubIds.insert(clubId);
+        call.sideband().selectedClubIds = bag->selectedClubIds;
+    }
+
+    static void selectBall(ServerCall& call, const std::string& ballId) {
+        Inventory& inventory = inventoryOf(call);
+        InventoryBag* bag = bagOf(inventory);
+        const auto ball = definitionIn(gameDataOf(call.server).ballProgressionConfig, ballId);
+        if (!bag || !ball || bag->selectedBallId == ballId) return;
+        auto owned = definitionIn(inventory.balls, ballId);
+        const bool isForAll = ball->refillType == RefillType::unlimited && !ball->metadata.hidden;
+        if (isForAll && !owned) {  // from now on he has it like others
+            owned = inventory.balls[ballId] =
+                std::make_shared<InventoryBall>(InventoryBall{.ballId = ballId, .quantity = 1});
+            tellChanged(call, owned);
+        }
+        if (!isForAll && (!owned || owned->quantity <= 0)) return;
+        bag->selectedBallId = ballId;
+        choiceIn(call.sideband().updatedSelectedBallIds, inventory) = ballId;
+    }
+
+    static void selectPin(ServerCall& call, const std::string& pinId, int place) {
+        InventoryBag* bag = bagOf(inventoryOf(call));
+        if (!bag || place < 0 || std::size_t(place) >= bag->selectedPinIds.size()) return;
+        std::string& worn = bag->selectedPinIds[std::size_t(place)];
+        if (!pinId.empty() && (!worn.empty() || !canWear(call, *bag, pinId))) return;
+        worn = pinId;
+        tellPinPlaces(call);
+    }
+
+    static bool canWear(ServerCall& call, const InventoryBag& bag, const std::string& pinId) {
+        const auto& pins = gameDataOf(call.server).pinProgressionConfig;
+        const auto pin = definitionIn(pins, pinId);
+        const auto owned = definitionIn(inventoryOf(call).pins, pinId);
+        if (!pin || !owned || owned->quantity <= 0) return false;
+        std::vector<std::shared_ptr<PinProgressionItem>> others;
+        for (auto& id : bag.selectedPinIds) others.push_back(definitionIn(pins, id));
+        return clashOf(*pin, others) == PinClash::None;
+    }
+
+    static void emptyPinPlaces(ServerCall& call) {
+        InventoryBag* bag = bagOf(inventoryOf(call));
+        if (!bag || std::ranges::all_of(bag->selectedPinIds, &std::string::empty)) return;
+        std::ranges::fill(bag->selectedPinIds, std::string());
+        tellPinPlaces(call);
+    }
+};
+const ServerPageClass<InventoryPage> inventoryPage;
+
+}
+
+}

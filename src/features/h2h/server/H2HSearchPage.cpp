@@ -1,0 +1,386 @@
+#include "features/clubs/server/ChatPage.h"
+#include "features/equipment/server/GearPage.h"
+#include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/server/H2HReferee.h"
+#include "features/h2h/server/H2HStakes.h"
+#include "features/h2h/service/H2HTopic.h"
+#include "features/social/server/SocialPage.h"
+#include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration step = 250ms;              // between two looks at what is due
+constexpr Duration anotherPlayerTakes = 10s;  // who is free may look for the same tour at any moment
+constexpr Duration residentTakes = 3s;
+constexpr Duration residentConsiders = 1500ms;  // a rematch
+constexpr Duration leavesResultsAfter = 10s;    // without a link
+constexpr Duration notesTheTime = 10s;
+
+struct H2HSearch {
+    H2HEntrant entrant;
+    int tour = 0;
+    Instant since{};
+    static void describe(Fields<H2HSearch>& f) {
+        f("entrant", &H2HSearch::entrant), f("tour", &H2HSearch::tour), f("since", &H2HSearch::since);
+    }
+};
+struct H2HSearches {
+    std::vector<H2HSearch> all;
+    Instant lastSeen{};  // the server was there then, and matches went on
+    static void describe(Fields<H2HSearches>& f) { f("all", &H2HSearches::all), f("lastSeen", &H2HSearches::lastSeen); }
+};
+
+using Status = H2HOpponentRematchStatusMessage::Status;
+
+// Brings two together, and after the match once more.
+class H2HSearchPage : public ServerPage {
+public:
+    explicit H2HSearchPage(GameServer& server) : server(server) {
+        server.hear<MatchAsked>([this](ServerCall& call, const MatchAsked& asked) {
+            if (isIn(asked.matchId, call.player.id)) asked.info = this->server.shared().get<MatchInfo>(asked.matchId);
+        });
+        server.hear<MatchFollowed>([this](ServerCall& call, const MatchFollowed& followed) {
+            if (isIn(followed.matchId, call.player.id))
+                H2HReferee(this->server, followed.matchId).follow(call.player.id, followed.events);
+        });
+        server.hear<MatchLeft>([this](ServerCall& call, const MatchLeft& left) { hasRead(call, left.matchId); });
+        server.hear<MatchActed>([this](ServerCall& call, const MatchActed& acted) {
+            if (isIn(acted.action->matchId, call.player.id))
+                H2HReferee(this->server, acted.action->matchId).act(call.player.id, acted.action);
+        });
+        server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
+            entry.isAllowed |= isIn(entry.channelId, call.player.id);
+        });
+        server.receive<JoinH2HMatchRequest>(
+            [this](ServerCall& call, const JoinH2HMatchRequest& request) { join(call, request); });
+        server.receive<CancelH2HMatchRequest>(
+            [this](ServerCall& call, const CancelH2HMatchRequest&) { cancel(call.player.id); });
+        server.receive<RejectH2HRematchMatchRequest>(
+            [this](ServerCall& call, const RejectH2HRematchMatchRequest& request) {
+                if (isIn(request.matchId, call.player.id) && matchOf(request.matchId).endedAt)
+                    leaveResults(request.matchId, call.player.id);
+            });
+        server.on<SetTourValueCommand>(
+            [this](ServerCall& call, const SetTourValueCommand::Params& values) { return setTour(call, values); });
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) { begins(player); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) {
+            stopSearching(player.id);
+            leaveMatches(player.id);
+        });
+        server.every(step, [this] { goOn(); });
+    }
+
+private:
+    // --- matches that there are
+    H2HMatch& matchOf(const std::string& id) { return server.shared().change<H2HMatch>(id); }
+    bool isIn(const std::string& matchId, const std::string& userId) {
+        return matchId.starts_with(H2HReferee::idBegins) && server.shared().has<H2HMatch>(matchId) &&
+               std::ranges::count(server.shared().get<H2HMatch>(matchId).sides, userId, &H2HSide::userId);
+    }
+    H2HSide* sideIn(const std::string& matchId, const std::string& userId) {
+        return isIn(matchId, userId) ? matchOf(matchId).sideOf(userId) : nullptr;
+    }
+    std::vector<std::string> matchesOf(const std::string& userId) {
+        auto ids = server.shared().names<H2HMatch>();
+        std::erase_if(ids, [&](auto& id) { return !isIn(id, userId); });
+        return ids;
+    }
+    const H2HConfigItem* findTour(const std::string& matchConfigId) const {
+        for (auto& [number, tour] : gameDataOf(server).h2hConfig)
+            if (tour->matchConfigId == matchConfigId) return tour.get();
+        return nullptr;
+    }
+
+    void hasRead(ServerCall& call, const std::string& matchId) {
+        H2HSide* side = sideIn(matchId, call.player.id);
+        if (!side || !matchOf(matchId).endedAt) return;
+        side->hasReadTheEnd = true;
+        H2HReferee::forget(call, side->token);
+        tidyUp(matchId);
+    }
+    void tidyUp(const std::string& id) {
+        for (const H2HSide& side : matchOf(id).sides)
+            if (!side.isResident && !(side.hasReadTheEnd && side.hasLeft)) return;
+        H2HReferee::remove(server, id);
+        endChat(server, id);
+    }
+
+    // --- answers
+    void answer(const H2HEntrant& entrant, std::shared_ptr<MatchInfo> info, const char* refusal = nullptr) {
+        ServerPlayer* player = server.findPlayer(entrant.userId);
+        if (!player) return;
+        JoinH2HMatchResponse response;
+        response.requestId = entrant.requestId;
+        response.matchInfo = std::move(info);
+        if (refusal) response.exception = ServiceException{"", refusal, "h2h"};
+        player->push<H2HTopic>(std::move(response));
+    }
+    void refuse(const H2HEntrant& entrant, const char* why) { answer(entrant, nullptr, why); }
+
+    // --- finding somebody
+    bool canPay(ServerCall& call, const CurrencyPrice& fee) {
+        if (!pay(call, fee)) return false;
+        giveBack(call, fee);
+        return true;
+    }
+
+    void join(ServerCall& call, const JoinH2HMatchRequest& request) {
+        const H2HEntrant entrant{call.player.id, request.id, request.currencyType, request.usingMasteryPin};
+        stopSearching(call.player.id);
+        if (request.matchIdForRematch) return askForRematch(call, *request.matchIdForRematch, entrant);
+        const H2HConfigItem* tour = findTour(request.matchConfigId.value_or(""));
+        const auto fee = tour ? feeOf(*tour, entrant.currency) : std::nullopt;
+        if (!fee) return refuse(entrant, "INVALID_DATA");
+        const auto& standing = call.player.get<User>().h2hUserData;
+        if ((standing ? standing->getTotalMaxTrophies() : 0) < tour->trophiesRequiredToUnlock)
+            return refuse(entrant, "FEATURE_LOCKED");
+        if (!canPay(call, *fee)) return refuse(entrant, "NOT_ENOUGH_CURRENCY");
+        leaveMatches(call.player.id);  // he has walked away from them
+
+        std::optional<H2HEntrant> other;
+        auto& searches = server.shared().change<H2HSearches>().all;
+        for (const H2HSearch& search : searches)
+            if (!other && search.tour == tour->tour && server.player(search.entrant.userId).isConnected())
+                other = search.entrant;
+        searches.push_back({entrant, tour->tour, server.now()});
+        if (isFirstMatchOf(server, call.player.id))
+            bringResident(entrant.userId);
+        else if (other)
+            bringTogether(*tour, {*other, entrant});
+    }
+
+    void stopSearching(const std::string& userId) {
+        auto& searches = server.shared().change<H2HSearches>().all;
+        std::erase_if(searches, [&](const H2HSearch& search) { return search.entrant.userId == userId; });
+    }
+    void cancel(const std::string& userId) {
+        for (const H2HSearch& search : server.shared().get<H2HSearches>().all)
+            if (search.entrant.userId == userId) {
+                refuse(search.entrant, "CANCELLED_MATCH_REQUEST");
+                return stopSearching(userId);
+            }
+        for (auto& id : matchesOf(userId))
+            if (auto& wish = matchOf(id).sideOf(userId)->rematch) {
+                refuse(*wish, "CANCELLED_MATCH_REQUEST");
+                wish.reset();
+                leaveResults(id, userId);
+            }
+    }
+
+    // True when the match has begun. Nobody pays for one that has not.
+    bool bringTogether(const H2HConfigItem& tour, std::array<H2HEntrant, 2> entrants) {
+        std::vector<std::pair<ServerCall*, CurrencyPrice>> paid;
+        for (H2HEntrant& entrant : entrants) {
+            ServerPlayer* player = server.findPlayer(entrant.userId);
+            if (!player) continue;
+            ServerCall& call = server.callOf(*player);
+            const CurrencyPrice fee = feeOf(tour, entrant.currency).value();
+            if (!pay(call, fee)) {
+                for (auto& [other, his] : paid) giveBack(*other, his);
+                stopSearching(entrant.userId);
+                refuse(entrant, "NOT_ENOUGH_CURRENCY");
+                return false;
+            }
+            paid.emplace_back(&call, fee);
+        }
+        for (auto& [call, fee] : paid) {
+            auto& entrant = entrants[0].userId == call->player.id ? entrants[0] : entrants[1];
+            entrant.usesMasteryPin = entrant.usesMasteryPin && takeMasteryPins(*call, chargesOfAMatch());
+            stopSearching(call->player.id);
+        }
+        const auto info = std::make_shared<MatchInfo>(H2HReferee::begin(server, tour, entrants));
+        for (const H2HEntrant& entrant : entrants) answer(entrant, info);
+        return true;
+    }
+
+    void bringResident(const std::string& userId) {
+        const auto& searches = server.shared().get<H2HSearches>().all;
+        const auto found =
+            std::ranges::find_if(searches, [&](const H2HSearch& each) { return each.entrant.userId == userId; });
+        if (found == searches.end()) return;  // he has found somebody, or no longer looks
+        const H2HSearch search = *found;
+        bringTogether(*gameDataOf(server).h2hConfig.at(search.tour),
+                      {search.entrant, H2HEntrant{.userId = residentFor(server, userId, search.tour)}});
+    }
+
+    bool isAnotherFree(const std::string& userId) {
+        return std::ranges::any_of(server.connectedPlayers(), [&](ServerPlayer* player) {
+            return player->id != userId && std::ranges::none_of(matchesOf(player->id), [&](auto& id) {
+                       return !server.shared().get<H2HMatch>(id).endedAt;
+                   });
+        });
+    }
+
+    // --- after a match
+    void say(const std::string& matchId, const std::string& userId, const char* phrase) {
+        ServerPlayer& anybody = server.player(humanIn(matchId));
+        const auto shown = socialInfoOf(server.callOf(anybody), userId);
+        sayInChat(server, matchId, {userId, shown ? shown->name : "", shown ? shown->imageUrl : ""},
+                  std::make_shared<PreCannedTextChatItem>(phrase));
+    }
+    const std::string& humanIn(const std::string& matchId) {
+        const auto& [first, second] = matchOf(matchId).sides;
+        return server.findPlayer(first.userId) ? first.userId : second.userId;
+    }
+    void tellOther(const std::string& matchId, const H2HSide& side, Status status) {
+        H2HOpponentRematchStatusMessage message;
+        message.matchId = matchId;
+        message.userId = side.userId;
+        message.status = status;
+        if (ServerPlayer* other = server.findPlayer(matchOf(matchId).other(side).userId))
+            other->push<H2HTopic>(std::move(message));
+    }
+
+    int chargesOfAMatch() const {
+        return std::atoi(gameDataOf(server).getSetting("courseMasteryPinChargesPerH2H").value_or("1").c_str());
+    }
+    // Who plays again is asked once that match is there.
+    void useMasteryPin(ServerCall& call, const std::string& matchId, H2HSide& side) {
+        if (side.usesMasteryPin || side.hasPlayed || !takeMasteryPins(call, chargesOfAMatch())) return;
+        side.usesMasteryPin = true;
+        for (MatchPlayerInfo& player : server.shared().change<MatchInfo>(matchId).players)
+            if (player.userId == side.userId)
+                player.masteryPinTier = call.player.get<User>().courseMastery->masteryPinTier;
+    }
+
+    void askForRematch(ServerCall& call, const std::string& matchId, const H2HEntrant& entrant) {
+        H2HSide* side = sideIn(matchId, entrant.userId);
+        if (side && !matchOf(matchId).endedAt && entrant.usesMasteryPin) return useMasteryPin(call, matchId, *side);
+        if (!side || !matchOf(matchId).endedAt) return refuse(entrant, "REJECTED_MATCH_REQUEST");
+        H2HMatch& match = matchOf(matchId);
+        H2HSide& other = match.other(*side);
+        if (side->hasLeft || other.hasLeft) return refuse(entrant, "REJECTED_MATCH_REQUEST");
+        const auto fee = feeOf(*gameDataOf(server).h2hConfig.at(match.tour), entrant.currency);
+        if (!fee || !canPay(call, *fee)) return refuse(entrant, "NOT_ENOUGH_CURRENCY");
+        side->rematch = entrant;
+        say(matchId, entrant.userId, H2HServiceApi::requestedRematchChatId);
+        tellOther(matchId, *side, Status::ACCEPTED);
+        if (other.isResident)
+            match.residentAnswersAt = server.now() + residentConsiders;
+        else if (other.rematch)
+            playAgain(matchId);
+    }
+
+    void playAgain(const std::string& matchId) {
+        H2HMatch& match = matchOf(matchId);
+        std::array<H2HEntrant, 2> entrants;
+        for (std::size_t i = 0; i < 2; ++i) {
+            H2HSide& side = match.sides[i];
+            entrants[i] = side.rematch.value_or(H2HEntrant{.userId = side.userId});
+            side.rematch.reset();
+            side.hasLeft = true;
+        }
+        if (!bringTogether(*gameDataOf(server).h2hConfig.at(match.tour), entrants))
+            for (const H2HEntrant& entrant : entrants) refuse(entrant, "REJECTED_MATCH_REQUEST");  // one has heard why
+        tidyUp(matchId);
+    }
+
+    void leaveResults(const std::string& matchId, const std::string& userId) {
+        H2HMatch& match = matchOf(matchId);
+        H2HSide& side = *match.sideOf(userId);
+        H2HSide& other = match.other(side);
+        const bool wasThere = !std::exchange(side.hasLeft, true);
+        if (wasThere && !other.isResident && !other.hasLeft) {
+            say(matchId, userId, H2HServiceApi::rejectedRematchChatId);
+            tellOther(matchId, side, Status::REJECTED);
+            if (const auto wish = std::exchange(other.rematch, std::nullopt)) refuse(*wish, "REJECTED_MATCH_REQUEST");
+        }
+        tidyUp(matchId);
+    }
+    // He goes elsewhere: to another match, or for good. His document follows him.
+    void leaveMatches(const std::string& userId) {
+        for (auto& id : matchesOf(userId)) {
+            if (!matchOf(id).endedAt) H2HReferee(server, id).forfeit(userId);
+            H2HSide& side = *matchOf(id).sideOf(userId);
+            if (!std::exchange(side.hasReadTheEnd, true))
+                H2HReferee::forget(server.callOf(server.player(userId)), side.token);
+            leaveResults(id, userId);
+        }
+    }
+
+    // --- time
+    void goOn() {
+        const auto ids = server.shared().names<H2HMatch>();
+        noteTheTime(ids);
+        // Each in a call of its own: what fails in one match leaves the others as they are.
+        for (auto& id : ids)
+            server.later({}, [this, id] {
+                if (!server.shared().has<H2HMatch>(id)) return;
+                if (server.shared().get<H2HMatch>(id).endedAt)
+                    goOnAfter(id);
+                else
+                    H2HReferee(server, id).goOn();
+            });
+        for (auto& search : server.shared().get<H2HSearches>().all)
+            server.later({}, [this, userId = search.entrant.userId, since = search.since] {
+                const Duration patience = isAnotherFree(userId) ? anotherPlayerTakes : residentTakes;
+                if (server.player(userId).isConnected() && server.now() - since >= patience) bringResident(userId);
+            });
+    }
+
+    // While the server slept, nobody was there.
+    void noteTheTime(const std::vector<std::string>& ids) {
+        const Instant lastSeen = server.shared().get<H2HSearches>().lastSeen;
+        if (std::exchange(hasJustBegun, false) && server.now() - lastSeen > 2 * notesTheTime)
+            for (auto& id : ids)
+                for (H2HSide& side : matchOf(id).sides)
+                    if (!side.awaySince) side.awaySince = lastSeen;
+        if (!ids.empty() && server.now() - lastSeen >= notesTheTime)
+            server.shared().change<H2HSearches>().lastSeen = server.now();
+    }
+
+    void goOnAfter(const std::string& id) {
+        H2HMatch& match = matchOf(id);
+        if (match.residentAnswersAt && server.now() >= *match.residentAnswersAt) {
+            match.residentAnswersAt.reset();
+            const auto& [first, second] = match.sides;
+            if (!first.rematch && !second.rematch) return;  // he has thought better of it
+            say(id, first.isResident ? first.userId : second.userId, H2HServiceApi::requestedRematchChatId);
+            return playAgain(id);
+        }
+        for (H2HSide& side : match.sides) {
+            if (side.isResident || side.hasLeft) continue;
+            if (server.player(side.userId).isConnected())
+                side.awaySince.reset();
+            else if (!side.awaySince)
+                side.awaySince = server.now();
+            else if (server.now() - *side.awaySince >= leavesResultsAfter)
+                return leaveResults(id, side.userId);
+        }
+    }
+
+    // A new run of his client: it looks for nobody, and shows no results but those that he has not seen.
+    void begins(ServerPlayer& player) {
+        stopSearching(player.id);
+        for (auto& id : matchesOf(player.id))
+            if (matchOf(id).sideOf(player.id)->hasReadTheEnd) leaveResults(id, player.id);
+        const auto& standing = player.get<User>().h2hUserData;
+        if (!standing || !standing->activeMatch) return;
+        const std::string token = standing->activeMatch->matchToken;
+        const auto& tickets = player.get<User>().matchUserData;
+        const MatchTicket* ticket = tickets ? tickets->activeMatches.get(token) : nullptr;
+        if (!ticket || !sideIn(ticket->matchId, player.id)) H2HReferee::forget(server.callOf(player), token);
+    }
+
+    SetTourValueCommand::Result setTour(ServerCall& call, const SetTourValueCommand::Params& values) {
+        User& user = call.player.change<User>();
+        if (!user.h2hUserData) user.h2hUserData = std::make_shared<H2HUserData>();
+        if (user.hasPermission(UserPermission::SUPERUSER)) {
+            if (values.resetAll) user.h2hUserData->entries.clear();
+            TourEntry& entry = user.h2hUserData->getTourEntry(std::max(values.tour, 1));
+            if (values.trophies) entry.trophies = entry.maxTrophies = std::max(*values.trophies, 0);
+        }
+        return {user.h2hUserData};
+    }
+
+    GameServer& server;
+    bool hasJustBegun = true;
+};
+const ServerPageClass<H2HSearchPage> h2hSearchPage;
+
+}
+
+}

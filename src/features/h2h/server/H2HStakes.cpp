@@ -1,0 +1,80 @@
+#include "features/h2h/server/H2HStakes.h"
+
+#include "features/equipment/DefaultInventory.h"
+#include "features/progression/FtueServiceApi.h"
+#include "features/social/UserInfoManager.h"
+#include "features/social/server/Residents.h"
+#include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+static constexpr int newcomersOpponentOverPar = 2;
+static constexpr float nearlyAsFar = 0.85f, hardlyFarther = 1.15f;  // a resident's band on a tie-breaker
+static constexpr float closest = 1.5f;                              // feet: nobody is asked to play nearer on purpose
+
+std::optional<CurrencyPrice> feeOf(const H2HConfigItem& tour, CurrencyType currency) {
+    if (currency == CurrencyType::Virtual) return CurrencyPrice{float(tour.coinCost), currency};
+    if (currency == CurrencyType::SponsorshipTicketsH2H) return CurrencyPrice{float(tour.sponsorshipCost), currency};
+    return std::nullopt;
+}
+
+bool isFirstMatchOf(GameServer& server, const std::string& userId) {
+    ServerPlayer* player = server.findPlayer(userId);
+    return player && !player->get<User>().ftueStages.contains(FtueServiceApi::H2H_STAGE_COMPLETE);
+}
+
+std::string residentFor(GameServer& server, const std::string& userId, int tour) {
+    if (isFirstMatchOf(server, userId)) return UserInfoManager::ftueBotUserId;
+    const Instant now = server.now();
+    const std::string occasion = userId + toText(now);
+    auto isOfTour = [&](const Resident&, const Resident::Standing& standing) { return standing.tour == tour; };
+    auto isUp = [&](const Resident& resident, const Resident::Standing& standing) {
+        return isOfTour(resident, standing) && resident.isUp(now);
+    };
+    for (const AmongResidents& among : {AmongResidents(isUp), AmongResidents(isOfTour), AmongResidents()})
+        if (const auto found = residents(server, occasion, now, 1, among); !found.empty()) return found.front()->id;
+    return UserInfoManager::ftueBotUserId;
+}
+
+MatchPlayerInfo residentPlayerOf(GameServer& server, const std::string& userId, const std::string& matchId,
+                                 const std::array<CourseConfigItem::HoleInfo, 2>& holes) {
+    MatchPlayerInfo info{.userId = userId};
+    MatchBotConfig& plays = info.botConfig.emplace();
+    float feet = 0;
+    if (const Resident* resident = findResident(server, userId)) {
+        info.inventory = std::make_shared<Inventory>(resident->inventory());
+        takeStanding(info, resident->summary(server.now()).tourEntries);
+        plays.targetShotCount = resident->strokes(holes[0], matchId).strokes;
+        feet = resident->strokes(holes[1], matchId + " tie").feet;
+    } else {
+        info.inventory = beginnersInventory();
+        plays.targetShotCount = holes[0].par + newcomersOpponentOverPar;
+        feet = 40;
+    }
+    feet = std::max(feet, closest / nearlyAsFar);
+    plays.targetTieBreakerDistanceMin = feet * nearlyAsFar;
+    plays.targetTieBreakerDistanceMax = feet * hardlyFarther;
+    return info;
+}
+
+// Most bags are plain ones.
+static BagType bagOf(Random& chance) {
+    const float draw = chance.unit();
+    return draw < 0.7f ? BagType::bronze : draw < 0.93f ? BagType::silver : draw < 0.99f ? BagType::gold : BagType::platinum;
+}
+
+void addPrizes(ServerCall& call, int tour, bool isFirstMatch, h2HRewardsDefn& defn, Reward& reward) {
+    defn.mysteryBagType = isFirstMatch ? BagType::bronze : bagOf(call.server.random);
+    const bool hasSlot = freeBagSlots(call) > 0;
+    defn.mysteryBagAwardType =
+        hasSlot ? h2HRewardsDefn::MysteryBagAwardType::AWARDED : h2HRewardsDefn::MysteryBagAwardType::NONE_MAXED_OUT;
+    if (hasSlot) reward.wonBags.push_back({.type = defn.mysteryBagType, .tour = tour});
+    if (isFirstMatch) return;  // nobody has told him of the chest yet
+    defn.pins = 1;
+    const bool hasRoom = call.player.get<User>().numberOfPinsEarned < gameDataOf(call.server).pinsEarnedRequired();
+    defn.pinAwardType = hasRoom ? h2HRewardsDefn::PinAwardType::AWARDED : h2HRewardsDefn::PinAwardType::NONE_MAXED_OUT;
+    if (hasRoom) reward.pinsEarned = defn.pins;
+}
+
+}

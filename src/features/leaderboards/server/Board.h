@@ -1,0 +1,45 @@
+#pragma once
+#include "features/leaderboards/LeaderboardEntry.h"
+#include "features/social/server/Residents.h"
+#include "server/GameServer.h"
+
+namespace Game {
+
+// All players and residents by their trophies. The residents play on all day, and their order is made anew from time to
+// time; a player moves with each of his matches.
+class Board {
+public:
+    static constexpr Duration lifetime = std::chrono::minutes(10);  // of the residents' order
+
+    explicit Board(GameServer& server) : server(server) {}
+    void refresh();                     // when it is older than that
+    void update(ServerPlayer& player);  // his standing, as it is now
+    void leave(const ServerPlayer& player);
+    int size() const { return int(residents.size() + players.size()); }
+    std::vector<LeaderboardEntry> between(int minRank, int maxRank);  // both are in it, as far as there are any
+    std::optional<LeaderboardEntry> find(const std::string& id);
+    std::vector<LeaderboardEntry> amongThemselves(const std::set<std::string>& ids);  // ranked from 1
+
+private:
+    struct ResidentRow {
+        LeaderboardEntry entry;
+        const Resident* resident = nullptr;
+        bool hasMoved = false;  // since the order was made before
+    };
+    void moveResidents(Instant now);
+    void loadPlayers();
+    void bringPlayers();                                                    // whose standing may have changed
+    std::optional<LeaderboardEntry> standing(const std::string& id) const;  // without his rank
+    int residentsBefore(const LeaderboardEntry& entry) const;
+    int playersBefore(const LeaderboardEntry& entry) const;
+
+    GameServer& server;
+    // Each in their order; `rank` is not kept. Apart from each other, so that the residents' matches move no player.
+    std::vector<ResidentRow> residents;
+    std::vector<LeaderboardEntry> players;
+    std::unordered_map<std::string, LeaderboardEntry> known;  // the players, by id
+    std::set<std::string> changed;
+    Instant madeAt{};
+};
+
+}

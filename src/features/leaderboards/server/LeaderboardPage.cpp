@@ -1,0 +1,62 @@
+#include "features/leaderboards/leaderboards/LeaderboardCommands.h"
+#include "features/leaderboards/server/Board.h"
+#include "features/progression/Deeds.h"
+#include "models/User.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int mostEntries = 200;  // of one answer
+
+class LeaderboardPage : public ServerPage {
+public:
+    explicit LeaderboardPage(GameServer& server) : board(server) {
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
+            if (player.has<User>()) board.update(player);
+        });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { board.leave(player); });
+        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed&) { board.update(call.player); });
+        // So that nobody has to wait for it.
+        server.every(Board::lifetime, [this, &server] {
+            if (!server.connectedPlayers().empty()) board.refresh();
+        });
+        server.on<GetUserLeaderboardEntryCommand>([this](ServerCall& call, const Empty&) {
+            return GetUserLeaderboardEntryCommand::Result{{own(call), board.size()}};
+        });
+        server.on<GetLeaderboardEntriesRangeCommand>(
+            [this](ServerCall&, const GetLeaderboardEntriesRangeCommand::Params& params) {
+                board.refresh();
+                const int first = std::clamp(params.minRank, 1, board.size() + 1);
+                return answer(board.between(first, std::min(params.maxRank, first + mostEntries - 1)));
+            });
+        server.on<GetLocalLeaderboardEntriesCommand>([this](ServerCall& call,
+                                                            const GetLocalLeaderboardEntriesCommand::Params& params) {
+            const int rank = own(call).rank;
+            const auto within = [](int number) { return std::clamp(number, 0, mostEntries / 2); };
+            return answer(board.between(rank - within(params.numEntriesAbove), rank + within(params.numEntriesBelow)));
+        });
+        server.on<GetFriendsLeaderboardEntriesCommand>(
+            [this](ServerCall& call, const GetFriendsLeaderboardEntriesCommand::Params& params) {
+                board.refresh();
+                std::set<std::string> all = params.uids;
+                all.insert(call.player.id);
+                return answer(board.amongThemselves(all));
+            });
+    }
+
+private:
+    LeaderboardEntry own(ServerCall& call) {
+        board.refresh();
+        return board.find(call.player.id).value_or(LeaderboardEntry{.userId = call.player.id});
+    }
+    LeaderboardEntriesResult answer(std::vector<LeaderboardEntry> entries) const {
+        return {std::move(entries), board.size()};
+    }
+    Board board;
+};
+const ServerPageClass<LeaderboardPage> leaderboardPage;
+
+}
+
+}

@@ -1,0 +1,94 @@
+#include "features/leaderboards/server/LeagueGroup.h"
+
+#include "engine/math/ContentHash.h"
+#include "engine/math/Functions.h"
+#include "features/social/server/Residents.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+static constexpr Instant firstMonday = Instant() + std::chrono::days(4) + 4h;
+static constexpr Duration shortest = std::chrono::days(3);
+
+// How many matches residents play a day, and how much they differ in that: from the lowest division to the highest.
+// They win every second one.
+static constexpr float fewestMatches = 1, mostMatches = 4;
+static constexpr float smallestSpread = 0.35f, largestSpread = 0.72f;  // of the logarithm of his usual number
+static constexpr int daysToOneOff = 5;                                 // every fifth one
+static constexpr float poorDay = 2 / 3.0f, goodDay = 4 / 3.0f;
+
+void LeagueGroup::describe(Fields<LeagueGroup>& f) {
+    f("division", &LeagueGroup::divisionId), f("begin", &LeagueGroup::begin), f("end", &LeagueGroup::end);
+    f("purse", &LeagueGroup::purse), f("residents", &LeagueGroup::residents), f("players", &LeagueGroup::players),
+        f("finalTable", &LeagueGroup::finalTable);
+}
+
+Instant LeagueGroup::endOf(Instant begin) {
+    return firstMonday + std::chrono::ceil<std::chrono::weeks>(begin + shortest - firstMonday);
+}
+
+LeagueGroup LeagueGroup::of(GameServer& server, const std::string& leagueId, int divisionId, int purse) {
+    LeagueGroup group{.divisionId = divisionId, .begin = server.now(), .end = endOf(server.now()), .purse = purse};
+    const auto isOfDivision = [&](const Resident&, const Resident::Standing& now) {
+        return now.division == divisionId;
+    };
+    for (const Resident* resident : Game::residents(server, leagueId, server.now(), howManyResidents, isOfDivision))
+        group.residents.push_back(resident->id);
+    return group;
+}
+
+int tiebreakerOf(const std::string& leagueId, const std::string& userId) {
+    return int(ContentHash().add(leagueId).add(userId).value() >> 33);
+}
+
+// Around 0, nearly all within 3.
+static float bellOf(Random& chance) {
+    return (chance.unit() + chance.unit() + chance.unit() + chance.unit() - 2) * 1.7320508f;
+}
+
+static LeagueLeaderboardEntry earnedBy(const Resident& resident, const std::string& leagueId, const LeagueGroup& group,
+                                       float height, Instant when) {
+    Random chance = resident.chance(leagueId);
+    LeagueLeaderboardEntry his{.userId = resident.id, .tiebreaker = tiebreakerOf(leagueId, resident.id)};
+    const float spread = smallestSpread + (largestSpread - smallestSpread) * height;
+    const float usual = fewestMatches * exponential(height * logarithm(mostMatches / fewestMatches)) *
+                        exponential(spread * bellOf(chance)) * daysToOneOff / (daysToOneOff - 1);
+    // His days begin with his hours, the first one before the league.
+    const Duration firstHour = std::chrono::hours(resident.firstHour);
+    for (Instant day = std::chrono::floor<std::chrono::days>(group.begin - firstHour) + firstHour; day <= when;
+         day += std::chrono::days(1)) {
+        const bool isOff = chance.between(0, daysToOneOff) == 0;
+        const float form = chance.between(poorDay, goodDay);
+        const int matches = int(usual * form + chance.unit());
+        for (int i = 0; i < matches; ++i) {
+            const Instant end = day + std::chrono::minutes(chance.between(0, resident.hours * 60));
+            const bool isWon = chance.between(0, 2) == 0;
+            if (isOff || end <= group.begin || end > when) continue;
+            ++his.gamesPlayed;
+            if (isWon) his.coins += group.purse;
+        }
+    }
+    return his;
+}
+
+LeagueLeaderboard tableOf(GameServer& server, const std::string& leagueId, const LeagueGroup& group, Instant when) {
+    if (group.finalTable) return *group.finalTable;
+    when = std::min(when, group.end);
+    const auto& divisions = gameDataOf(server).leagueDivisions;
+    const auto division = std::ranges::find(divisions, group.divisionId, &LeagueDivisionDefn::id);
+    LeagueLeaderboard table{.leagueId = leagueId, .divisionId = group.divisionId, .entries = group.players};
+    const float height = divisions.size() < 2 ? 0 : float(group.divisionId - 1) / float(divisions.size() - 1);
+    for (auto& id : group.residents)
+        if (const Resident* resident = findResident(server, id))
+            table.entries.push_back(earnedBy(*resident, leagueId, group, std::clamp(height, 0.0f, 1.0f), when));
+    std::ranges::sort(table.entries, LeagueLeaderboardEntry::DESCENDING_SORT);
+
+    if (division == divisions.end()) return table;
+    const auto share = [&](float percent) { return int(percent * float(table.entries.size()) + 0.5f); };
+    if (const int promoted = share(division->promotionPercent)) table.maxPromotionIndex = promoted - 1;
+    if (const int relegated = share(division->relegationPercent))
+        table.minRelegationIndex = int(table.entries.size()) - relegated;
+    return table;
+}
+
+}

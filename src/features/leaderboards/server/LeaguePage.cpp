@@ -1,0 +1,184 @@
+#include "core/time/TimeUtil.h"
+#include "features/leaderboards/SetLeagueProgress.h"
+#include "features/leaderboards/league/LeagueCommands.h"
+#include "features/leaderboards/server/LeagueGroup.h"
+#include "features/progression/Deeds.h"
+#include "features/social/server/SocialPage.h"
+#include "features/store/server/Rewards.h"
+#include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration lookAgain = std::chrono::minutes(1);  // whether a league is over, for who is in the game
+constexpr std::size_t mostRemembered = 10;               // leagues that are over, in a player's document
+const std::string bagRewards = "reward.clubPack.highest-unlocked-tier.";
+
+// In the shared state.
+struct LeaguesBegun {
+    int count = 0;
+    Map<int, std::string> latest;  // by division
+    static void describe(Fields<LeaguesBegun>& f) {
+        f("count", &LeaguesBegun::count), f("latest", &LeaguesBegun::latest);
+    }
+};
+
+std::optional<BagType> bagOf(GameServer& server, int divisionId, int rank) {
+    const auto& divisions = gameDataOf(server).leagueDivisions;
+    const auto division = std::ranges::find(divisions, divisionId, &LeagueDivisionDefn::id);
+    if (division != divisions.end())
+        for (auto& reward : division->rewards)
+            if ((rank -= reward.max) <= 0) return reward.bagType;
+    return std::nullopt;
+}
+
+// Every player stands in a league. When it is over he gets its result, and the next one begins at once.
+class LeaguePage : public ServerPage {
+public:
+    explicit LeaguePage(GameServer& server) : server(server) {
+        server.when(PlayerMoment::Came, [this](ServerPlayer& player) {
+            if (player.has<User>()) keepInLeague(this->server.callOf(player));
+        });
+        server.when(PlayerMoment::LoggedIn,
+                    [](ServerPlayer& player) { player.push<LeagueTopic>(LeagueProcessingCompletedMessage()); });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { forget(player); });
+        server.every(lookAgain, [this] {
+            for (ServerPlayer* player : this->server.connectedPlayers())
+                if (player->has<User>() && needsLeague(player->get<User>()))
+                    this->server.later({}, [this, id = player->id] {  // each in a call of its own
+                        if (ServerPlayer* his = this->server.findPlayer(id)) keepInLeague(this->server.callOf(*his));
+                    });
+        });
+        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed& match) {
+            count(call, match.end == MatchPlayed::End::Won ? match.coins : 0, 1);
+        });
+        server.hear<GrantClaimed>([this](ServerCall& call, const GrantClaimed& claimed) {
+            const GrantReason reason = claimed.grant->reason;
+            if (reason == GrantReason::tournamentComplete || reason == GrantReason::battleComplete)
+                count(call, claimed.things.virtualCoins, 0);
+        });
+        server.hear<SummaryAsked>([](ServerCall&, const SummaryAsked& asked) {
+            const auto league = asked.player ? asked.player->get<User>().leagueUserData : nullptr;
+            if (!league) return;
+            asked.summary.maxDivisionReached = league->maxDivisionIdReached;
+            asked.summary.division = divisionIdOf(league).value_or(league->maxDivisionIdReached);
+        });
+        server.on<GetLeagueLeaderboardCommand>([this](ServerCall&, const GetLeagueLeaderboardCommand::Params& params) {
+            if (!this->server.shared().has<LeagueGroup>(params.leagueId)) return GetLeagueLeaderboardCommand::Result();
+            return GetLeagueLeaderboardCommand::Result{
+                tableOf(this->server, params.leagueId, groupOf(params.leagueId), this->server.now())};
+        });
+        server.on<SetLeagueProgressDebugCommand>(
+            [this](ServerCall& call, const SetLeagueProgressDebugCommand::Params& params) {
+                if (!call.player.get<User>().hasPermission(UserPermission::SUPERUSER)) return Empty();
+                keepInLeague(call);
+                auto& his = ownEntry(call);
+                his.coins = params.coinsEarned, his.gamesPlayed = params.gamesPlayed;
+                return Empty();
+            });
+    }
+
+private:
+    const LeagueGroup& groupOf(const std::string& leagueId) { return server.shared().get<LeagueGroup>(leagueId); }
+    bool needsLeague(const User& user) const {
+        const auto& league = user.leagueUserData;
+        return !league || !league->currentLeague || league->currentLeague->endTime <= server.now();
+    }
+
+    void keepInLeague(ServerCall& call) {
+        User& user = call.player.change<User>();
+        if (!needsLeague(user)) return;
+        auto& league = user.leagueUserData;
+        if (!league) league = std::make_shared<LeagueUserData>();
+        const auto ended = std::exchange(league->currentLeague, std::nullopt);
+        const int division = ended ? settle(call, *league, *ended) : std::max(1, league->maxDivisionIdReached);
+        league->maxDivisionIdReached = std::max(league->maxDivisionIdReached, division);
+        league->currentLeague = begin(call, division);
+        call.sideband().leagueUserData = league;
+    }
+
+    // Gives the division in which he goes on. A league in which he has earned nothing ends without a word.
+    int settle(ServerCall& call, LeagueUserData& league, LeagueUserData::Entry ended) {
+        LeagueGroup& group = server.shared().change<LeagueGroup>(ended.leagueId);
+        const LeagueLeaderboard table = tableOf(server, ended.leagueId, group, group.end);
+        group.finalTable = table;
+        const auto index = table.indexOf(call.player.id);
+        if (!index || table.entries[std::size_t(*index)].coins == 0) return ended.divisionId;
+
+        const int highest = int(gameDataOf(server).leagueDivisions.size());
+        int division = ended.divisionId;
+        if (table.maxPromotionIndex && *index <= *table.maxPromotionIndex) {
+            ended.progression = LeagueProgression::PROMOTE;
+            division = std::min(division + 1, highest);
+        } else if (table.minRelegationIndex && *index >= *table.minRelegationIndex) {
+            ended.progression = LeagueProgression::RELEGATE;
+            division = std::max(division - 1, 1);
+        }
+        league.previousLeagues.push_back(ended);
+        if (league.previousLeagues.size() > mostRemembered)
+            league.previousLeagues.erase(league.previousLeagues.begin());
+
+        auto grant = std::make_shared<LeagueRewardGrant>();
+        grant->reason = GrantReason::leagueComplete;
+        grant->leagueRewardDefn.leagueId = ended.leagueId;
+        grant->leagueRewardDefn.progression = ended.progression;
+        Reward reward;
+        if (const auto bag = bagOf(server, ended.divisionId, *index + 1)) {
+            grant->leagueRewardDefn.rewardIds = {bagRewards + std::string(enumText(*bag))};
+            reward.bags.push_back({.type = *bag});
+        }
+        addGrant(call, std::move(grant), reward);
+        return division;
+    }
+
+    // With others who have come in today, or as the first one.
+    LeagueUserData::Entry begin(ServerCall& call, int division) {
+        auto& begun = server.shared().change<LeaguesBegun>();
+        std::string& id = begun.latest[division];
+        if (id.empty() || !groupOf(id).isOpen(server.now())) {
+            id = "league-" + std::to_string(++begun.count);
+            const auto* tour = gameDataOf(server).h2hConfig.get(highestTourOf(call));
+            server.shared().change<LeagueGroup>(id) =
+                LeagueGroup::of(server, id, division, tour ? (*tour)->getPurse(false) : 0);
+        }
+        LeagueGroup& group = server.shared().change<LeagueGroup>(id);
+        group.players.push_back({.userId = call.player.id, .tiebreaker = tiebreakerOf(id, call.player.id)});
+        return {.leagueId = id,
+                .startDate = TimeUtil::instantToSimpleISO8601Format(server.now()),
+                .endTime = group.end,
+                .divisionId = division};
+    }
+
+    LeagueLeaderboardEntry& ownEntry(ServerCall& call) {
+        const auto& league = call.player.get<User>().leagueUserData->currentLeague;
+        auto& players = server.shared().change<LeagueGroup>(league->leagueId).players;
+        return *std::ranges::find(players, call.player.id, &LeagueLeaderboardEntry::userId);
+    }
+    void count(ServerCall& call, std::int64_t coins, int games) {
+        keepInLeague(call);  // what comes after the end counts for the next one
+        auto& his = ownEntry(call);
+        his.coins += coins, his.gamesPlayed += games;
+    }
+
+    void forget(ServerPlayer& player) {
+        const auto league = player.get<User>().leagueUserData;
+        if (!league) return;
+        auto all = league->previousLeagues;
+        if (league->currentLeague) all.push_back(*league->currentLeague);
+        const auto isHis = [&](const LeagueLeaderboardEntry& entry) { return entry.userId == player.id; };
+        for (auto& entry : all) {
+            LeagueGroup& group = server.shared().change<LeagueGroup>(entry.leagueId);
+            std::erase_if(group.players, isHis);
+            if (group.finalTable) std::erase_if(group.finalTable->entries, isHis);
+        }
+    }
+
+    GameServer& server;
+};
+const ServerPageClass<LeaguePage> leaguePage;
+
+}
+
+}

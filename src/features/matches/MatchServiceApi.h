@@ -1,0 +1,58 @@
+#pragma once
+#include <functional>
+
+#include "core/events/EventHub.h"
+#include "engine/async/Promise.h"
+#include "features/matches/MatchEvents.h"
+
+namespace Game {
+
+// A friend's invitation to a match.
+struct UserLobby {
+    static constexpr auto unknownType = UnknownType::ReadAsBase;
+    std::string id, creatorUserId;
+    Instant createTime{};
+    Map<std::string, std::string> matchTokens, gameStates;  // by user
+    std::set<std::string> rejectedUserIds;
+    bool locked = false;
+    bool isNew = true;  // not an earlier one that has changed
+
+    virtual ~UserLobby() = default;
+    static void describe(Fields<UserLobby>& f);
+};
+struct FriendMatchLobby : UserLobby {
+    std::string friendUserId, matchConfigId, matchId;
+    static void describe(Fields<FriendMatchLobby>& f);
+};
+using UserLobbies = std::vector<std::shared_ptr<const UserLobby>>;
+
+// Those that have come. Whoever subscribes hears all that are held.
+struct MatchInvitesReceivedEvent : EventHubEvent {
+    UserLobbies matchInvites;
+};
+
+// The way to the matches on the server, for all kinds of them: what happens there comes from here, and what the player
+// does goes there.
+class MatchServiceApi {
+public:
+    using MatchEvents = std::vector<MatchEventPointer>;
+
+    virtual ~MatchServiceApi() = default;
+    // Waits until the server has found a place for him. Rejected for a token that his document does not list, or no
+    // longer.
+    virtual Promise<std::shared_ptr<MatchInfo>> getMatchInfoByToken(const std::string& matchToken) = 0;
+    virtual Promise<> rejectMatchInvite(const std::string& userLobbyId) = 0;
+    virtual void acceptMatchInvite(const std::string& userLobbyId) = 0;  // it is no longer held; joining is another step
+    virtual void deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) = 0;
+    virtual std::optional<std::string> getMatchIdByToken(const std::string& matchToken) const = 0;
+    // Settled when the server has it, also after a cut. A shot arrives even if the game is killed meanwhile.
+    virtual Promise<> sendUserMatchAction(std::shared_ptr<UserMatchAction> action) = 0;
+    // With the first subscriber the server tells all that has happened so far, then each event as it comes. Ends with
+    // the subscriber too, but then the server still tells.
+    virtual void addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
+                                          std::function<void(const MatchEvents&)> handler) = 0;
+    virtual void removeMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) = 0;
+    virtual std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string& friendId) const = 0;  // or none
+};
+
+}

@@ -1,0 +1,32 @@
+#include "features/matches/ShotReport.h"
+
+#include "physics/ball/BallSimulationShotData.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
+
+namespace Game {
+
+void reportFlight(StrokePlayUserShotTakenAction& report, const BallSimulation& flight, const Vec3& holePosition) {
+    report.ballInHole = flight.isSunk();
+    report.ballShotTime = flight.elapsed;
+    report.distToHole = report.ballInHole ? 0 : glm::distance(holePosition, flight.position());
+    if (auto* settings = GolfGameSettings::instance()) report.par = settings->currentHolePar;
+}
+
+bool hasTakenShot(const Golfer& golfer) {
+    return golfer.ball && golfer.ball->ballSimulation && golfer.ball->shotRecorder;
+}
+
+void reportShot(StrokePlayUserShotTakenAction& report, const Golfer& golfer) {
+    const Ball& ball = *golfer.ball;
+    reportFlight(report, *ball.ballSimulation, ball.holePosition);
+    report.shotSetupData = ball.shotSetupData;
+    report.shotReplayData = ball.shotRecorder->replay;
+    const ShotResultsDataModel& results = report.shotReplayData->results;
+    report.shotDistance = results.totalDistance;
+    report.statShotType = GolfGameModeBaseDriver::determineStatShotType(golfer);
+    report.activePinIds = golfer.getEquippedPinIds().value_or(std::vector<std::string>());
+    const auto next = GolfGameModeBaseDriver::getBallPositionForNextShot(ball, results);
+    report.ballSetupData = {next.position, next.hadToRelocateBall && golfer.teeShot()};
+}
+
+}

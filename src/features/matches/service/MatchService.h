@@ -1,0 +1,48 @@
+#pragma once
+#include "account/UserServiceApi.h"
+#include "core/events/Published.h"
+#include "features/matches/MatchServiceApi.h"
+#include "features/matches/MatchUserData.h"
+#include "models/SidebandData.h"
+#include "net/services/ConnectionServiceApi.h"
+
+namespace Game {
+
+class MatchService final : public Object, public MatchServiceApi {
+public:
+    MatchService();
+    Promise<std::shared_ptr<MatchInfo>> getMatchInfoByToken(const std::string& matchToken) override;
+    Promise<> rejectMatchInvite(const std::string& userLobbyId) override;
+    void acceptMatchInvite(const std::string& userLobbyId) override;
+    void deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) override;
+    std::optional<std::string> getMatchIdByToken(const std::string& matchToken) const override;
+    Promise<> sendUserMatchAction(std::shared_ptr<UserMatchAction> action) override;
+    void addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
+                                  std::function<void(const MatchEvents&)> handler) override;
+    void removeMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) override;
+    std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string& friendId) const override;
+
+private:
+    struct EventsSubscriber {
+        Ref<Object> object;
+        const Object* identity;
+        std::function<void(const MatchEvents&)> handler;
+    };
+    // Replaced, never changed: subscribers leave while they are being told.
+    using Subscribers = std::shared_ptr<const std::vector<EventsSubscriber>>;
+
+    const MatchTicket* findTicket(const std::string& matchToken) const;
+    void deliver(const std::vector<std::shared_ptr<MatchEvent>>& events);
+    void updateTickets(const std::shared_ptr<MatchUserData>& tickets);
+    void receiveInvite(std::shared_ptr<const UserLobby> lobby);
+    void removeInvite(const std::string& userLobbyId);
+
+    ConnectionServiceApi& connection;
+    UserServiceApi& users;
+    std::map<std::string, Subscribers> matchEventSubscribers;  // by match
+    std::map<std::string, Promise<std::string>> pendingMatchIdPromises;  // by token
+    UserLobbies matchInvitesReceived;
+    Published<MatchInvitesReceivedEvent> matchInvites{[this](auto& tell) { tell({{}, matchInvitesReceived}); }};
+};
+
+}

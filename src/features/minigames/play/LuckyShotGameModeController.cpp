@@ -1,0 +1,254 @@
+#include "features/minigames/play/LuckyShotGameModeController.h"
+
+#include "account/UserServiceApi.h"
+#include "analytics/AnalyticsUtils.h"
+#include "core/CrashManager.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/Guid.h"
+#include "core/text/Translation.h"
+#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/play/LuckyShotRingsController.h"
+#include "features/minigames/play/MiniGamePlayStates.h"
+#include "models/FeatureRecords.h"
+#include "models/GameDataServiceApi.h"
+#include "models/User.h"
+#include "physics/course/GolfTee.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "play/input/GolferEvents.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/IntroFlybyState.h"
+#include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
+#include "play/ui/ClubIndicator.h"
+#include "play/ui/WindIndicator.h"
+#include "ui/views/ViewExample.h"
+
+namespace Game {
+
+namespace {
+
+const ComponentClass<LuckyShotGameModeController> luckyShotModeClass("LuckyShotGameModeController");
+const ViewExample luckyShotExample("Screens/Gameplay/LuckyShotGameMode", LayerType::Gameplay,
+                                   [] { return ViewData(); });
+
+constexpr const char *freeLogo = "Images/lucky-shot/Lucky_Shot_BigShot",
+                     *paidLogo = "Images/lucky-shot/Lucky_Shot_CrestalShot";
+constexpr float startMessageTime = 1.5f;  // seconds
+constexpr int toldRings = 4;              // that analytics know
+
+}
+
+LuckyShotGameModeController::LuckyShotGameModeController()
+    : MiniGameModeDriver({.rings = "GolfAssets/Effects/LuckyShot/LuckyShotRings",
+                          .exitQuestion = "alert.lucky-exit",
+                          .missed = "message.luckyShot-postShot-fail",
+                          .freeShot = "big-shot",
+                          .paidShot = "crestal-shot",
+                          .location = "lucky-shot"}) {
+    musicClipType = SoundClipTypes::Golf_UI_Lucky_MusicLoop;
+}
+
+void LuckyShotGameModeController::describe(Fields<LuckyShotGameModeController>& f) {
+    f.inherit<MiniGameModeDriver>();
+    f.optional("clubIndicator", &LuckyShotGameModeController::clubIndicator);
+    f("shotLogo", &LuckyShotGameModeController::shotLogo);
+}
+
+// --- comes and goes
+
+static void tellSession(LuckyShotServiceApi& service, bool isActive) {
+    service.sendLuckyShotSessionState(isActive).catchError([](const Failure&) {});
+}
+
+void LuckyShotGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
+                                            const ViewData& restoreState) {
+    luckyShotService = &getService<LuckyShotServiceApi>();
+    tellSession(*luckyShotService, true);
+    event = luckyShotService->getCurrentLuckyShotEventData();
+    if (!event || !event->config.courseDefn.configItem) throw std::runtime_error("There is no lucky shot to play");
+    const auto& gameData = *getService<GameDataServiceApi>().getCachedGlobalGameData();
+    playWithLent(gameData.luckyShotClubProgressionConfig, gameData.luckyShotBallProgressionConfig);
+    chooseHole();
+    addToGUI(windIndicator.get(), {600, 0});  // beyond the edge of a tablet, too
+    addToGUI(clubIndicator.get(), {317, 0});
+    MiniGameModeDriver::beginLoad(loadPromise, data, restoreState);
+    followClub();
+}
+
+void LuckyShotGameModeController::chooseHole() {
+    const auto& course = event->config.courseDefn;
+    auto& settings = *GolfGameSettings::instance();
+    settings.currentCourseAssetName = course.configItem->asset;
+    settings.currentHoleNumber = course.hole;
+    const auto* hole = course.configItem->getHoleInfo(course.hole);
+    settings.currentHolePar = hole ? hole->par : 3;
+    settings.startingPin = int(event->config.pin);
+}
+
+void LuckyShotGameModeController::createGameStates() {
+    MiniGameModeDriver::createGameStates();
+    luckyShotPlayState = gameStateMgr->createGameState<LuckyShotPlayState>(this);
+}
+
+void LuckyShotGameModeController::leave() {
+    if (luckyShotService) tellSession(*luckyShotService, false);
+    MiniGameModeDriver::leave();
+}
+
+// --- what the game knows
+
+const MiniGameShots& LuckyShotGameModeController::shots() const {
+    static const LuckyShotUserData none;
+    const auto player = getService<UserServiceApi>().getUser();
+    return player && player->luckyShotUserData ? *player->luckyShotUserData : none;
+}
+
+std::optional<MiniGameReward> LuckyShotGameModeController::promisedReward(int ringIndex,
+                                                                          MiniGameShotType shotType) const {
+    for (auto& row : luckyShotService->getRewards())
+        if (row.difficultyLevel == config().difficultyLevel && row.shotType == shotType && row.ringIndex == ringIndex)
+            return row;
+    return std::nullopt;
+}
+
+Promise<std::optional<RewardedItem>> LuckyShotGameModeController::sendShot(std::optional<int> ringIndex,
+                                                                           const ReplayShotData& shot) {
+    return luckyShotService->sendTakeShot(ringIndex, shot);
+}
+
+Wind LuckyShotGameModeController::getWindForShot() const {
+    if (auto& chosen = GolfGameSettings::instance()->debugSettings.wind) return *chosen;
+    const auto player = getService<UserServiceApi>().getUser();
+    const MatchWindInfo told = player && player->luckyShotUserData ? player->luckyShotUserData->wind : MatchWindInfo();
+    Wind blows;
+    blows.setAngle(float(told.angle), courseMgr->CurrentHole->GetNorth());
+    blows.setSpeed(told.speed);
+    return blows;
+}
+
+// --- a turn
+
+void LuckyShotGameModeController::reset() {
+    MiniGameModeDriver::reset();
+    placeFlag();
+    wind = getWindForShot();
+    resetTargetRings();
+    placeRings();
+    gear().setCorrectBallAndPublish(golfer->ball->ballId, true);  // the lent one is part of the game
+    shotNumber = 0;
+    if (courseMgr->getCurrentHoleFlybyAnimationController()) {
+        flybyState->imageUrl = freeLogo;
+        flybyState->detailsTitle = translate("game", "message.luckyShot-flyBy-title");
+        flybyState->detailsSubTitle = translate("game", "message.luckyShot-flyBy-subTitle");
+        gameStateMgr->setGameState(*flybyState);
+    } else if (shots().shotsRemaining() > 0) {
+        gotoPreAimState();
+    } else {
+        gotoPlayShotScreen();  // nobody shoots for nothing
+    }
+}
+
+void LuckyShotGameModeController::setupGolfer() {
+    const Vec3 place = event->config.ballPos;
+    golfer->shotSetupData->IsTeeShot = false;
+    golfer->ball->placeBallAtPosition(place);
+    if (GolfPhysicsUtils::GetTerrainBelowPosition(place) == TerrainType::Tee) golfer->placeBallOnTee(place, true);
+    golfer->ball->node().setActive(true);
+}
+
+void LuckyShotGameModeController::gotoPlayShotScreen() {
+    setupGolfer();
+    luckyShotPlayState->setRingClearedLastShot(lastRingCleared());
+    luckyShotPlayState->setGolfer(*golfer);
+    gameStateMgr->setGameState(*luckyShotPlayState);
+}
+
+void LuckyShotGameModeController::gotoPreAimState() {
+    showGUI(Gui::shown);
+    setupGolfer();
+    setupShot(Lie::given);
+    PreShotMessage& message = preAimState->preShotMessage();
+    message.messageType = PreShotMessage::MessageType::luckyShotStart;
+    message.message = translate("game", "message.luckyShot-preShot");
+    message.holdTime = startMessageTime;
+    isFreeShot = nextShotType() == MiniGameShotType::free;
+    shotLogo->setSprite(isFreeShot ? freeLogo : paidLogo);
+    boardCleared = false;
+    MiniGameModeDriver::gotoPreAimState();
+}
+
+void LuckyShotGameModeController::onShotTaken() {
+    shotGuid = newGuid();
+    ringsWonBefore = shots().targetIndexesAchieved;
+    isFreeShot = nextShotType() == MiniGameShotType::free;
+    sendAnalyticsStartEndData(true);
+    noteShotTaken();
+}
+
+void LuckyShotGameModeController::handleGameStateChanged(GameState*, GameState& to) {
+    if (&to == preAimState.get()) golfer->ball->clearPreviousShot();
+}
+
+void LuckyShotGameModeController::handleGameStateDone(GameState& state) {
+    if (&state == flybyState.get()) return gotoPlayShotScreen();
+    if (&state == luckyShotPlayState.get()) return luckyShotPlayState->IsPlay() ? gotoPreAimState() : exitMode();
+    if (&state == preAimState.get()) return gotoAimSwingOrPuttingState();
+    if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) return goBackToAim();
+    if (&state == aimSwingState.get() || &state == puttingState.get()) {
+        onShotTaken();
+        return gotoBallFlightState();
+    }
+    MiniGameModeDriver::handleGameStateDone(state);
+}
+
+// One stroke is all there is: whoever holes it has done so with the first.
+void LuckyShotGameModeController::handleOnBallStopped(Golfer& player) {
+    raiseShotResultsComplete(*player.ball, determineHoleResult(1), nullptr, 1);
+}
+
+void LuckyShotGameModeController::followClub() {
+    subscriptionTokens.push_back(
+        eventBus().Subscribe<GolferActiveClubChangedEvent>(this, [this](const GolferActiveClubChangedEvent& event) {
+            if (clubIndicator && golfer && event.golfer == golfer.get())
+                clubIndicator->setClubInfo(golfer->selectedClub);
+        }));
+}
+
+// --- analytics
+
+void LuckyShotGameModeController::tellEndOfShot() {
+    MiniGameModeDriver::tellEndOfShot();
+    sendAnalyticsStartEndData(false);
+}
+
+void LuckyShotGameModeController::sendAnalyticsStartEndData(bool start) try {
+    static constexpr const char* places[toldRings] = {"INNER", "SECOND", "THIRD", "OUTER"};
+    const auto player = getService<UserServiceApi>().getUser();
+    Json::Object p{{"LUCKY_SHOT_ID", shotGuid},
+                   {"SESSION_ID", player->activeSessionId.empty() ? "none" : player->activeSessionId},
+                   {"SHOT_TYPE", shotName()},
+                   {"DIFFICULTY_NUM", config().difficultyLevel},
+                   {"TROPHIES", player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0},
+                   {"PUZZLE_ID", config().id}};
+    if (start) {
+        if (const auto division = divisionIdOf(player->leagueUserData)) p["DIVISION"] = *division;
+    } else {
+        auto isCleared = [this](int ring) {
+            if (isFreeShot && ringReached) return ring == *ringReached;
+            return boardCleared || shots().targetIndexesAchieved.contains(ring);
+        };
+        for (int i = 0; i < toldRings; ++i) {
+            p[std::string("RING_STATUS_START_") + places[i]] = ringsWonBefore.contains(i);
+            p[std::string("RING_STATUS_END_") + places[i]] = isCleared(i);
+        }
+    }
+    AnalyticsUtils::post(start ? "lucky-shot-start" : "lucky-shot-end", p);
+    const auto& limits = getService<GameDataServiceApi>().getCachedGlobalGameData()->analyticsClientConfig;
+    if (!start && limits && player->luckyShotUserData &&
+        player->luckyShotUserData->shotsTaken >= limits->luckyShotUpdateAdjustThreshold)
+        AnalyticsUtils::sendOneTimeEventIfNecessary("lucky-shot-update-adjust");
+} catch (...) {
+    CrashManager::logNonFatalHandledException(Failure::current());
+}
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/interface/Picture.h"
+#include "features/minigames/LuckyShotServiceApi.h"
+#include "features/minigames/play/MiniGameModeDriver.h"
+
+namespace Game {
+
+class ClubIndicator;
+class LuckyShotPlayState;
+
+// The lucky shot: one full shot after the other from where the server's event puts the ball, at the rings around a pin.
+// Free shots go first.
+class LuckyShotGameModeController final : public MiniGameModeDriver, public IArrowSpeedModifier {
+public:
+    LuckyShotGameModeController();
+
+    GameModeKind kind() const override { return GameModeKind::LuckyShot; }
+    float getArrowSpeedModifier() const override { return float(event->config.needleSpeed) / 100; }
+    Wind getWindForShot() const;
+
+    void reset() override;
+    void gotoPreAimState() override;
+
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<LuckyShotGameModeController>& f);
+
+protected:
+    const MiniGameEventConfig& config() const override { return event->config; }
+    int maxTargetRings() const override { return event->maxTargetRings; }
+    const MiniGameShots& shots() const override;
+    std::optional<MiniGameReward> promisedReward(int ringIndex, MiniGameShotType shotType) const override;
+    Promise<std::optional<RewardedItem>> sendShot(std::optional<int> ringIndex, const ReplayShotData& shot) override;
+    void gotoPlayShotScreen() override;
+    void tellEndOfShot() override;
+
+    void createGameStates() override;
+    void handleGameStateDone(GameState& state) override;
+    void handleGameStateChanged(GameState* from, GameState& to) override;
+    void handleOnBallStopped(Golfer& player) override;
+    void leave() override;
+
+private:
+    void chooseHole();
+    void setupGolfer();
+    void onShotTaken();
+    void followClub();
+    void sendAnalyticsStartEndData(bool start);
+
+    LuckyShotServiceApi* luckyShotService = nullptr;  // from the load on
+    std::shared_ptr<const LuckyShotData> event;       // as it was when the mode was opened
+    Ref<ClubIndicator> clubIndicator;
+    Ref<Picture> shotLogo;
+    Ref<LuckyShotPlayState> luckyShotPlayState;
+    std::string shotGuid;          // of the shot under way, for analytics
+    std::set<int> ringsWonBefore;  // when it was taken
+};
+
+}

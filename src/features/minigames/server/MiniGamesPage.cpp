@@ -1,0 +1,243 @@
+#include "features/minigames/server/MiniGamesPage.h"
+
+#include "features/minigames/LuckyShotUserData.h"
+#include "features/minigames/service/MiniGameCommands.h"
+#include "features/progression/server/ShotDeed.h"
+#include "features/store/server/Rewards.h"
+#include "server/Calendar.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+const std::string daily = "daily";  // the series of both games
+
+class MiniGamesPage : public ServerPage {
+public:
+    explicit MiniGamesPage(GameServer& server)
+        : server(server), luckyShots(server, "luckyshot.json"), miniGolf(server, "minigolf.json") {
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            for (MiniGameShots* shots : shotsOf(player.change<User>()))
+                shots->isInActiveSession = false;  // of a game that was killed
+            tellEvents(player);
+        });
+        luckyShots.whenChanged([this](const auto& change) { tellAll(change.what); });
+        miniGolf.whenChanged([this](const auto& change) { tellAll(change.what); });
+        server.on<SetLuckyShotSessionStateCommand>([this](ServerCall& call, const SessionState& params) {
+            return changeSession(call, call.player.change<User>().luckyShotUserData.get(), params);
+        });
+        server.on<SetMiniGolfSessionStateCommand>([this](ServerCall& call, const SessionState& params) {
+            const auto& state = call.player.change<User>().miniGamesUserData;
+            return changeSession(call, state && state->miniGolf ? &*state->miniGolf : nullptr, params);
+        });
+        server.on<TakeLuckyShotCommand>([this](ServerCall& call, const TakeLuckyShotCommand::Params& params) {
+            return takeLuckyShot(call, params.replayShotData);
+        });
+        server.on<TakeMiniGameShotCommand>([this](ServerCall& call, const TakeMiniGameShotCommand::Params& params) {
+            if (params.gameId != MiniGames::MINI_GOLF) throw ServerRefusal("INVALID_DATA", "no such game");
+            return takeMiniGolfShot(call, params.replayShotData);
+        });
+    }
+
+private:
+    using SessionState = SetLuckyShotSessionStateCommand::Params;
+
+    // --- sessions: who is in the middle of a game when a new event begins ends the old one first
+    static std::vector<MiniGameShots*> shotsOf(const User& user) {
+        std::vector<MiniGameShots*> all;
+        if (user.luckyShotUserData) all.push_back(user.luckyShotUserData.get());
+        if (user.miniGamesUserData && user.miniGamesUserData->miniGolf)
+            all.push_back(&*user.miniGamesUserData->miniGolf);
+        return all;
+    }
+    // The event of now; none between two.
+    template <class Day>
+    auto today(const Calendar<Day>& events) const {
+        const auto runs = events.on(server.now());
+        return runs.empty() ? std::nullopt : std::optional(runs.back());
+    }
+    static bool isOver(const MiniGameShots& shots, const EventRun& today) {
+        return shots.sequenceNumber != today.number && !shots.isInActiveSession;
+    }
+    void tellAll(EventChange change) {
+        if (change != EventChange::Began) return;
+        for (ServerPlayer* player : server.connectedPlayers()) tellNewEvents(*player);
+    }
+    void tellNewEvents(ServerPlayer& player) {
+        const User& user = player.get<User>();
+        const auto luckyShot = today(luckyShots);
+        const auto golf = today(miniGolf);
+        const bool hasGolf = golf && user.miniGamesUserData && user.miniGamesUserData->miniGolf;
+        if ((luckyShot && user.luckyShotUserData && isOver(*user.luckyShotUserData, *luckyShot)) ||
+            (hasGolf && isOver(*user.miniGamesUserData->miniGolf, *golf)))
+            tellEvents(player);
+    }
+    Empty changeSession(ServerCall& call, MiniGameShots* shots, const SessionState& params) {
+        if (shots) shots->isInActiveSession = params.isInActiveSession;
+        if (!params.isInActiveSession) tellNewEvents(call.player);
+        return {};
+    }
+
+    // --- what a player has left; a new event brings new free shots and a full board. None before the first event.
+    static void renew(MiniGameShots& shots, const EventRun& event, int freeShots) {
+        shots.sequenceNumber = event.number;
+        shots.freeShotsRemaining = freeShots;
+        shots.targetIndexesAchieved.clear();
+        shots.eventEndTime = event.end();
+    }
+
+    LuckyShotUserData* luckyShotState(ServerPlayer& player) {
+        auto& state = player.change<User>().luckyShotUserData;
+        const auto event = today(luckyShots);
+        if (event && !state) state = std::make_shared<LuckyShotUserData>();
+        if (event && isOver(*state, *event)) {
+            renew(*state, *event, event->entry->freeShots);
+            state->wind = event->entry->wind;
+        }
+        return state && luckyShots.find(daily, state->sequenceNumber) ? state.get() : nullptr;
+    }
+
+    MiniGamesUserData::MiniGolfState* miniGolfState(ServerPlayer& player) {
+        auto& state = player.change<User>().miniGamesUserData;
+        const auto event = today(miniGolf);
+        if (event && !state) state = std::make_shared<MiniGamesUserData>();
+        if (event && !state->miniGolf) state->miniGolf.emplace();
+        if (!state || !state->miniGolf) return nullptr;
+        auto& golf = *state->miniGolf;
+        if (event && isOver(golf, *event)) {
+            const MiniGameConfig& config = event->entry->event.config;
+            renew(golf, *event, event->entry->freeShots);
+            golf.eventId = config.id;
+            golf.assignedTee = choiceOf(player, event->number, config.tees.size());
+            golf.assignedPin = choiceOf(player, event->number, config.pins.size());
+        }
+        return miniGolf.find(daily, golf.sequenceNumber) ? &golf : nullptr;
+    }
+
+    // The same for a player all day, so that a shot can still be judged on the next one.
+    static int choiceOf(const ServerPlayer& player, int number, std::size_t choices) {
+        return choices ? int((std::hash<std::string>()(player.id) + std::size_t(number)) % choices) : 0;
+    }
+
+    template <class Day>
+    static auto eventOf(const Calendar<Day>& events, int number) {
+        auto event = events.find(daily, number)->entry->event;
+        event.config.sequenceNumber = number;
+        return event;
+    }
+
+    void tellEvents(ServerPlayer& player) {
+        SidebandData& changes = server.callOf(player).sideband();
+        if (const auto* shots = luckyShotState(player)) {
+            changes.luckyShotUserData = player.get<User>().luckyShotUserData;
+            LuckyShotDataUpdatedMessage event;
+            event.updatedLuckyShotData = eventOf(luckyShots, shots->sequenceNumber);
+            player.push<LuckyShotTopic>(event);
+        }
+        if (const auto* shots = miniGolfState(player)) {
+            changes.miniGamesUserData = player.get<User>().miniGamesUserData;
+            MiniGamesDataUpdatedMessage event;
+            event.updatedMiniGamesData = eventOf(miniGolf, shots->sequenceNumber);
+            player.push<MiniGamesTopic>(event);
+        }
+    }
+
+    // --- shots
+
+    // The event that a shot was played in: it may have been on its way since the one before.
+    template <class Day>
+    static int numberOf(const ReplayShotData& shot, const MiniGameShots& shots, const Calendar<Day>& events) {
+        const int present = shots.sequenceNumber;
+        return shot.createdTime && *shot.createdTime < events.find(daily, present)->start() ? std::max(present - 1, 0)
+                                                                                            : present;
+    }
+
+    template <class Config>
+    static Occasion occasionOf(PlayedIn game, const MiniGameEvent<Config>& event) {
+        return {.mode = game, .id = event.config.id};  // the place stands in the shot's record
+    }
+
+    // The innermost ring that is not won yet; none outside of all of them.
+    template <class Config>
+    static std::optional<int> ringOf(const ReplayShotData& shot, const MiniGameEvent<Config>& event, const Vec3& cup,
+                                     const std::set<int>& won) {
+        const Vec3& end = shot.shotReplayData->results.stopPosition;
+        const float distance = glm::distance(Vec2(end.x, end.z), Vec2(cup.x, cup.z));
+        const int rings = std::min(event.maxTargetRings, int(event.config.ringRadii.size()));
+        for (int ring = 0; ring < rings; ++ring)
+            if (!won.contains(ring) && distance <= event.config.ringRadii[std::size_t(ring)]) return ring;
+        return std::nullopt;
+    }
+
+    // Free shots go first. None when there was nothing left to shoot with.
+    static std::optional<MiniGameShotType> pay(MiniGameShots& shots) {
+        if (shots.freeShotsRemaining > 0) return --shots.freeShotsRemaining, MiniGameShotType::free;
+        if (shots.paidShotsRemaining > 0) return --shots.paidShotsRemaining, MiniGameShotType::paid;
+        return std::nullopt;
+    }
+
+    template <class Row>
+    MiniGameShotResult win(ServerCall& call, MiniGameShots& shots, const RingHit& hit, int rings,
+                           const std::vector<Row>& rows, const std::function<bool(const Row&)>& isOfShot) {
+        server.tell(call, hit);
+        shots.targetIndexesAchieved.insert(hit.ring);
+        if (int(shots.targetIndexesAchieved.size()) >= rings) shots.targetIndexesAchieved.clear();
+        const auto row = std::ranges::find_if(rows, isOfShot);
+        return {row == rows.end() ? std::nullopt : std::optional(giveReward(call, row->rewardDefn))};
+    }
+
+    MiniGameShotResult takeLuckyShot(ServerCall& call, const ReplayShotData& shot) {
+        LuckyShotUserData* state = luckyShotState(call.player);
+        if (!state) return {};
+        call.sideband().luckyShotUserData = call.player.get<User>().luckyShotUserData;
+        if (!shot.isWhole()) return {};
+        const auto kind = pay(*state);
+        if (!kind) return {};
+        ++state->shotsTaken;
+        const LuckyShotDay& day = *luckyShots.find(daily, numberOf(shot, *state, luckyShots))->entry;
+        const ShotPlayed played = shotPlayed(occasionOf(PlayedIn::LuckyShot, day.event), shot);
+        server.tell(call, played);
+        const auto ring =
+            day.cups.empty() ? std::nullopt : ringOf(shot, day.event, day.cups[0], state->targetIndexesAchieved);
+        if (!ring) return {};
+        return win<LuckyShotRewardItem>(call, *state, {played.on, *ring}, day.event.maxTargetRings,
+                                        gameDataOf(server).luckyShotRewards, [&](const LuckyShotRewardItem& row) {
+                                            return row.difficultyLevel == day.event.config.difficultyLevel &&
+                                                   row.shotType == *kind && row.ringIndex == *ring;
+                                        });
+    }
+
+    MiniGameShotResult takeMiniGolfShot(ServerCall& call, const ReplayShotData& shot) {
+        auto* state = miniGolfState(call.player);
+        if (!state) return {};
+        call.sideband().miniGamesUserData = call.player.get<User>().miniGamesUserData;
+        if (!shot.isWhole()) return {};
+        const auto kind = pay(*state);
+        if (!kind) return {};
+        const int number = numberOf(shot, *state, miniGolf);
+        const MiniGolfDay& day = *miniGolf.find(daily, number)->entry;
+        const MiniGameConfig& config = day.event.config;
+        const ShotPlayed played = shotPlayed(occasionOf(PlayedIn::MiniGolf, day.event), shot);
+        server.tell(call, played);
+        const auto pin = std::size_t(choiceOf(call.player, number, config.pins.size()));
+        const auto ring =
+            pin < day.cups.size() ? ringOf(shot, day.event, day.cups[pin], state->targetIndexesAchieved) : std::nullopt;
+        if (!ring) return {};
+        return win<MiniGamesRewardItem>(call, *state, {played.on, *ring}, day.event.maxTargetRings,
+                                        gameDataOf(server).miniGamesRewards, [&](const MiniGamesRewardItem& row) {
+                                            return row.difficultyLevel == config.difficultyLevel &&
+                                                   row.holeIndex + 1 == config.miniGameHole && row.shotType == *kind &&
+                                                   row.ringIndex == *ring;
+                                        });
+    }
+
+    GameServer& server;
+    Calendar<LuckyShotDay> luckyShots;
+    Calendar<MiniGolfDay> miniGolf;
+};
+const ServerPageClass<MiniGamesPage> miniGamesPage;
+
+}
+
+}

@@ -1,0 +1,47 @@
+#include "features/news/server/MessageList.h"
+
+namespace Game {
+
+namespace {
+
+constexpr const char* file = "messages.json";
+
+// None for an empty entry: a time without a message.
+std::shared_ptr<MessageItem> read(const Json& written) {
+    if (written.size() == 0) return nullptr;
+    Json message = written;
+    for (const char* text : {"header", "description", "body", "modalButtonText"})
+        if (written[text].as<Json::Object>()) message[text] = writeJson(written[text]);
+    auto item = fromJson<std::shared_ptr<MessageItem>>(message);
+    if (!item) throw std::runtime_error(std::string(file) + ": no such kind of message: " + writeJson(written));
+    return item;
+}
+
+}
+
+MessageList::MessageList(GameServer& server) : calendar(server, file) {
+    if (!server.settings().folder) return;  // a test's: mistakes show when somebody looks
+    const auto written = Folder(server.settings().content).inside("events").read(file).value_or("{}");
+    for (auto& [name, series] : readJson<Map<std::string, Calendar<WrittenMessage>::Series>>(written))
+        for (auto& entry : series.entries) read(entry);
+}
+
+MessageList::Messages MessageList::on(Instant when) const { return between(when, when); }
+
+MessageList::Messages MessageList::between(Instant from, Instant to) const {
+    Messages messages;
+    auto runs = calendar.between(from, to);
+    std::ranges::reverse(runs);
+    for (auto& run : runs) {
+        auto message = read(*run.entry);
+        if (!message) continue;
+        message->id = run.id();
+        message->startDate = run.start();
+        message->purgeTime = run.end();
+        messages.push_back(std::move(message));
+    }
+    std::ranges::stable_sort(messages, {}, &MessageItem::order);
+    return messages;
+}
+
+}

@@ -1,0 +1,147 @@
+#include "account/server/AccountPage.h"
+#include "core/text/Guid.h"
+#include "features/news/server/Letters.h"
+#include "features/news/server/MessageList.h"
+#include "features/news/service/FirstDay.h"
+#include "features/news/service/MessagingCommands.h"
+#include "features/store/server/Rewards.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int firstOfferDay = 7;
+
+// Of one player.
+struct MessageBook {
+    std::set<std::string> sent;     // those that his client has
+    std::set<std::string> claimed;  // gifts, as long as others still see them
+    static void describe(Fields<MessageBook>& f) { f("sent", &MessageBook::sent), f("claimed", &MessageBook::claimed); }
+};
+
+class NewsPage : public ServerPage {
+public:
+    explicit NewsPage(GameServer& server) : server(server), all(server) {
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            player.change<MessageBook>().sent.clear();  // a new run of the client knows none
+            tell(this->server.callOf(player));
+            if (daysSinceJoining(player.get<User>(), this->server.now()) == 0) tellTomorrow(player.id);
+        });
+        all.calendar.whenChanged([this](const auto&) {
+            for (ServerPlayer* player : this->server.connectedPlayers())
+                if (player->has<MessageBook>()) tell(this->server.callOf(*player));
+        });
+        server.on<UpdateMessagingStateCommand>(
+            [this](ServerCall& call, const UpdateMessagingStateCommand::Params& params) {
+                return count(call, params.messageIds);
+            });
+        server.on<ClaimRewardMessageItemCommand>(
+            [this](ServerCall& call, const ClaimRewardMessageItemCommand::Params& params) {
+                return claim(call, params.messageId);
+            });
+        server.on<ClearUserMessageItemCommand>([](ServerCall& call, const ClearUserMessageItemCommand::Params& params) {
+            return ClearUserMessageItemCommand::Result{clear(call, params.messageId)};
+        });
+    }
+
+private:
+    MessageList::Messages listOf(ServerCall& call) {
+        const int days = daysSinceJoining(call.player.get<User>(), server.now());
+        const auto& claimed = call.player.get<MessageBook>().claimed;
+        auto messages = all.on(server.now());
+        std::erase_if(messages, [&](auto& message) {
+            const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get());
+            return claimed.contains(message->id) || (motd && days < (motd->contextualOffer ? firstOfferDay : 1));
+        });
+        for (auto& message : messages) {
+            std::vector<std::string*> paths{&message->iconURL, &message->imageURL};  // clients complete those of pages
+            if (auto* event = dynamic_cast<EventMessageItem*>(message.get())) paths.push_back(&event->toasterImage);
+            for (auto* path : paths)
+                if (path->starts_with('/')) *path = pictureAddress(call, *path);
+        }
+        return messages;
+    }
+
+    void tell(ServerCall& call) {
+        MessagesUpdatedMessage push;
+        const auto& sent = call.player.get<MessageBook>().sent;
+        std::set<std::string> now;
+        for (auto& message : listOf(call)) {
+            push.orderedIds.push_back(message->id);
+            if (!sent.contains(message->id)) push.updatedMessages[message->id] = message;
+            now.insert(message->id);
+        }
+        call.player.change<MessageBook>().sent = std::move(now);
+        call.player.push<MessagingTopic>(push);
+    }
+
+    void tellTomorrow(const std::string& playerId) {
+        using std::chrono::floor, std::chrono::days;
+        const Instant midnight = floor<days>(server.now()) + days(1);
+        server.later(midnight - server.now(), [this, playerId] {
+            ServerPlayer* player = server.findPlayer(playerId);
+            if (player && player->isConnected()) tell(server.callOf(*player));
+        });
+    }
+
+    Empty count(ServerCall& call, const std::vector<std::string>& seen) {
+        const auto messages = listOf(call);
+        auto& states = call.player.change<User>().messagingUserStates;
+        for (auto& message : messages) {
+            if (!std::ranges::count(seen, message->id)) continue;
+            auto& state = states[message->id];
+            if (!state) state = std::make_shared<MessagingUserState>();
+            state->id = message->id;
+            ++state->timesSeen;
+            if (const auto* motd = dynamic_cast<const MOTDMessageItem*>(message.get()))
+                state->nextDisplayTime = server.now() + std::chrono::minutes(motd->cooldownInMin);
+        }
+        std::vector<std::string> over;  // those of messages that do not come again
+        for (auto& [id, state] : states)
+            if (!std::ranges::count(messages, id, &MessageItem::id)) over.push_back(id);
+        for (auto& id : over) states.erase(id);
+        call.sideband().messagingUserState = states;
+        return {};
+    }
+
+    ClaimRewardMessageItemCommand::Result claim(ServerCall& call, const std::string& id) {
+        const auto messages = listOf(call);
+        const auto found = std::ranges::find(messages, id, &MessageItem::id);
+        const auto* gift = found == messages.end() ? nullptr : dynamic_cast<const RewardMessageItem*>(found->get());
+        ClaimRewardMessageItemCommand::Result result;
+        if (!gift) return result;
+        result.grantRewardsResponse.rewardedItems = {giveReward(call, gameDataOf(server).rewards.at(gift->rewardId))};
+        auto& claimed = call.player.change<MessageBook>().claimed;
+        const auto running = all.on(server.now());
+        std::erase_if(claimed, [&](auto& old) { return !std::ranges::count(running, old, &MessageItem::id); });
+        claimed.insert(id);
+        tell(call);
+        return result;
+    }
+
+    static bool clear(ServerCall& call, const std::string& id) {
+        auto& letters = call.player.change<User>().userMessageData;
+        if (!letters) letters = std::make_shared<UserMessageData>();
+        const bool wasThere = std::erase_if(letters->messages, [&](auto& letter) { return letter.id == id; }) > 0;
+        call.sideband().userMessageData = letters;
+        return wasThere;
+    }
+
+    GameServer& server;
+    MessageList all;
+};
+const ServerPageClass<NewsPage> newsPage;
+
+}
+
+void writeLetter(ServerCall& call, UserMessageItem letter) {
+    letter.id = newGuid();
+    letter.timestamp = call.server.now();
+    auto& letters = call.player.change<User>().userMessageData;
+    if (!letters) letters = std::make_shared<UserMessageData>();
+    letters->messages.push_back(std::move(letter));
+    call.sideband().userMessageData = letters;
+}
+
+}

@@ -1,0 +1,69 @@
+#include "engine/files/ZipFile.h"
+#include "features/news/server/MessageList.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration newsAreKept = std::chrono::weeks(8);
+
+// A text of a message in one language, as HTML.
+std::string textIn(const std::string& language, const std::string& written) {
+    const Json texts = written.starts_with('{') ? readJson(written) : Json(written);
+    const std::string text = texts.as<std::string>() ? texts.asText() : texts[language].asText(texts["en"].asText());
+    std::string html;
+    for (char letter : text)
+        html += letter == '&' ? "&amp;" : letter == '<' ? "&lt;" : letter == '\n' ? "<br>" : std::string(1, letter);
+    return html;
+}
+
+// The game's own few pages, for its window and for browsers: /pages/terms?language=de. Designers write them in
+// content/pages, a file for each language; the news are those of the calendar.
+class SitePage : public ServerPage {
+public:
+    explicit SitePage(GameServer& server) : server(server), messages(server) {
+        server.serve("/pages/", [this](const HttpRequest& request) {
+            const auto page = find(request.url);
+            if (!page) return HttpResponse{.status = 404};
+            HttpResponse response{.status = 200, .body = *page};
+            response.headers.add("Content-Type", "text/html; charset=utf-8");
+            return response;
+        });
+    }
+
+private:
+    std::optional<std::string> find(std::string_view url) const {
+        static constexpr std::string_view query = "?language=";
+        url.remove_prefix(std::string_view("/pages/").size());
+        const std::size_t end = std::min(url.find('?'), url.size());
+        const std::string name(url.substr(0, end));
+        std::string language(url.substr(end));
+        language = language.starts_with(query) ? language.substr(query.size()) : "en";
+        const Folder pages = Folder(server.settings().content).inside("pages");
+        auto read = [&](const std::string& file) { return isPathInside(file) ? pages.read(file) : std::nullopt; };
+        auto body = read(name + "." + language + ".html");
+        if (!body) body = read(name + "." + (language = "en") + ".html");
+        if (!body) return std::nullopt;
+        if (name == "news") *body += news(language);
+        return read("frame.html").value_or("") + *body;
+    }
+
+    std::string news(const std::string& language) const {
+        std::string html;
+        for (auto& message : messages.between(server.now() - newsAreKept, server.now())) {
+            if (!dynamic_cast<const NewsMessageItem*>(message.get())) continue;
+            html += "<h2>" + textIn(language, message->header) + "</h2>\n";
+            if (!message->imageURL.empty()) html += "<img src=\"" + message->imageURL + "\" alt=\"\">\n";
+            html += "<p>" + textIn(language, message->body) + "</p>\n";
+        }
+        return html;
+    }
+
+    GameServer& server;
+    const MessageList messages;
+};
+const ServerPageClass<SitePage> sitePage;
+
+}
+
+}

@@ -1,0 +1,179 @@
+#include "features/social/server/SocialPage.h"
+
+#include "account/PlayerName.h"
+#include "account/UserCommands.h"
+#include "account/server/AccountPage.h"
+#include "core/tasks/ZipUtils.h"
+#include "core/text/NameUtil.h"
+#include "engine/text/PlainText.h"
+#include "features/social/service/SocialUserCommands.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::size_t largestPicture = 1 << 20;  // bytes
+constexpr std::string_view pngBeginning = "\x89PNG\r\n\x1a\n", uploadedPictures = "/images/players/";
+
+// Enough to show a player what the game does then.
+constexpr const char* profaneWords[] = {"arsch", "arse", "bastard", "bitch",   "cunt", "dick",  "fick",   "fuck",
+                                        "hure",  "nazi", "scheiß",  "scheiss", "shit", "wichs", "ちんこ", "くそ"};
+
+struct UploadedPicture {
+    std::string base64;
+    static void describe(Fields<UploadedPicture>& f) { f("png", &UploadedPicture::base64); }
+};
+
+UserSummary careerOf(ServerPlayer& player) {
+    const User& user = player.get<User>();
+    UserSummary summary;
+    summary.dateJoined = user.dateJoined;
+    if (user.h2hUserData) {
+        summary.tourEntries = user.h2hUserData->entries;
+        summary.h2hGamesWon = user.h2hUserData->getTotalWins();
+        summary.h2hGamePlayed = summary.h2hGamesWon + user.h2hUserData->getTotalLosses();
+    }
+    if (user.inventory)
+        for (auto& [id, ball] : user.inventory->balls) summary.ballCollection.ballsAcquired[id] = ball->quantity;
+    summary.allowGuildInvitations = user.clientSettings && user.clientSettings->allowGuildInvitations;
+    return summary;
+}
+
+GolferShown golferOf(GameServer& server, const std::string& id) {
+    if (const Resident* resident = findResident(server, id)) return {.resident = resident};
+    ServerPlayer* player = server.findPlayer(id);
+    return {.player = player && player->has<User>() ? player : nullptr};
+}
+
+// Names, pictures and summaries, the player's own and those of the others.
+class SocialPage : public ServerPage {
+public:
+    explicit SocialPage(GameServer& server) : server(server) {
+        server.on<GetCurrentSocialUserInfoCommand>([](ServerCall& call, const Empty&) {
+            return GetCurrentSocialUserInfoCommand::Result{socialInfoOf(call, call.player.id), identityOf(call)};
+        });
+        server.on<GetSocialUserInfoCommand>([](ServerCall& call, const GetSocialUserInfoCommand::Params& params) {
+            GetSocialUserInfoCommand::Result result;
+            for (auto& id : params.userIds)
+                if (auto info = socialInfoOf(call, id)) result.socialUsers[id] = *info;
+            return result;
+        });
+        server.on<UserSummaryCommand>([](ServerCall& call, const UserSummaryCommand::Params& params) {
+            UserSummaryCommand::Result result;
+            for (auto& id : params.userIds)
+                if (auto summary = summaryOf(call, id)) result.userSummaries[id] = *summary;
+            return result;
+        });
+        server.on<UpdateUserNameCommand>([](ServerCall& call, const UpdateUserNameCommand::Params& params) {
+            if (const char* refusal = refusalOfName(params.name)) return refused(refusal);
+            call.player.change<User>().username = PlayerName::trimmed(params.name);
+            return updated(call);
+        });
+        server.on<UpdateUserProfileImageCommand>(
+            [this](ServerCall& call, const UpdateUserProfileImageCommand::Params& params) {
+                return changePicture(call, params);
+            });
+        server.on<GetFriendUserIdsCommand>([this](ServerCall&, const GetFriendUserIdsCommand::Params& params) {
+            GetFriendUserIdsCommand::Result result;
+            for (auto& id : params.friendNetworkUserIds) {
+                auto& login = this->server.shared().get<NetworkLogin>(loginName(params.snid, id));
+                if (!login.playerId.empty()) result.friendUserIds[id] = login.playerId;
+            }
+            return result;
+        });
+        server.when(PlayerMoment::Gone,
+                    [this](ServerPlayer& player) { removeUploaded(player.get<User>().profilePicURL); });
+        server.serve(std::string(uploadedPictures), [this](const HttpRequest& request) {
+            std::string name = request.url.substr(uploadedPictures.size());
+            name = name.substr(0, name.find('.'));
+            auto& picture = this->server.shared().get<UploadedPicture>(name).base64;
+            if (picture.empty()) return HttpResponse{.status = 404};
+            return HttpResponse{.status = 200,
+                                .headers = {{"Content-Type", "image/png"}},
+                                .body = ZipUtils::decodeStringToBytes(picture)};
+        });
+    }
+
+private:
+    using Result = UpdateUserNameCommand::Result;
+
+    // As the client knows itself: it finds its sign-in by this.
+    static NetworkIdentity identityOf(const ServerCall& call) {
+        const std::string *network = call.client.find("network-id"), *user = call.client.find("network-user-id");
+        return {network ? enumValue<SNID>(*network).value_or(SNID()) : SNID(), user ? *user : ""};
+    }
+    static Result refused(const char* code) { return {.exception = ServiceException{"", code, "social"}}; }
+    static Result updated(ServerCall& call) {
+        return {.updatedSocialInfo = socialInfoOf(call, call.player.id), .networkIdentity = identityOf(call)};
+    }
+
+    Result changePicture(ServerCall& call, const UpdateUserProfileImageCommand::Params& params) {
+        std::string path;
+        if (params.pngBytes) {
+            if (params.pngBytes->size() > largestPicture || !params.pngBytes->starts_with(pngBeginning))
+                return refused("INVALID_IMAGE");
+            const std::string name = call.player.id + "-" + std::to_string(server.random.next());
+            server.shared().change<UploadedPicture>(name).base64 = ZipUtils::encodeBytesToString(*params.pngBytes);
+            path = std::string(uploadedPictures) + name + ".png";
+        } else if (params.stockImage) {
+            auto* stock = gameDataOf(server).stockUserLogos.get(*params.stockImage);
+            if (!stock) return refused("INVALID_IMAGE");
+            path = "/images/STOCK_USER_" + stock->baseUrl + ".png";
+        }
+        removeUploaded(call.player.get<User>().profilePicURL);
+        call.player.change<User>().profilePicURL = path;
+        return updated(call);
+    }
+
+    void removeUploaded(const std::string& picture) {
+        if (!picture.starts_with(uploadedPictures)) return;
+        const std::string name = picture.substr(uploadedPictures.size());
+        server.shared().remove<UploadedPicture>(name.substr(0, name.find('.')));
+    }
+
+    GameServer& server;
+};
+const ServerPageClass<SocialPage> socialPage;
+
+}
+
+const char* refusalOfName(const std::string& name) {
+    const int length = lengthOf(PlayerName::trimmed(name));
+    if (length < PlayerName::shortest) return "INVALID_MIN_SIZE_NOT_REACHED";
+    if (length > PlayerName::longest) return "INVALID_MAX_SIZE_EXCEEDED";
+    if (!PlayerName::hasOnlyAllowedCharacters(name)) return "INVALID_CHARACTERS";
+    std::string letters = inLowerCase(name);
+    std::erase_if(letters, [](char c) { return c == ' ' || c == '_' || c == '-' || c == '\''; });
+    for (const char* word : profaneWords)
+        if (letters.find(word) != letters.npos) return "INVALID_PROFANE";
+    return nullptr;
+}
+
+std::optional<UserSummary> summaryOf(ServerCall& call, const std::string& id) {
+    const GolferShown golfer = golferOf(call.server, id);
+    if (!golfer.player && !golfer.resident) return std::nullopt;
+    UserSummary summary = golfer.resident ? golfer.resident->summary(call.server.now()) : careerOf(*golfer.player);
+    summary.userId = id;
+    call.server.tell(call, SummaryAsked{golfer, summary});
+    return summary;
+}
+
+std::optional<SocialUserInfo> socialInfoOf(ServerCall& call, const std::string& id) {
+    const GolferShown golfer = golferOf(call.server, id);
+    if (!golfer.player && !golfer.resident) return std::nullopt;
+    SocialUserInfo info;
+    if (golfer.resident) {
+        info.name = golfer.resident->name;
+        info.imageUrl = pictureAddress(call, golfer.resident->picture);
+    } else {
+        const User& user = golfer.player->get<User>();
+        info.name = user.username;
+        info.imageUrl = pictureAddress(call, user.profilePicURL);
+        info.guildId = user.guildUserData ? user.guildUserData->activeGuild : "";
+    }
+    call.server.tell(call, SocialInfoAsked{golfer, info});
+    return info;
+}
+
+}

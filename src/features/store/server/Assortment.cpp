@@ -1,0 +1,215 @@
+#include "features/store/server/Assortment.h"
+
+#include "account/server/AccountPage.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::size_t clubsADay = 3;
+constexpr Duration restOfOffers = std::chrono::weeks(2);  // at least, before one comes back
+
+// What the store remembers of a customer, beside what he sees himself (User::store).
+struct Customer {
+    int day = -1;                       // of the daily clubs
+    std::vector<std::string> clubs;     // that he can buy today
+    Map<std::string, std::string> ids;  // by storeItemId: the run of an offer that his purchases are counted for
+    int knownTour = 0;
+    Instant lastVisit{};
+    static void describe(Fields<Customer>& f) {
+        f("day", &Customer::day), f("clubs", &Customer::clubs), f("ids", &Customer::ids);
+        f("knownTour", &Customer::knownTour), f("lastVisit", &Customer::lastVisit);
+    }
+};
+
+Store& storeOf(ServerCall& call) {
+    auto& store = call.player.change<User>().store;
+    if (!store) store = std::make_shared<Store>();
+    call.sideband().store = store;
+    return *store;
+}
+
+// How many cards of a club a player can still use.
+int cardsWanted(const GlobalGameData::ClubLevels& levels, const InventoryClub* owned) {
+    int wanted = owned ? -owned->upgradePoints : 0;
+    for (auto& level : levels)
+        if (!owned || level->level > owned->level) wanted += level->instances;
+    return wanted;
+}
+
+SpecialOffer withPicture(const ServerCall& call, SpecialOffer offer) {
+    offer.image = pictureAddress(call, offer.image);
+    return offer;
+}
+
+std::string offerId(const std::string& name) { return "store.specialOffer." + name; }
+std::string offerId(const OwnOffer& own) { return offerId(own.name); }
+
+OfferState activeSince(Instant start, Period lasts) {
+    OfferState state;
+    state.eligibilityState = OfferState::EligibilityState::ACTIVE;
+    state.timeBecameEligible = state.storeStartTime = start;
+    state.durationInStore = lasts;
+    return state;
+}
+
+// The player's badge counts those that he has not seen.
+void tellTimedItems(ServerCall& call, const std::vector<Good>& goods) {
+    StoreItems timed;
+    for (auto& good : goods)
+        if (good.item->expirationDT) timed.push_back(good.item);
+    const auto& store = call.player.get<User>().store;
+    if (!store || !std::ranges::equal(store->timedStoreItems, timed, {}, &StoreItemDefn::id, &StoreItemDefn::id))
+        storeOf(call).timedStoreItems = std::move(timed);
+}
+
+}
+
+bool Assortment::knows(ServerPlayer& player) { return player.has<Customer>(); }
+
+// --- what is due
+
+void Assortment::welcome(ServerCall& call) {
+    auto& customer = call.player.change<Customer>();
+    const Duration away = customer.lastVisit == Instant() ? Duration() : server.now() - customer.lastVisit;
+    customer.lastVisit = server.now();
+    for (auto& own : goods.ownOffers())
+        if (own.daysAway && away >= std::chrono::days(own.daysAway)) begin(call, own);
+}
+
+void Assortment::begin(ServerCall& call, const OwnOffer& own) {
+    const OfferState* before = storeOf(call).offers.get(offerId(own));
+    if (before && server.now() < *before->storeStartTime + own.lasts.duration() + restOfOffers) return;
+    storeOf(call).offers[offerId(own)] = activeSince(server.now(), own.lasts);
+}
+
+void Assortment::renew(ServerCall& call, int day) {
+    const int tour = highestTourOf(call);
+    const Customer& known = call.player.get<Customer>();
+    if (known.knownTour != tour) {
+        for (auto& own : goods.ownOffers())
+            if (own.isForNewTour && known.knownTour && known.knownTour < tour) begin(call, own);
+        call.player.change<Customer>().knownTour = tour;
+    }
+    if (known.day != day) {
+        auto& customer = call.player.change<Customer>();
+        customer.day = day;
+        customer.clubs = chooseClubs(call, tour);
+        storeOf(call).dailyClubsPurchased.clear();
+    }
+    const auto& store = call.player.get<User>().store;
+    for (auto& own : goods.ownOffers())
+        if (auto* state = store ? store->offers.get(offerId(own)) : nullptr)
+            if (state->isActive() && server.now() >= *state->storeStartTime + own.lasts.duration())
+                storeOf(call).offers[offerId(own)].eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
+}
+
+// From the tours that he has unlocked, first those that he can still improve, and of each rarity one if possible.
+std::vector<std::string> Assortment::chooseClubs(const ServerCall& call, int tour) const {
+    struct Choice {
+        std::string id;
+        CardType rarity;
+        bool isWanted;
+    };
+    const GlobalGameData& data = gameDataOf(server);
+    const auto& inventory = call.player.get<User>().inventory;
+    std::vector<Choice> choices;
+    for (auto& [id, levels] : data.clubProgressionConfig) {
+        if (levels.empty() || levels.front()->hidden || levels.front()->cardType == CardType::beginner) continue;
+        if (levels.front()->metadata.foundInTour > tour || data.luckyShotClubProgressionConfig.contains(id)) continue;
+        const auto* owned = inventory ? inventory->clubs.get(id) : nullptr;
+        choices.push_back({id, levels.front()->cardType, cardsWanted(levels, owned ? owned->get() : nullptr) > 0});
+    }
+    for (std::size_t i = 0; i < choices.size(); ++i)
+        std::swap(choices[i], choices[std::size_t(server.random.between(int(i), int(choices.size())))]);
+    std::ranges::stable_partition(choices, [](const Choice& choice) { return choice.isWanted; });
+    std::vector<std::string> chosen;
+    std::set<CardType> rarities;
+    for (bool isWanted : {true, false})
+        for (bool isNewRarity : {true, false})
+            for (auto& choice : choices) {
+                if (chosen.size() == clubsADay || choice.isWanted != isWanted) continue;
+                if (rarities.contains(choice.rarity) == isNewRarity || std::ranges::count(chosen, choice.id)) continue;
+                chosen.push_back(choice.id);
+                rarities.insert(choice.rarity);
+            }
+    return chosen;
+}
+
+// --- what he can buy
+
+std::vector<Good> Assortment::of(ServerCall& call) {
+    const auto today = days.on(server.now());
+    renew(call, today.empty() ? -1 : today.back().number);
+    const int tour = highestTourOf(call);
+    std::vector<Good> all;
+    auto addUntil = [&](Good good, Instant end, const std::string& run) {
+        good.item->id += "-" + run;
+        good.item->expirationDT = end;
+        if (!hasHadEnough(call, *good.item)) all.push_back(std::move(good));
+    };
+    for (auto& run : offers.on(server.now())) {
+        addUntil(goods.specialOffer(run.series, withPicture(call, *run.entry), tour), run.end(),
+                 std::to_string(run.number));
+        const std::string id = offerId(run.series);  // a message offers only what has a state
+        const auto& store = call.player.get<User>().store;
+        const OfferState* known = store ? store->offers.get(id) : nullptr;
+        if (!known || known->storeStartTime != run.start())
+            storeOf(call).offers[id] = activeSince(run.start(), {.time = run.end() - run.start()});
+    }
+    if (const auto& store = call.player.get<User>().store)
+        for (auto& own : goods.ownOffers()) {
+            const OfferState* state = store->offers.get(offerId(own));
+            if (!state || !state->isActive()) continue;
+            Good offer = goods.specialOffer(own.name, withPicture(call, own.offer), tour);
+            offer.item->metadata->hidden = true;  // shown by who sees that the offer is his
+            addUntil(std::move(offer), *state->storeStartTime + own.lasts.duration(), toText(*state->storeStartTime));
+        }
+    if (!today.empty()) {
+        const auto& day = today.back();
+        const std::string number = std::to_string(day.number);
+        for (auto& club : call.player.get<Customer>().clubs)
+            if (gameDataOf(server).clubProgressionConfig.contains(club))
+                addUntil(goods.dailyClub(club, tour), day.end(), number);
+        addUntil(goods.dailyCoins(day.entry->coins), day.end(), number);
+    }
+    for (auto& good : goods.always(tour)) all.push_back(std::move(good));
+    tellTimedItems(call, all);
+    return all;
+}
+
+// Purchases of an earlier run do not count.
+bool Assortment::hasHadEnough(const ServerCall& call, const StoreItemDefn& item) {
+    const auto& store = call.player.get<User>().store;
+    if (!store || !item.purchaseLimit) return false;
+    if (auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) {
+        const int* bought = store->dailyClubsPurchased.get(club->cardType);
+        return bought && *bought >= item.purchaseLimit;
+    }
+    const std::string* run = call.player.get<Customer>().ids.get(item.storeItemId);
+    const int* bought = store->itemsPurchased.get(item.getPurchaseLimitItemId());
+    return run && *run == item.id && bought && *bought >= item.purchaseLimit;
+}
+
+void Assortment::count(ServerCall& call, const StoreItemDefn& item) {
+    Store& store = storeOf(call);
+    if (auto* club = dynamic_cast<const DailyClubStoreItemDefn*>(&item)) ++store.dailyClubsPurchased[club->cardType];
+    int& bought = store.itemsPurchased[item.getPurchaseLimitItemId()];
+    if (item.purchaseLimit) {
+        std::string& run = call.player.change<Customer>().ids[item.storeItemId];
+        if (run != item.id) bought = 0;
+        run = item.id;
+    }
+    ++bought;
+    if (OfferState* own = store.offers.get(item.storeItemId)) {
+        own->timeBought = server.now();
+        own->eligibilityState = OfferState::EligibilityState::WAITING_FOR_RESET;
+    }
+}
+
+bool Assortment::isOnNewTour(const ServerCall& call) const {
+    return highestTourOf(call) != call.player.get<Customer>().knownTour;
+}
+
+}

@@ -1,0 +1,191 @@
+#include "features/store/server/Goods.h"
+
+#include <cmath>
+
+#include "server/GameDataDocument.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+void SpecialOffer::describe(Fields<SpecialOffer>& f) {
+    f("goods", &SpecialOffer::goods), f("saves", &SpecialOffer::saves), f("priority", &SpecialOffer::priority);
+    f("image", &SpecialOffer::image);
+}
+void OwnOffer::describe(Fields<OwnOffer>& f) {
+    f("name", &OwnOffer::name), f("offer", &OwnOffer::offer), f("isForNewTour", &OwnOffer::isForNewTour);
+    f("daysAway", &OwnOffer::daysAway), f("lasts", &OwnOffer::lasts);
+}
+void Goods::List::Bag::describe(Fields<Bag>& f) { f("type", &Bag::type), f("gems", &Bag::gems); }
+void Goods::List::Balls::describe(Fields<Balls>& f) {
+    f("ball", &Balls::ball), f("quantity", &Balls::quantity), f("gems", &Balls::gems);
+}
+void Goods::List::Pack::describe(Fields<Pack>& f) { f("quantity", &Pack::quantity), f("price", &Pack::price); }
+void Goods::List::DailyClub::describe(Fields<DailyClub>& f) {
+    f("rarity", &DailyClub::rarity), f("coins", &DailyClub::coins), f("perDay", &DailyClub::perDay);
+}
+void Goods::List::describe(Fields<List>& f) {
+    f("bags", &List::bags), f("pinBags", &List::pinBags), f("balls", &List::balls), f("gems", &List::gems);
+    f("coins", &List::coins), f("masteryPins", &List::masteryPins), f("practicePins", &List::practicePins);
+    f("luckyShots", &List::luckyShots), f("luckyPutts", &List::luckyPutts), f("dailyClubs", &List::dailyClubs);
+    f("ownOffers", &List::ownOffers);
+}
+
+namespace {
+
+using ItemType = StoreItemDefn::ItemType;
+
+Good good(const std::string& type, const std::string& name, CurrencyPrice cost, Reward pays,
+          std::shared_ptr<StoreItemDefn> item = std::make_shared<StoreItemDefn>()) {
+    item->id = item->storeItemId = "store." + type + "." + name;
+    item->storeItemType = type;
+    item->costs = {cost};
+    if (!item->metadata) item->metadata.emplace();
+    if (pays.things.id.empty()) pays.things.id = item->storeItemId;
+    return {std::move(item), {std::move(pays)}};
+}
+
+CurrencyPrice inGems(int price) { return {float(price), CurrencyType::Premium}; }
+CurrencyPrice inCoins(int price) { return {float(price), CurrencyType::Virtual}; }
+
+// How an offer shows what is in it.
+StoreItemDefn::ItemInfo infoOf(const StoreItemDefn& item) {
+    static const std::pair<std::string_view, ItemType> types[] = {
+        {StoreItemType::CLUB_PACK, ItemType::Bag},
+        {StoreItemType::BALL_PACK, ItemType::Balls},
+        {StoreItemType::VIRTUAL_PACK, ItemType::Virtual},
+        {StoreItemType::PIN_PACK, ItemType::PinPack},
+        {StoreItemType::LUCKY_SHOT, ItemType::LuckyShots},
+        {StoreItemType::MINI_GOLF, ItemType::LuckyPutts},
+        {StoreItemType::SPECIAL_PIN_PACK, ItemType::SpecialPins}};
+    const auto* type =
+        std::ranges::find(types, std::string_view(item.storeItemType), &std::pair<std::string_view, ItemType>::first);
+    if (type == std::end(types)) throw std::runtime_error("no special offer can have a " + item.storeItemType);
+    StoreItemDefn::ItemInfo info;
+    info.itemType = type->second;
+    info.ballId = item.metadata->ballId;
+    info.quantity = std::max(item.metadata->quantity, 1);
+    info.bagType = item.metadata->bagType;
+    info.tour = item.metadata->tour;
+    return info;
+}
+
+}
+
+Goods::Goods(GameServer& server)
+    : server(server), list(fromJson<List>(assembleGameData(Folder(server.settings().content).inside("store")))) {}
+
+std::vector<Good> Goods::always(int tour) const {
+    std::vector<Good> goods;
+    const std::string tier = "tier-" + std::to_string(tour) + ".";
+    auto add = [&](Good added) -> StoreItemDefn& { return *goods.emplace_back(std::move(added)).item; };
+    auto addBags = [&](const char* type, const std::vector<List::Bag>& bags) {
+        for (auto& bag : bags) {
+            const std::string name = tier + std::string(enumText(bag.type));
+            const std::string rewardId = "reward.store." + std::string(type) + "." + name;
+            StoreItemDefn& item = add(good(type, name, inGems(bag.gems), gameDataOf(server).rewards.at(rewardId)));
+            item.rewardId = rewardId;
+            item.metadata->bagType = bag.type;
+            item.metadata->tour = tour;
+        }
+    };
+    auto addPacks = [&](const char* type, const std::string& name, const std::vector<List::Pack>& packs,
+                        auto RewardedItem::*amount) {
+        for (auto& pack : packs) {
+            Reward pays;
+            pays.things.*amount = pack.quantity;
+            add(good(type, name + std::to_string(pack.quantity), inGems(pack.price), pays)).metadata->quantity =
+                pack.quantity;
+        }
+    };
+
+    addBags(StoreItemType::CLUB_PACK, list.bags);
+    for (auto& balls : list.balls) {
+        Reward pays;
+        pays.things.ballCardPacks = {{balls.ball, balls.quantity}};
+        StoreItemDefn& item = add(good(StoreItemType::BALL_PACK, balls.ball + "." + std::to_string(balls.quantity),
+                                       inGems(balls.gems), pays));
+        item.metadata->ballId = balls.ball;
+        item.metadata->quantity = balls.quantity;
+    }
+    addBags(StoreItemType::PIN_PACK, list.pinBags);
+    for (auto& pack : list.masteryPins) {
+        const std::string rewardId = "reward.store.masteryPinPack." + std::to_string(pack.quantity);
+        StoreItemDefn& item = add(good(StoreItemType::MASTERY_PIN_PACK, std::to_string(pack.quantity),
+                                       inGems(pack.price), gameDataOf(server).rewards.at(rewardId)));
+        item.rewardId = rewardId;
+        item.metadata->quantity = pack.quantity;
+    }
+    for (auto& pack : list.practicePins) {
+        Reward pays;
+        pays.things.specialPins[SpecialPin::PRACTICE_PIN] = pack.quantity;
+        add(good(StoreItemType::SPECIAL_PIN_PACK, "practicePins." + std::to_string(pack.quantity), inGems(pack.price),
+                 pays))
+            .metadata->quantity = pack.quantity;
+    }
+    addPacks(StoreItemType::LUCKY_SHOT, "bundle.", list.luckyShots, &RewardedItem::luckyShots);
+    addPacks(StoreItemType::MINI_GOLF, "bundle.", list.luckyPutts, &RewardedItem::miniGolfShots);
+    // Their names are the numbers of their pictures, from the smallest pile on.
+    for (std::size_t i = 0; i < list.gems.size(); ++i) {
+        Reward pays;
+        pays.things.premium = list.gems[i].quantity;
+        add(good(StoreItemType::PREMIUM_PACK, std::to_string(i), inCoins(list.gems[i].price), pays))
+            .metadata->quantity = list.gems[i].quantity;
+    }
+    for (std::size_t i = 0; i < list.coins.size(); ++i) {
+        Reward pays;
+        pays.things.virtualCoins = list.coins[i].quantity;
+        add(good(StoreItemType::VIRTUAL_PACK, std::to_string(i), inGems(list.coins[i].price), pays))
+            .metadata->quantity = list.coins[i].quantity;
+    }
+    return goods;
+}
+
+Good Goods::dailyCoins(int coins) const {
+    Reward pays;
+    pays.things.virtualCoins = coins;
+    Good daily = good(StoreItemType::VIRTUAL_PACK, "daily", inCoins(0), pays);
+    daily.item->metadata->quantity = coins;
+    daily.item->purchaseLimit = 1;
+    return daily;
+}
+
+Good Goods::dailyClub(const std::string& clubId, int tour) const {
+    auto item = std::make_shared<DailyClubStoreItemDefn>();
+    item->clubId = clubId;
+    item->cardType = gameDataOf(server).clubProgressionConfig.at(clubId).front()->cardType;
+    const auto terms = std::ranges::find(list.dailyClubs, item->cardType, &List::DailyClub::rarity);
+    if (terms == list.dailyClubs.end()) throw std::runtime_error("clubs of this rarity have no price: " + clubId);
+    item->purchaseLimit = terms->perDay;
+    Reward pays;
+    pays.things.clubCardPacks = {{clubId, 1}};
+    return good(StoreItemType::DAILY_CLUB, clubId, inCoins(terms->coins << (tour - 1)), pays, item);
+}
+
+Good Goods::specialOffer(const std::string& name, const SpecialOffer& offer, int tour) const {
+    const std::vector<Good> all = always(tour);
+    std::vector<Reward> pays;
+    std::vector<StoreItemDefn::ItemInfo> contents;
+    float singly = 0;
+    for (std::string id : offer.goods) {
+        if (const std::size_t star = id.find('*'); star != id.npos) id.replace(star, 1, std::to_string(tour));
+        auto part = std::ranges::find_if(all, [&](const Good& each) { return each.item->storeItemId == id; });
+        if (part == all.end()) throw std::runtime_error("offer " + name + " has something that is not sold: " + id);
+        const CurrencyPrice& cost = part->item->costs.front();
+        if (cost.currency != CurrencyType::Premium) throw std::runtime_error("offer " + name + " has no price in gems");
+        singly += cost.price;
+        contents.push_back(infoOf(*part->item));
+        pays.insert(pays.end(), part->pays.begin(), part->pays.end());
+    }
+    const float price = std::max(std::floor(singly * float(100 - offer.saves) / 100), 1.0f);
+    Good made = good(StoreItemType::SPECIAL_OFFER, name, {price, CurrencyType::Premium}, {});
+    made.pays = std::move(pays);
+    made.item->purchaseLimit = 1;
+    made.item->metadata->items = std::move(contents);
+    made.item->metadata->badgeValue = int(100 * (singly - price) / singly);  // what is really saved
+    made.item->metadata->bagType = BagType::special;
+    made.item->metadata->priority = offer.priority;
+    made.item->metadata->image = offer.image;
+    return made;
+}
+
+}

@@ -1,0 +1,76 @@
+#pragma once
+#include "features/store/StoreServiceApi.h"
+#include "features/store/server/Rewards.h"
+
+namespace Game {
+
+// Something in the store, and what its buyer gets.
+struct Good {
+    StoreItem item;
+    std::vector<Reward> pays;
+};
+
+// Several goods together for fewer gems than one by one.
+struct SpecialOffer {
+    std::vector<std::string> goods;  // by storeItemId; "tier-*" stands for the player's highest tour
+    int saves = 0;                   // per cent of what they cost singly
+    int priority = 0;                // see StoreItemDefn
+    std::string image;               // on this server: "/images/offers/morning.png"
+    static void describe(Fields<SpecialOffer>& f);
+};
+// One for a single player, when there is a reason for it.
+struct OwnOffer {
+    std::string name;
+    SpecialOffer offer;
+    bool isForNewTour = false;  // he has just unlocked one
+    int daysAway = 0;           // or is back after so many days
+    Period lasts;
+    static void describe(Fields<OwnOffer>& f);
+};
+
+// What is sold, by the files in content/store. All prices are in gems, but those of gems and of the daily clubs.
+class Goods {
+public:
+    explicit Goods(GameServer& server);  // Throws std::runtime_error for what nobody could buy
+
+    std::vector<Good> always(int tour) const;  // for who has unlocked this tour, and no higher one
+    Good dailyCoins(int coins) const;
+    Good dailyClub(const std::string& clubId, int tour) const;
+    Good specialOffer(const std::string& name, const SpecialOffer& offer, int tour) const;
+    const std::vector<OwnOffer>& ownOffers() const { return list.ownOffers; }
+
+private:
+    struct List {
+        struct Bag {
+            BagType type{};
+            int gems = 0;
+            static void describe(Fields<Bag>& f);
+        };
+        struct Balls {
+            std::string ball;
+            int quantity = 0, gems = 0;
+            static void describe(Fields<Balls>& f);
+        };
+        struct Pack {
+            int quantity = 0, price = 0;
+            static void describe(Fields<Pack>& f);
+        };
+        struct DailyClub {
+            CardType rarity{};
+            int coins = 0;   // a card on the first tour; twice as much on each further one
+            int perDay = 0;  // cards of all clubs of this rarity
+            static void describe(Fields<DailyClub>& f);
+        };
+        std::vector<Bag> bags, pinBags;
+        std::vector<Balls> balls;
+        std::vector<Pack> gems, coins, masteryPins, practicePins, luckyShots, luckyPutts;
+        std::vector<DailyClub> dailyClubs;
+        std::vector<OwnOffer> ownOffers;
+        static void describe(Fields<List>& f);
+    };
+
+    GameServer& server;
+    List list;
+};
+
+}

@@ -1,0 +1,155 @@
+#include "features/progression/Deeds.h"
+#include "features/store/MysteryBoxUserData.h"
+#include "features/store/server/RewardDraw.h"
+#include "features/store/server/Rewards.h"
+#include "features/store/service/MysteryBoxCommands.h"
+#include "features/store/service/SpeedUpCost.h"
+#include "models/User.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration clocksDiffer = std::chrono::seconds(2);  // between a player's and this one
+
+// The player's bags. What a client asks wrongly, or once more, changes nothing and gives nothing: the answer's sideband
+// tells how things are.
+class MysteryBoxPage : public ServerPage {
+public:
+    explicit MysteryBoxPage(GameServer& server) : server(server) {
+        server.on<UnlockMysteryBoxCommand>([this](ServerCall& call, const UnlockMysteryBoxCommand::Params& params) {
+            return unlock(call, params.slotIndex);
+        });
+        server.on<SpeedUpMysteryBoxCommand>([this](ServerCall& call, const SpeedUpMysteryBoxCommand::Params& params) {
+            return speedUp(call, params.slotIndex, params.speedupCost);
+        });
+        server.on<ClaimMysteryBoxRewardCommand>(
+            [this](ServerCall& call, const ClaimMysteryBoxRewardCommand::Params& params) {
+                switch (params.mysteryBoxType) {
+                    case MysteryBoxType::PINS_EARNED: return openPinChest(call);
+                    case MysteryBoxType::SLOT: return openSlot(call, params.slotIndex.value_or(-1));
+                    case MysteryBoxType::BRONZE_BAG: return openFreeBag(call);
+                    case MysteryBoxType::LEAGUE_COMPLETE: return OpenedMysteryBox();
+                }
+                return OpenedMysteryBox();
+            });
+        server.on<AddMysteryBoxCommand>([this](ServerCall& call, const AddMysteryBoxCommand::Params& params) {
+            if (call.player.get<User>().hasPermission(UserPermission::SUPERUSER)) {
+                if (params.reset) bagsOf(call).entries.clear();
+                if (params.bagType) (void)winBag(call, {*params.bagType, params.tier});
+            }
+            bagsOf(call);
+            return AddMysteryBoxCommand::Result{call.sideband().mysteryBoxUserData};
+        });
+    }
+
+private:
+    using Entry = std::shared_ptr<MysteryBoxEntry>;
+
+    static MysteryBoxUserData& bagsOf(ServerCall& call) {
+        auto& bags = call.player.change<User>().mysteryBoxUserData;
+        if (!bags) bags = std::make_shared<MysteryBoxUserData>();
+        call.sideband().mysteryBoxUserData = bags;
+        return *bags;
+    }
+    static Entry inSlot(ServerCall& call, int slotIndex) {
+        auto& entries = bagsOf(call).entries;
+        auto found = std::ranges::find(entries, slotIndex, &MysteryBoxEntry::slotIndex);
+        return found == entries.end() ? nullptr : *found;
+    }
+
+    Duration wait(BagType type) const {
+        const auto* config = gameDataOf(server).mysteryBagConfig.get(type);
+        return config && config->durationToOpen ? config->durationToOpen->duration() : Duration();
+    }
+
+    // One wait at a time.
+    UnlockMysteryBoxCommand::Result unlock(ServerCall& call, int slotIndex) {
+        const Entry bag = inSlot(call, slotIndex);
+        const bool isOneWaiting = std::ranges::any_of(
+            bagsOf(call).entries, [&](const Entry& each) { return !each->locked && each->openTime > server.now(); });
+        if (bag && bag->locked && !isOneWaiting) {
+            bag->locked = false;
+            bag->openTime = server.now() + wait(bag->bagType);
+        }
+        return {bag};
+    }
+
+    int priceOf(const MysteryBoxEntry& bag, Instant when) const {
+        using std::chrono::duration_cast, std::chrono::minutes;
+        const Duration whole = wait(bag.bagType);
+        const Duration remaining = bag.locked ? whole : bag.openTime - when;
+        const auto* config = gameDataOf(server).mysteryBagConfig.get(bag.bagType);
+        return getSpeedUpCost(config ? float(config->speedupStartingCost) : 0,
+                              int(duration_cast<minutes>(whole).count()), duration_cast<minutes>(remaining).count());
+    }
+
+    // The price falls while the command is on its way: the player pays the smaller one. What no clock could have shown
+    // him is no price.
+    OpenedMysteryBox speedUp(ServerCall& call, int slotIndex, int shownCost) {
+        const Entry bag = inSlot(call, slotIndex);
+        if (!bag || shownCost < priceOf(*bag, server.now() + clocksDiffer)) return {};
+        const int cost = std::min(shownCost, priceOf(*bag, server.now()));
+        const CurrencyPrice price{float(cost), CurrencyType::Premium};
+        if (!pay(call, price)) return {};
+        server.tell(call, ThingBought{"mysterybox.speedup", price});
+        return open(call, bag);
+    }
+
+    OpenedMysteryBox openSlot(ServerCall& call, int slotIndex) {
+        const Entry bag = inSlot(call, slotIndex);
+        if (!bag || bag->locked || server.now() + clocksDiffer < bag->openTime) return {};
+        return open(call, bag);
+    }
+
+    OpenedMysteryBox open(ServerCall& call, const Entry& bag) {
+        std::erase(bagsOf(call).entries, bag);
+        Reward reward;
+        reward.things.id =
+            "reward.mysterybox.tier-" + std::to_string(bag->tier) + "." + std::string(enumText(bag->bagType));
+        reward.bags = {{bag->bagType, bag->tier}};
+        return {{giveReward(call, reward)}};
+    }
+
+    OpenedMysteryBox openFreeBag(ServerCall& call) {
+        Entry& bag = bagsOf(call).bronzeBag;
+        if (!bag) bag = firstFreeBag(server);
+        if (server.now() + clocksDiffer < bag->openTime) return {};
+        Reward reward;
+        reward.bags = {{bag->bagType, bag->tier}};
+        const RewardedItem given = giveReward(call, reward);
+        bag->tier = highestTourOf(call);
+        bag->numClubCards = cardsIn(gameDataOf(server), {bag->bagType, bag->tier});
+        bag->openTime = server.now() + wait(bag->bagType);
+        return {{given}};
+    }
+
+    OpenedMysteryBox openPinChest(ServerCall& call) {
+        const int required = gameDataOf(server).pinsEarnedRequired();
+        call.sideband().pinsEarned = call.player.get<User>().numberOfPinsEarned;
+        if (*call.sideband().pinsEarned < required) return {};
+        call.sideband().pinsEarned = call.player.change<User>().numberOfPinsEarned -= required;
+        Reward reward;
+        reward.pinBags = {{BagType::pin}};
+        return {{giveReward(call, reward)}};
+    }
+
+    GameServer& server;
+};
+const ServerPageClass<MysteryBoxPage> mysteryBoxPage;
+
+}
+
+std::shared_ptr<MysteryBoxEntry> firstFreeBag(GameServer& server) {
+    auto bag = std::make_shared<MysteryBoxEntry>();
+    bag->id = "bronzeBag";
+    bag->openTime = server.now();
+    bag->slotIndex = -1;
+    bag->bagType = BagType::free;
+    bag->tier = 1;
+    bag->numClubCards = cardsIn(gameDataOf(server), {bag->bagType, bag->tier});
+    return bag;
+}
+
+}

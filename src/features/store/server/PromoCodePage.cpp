@@ -1,0 +1,134 @@
+#include "engine/text/PlainText.h"
+#include "features/store/server/Rewards.h"
+#include "features/store/service/StoreCommands.h"
+#include "models/User.h"
+#include "server/Calendar.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+// A code, which is good as long as its series runs.
+struct PromoCode {
+    std::string code;
+    PromoCodeConfig config;
+    std::vector<std::string> rewards;  // by id, one for each tier of the config; more than one gives the first left
+    std::string locId;                 // a text of the file "common", shown before the reward
+    static void describe(Fields<PromoCode>& f) {
+        f("code", &PromoCode::code), f("config", &PromoCode::config), f("rewards", &PromoCode::rewards);
+        f("locId", &PromoCode::locId);
+    }
+};
+
+// In the shared state, by the code's id: how often each tier was given.
+struct PromoCodeUse {
+    std::vector<int> given;
+    static void describe(Fields<PromoCodeUse>& f) { f("given", &PromoCodeUse::given); }
+};
+
+class PromoCodePage : public ServerPage {
+public:
+    explicit PromoCodePage(GameServer& server) : server(server), codes(server, "codes.json") {
+        server.on<RedeemPromoCodeCommand>([this](ServerCall& call, const RedeemPromoCodeCommand::Params& params) {
+            return redeem(call, params.code);
+        });
+    }
+
+private:
+    // That of now, else the last one that ended. Codes are no secrets: capitals do not matter.
+    struct Known {
+        const PromoCode* code = nullptr;
+        bool isRunning = false;
+    };
+    Known find(const std::string& typed) const {
+        Known known;
+        for (auto& run : codes.between(Instant(), server.now()))
+            if (isSameWord(run.entry->code, typed)) known = {run.entry, server.now() < run.end()};
+        return known;
+    }
+
+    static std::string platformOf(const ServerCall& call) {
+        const std::string* platform = call.client.find("client-os");
+        return platform ? *platform : "";
+    }
+    // Of a category each player has one code.
+    bool hasAnotherOf(const PromoCodeConfig& config, const Map<std::string, PromoCodeEntry>& claimed) const {
+        return !config.categoryId.empty() &&
+               std::ranges::any_of(codes.between(Instant(), server.now()), [&](auto& run) {
+                   const PromoCodeConfig& other = run.entry->config;
+                   return other.categoryId == config.categoryId && other.id != config.id && claimed.contains(other.id);
+               });
+    }
+
+    // Why the player cannot have it; empty when he can.
+    const char* refusal(const ServerCall& call, const PromoCodeConfig& config) const {
+        const User& user = call.player.get<User>();
+        const RedemptionRules rules = config.redemptionRules.value_or(RedemptionRules());
+        if (rules.maxAccountAge && user.dateJoined && server.now() > *user.dateJoined + rules.maxAccountAge->duration())
+            return "MAX_ACCOUNT_AGE_EXCEEDED";
+        if (config.channelConfig && !config.channelConfig->platforms.empty() &&
+            !std::ranges::count(config.channelConfig->platforms, platformOf(call)))
+            return "INVALID_PLATFORM";
+        if (user.promoCodes && hasAnotherOf(config, user.promoCodes->claimHistory)) return "CATEGORY_CONFLICT";
+        const PromoCodeEntry* entry = user.promoCodes ? user.promoCodes->claimHistory.get(config.id) : nullptr;
+        if (!entry) return "";
+        if (rules.maxUses && entry->totalClaims >= *rules.maxUses) return "MAX_USER_CLAIMS_REACHED";
+        if (rules.cooldownTime && server.now() < entry->lastClaimed + rules.cooldownTime->duration())
+            return "COOLDOWN_TIMER_NOT_EXPIRED";
+        return "";
+    }
+
+    static RedeemPromoCodeResponse refused(const std::string& why, const PromoCodeConfig* config = nullptr) {
+        PromoCodeServiceException error;
+        error.errorCode = why;
+        if (config) error.promoCodeConfig = *config;
+        RedeemPromoCodeResponse response;
+        response.promoCodeError = std::move(error);
+        return response;
+    }
+
+    RedeemPromoCodeResponse redeem(ServerCall& call, const std::string& typed) {
+        const Known known = find(typed);
+        if (!known.code) return refused("UNKNOWN_PROMO_CODE");
+        const PromoCodeConfig& config = known.code->config;
+        if (!known.isRunning) return refused("CODE_NOT_ACTIVE_FOR_DATE", &config);
+        if (const std::string why = refusal(call, config); !why.empty()) return refused(why, &config);
+
+        auto& given = server.shared().change<PromoCodeUse>(config.id).given;
+        given.resize(known.code->rewards.size());
+        std::size_t tier = 0;
+        auto isLeft = [&] {
+            const auto most = tier < config.rewardTiers.size() ? config.rewardTiers[tier].numAvailable : std::nullopt;
+            return !most || given[tier] < *most;
+        };
+        while (tier < given.size() && !isLeft()) ++tier;
+        if (tier == given.size() && !given.empty()) return refused("MAX_TOTAL_CLAIMS_REACHED", &config);
+
+        PromoCodeRedeemResult result;
+        if (!given.empty()) {
+            ++given[tier];
+            result.rewardedItems = {giveReward(call, gameDataOf(server).rewards.at(known.code->rewards[tier]))};
+        }
+        result.rewardTierIndex = int(tier);
+        result.rewardTiers = config.rewardTiers;
+        result.locId = known.code->locId;
+
+        auto& history = call.player.change<User>().promoCodes;
+        if (!history) history = std::make_shared<PromoCodeUserData>();
+        PromoCodeEntry& entry = history->claimHistory[config.id];
+        entry = {config.id, server.now(), entry.totalClaims + 1};
+        call.sideband().updatedPromoCodeEntries = {entry};
+        RedeemPromoCodeResponse response;
+        response.promoCodeResult = std::move(result);
+        return response;
+    }
+
+    GameServer& server;
+    Calendar<PromoCode> codes;
+};
+const ServerPageClass<PromoCodePage> promoCodePage;
+
+}
+
+}

@@ -1,0 +1,177 @@
+#include "features/store/server/RewardDraw.h"
+
+#include <cmath>
+#include <limits>
+
+#include "features/store/RewardSums.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int mostKindsOfRarity = 3;  // among which a bag's cards of one rarity are shared out
+constexpr std::string_view mysteryBall = "mystery";
+
+template <class Pack>
+void addCards(std::vector<Pack>& packs, std::string Pack::*idOf, const std::string& id, std::int64_t count) {
+    if (count <= 0) return;
+    auto known = std::ranges::find(packs, id, idOf);
+    if (known == packs.end()) return void(packs.push_back({id, count}));
+    known->count += count;
+}
+
+// A type that has none for this tour has those of the tour before.
+const MysteryBagDistribution& cardsOf(const GlobalGameData& gameData, BagType type, int tour) {
+    const MysteryBagDistribution* best = nullptr;
+    for (auto& [id, cards] : gameData.mysteryBagDistribution)
+        if (cards.bagType == type && cards.tier <= tour && (!best || cards.tier > best->tier)) best = &cards;
+    if (!best) throw std::runtime_error("no content says what is in a bag of type " + std::string(enumText(type)));
+    return *best;
+}
+
+class RewardDraw {
+public:
+    RewardDraw(ServerCall& call, const Reward& promised)
+        : random(call.server.random), gameData(gameDataOf(call.server)), tour(highestTourOf(call)), promised(promised) {
+        drawn.things = promised.things;
+        drawn.things.ballCardPacks.clear();
+        drawn.trophies = promised.trophies;
+        drawn.pinsEarned = promised.pinsEarned;
+        drawn.seasonRanks = promised.seasonRanks;
+    }
+
+    Reward all() {
+        for (auto& bag : promised.bags) {
+            const int itsTour = bag.tour > 0 ? bag.tour : tour;
+            clubCards(cardsOf(gameData, bag.type, itsTour), itsTour);
+        }
+        for (auto& cards : promised.clubCards) clubCards(cards, tour);
+        for (auto& pack : promised.things.ballCardPacks) balls(pack.ball, pack.count);
+        for (auto& chance : promised.ballChances)
+            if (random.between(0, 100) < chance.percentChance) balls(chance.ballId, chance.quantity.value_or(1));
+        for (auto& bag : promised.pinBags) pinCards(bag.type, bag.tour > 0 ? bag.tour : tour);
+        if (promised.coins) drawn.things.virtualCoins += oneOf(*promised.coins);
+        if (promised.gems) drawn.things.premium += oneOf(*promised.gems);
+        boost();
+        return std::move(drawn);
+    }
+
+private:
+    int oneOf(const RewardItem::Range& range) { return random.between(range.min, range.max + 1); }
+
+    void clubCards(const MysteryBagDistribution& cards, int itsTour) {
+        for (auto [rarity, count] : {std::pair(CardType::epic, cards.numEpic), std::pair(CardType::rare, cards.numRare),
+                                     std::pair(CardType::common, cards.numCommon)})
+            shareOut(clubsOf(rarity, itsTour), count, [this](const std::string& id, int share) {
+                addCards(drawn.things.clubCardPacks, &ClubCardPack::club, id, share);
+            });
+    }
+
+    // A rarity that is found in later tours only comes from the first of those.
+    std::vector<std::string> clubsOf(CardType rarity, int itsTour) const {
+        std::vector<std::pair<int, std::string>> found;
+        int firstTour = std::numeric_limits<int>::max();
+        for (auto& [id, levels] : gameData.clubProgressionConfig) {
+            if (levels.empty() || levels.front()->cardType != rarity || levels.front()->hidden) continue;
+            if (gameData.luckyShotClubProgressionConfig.get(id)) continue;  // is only lent
+            found.emplace_back(levels.front()->metadata.foundInTour, id);
+            firstTour = std::min(firstTour, found.back().first);
+        }
+        std::vector<std::string> clubs;
+        for (auto& [tour, id] : found)
+            if (tour <= std::max(itsTour, firstTour)) clubs.push_back(id);
+        return clubs;
+    }
+
+    void pinCards(BagType type, int itsTour) {
+        const std::string id = "pin." + std::string(enumText(type)) + ".tier." + std::to_string(itsTour);
+        const auto* cards = gameData.mysteryBagDistribution.get(id);
+        if (!cards) throw std::runtime_error("no content says what is in a bag of pins " + id);
+        for (auto [rarity, count] :
+             {std::pair(CardType::epic, cards->numEpic), std::pair(CardType::rare, cards->numRare),
+              std::pair(CardType::common, cards->numCommon)}) {
+            std::vector<std::string> pins;
+            for (auto& [id, pin] : gameData.pinProgressionConfig)
+                if (pin->cardType == rarity && pin->refillType == RefillType::refillable) pins.push_back(id);
+            shareOut(std::move(pins), count, [this](const std::string& id, int share) {
+                addCards(drawn.things.pinCardPacks, &PinCardPack::pin, id, share);
+            });
+        }
+    }
+
+    template <class Add>
+    void shareOut(std::vector<std::string> among, int count, Add add) {
+        const int kinds = std::min({count, mostKindsOfRarity, int(among.size())});
+        for (int i = 0; i < kinds; ++i) {
+            std::swap(among[std::size_t(i)], among[std::size_t(random.between(i, int(among.size())))]);
+            add(among[std::size_t(i)], count * (i + 1) / kinds - count * i / kinds);
+        }
+    }
+
+    void balls(const std::string& id, std::int64_t count) {
+        addCards(drawn.things.ballCardPacks, &BallCardPack::ball, id == mysteryBall ? anyBall() : id, count);
+    }
+    std::string anyBall() {
+        std::vector<std::string> balls;
+        for (auto& [id, ball] : gameData.ballProgressionConfig)
+            if (ball->refillType == RefillType::refillable && !ball->metadata.hidden) balls.push_back(id);
+        return balls.at(std::size_t(random.between(0, int(balls.size()))));
+    }
+
+    void boost() {
+        auto raise = [this](auto& value, RewardBoost::RewardTypes type) {
+            std::int64_t flat = 0, percent = 0;
+            for (auto& boost : promised.boosts)
+                if (boost.rewardType == type)
+                    (boost.increaseType == RewardBoost::IncreaseType::Flat ? flat : percent) += boost.amount;
+            const auto raised = std::int64_t(value) + flat + std::int64_t(std::ceil(double(value) * percent / 100));
+            value = std::remove_reference_t<decltype(value)>(std::max<std::int64_t>(raised, 0));
+        };
+        raise(drawn.things.virtualCoins, RewardBoost::RewardTypes::Virtual);
+        raise(drawn.things.rewardSeasonPoints, RewardBoost::RewardTypes::SeasonPoints);
+        raise(drawn.things.clubSeasonPoints, RewardBoost::RewardTypes::GuildPoints);
+        raise(drawn.trophies, RewardBoost::RewardTypes::Trophies);
+    }
+
+    Random& random;
+    const GlobalGameData& gameData;
+    const int tour;
+    const Reward& promised;
+    Reward drawn;
+};
+
+// The best comes last.
+void sortForReveal(const ServerCall& call, std::vector<ClubCardPack>& clubs) {
+    const auto& inventory = call.player.get<User>().inventory;
+    const auto& known = gameDataOf(call.server).clubProgressionConfig;
+    std::ranges::stable_sort(clubs, {}, [&](const ClubCardPack& pack) {
+        const auto* levels = known.get(pack.club);
+        const auto rarity = levels && !levels->empty() ? levels->front()->cardType : CardType::beginner;
+        return std::pair(rarity, !inventory || !inventory->clubs.contains(pack.club));
+    });
+}
+
+}
+
+Reward drawRewards(ServerCall& call, const std::vector<Reward>& promised) {
+    Reward all;
+    for (auto& each : promised) {
+        const Reward drawn = RewardDraw(call, each).all();
+        if (all.things.id.empty()) all.things.id = drawn.things.id;
+        aggregateRewardedItem(all.things, drawn.things);
+        for (auto& [name, value] : drawn.things.attributes) all.things.attributes[name] = value;
+        all.trophies += drawn.trophies;
+        all.pinsEarned += drawn.pinsEarned;
+        all.seasonRanks += drawn.seasonRanks;
+    }
+    sortForReveal(call, all.things.clubCardPacks);
+    return all;
+}
+
+int cardsIn(const GlobalGameData& gameData, const Reward::Bag& bag) {
+    const MysteryBagDistribution& cards = cardsOf(gameData, bag.type, bag.tour);
+    return cards.numCommon + cards.numRare + cards.numEpic;
+}
+
+}

@@ -1,0 +1,105 @@
+#include "engine/text/PlainText.h"
+#include "features/progression/Deeds.h"
+#include "features/store/server/Assortment.h"
+#include "features/store/service/StoreCommands.h"
+
+namespace Game {
+
+namespace {
+
+StoreItems itemsOf(const std::vector<Good>& goods) {
+    StoreItems items;
+    for (auto& good : goods) items.push_back(good.item);
+    return items;
+}
+
+class StorePage : public ServerPage {
+public:
+    explicit StorePage(GameServer& server) : server(server), assortment(server) {
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            ServerCall& call = this->server.callOf(player);
+            assortment.welcome(call);
+            tell(call);
+        });
+        assortment.days.whenChanged([this](const auto& change) {
+            if (change.what == EventChange::Began) tellAll();
+        });
+        assortment.offers.whenChanged([this](const auto&) { tellAll(); });
+        server.hear<ThingsWon>([this](ServerCall& call, const ThingsWon& won) {
+            if (won.trophies > 0 && assortment.isOnNewTour(call)) tell(call);
+        });
+        server.hear<MatchPlayed>([this](ServerCall& call, const MatchPlayed&) {
+            if (assortment.isOnNewTour(call)) tell(call);
+        });
+        server.on<PurchaseItemCommand>(
+            [this](ServerCall& call, const PurchaseItemCommand::Params& params) { return purchase(call, params); });
+        server.on<UpdateAndGetItemsCommand>([this](ServerCall& call, const Empty&) {
+            return UpdateAndGetItemsCommand::Result{itemsOf(assortment.of(call))};
+        });
+        server.on<ClaimGlobalRewardGrantsCommand>(
+            [](ServerCall& call, const ClaimGlobalRewardGrantsCommand::Params& params) {
+                return ClaimGlobalRewardGrantsCommand::Result{claimGrants(call, params.grantIds)};
+            });
+        server.on<GrantPassivePCBonusDebugCommand>(
+            [](ServerCall& call, const GrantPassivePCBonusDebugCommand::Params& params) {
+                return grantBonus(call, params);
+            });
+    }
+
+private:
+    void tell(ServerCall& call) {
+        StoreItemsUpdatedMessage list;
+        list.storeItems = itemsOf(assortment.of(call));
+        call.player.push<StoreTopic>(list);
+    }
+    void tellAll() {
+        for (ServerPlayer* player : server.connectedPlayers())
+            if (Assortment::knows(*player)) tell(server.callOf(*player));
+    }
+
+    PurchaseItemCommand::Result purchase(ServerCall& call, const PurchaseItemCommand::Params& params) {
+        const std::vector<Good> before = assortment.of(call);
+        auto refused = [](const char* why, StoreItems items = {}) {
+            return PurchaseItemCommand::Result{{}, std::move(items), why};
+        };
+        if (isSameWord(params.currency, enumText(CurrencyType::RealMoney))) return refused("PURCHASES_NOT_AVAILABLE");
+        const auto found =
+            std::ranges::find_if(before, [&](const Good& good) { return good.item->id == params.itemId; });
+        if (found == before.end()) return refused("INVALID_ITEM", itemsOf(before));
+        const auto& costs = found->item->costs;
+        const auto cost = std::ranges::find_if(costs, [&](const CurrencyPrice& each) {
+            return isSameWord(params.currency, enumText(each.currency)) && params.price == each.price;
+        });
+        if (cost == costs.end()) return refused("INVALID_ITEM", itemsOf(before));
+        if (!pay(call, *cost)) return refused("UNABLE_TO_FULFILL");
+
+        PurchaseItemCommand::Result result;
+        result.rewardedItem = giveReward(call, found->pays);
+        assortment.count(call, *found->item);
+        server.tell(call, ThingBought{found->item->storeItemId, *cost});
+        const StoreItems after = itemsOf(assortment.of(call));
+        if (!std::ranges::equal(after, itemsOf(before), {}, &StoreItemDefn::id, &StoreItemDefn::id))
+            result.storeItems = after;
+        return result;
+    }
+
+    static GrantPassivePCBonusDebugCommand::Result grantBonus(ServerCall& call,
+                                                              const GrantPassivePCBonusDebugCommand::Params& params) {
+        if (!call.player.get<User>().hasPermission(UserPermission::SUPERUSER))
+            return {ServiceException{"Only for developers", "REQUIREMENTS_NOT_MET", ""}};
+        auto& rewards = call.player.change<User>().rewards;
+        if (!rewards) rewards = std::make_shared<Rewards>();
+        rewards->passiveBonuses = {{PassiveBonus::BonusType::PREMIUM, params.passiveBonusPercent,
+                                    params.expiresAt.value_or(call.server.now() + std::chrono::days(1))}};
+        call.sideband().passiveBonuses = rewards->passiveBonuses;
+        return {};
+    }
+
+    GameServer& server;
+    Assortment assortment;
+};
+const ServerPageClass<StorePage> storePage;
+
+}
+
+}

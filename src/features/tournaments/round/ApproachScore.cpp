@@ -1,0 +1,31 @@
+#include "features/tournaments/round/ApproachScore.h"
+
+#include <cmath>
+
+namespace Game {
+
+// Each stroke that he was faster than regulation asks counts as if he had holed the ones between.
+static int pointsForEarly(const Approach& approach, const TournamentConfigItem::TiebreakerPoints& points) {
+    int score = points.maxPoints - points.minPoints;
+    const int ace = points.holeInOne - points.minPoints;
+    if (!approach.isHoled) return score;
+    if (approach.strokes == 1 && approach.par >= 4) score += approach.par == 4 ? ace : 2 * ace;
+    if (approach.strokes == 2) score += ace;
+    return score;
+}
+
+GIRData Approach::score(const TournamentConfigItem::TiebreakerPoints& points) const {
+    GIRData result;
+    result.gir = strokes <= par - 2 ? GreenInRegulationType::SUCCEEDED : GreenInRegulationType::FAILED;
+    if (result.gir == GreenInRegulationType::FAILED) return result;
+    if (isHoled) {
+        result.tieBreakerScore = points.holeOutGir + (strokes == 1 ? points.holeInOne : 0);
+    } else {
+        const int inches = int(std::nearbyint(feetToInnerLip * 12));  // halves go to the even one
+        result.tieBreakerScore = std::max(points.minPoints, points.maxPoints - std::max(1, inches));
+    }
+    if (strokes <= par - 3) result.tieBreakerScore += pointsForEarly(*this, points);
+    return result;
+}
+
+}

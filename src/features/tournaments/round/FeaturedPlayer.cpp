@@ -1,0 +1,98 @@
+#include "features/tournaments/round/FeaturedPlayer.h"
+
+#include <cstdlib>
+
+#include "core/services/ServiceLocator.h"
+#include "models/GameDataServiceApi.h"
+#include "play/input/Golfer.h"
+#include "play/modes/RemoteShotManager.h"
+
+namespace Game {
+
+FeaturedPlayer::FeaturedPlayer(std::shared_ptr<const Challenge> played, Golfer& player,
+                               std::function<void(Ball&, int)> hasFinished)
+    : challenge(std::move(played)),
+      id(challenge->challengeTournament.featuredUserResults.begin()->first),
+      player(&player),
+      hasFinished(std::move(hasFinished)) {
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    if (const auto delay = gameData ? gameData->getSetting("vipShotStartDelay") : std::nullopt)
+        vipShotStartDelay = float(std::atof(delay->c_str()));
+    Ball::events().onBallStopped.subscribe(this, [this](Ball& ball) { handleOnBallStopped(ball); });
+}
+
+int FeaturedPlayer::strokes() const {
+    const auto& card = challenge->challengeTournament.featuredUserResults.begin()->second.scorecard.scorecard;
+    return std::size_t(holeIndex) < card.holeScores.size() ? card.holeScores[std::size_t(holeIndex)].strokes : 0;
+}
+
+void FeaturedPlayer::resetVipPlayer(int newHoleIndex) {
+    pause.kill();
+    ++hole;
+    holeIndex = newHoleIndex;
+    ghost = nullptr;
+    shotIndex = -1, targetShotIndex = 0;
+    isReady = true;
+    isPlayerFinished = isComplete = false;
+}
+
+void FeaturedPlayer::completeHole() {
+    pause.kill();
+    isComplete = true;
+}
+
+// Whoever comes back to a hole sees him go on from the same shot.
+void FeaturedPlayer::playVipShot(int open) {
+    if (isComplete) return;
+    targetShotIndex = open;
+    if (shotIndex < 0) shotIndex = open - 1;
+    if (isReady && shotIndex < targetShotIndex) incrementAndPlayVipShot();
+}
+
+void FeaturedPlayer::playToTheEnd() {
+    isPlayerFinished = true;
+    if (isReady && !isComplete) incrementAndPlayVipShot();
+}
+
+void FeaturedPlayer::incrementAndPlayVipShot() {
+    isReady = false;
+    ++shotIndex;
+    const auto asked =
+        getService<ChallengeServiceApi>().getChallengeHoleShotTakenAction(challenge->id, holeIndex, shotIndex);
+    pause = callLater(this, Seconds(vipShotStartDelay), [this, asked, now = hole] {
+        asked.then(this, [this, now](const Map<std::string, std::shared_ptr<StrokePlayUserShotTakenAction>>& shots) {
+            if (now != hole || isComplete) return;
+            const auto* his = shots.get(id);
+            show(his ? *his : nullptr);
+        });
+    });
+}
+
+// Without a record he waits for the player's next shot; when there is none any more, he has finished.
+void FeaturedPlayer::show(const std::shared_ptr<StrokePlayUserShotTakenAction>& shot) {
+    auto* ghosts = RemoteShotManager::instance();
+    const bool isSeen = shot && ghosts && ghosts->node().isActive() && player;
+    if (isSeen) ghosts->launchBall({id, shot->shotSetupData, shot->shotReplayData}, RemoteShotManager::Avatar::Shown);
+    const auto* his = isSeen ? ghosts->getRemotePlayer(id) : nullptr;
+    if (!his) {
+        isReady = true;
+        if (isPlayerFinished) completeHole();
+        return;
+    }
+    ghost = his->golfer;
+    ghost->clubBag = player->clubBag;
+    ghost->ball->holePosition = player->ball->holePosition;
+}
+
+void FeaturedPlayer::handleOnBallStopped(Ball& ball) {
+    if (!ghost || ghost->ball.get() != &ball || isComplete) return;
+    isReady = true;
+    if (ball.shotResultsData->isBallInCup || shotIndex + 1 >= strokes()) {
+        completeHole();
+        hasFinished(ball, strokes());
+    } else if (isPlayerFinished || shotIndex < targetShotIndex) {
+        incrementAndPlayVipShot();
+    }
+}
+
+}

@@ -1,0 +1,130 @@
+#include "features/tournaments/server/ChallengeBoard.h"
+
+#include "features/social/server/Residents.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int fieldSize = 100;
+constexpr Duration allHaveCome = std::chrono::days(30);  // since the challenge was made
+
+// By challenge.
+struct ChallengePlayers {
+    Map<std::string, ChallengeLeaderboardEntry> best;
+    std::set<std::string> allDone;
+    static void describe(Fields<ChallengePlayers>& f) {
+        f("best", &ChallengePlayers::best), f("allDone", &ChallengePlayers::allDone);
+    }
+};
+
+const TournamentConfigItem::DivisionStageConfig& stageOf(const Challenge& challenge) {
+    return challenge.challengeTournament.tournamentConfig->divisions.at(0).stages.at(0);
+}
+
+}
+
+ChallengeLeaderboardEntry rowOfRound(const Challenge& challenge, const std::string& userId,
+                                     const MatchScorecard::PlayerScorecard& card) {
+    const auto& stage = stageOf(challenge);
+    const int score = card.getStrokesOfHoles(stage.numHoles()) - stage.getParOfHoles(stage.numHoles());
+    return {.userId = userId, .score = score, .tiebreaker = card.getTiebreaker(), .scorecard = card};
+}
+bool isBetterRound(const ChallengeLeaderboardEntry& a, const ChallengeLeaderboardEntry& b) {
+    return std::pair(a.score, -a.tiebreaker) < std::pair(b.score, -b.tiebreaker);
+}
+
+const Challenge* ChallengeBoard::find(const std::string& id) {
+    if (const auto known = challenges.find(id); known != challenges.end()) return &known->second;
+    const auto& data = gameDataOf(server);
+    const auto* found = data.challenges.get(id);
+    if (!found) return nullptr;
+    Challenge challenge = **found;
+    auto& config = challenge.challengeTournament.tournamentConfig;
+    config = std::make_shared<TournamentConfigItem>(*config);  // the document's own stays as it is sent
+    for (auto& hole : config->divisions.at(0).stages.at(0).holeInfo) {
+        const auto* course = data.courseConfig.get(hole.course);
+        const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
+        if (!played) throw std::runtime_error("the challenge " + id + " leads to an unknown hole");
+        hole.par = played->par;
+    }
+    return &challenges.emplace(id, std::move(challenge)).first->second;
+}
+
+const std::vector<ChallengeBoard::ResidentRound>& ChallengeBoard::fieldOf(const Challenge& challenge) {
+    if (const auto known = fields.find(challenge.id); known != fields.end()) return known->second;
+    std::vector<ResidentRound> field;
+    const Instant made = challenge.metadata ? challenge.metadata->timeCreated : Instant();
+    const auto isInvited = [&](const Resident& golfer, const Resident::Standing&) {
+        return !challenge.challengeTournament.featuredUserResults.contains(golfer.id);
+    };
+    for (const Resident* golfer : residents(server, challenge.id, made, fieldSize, isInvited)) {
+        Random chance = golfer->chance(challenge.id + " tee time");
+        MatchScorecard::PlayerScorecard card;
+        for (auto& hole : stageOf(challenge).holeInfo)
+            card.holeScores.push_back(
+                {.strokes = golfer->strokes({hole.hole, hole.par}, challenge.id).strokes, .holeCompleted = true});
+        field.push_back(
+            {made + seconds(chance.unit() * toSeconds(allHaveCome)), rowOfRound(challenge, golfer->id, card)});
+    }
+    return fields[challenge.id] = std::move(field);
+}
+
+// --- players
+
+void ChallengeBoard::add(const Challenge& challenge, const std::string& userId,
+                         const MatchScorecard::PlayerScorecard& card, bool isAllDone) {
+    auto& players = server.shared().change<ChallengePlayers>(challenge.id);
+    const auto row = rowOfRound(challenge, userId, card);
+    const auto* before = players.best.get(userId);
+    if (!before || isBetterRound(row, *before)) players.best[userId] = row;
+    if (isAllDone) players.allDone.insert(userId);
+}
+
+void ChallengeBoard::forget(const std::string& userId) {
+    for (auto& id : server.shared().names<ChallengePlayers>()) {
+        if (!server.shared().get<ChallengePlayers>(id).best.contains(userId)) continue;
+        auto& players = server.shared().change<ChallengePlayers>(id);
+        players.best.erase(userId), players.allDone.erase(userId);
+    }
+}
+
+// --- tables
+
+std::vector<ChallengeLeaderboardEntry> ChallengeBoard::all(const Challenge& challenge) {
+    std::vector<ChallengeLeaderboardEntry> rows;
+    for (auto& [id, row] : server.shared().get<ChallengePlayers>(challenge.id).best) rows.push_back(row);
+    for (auto& round : fieldOf(challenge))
+        if (round.doneAt <= server.now()) rows.push_back(round.row);
+    std::ranges::stable_sort(rows, isBetterRound);
+    for (std::size_t i = 0; i < rows.size(); ++i) rows[i].rank = int(i) + 1;
+    return rows;
+}
+
+std::vector<ChallengeLeaderboardEntry> ChallengeBoard::best(const Challenge& challenge, std::size_t mostRows) {
+    auto rows = all(challenge);
+    rows.resize(std::min(rows.size(), mostRows));
+    return rows;
+}
+ChallengeLeaderboardEntry ChallengeBoard::rowOf(const Challenge& challenge, const std::string& userId) {
+    const auto rows = all(challenge);
+    const auto his = std::ranges::find(rows, userId, &ChallengeLeaderboardEntry::userId);
+    return his == rows.end() ? ChallengeLeaderboardEntry{.userId = userId} : *his;
+}
+
+// Residents have no missions: of those who have completed them all, only players are counted.
+ChallengeStats ChallengeBoard::stats(const Challenge& challenge) {
+    const auto rows = all(challenge);
+    ChallengeStats stats;
+    stats.usersPlayedCount = std::ssize(rows);
+    stats.allMissionsCompletedCount = std::ssize(server.shared().get<ChallengePlayers>(challenge.id).allDone);
+    const auto& featured = challenge.challengeTournament.featuredUserResults;
+    if (featured.empty()) return stats;
+    const auto& [id, result] = *featured.begin();
+    const int toBeat = rowOfRound(challenge, id, result.scorecard.scorecard).score;
+    stats.betterScoreCount = std::ranges::count_if(rows, [toBeat](auto& row) { return row.score < toBeat; });
+    return stats;
+}
+
+}

@@ -1,0 +1,268 @@
+#include "features/social/server/Residents.h"
+#include "features/store/server/Rewards.h"
+#include "features/tournaments/challenge/ChallengeCommands.h"
+#include "features/tournaments/server/ChallengeBoard.h"
+#include "features/tournaments/server/ChallengeMissions.h"
+#include "features/tournaments/server/RoundReferee.h"
+#include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
+#include "server/RecordedGolf.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::string_view challengeIdBegins = "challenge-";
+constexpr std::size_t rowsShown = 100;
+
+ChallengeUserData& challengesOf(ServerCall& call) {
+    auto& data = call.player.change<User>().challenge;
+    if (!data) data = std::make_shared<ChallengeUserData>();
+    call.sideband().challenge = data;
+    return *data;
+}
+
+PlayChallengeCommand::Result notPlayed(const char* why) { return {nullptr, ServiceException{"", why, "challenge"}}; }
+
+ServiceException unknownChallenge() { return {"", "UNKNOWN_CHALLENGE", "challenge"}; }
+
+// Each of the fees will do. One for real money was bought in the store before.
+bool payEntry(ServerCall& call, const Challenge& challenge, std::optional<CurrencyType> currency) {
+    if (challenge.isChallengeFree()) return true;
+    for (auto& fee : challenge.entryFees) {
+        if (fee.currency != currency.value_or(CurrencyType::RealMoney)) continue;
+        if (fee.currency != CurrencyType::RealMoney) return pay(call, fee);
+        const auto& data = call.player.get<User>().challenge;
+        if (!data || !data->hasRealMoneyToken(fee.price)) return false;
+        auto& tokens = challengesOf(call).realMoneyTokens;
+        tokens.erase(std::ranges::find(tokens, fee.price));
+        return true;
+    }
+    return false;
+}
+
+class ChallengePage : public ServerPage {
+public:
+    explicit ChallengePage(GameServer& server) : server(server), board(server) {
+        server.on<PlayChallengeCommand>(
+            [this](ServerCall& call, const PlayChallengeCommand::Params& params) { return play(call, params); });
+        server.on<GetChallengeStatsCommand>([this](ServerCall&, const Empty&) {
+            GetChallengeStatsCommand::Result result;
+            for (auto& [id, challenge] : gameDataOf(this->server).challenges)
+                result.challengeStats[id] = board.stats(*board.find(id));
+            return result;
+        });
+        server.on<GetChallengeLeaderboardCommand>([this](ServerCall&, const ChallengeCommand::Params& params) {
+            GetChallengeLeaderboardCommand::Result result;
+            if (const Challenge* challenge = board.find(params.challengeId))
+                result.entries = board.best(*challenge, rowsShown);
+            else
+                result.exception = unknownChallenge();
+            return result;
+        });
+        server.on<GetPlayerChallengeLeaderboardEntryCommand>(
+            [this](ServerCall& call, const ChallengeCommand::Params& params) {
+                GetPlayerChallengeLeaderboardEntryCommand::Result result;
+                if (const Challenge* challenge = board.find(params.challengeId))
+                    result.leaderboardEntry = board.rowOf(*challenge, call.player.id);
+                else
+                    result.exception = unknownChallenge();
+                return result;
+            });
+        server.on<GetChallengeHoleShotTakenActionsCommand>(
+            [this](ServerCall&, const GetChallengeHoleShotTakenActionsCommand::Params& params) {
+                return shotsOfFeatured(params);
+            });
+
+        server.hear<HolePlayed>([](ServerCall& call, const HolePlayed& hole) {
+            if (hole.on.mode == PlayedIn::Challenge) call.player.change<ChallengeFigures>(hole.on.id).add(hole);
+        });
+        server.hear<MatchAsked>([this](ServerCall& call, const MatchAsked& asked) {
+            if (auto referee = refereeOf(call, asked.matchId)) asked.info = referee->info();
+        });
+        server.hear<MatchFollowed>([this](ServerCall& call, const MatchFollowed& followed) {
+            if (auto referee = refereeOf(call, followed.matchId)) referee->follow(followed.events);
+        });
+        server.hear<MatchLeft>([this](ServerCall& call, const MatchLeft& left) {
+            if (auto referee = refereeOf(call, left.matchId); referee && referee->round.end)
+                call.player.remove<TournamentRound>(left.matchId);
+        });
+        server.hear<MatchActed>([this](ServerCall& call, const MatchActed& acted) {
+            auto referee = refereeOf(call, acted.action->matchId);
+            if (!referee || referee->round.end) return;
+            referee->act(acted.action);
+            keepUp(call, acted.action->matchId, referee->round);
+        });
+
+        server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
+            UnlockedChallengesUpdatedMessage unlocked;
+            for (auto& [id, challenge] : gameDataOf(this->server).challenges) unlocked.unlockedChallengeIds.insert(id);
+            player.push<ChallengeTopic>(std::move(unlocked));
+        });
+        server.when(PlayerMoment::Gone, [this](ServerPlayer& player) { board.forget(player.id); });
+    }
+
+private:
+    // --- into a round
+
+    PlayChallengeCommand::Result play(ServerCall& call, const PlayChallengeCommand::Params& wish) {
+        const Challenge* challenge = board.find(wish.challengeId);
+        if (!challenge || !isOpen(*challenge)) return notPlayed("CHALLENGE_NOT_OPEN");
+        const std::string running = roundUnderWay(call.player, wish.challengeId);
+        if (!running.empty()) {
+            const TournamentRound& round = call.player.get<TournamentRound>(running);
+            const bool isUntouched = round.holes.empty() && round.shots.empty();
+            if (isUntouched) return {infoOf(call, running), {}};  // he has pressed twice
+        }
+        const auto& before = call.player.get<User>().challenge;
+        const auto* known = before ? before->entries.get(wish.challengeId) : nullptr;
+        const int left = known ? known->retriesRemaining : 0;
+        if (left == 0 && !payEntry(call, *challenge, wish.currencyType)) return notPlayed("NOT_ENOUGH_CURRENCY");
+        if (!running.empty()) giveUp(call, running);
+
+        const auto division = challenge->challengeTournament.tournamentConfig->divisions.at(0).divisionType;
+        const std::string matchId = RoundReferee::begin(
+            call, challengeIdBegins, {.mode = PlayedIn::Challenge, .eventId = challenge->id, .division = division});
+        ChallengeEntry& entry = challengesOf(call).entries[challenge->id];
+        entry.retriesRemaining = (left > 0 ? left : std::max(challenge->attemptsPerPurchase, 1)) - 1;
+        entry.activeMatch.emplace();
+        entry.activeMatch->matchToken = call.player.get<TournamentRound>(matchId).token;
+        return {infoOf(call, matchId), {}};
+    }
+
+    bool isOpen(const Challenge& challenge) const {
+        const auto& data = challenge.metadata;
+        const bool hasBegun = !data || !data->availableTime || server.now() > *data->availableTime;
+        return hasBegun && (!challenge.closeTime || server.now() <= *challenge.closeTime);
+    }
+
+    std::shared_ptr<MatchInfo> infoOf(ServerCall& call, const std::string& matchId) {
+        return std::make_shared<MatchInfo>(refereeOf(call, matchId)->info());
+    }
+
+    // Its match; empty without one.
+    static std::string roundUnderWay(ServerPlayer& player, const std::string& challengeId) {
+        const User& user = player.get<User>();
+        const auto* entry = user.challenge ? user.challenge->entries.get(challengeId) : nullptr;
+        const auto* ticket = entry && entry->activeMatch && user.matchUserData
+                                 ? user.matchUserData->activeMatches.get(entry->activeMatch->matchToken)
+                                 : nullptr;
+        return ticket ? ticket->matchId : "";
+    }
+
+    // None when the round is not his, or no challenge's.
+    std::optional<RoundReferee> refereeOf(ServerCall& call, const std::string& matchId) {
+        if (!matchId.starts_with(challengeIdBegins) || !call.player.has<TournamentRound>(matchId)) return std::nullopt;
+        const Challenge* challenge = board.find(call.player.get<TournamentRound>(matchId).eventId);
+        if (!challenge) return std::nullopt;
+        return std::optional<RoundReferee>(std::in_place, call, matchId,
+                                           challenge->challengeTournament.tournamentConfig);
+    }
+
+    // --- what follows from it
+
+    void keepUp(ServerCall& call, const std::string& matchId, const TournamentRound& round) {
+        if (!round.end) {
+            const auto& match = call.player.get<User>().challenge->entries.at(round.eventId).activeMatch;
+            const bool isGearNew = round.gear && match && match->consumedBallHoleIndex != round.holeIndex();
+            if (isGearNew) keepGear(*challengesOf(call).entries[round.eventId].activeMatch, round);
+            return;
+        }
+        ChallengeEntry& entry = challengesOf(call).entries[round.eventId];
+        if (round.end == FinalMatchStatus::COMPLETE) complete(call, *board.find(round.eventId), matchId, round, entry);
+        leave(call, matchId, round, entry);
+    }
+
+    void giveUp(ServerCall& call, const std::string& matchId) {
+        auto referee = refereeOf(call, matchId);
+        referee->end(FinalMatchStatus::USER_CANCELLED);
+        leave(call, matchId, referee->round, challengesOf(call).entries[referee->round.eventId]);
+    }
+
+    static void leave(ServerCall& call, const std::string& matchId, const TournamentRound& round,
+                      ChallengeEntry& entry) {
+        call.player.remove<ChallengeFigures>(matchId);
+        entry.activeMatch.reset();
+        closeMatchTicket(call, round.token);
+    }
+
+    void complete(ServerCall& call, const Challenge& challenge, const std::string& matchId,
+                  const TournamentRound& round, ChallengeEntry& entry) {
+        MatchScorecard::PlayerScorecard card;
+        card.holeScores = round.holes;
+        const std::string& his = call.player.id;
+        if (!entry.bestScorecard ||
+            isBetterRound(rowOfRound(challenge, his, card), rowOfRound(challenge, his, *entry.bestScorecard)))
+            entry.bestScorecard = card;
+        entry.latestScorecard = card;
+        ++entry.timesCompleted;
+
+        const ChallengeFigures figures = call.player.get<ChallengeFigures>(matchId);
+        for (const ChallengeMission& mission : challenge.missions) {
+            const float value = figures.of(mission.missionType);
+            const auto* before = entry.missionStats.get(mission.missionId);
+            const bool isBest = !before || isBetterFor(mission.missionType, value, before->bestValue);
+            const float best = isBest ? value : before->bestValue;
+            entry.missionStats[mission.missionId] = {best, value};
+            if (!fulfils(mission, value) || std::ranges::count(entry.missionsCompleted, mission.missionId)) continue;
+            entry.missionsCompleted.push_back(mission.missionId);
+            reward(call, challenge, mission);
+        }
+        board.add(challenge, his, card, entry.missionsCompleted.size() == challenge.missions.size());
+    }
+
+    static void reward(ServerCall& call, const Challenge& challenge, const ChallengeMission& mission) {
+        const auto* item = gameDataOf(call.server).rewards.get(mission.rewardId);
+        auto grant = std::make_shared<ChallengeRewardGrant>();
+        grant->reason = GrantReason::challengeComplete;
+        grant->challengeRewardDefn.challengeId = challenge.id;
+        grant->challengeRewardDefn.missionId = mission.missionId;
+        if (item) grant->rewardItem = *item;
+        addGrant(call, grant, item ? Reward(*item) : Reward());
+    }
+
+    // --- who plays beside him
+
+    // What was recorded of a round with as many strokes as the featured player took there.
+    GetChallengeHoleShotTakenActionsCommand::Result shotsOfFeatured(
+        const GetChallengeHoleShotTakenActionsCommand::Params& wanted) {
+        GetChallengeHoleShotTakenActionsCommand::Result result;
+        const Challenge* challenge = board.find(wanted.challengeId);
+        if (!challenge || wanted.holeIndex < 0 || wanted.shotIndex < 0) return result;
+        const auto& division = challenge->challengeTournament.tournamentConfig->divisions.at(0);
+        const auto& holes = division.stages.at(0).holeInfo;
+        if (wanted.holeIndex >= std::ssize(holes)) return result;
+        const auto& hole = holes[std::size_t(wanted.holeIndex)];
+        const RecordedGolf golf(server.settings().made, (*gameDataOf(server).courseConfig.get(hole.course))->asset,
+                                hole.hole);
+        for (auto& [userId, played] : challenge->challengeTournament.featuredUserResults) {
+            const auto& scores = played.scorecard.scorecard.holeScores;
+            if (wanted.holeIndex >= std::ssize(scores)) continue;
+            const int strokes = scores[std::size_t(wanted.holeIndex)].strokes;
+            const Resident* golfer = findResident(server, userId);
+            const auto* round = golf.findRound(int(division.teeType), strokes, golfer ? golfer->skill : 1);
+            if (!round || round->pin != int(hole.pinType) || wanted.shotIndex >= strokes) continue;
+            const ReplayShotData record = golf.shotsOf(*round).at(std::size_t(wanted.shotIndex));
+            auto shot = std::make_shared<StrokePlayUserShotTakenAction>();
+            shot->userId = userId;
+            shot->stageIndex = wanted.holeIndex, shot->shotIndex = wanted.shotIndex;
+            shot->par = hole.par;
+            shot->createdTime = shot->processedTime = server.now();
+            shot->shotSetupData = record.shotSetupData, shot->shotReplayData = record.shotReplayData;
+            const auto& flight = record.shotReplayData->results;
+            shot->ballInHole = flight.isBallInCup;
+            shot->distToHole = flight.isBallInCup ? 0 : flight.distanceToHole;
+            shot->shotDistance = flight.totalDistance;
+            result.shotData[userId] = std::move(shot);
+        }
+        return result;
+    }
+
+    GameServer& server;
+    ChallengeBoard board;
+};
+const ServerPageClass<ChallengePage> challengePage;
+
+}
+
+}

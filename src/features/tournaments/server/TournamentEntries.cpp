@@ -1,0 +1,260 @@
+#include "features/tournaments/server/TournamentEntries.h"
+
+#include "account/server/AccountPage.h"
+#include "engine/math/ContentHash.h"
+#include "features/equipment/server/GearPage.h"
+#include "features/leaderboards/server/CrestalCupPage.h"
+#include "features/store/server/Rewards.h"
+#include "features/tournaments/rewards/RewardScale.h"
+#include "models/FeatureRecords.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::string_view roundIdBegins = "tournament-";
+constexpr std::size_t mostCompleted = 20;  // entries that a document keeps of tournaments that are over
+
+TournamentUserData& dataOf(ServerCall& call) {
+    auto& data = call.player.change<User>().tournamentUserData;
+    if (!data) data = std::make_shared<TournamentUserData>();
+    call.sideband().tournamentUserData = data;
+    return *data;
+}
+
+const TournamentEntry* entryOf(ServerPlayer& player, const std::string& tournamentId) {
+    const auto& data = player.get<User>().tournamentUserData;
+    return data ? data->activeEntries.get(tournamentId) : nullptr;
+}
+
+int masteryPinCost(GameServer& server, const Tournament& tournament, DivisionType division) {
+    constexpr int holesOfUnit = 9;
+    int holes = 0;
+    for (auto& stage : tournament.division(division)->stages) holes += stage.numHoles();
+    const auto charges = gameDataOf(server).getSetting("courseMasteryPinChargesPer9Holes");
+    return std::atoi(charges.value_or("1").c_str()) * ((holes + holesOfUnit - 1) / holesOfUnit);
+}
+
+// Of his best round that counts; none when he has finished none.
+std::optional<TournamentLeaderboard::Entry> rowOf(const TournamentTables::Rows& rows, const std::string& userId) {
+    const auto his = std::ranges::find(rows, userId, &TournamentLeaderboard::Entry::userId);
+    return his == rows.end() || !his->rank ? std::nullopt : std::optional(*his);
+}
+
+// What the place in a stage is worth in the cup; none when the tournament does not count, or the player is in no cup.
+std::optional<CrestalCupStats> countForCup(ServerCall& call, const Tournament& tournament, int stage,
+                                           const TournamentLeaderboard::Entry& row) {
+    std::optional<CrestalCupStats> stats;
+    const TournamentConfigItem& config = *tournament.config;
+    if (!config.zcPointsEnabled) return stats;
+    call.server.tell(call, CupTournamentEnded{.end = config.stages.at(std::size_t(stage)).endTime,
+                                              .result = {.tournamentId = tournament.id,
+                                                         .name = config.name,
+                                                         .displayName = config.displayName,
+                                                         .imageUrl = config.imageUrl,
+                                                         .stageIndex = stage,
+                                                         .numStages = tournament.stages(),
+                                                         .rank = *row.rank,
+                                                         .tournamentScore = row.getOverallParScore(),
+                                                         .tiebreakerPoints = row.getOverallTiebreaker()},
+                                              .stats = stats});
+    return stats;
+}
+
+PlayTournamentCommand::Result refused(const char* why) { return {{}, nullptr, ServiceException{"", why, "tournament"}}; }
+
+}
+
+// --- into a round
+
+PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const PlayTournamentCommand::Params& wish) {
+    const TournamentGroup group{plans.find(wish.tournamentId), wish.division};
+    const TournamentFee fee = feeOf(call, tables, group, wish);
+    if (fee.refusal) return refused(fee.refusal);
+    if (!payFee(call, fee, wish.currencyType)) return refused("NOT_ENOUGH_CURRENCY");
+
+    auto& terms = call.player.change<TournamentTerms>(wish.tournamentId);
+    if (wish.usingMasteryPin) terms.usesMasteryPin |= takeMasteryPins(call, masteryPinCost(server, *group.tournament, wish.division));
+    const bool buysBack = terms.buysBackInto == wish.stageIndex;
+    if (buysBack) terms.buysBackInto.reset(), tables.letIn(group, wish.stageIndex, call.player.id);
+    giveUp(call, wish.tournamentId);
+    const std::string matchId = RoundReferee::begin(call, roundIdBegins,
+                                                    {.mode = PlayedIn::Tournament,
+                                                     .eventId = wish.tournamentId,
+                                                     .division = wish.division,
+                                                     .stage = wish.stageIndex,
+                                                     .usesMasteryPin = terms.usesMasteryPin});
+    TournamentEntry& entry = dataOf(call).activeEntries[wish.tournamentId];
+    entry.tournamentId = wish.tournamentId;
+    entry.division = wish.division;
+    entry.tournamentInstanceId = entry.cohort.id = group.id();
+    entry.activeMatch.emplace();
+    entry.activeMatch->matchToken = call.player.get<TournamentRound>(matchId).token;
+    entry.activeMatch->stageIndex = wish.stageIndex;
+    if (buysBack) entry.eliminatedStageIndex.reset();
+    ++entry.stages[wish.stageIndex].roundsStarted;
+    keepUp(call, matchId);
+    return {group.id(), std::make_shared<MatchInfo>(refereeOf(call, matchId)->info()), {}};
+}
+
+const char* TournamentEntries::rejoin(ServerCall& call, const std::string& tournamentId) {
+    const auto tournament = plans.find(tournamentId);
+    const TournamentEntry* entry = entryOf(call.player, tournamentId);
+    const auto stage = tournament ? tournament->stageOn(server.now()) : std::nullopt;
+    if (!stage || !entry) return "TOURNAMENT_NOT_OPEN";
+    const bool hasPrice = TournamentGroup{tournament, entry->division}.stage(*stage).rebuyPrice.has_value();
+    if (!hasPrice || entry->eliminatedStageIndex != *stage - 1) return "NOT_QUALIFIED";
+    call.player.change<TournamentTerms>(tournamentId).buysBackInto = stage;
+    return nullptr;
+}
+
+std::string TournamentEntries::roundUnderWay(ServerPlayer& player, const std::string& tournamentId) const {
+    const TournamentEntry* entry = entryOf(player, tournamentId);
+    const auto& tickets = player.get<User>().matchUserData;
+    const auto* ticket = entry && entry->activeMatch && tickets
+                             ? tickets->activeMatches.get(entry->activeMatch->matchToken)
+                             : nullptr;
+    return ticket ? ticket->matchId : "";
+}
+
+std::optional<RoundReferee> TournamentEntries::refereeOf(ServerCall& call, const std::string& matchId) {
+    if (!matchId.starts_with(roundIdBegins) || !call.player.has<TournamentRound>(matchId)) return std::nullopt;
+    const auto tournament = plans.find(call.player.get<TournamentRound>(matchId).eventId);
+    if (!tournament) return std::nullopt;
+    return std::optional<RoundReferee>(std::in_place, call, matchId, tournament->config);
+}
+
+// --- what follows from it
+
+void TournamentEntries::keepUp(ServerCall& call, const std::string& matchId) {
+    const TournamentRound& round = call.player.get<TournamentRound>(matchId);
+    const TournamentEntry* present = entryOf(call.player, round.eventId);
+    if (!present || !present->activeMatch || present->activeMatch->matchToken != round.token) return;  // long over
+    const TournamentGroup group{plans.find(round.eventId), round.division};
+    TournamentLeaderboard::Entry row = rowOfCard(call.player.id, round.holes, group.stage(round.stage));
+    const Instant begin = group.tournament->config->stages[std::size_t(round.stage)].startTime;
+    row.submitIndex = round.holes.empty() ? 0 : int(toSeconds(round.lastHoleAt - begin));
+    const bool isFinished = round.end == FinalMatchStatus::COMPLETE;
+    const auto& played = tables.players(group, round.stage);
+    const auto* rows = played.get(call.player.id);
+    const bool keepsUnfinished = round.end == FinalMatchStatus::TIME_EXPIRED && !(rows && rows->best);
+    tables.setRunning(group, round.stage, call.player.id,
+                      !round.end || keepsUnfinished ? std::optional(row) : std::nullopt);
+    if (isFinished) tables.addFinished(group, round.stage, row);
+
+    const bool isGearNew = round.gear && present->activeMatch->consumedBallHoleIndex != round.holeIndex();
+    if (!round.end && !isGearNew) return;
+    TournamentEntry& entry = dataOf(call).activeEntries[round.eventId];
+    if (round.end) {
+        // One that he has given up is played as well: the next one is a replay.
+        if (round.end != FinalMatchStatus::TIME_EXPIRED) ++entry.stages[round.stage].roundsCompleted;
+        entry.activeMatch.reset();
+        return closeMatchTicket(call, round.token);
+    }
+    keepGear(*entry.activeMatch, round);
+}
+
+void TournamentEntries::end(ServerCall& call, const std::string& matchId, FinalMatchStatus status) {
+    auto referee = refereeOf(call, matchId);
+    if (!referee) return;
+    referee->end(status);
+    keepUp(call, matchId);
+}
+
+bool TournamentEntries::giveUp(ServerCall& call, const std::string& tournamentId) {
+    const std::string matchId = roundUnderWay(call.player, tournamentId);
+    if (matchId.empty()) return false;
+    end(call, matchId, FinalMatchStatus::USER_CANCELLED);
+    return true;
+}
+
+// --- the end
+
+void TournamentEntries::close(const Tournament& tournament, int stage) {
+    for (auto& division : tournament.config->divisions) {
+        const TournamentGroup group{plans.find(tournament.id), division.divisionType};
+        std::vector<std::string> players;
+        for (auto& [id, played] : tables.players(group, stage)) players.push_back(id);
+        for (auto& id : players)
+            if (ServerPlayer* player = server.findPlayer(id)) {
+                ServerCall& call = server.callOf(*player);
+                end(call, roundUnderWay(*player, tournament.id), FinalMatchStatus::TIME_EXPIRED);
+            }
+        tables.close(group, stage);
+        for (auto& id : players) closeFor(group, stage, id);
+        if (stage + 1 < tournament.stages()) continue;
+        for (int earlier = 0; earlier < stage; ++earlier)  // those who missed a cut, or did not play on
+            for (auto& [id, played] : tables.players(group, earlier))
+                if (ServerPlayer* player = server.findPlayer(id); player && entryOf(*player, tournament.id))
+                    complete(server.callOf(*player), tournament.id);
+    }
+}
+
+void TournamentEntries::closeFor(const TournamentGroup& group, int stage, const std::string& userId) {
+    ServerPlayer* player = server.findPlayer(userId);
+    if (!player || !entryOf(*player, group.tournament->id)) return;
+    ServerCall& call = server.callOf(*player);
+    TournamentUserData& data = dataOf(call);
+    TournamentEntry& entry = data.activeEntries[group.tournament->id];
+    entry.stages[stage].processed = true;
+    if (stage + 1 < group.tournament->stages()) {
+        if (!tables.through(group, stage).contains(userId)) entry.eliminatedStageIndex = stage;
+        auto grant = std::make_shared<TournamentStageRewardGrant>();  // pays nothing: tells him how it went
+        grant->reason = GrantReason::tournamentStageComplete;
+        grant->tournamentId = group.tournament->id, grant->stageIndex = stage;
+        if (const auto row = rowOf(tables.table(group, stage), userId))
+            grant->crestalCupStats = countForCup(call, *group.tournament, stage, *row);
+        addGrant(call, grant, Reward());
+        return;
+    }
+    reward(call, group, entry);
+    complete(call, group.tournament->id);
+}
+
+void TournamentEntries::complete(ServerCall& call, const std::string& tournamentId) {
+    TournamentUserData& data = dataOf(call);
+    data.completedEntries.push_back(data.activeEntries[tournamentId]);
+    if (data.completedEntries.size() > mostCompleted) data.completedEntries.erase(data.completedEntries.begin());
+    data.activeEntries.erase(tournamentId);
+    call.player.remove<TournamentTerms>(tournamentId);
+}
+
+// Who wins nothing gets no grant.
+void TournamentEntries::reward(ServerCall& call, const TournamentGroup& group, TournamentEntry& entry) {
+    const auto rows = tables.table(group, std::nullopt);
+    const auto his = rowOf(rows, call.player.id);
+    if (!his) return;
+    EventEnded ended{.on = {.mode = PlayedIn::Tournament, .id = group.tournament->id, .stage = group.tournament->stages() - 1},
+                     .division = group.division,
+                     .rank = *his->rank,
+                     .competitors = int(std::ranges::count_if(rows, [](auto& row) { return row.rank.has_value(); }))};
+    entry.tiebreaker = his->getOverallTiebreaker();
+    const auto cupStats = countForCup(call, *group.tournament, group.tournament->stages() - 1, *his);
+
+    const auto& division = *group.tournament->division(group.division);
+    const auto* tier = division.getRewardForCohortTier(entry.cohort.tier);
+    BagRewardPreview promised = division.rewardPreview.value_or(BagRewardPreview());
+    if (tier) promised = scaledFor(*tier, promised);
+    const auto prize = std::ranges::find_if(promised.rewards, [&](auto& row) { return ended.rank <= row.maxRank; });
+    if (prize != promised.rewards.end()) {
+        auto grant = std::make_shared<TournamentRewardGrant>();
+        grant->reason = GrantReason::tournamentComplete;
+        grant->crestalCupStats = cupStats;
+        TournamentRewardDefn& won = grant->tournamentRewardDefn;
+        won.id = entry.rewardDefnId = std::int64_t(ContentHash().add(group.id()).value() >> 12);  // exact in JSON
+        won.tournamentId = group.tournament->id;
+        won.imageURL = pictureAddress(call, group.tournament->config->imageUrl);
+        won.place = ended.rank;
+        if (prize->clubDefn) won.clubBagType = prize->clubDefn->bagType, won.clubMulti = prize->clubMulti;
+        if (tier) won.rewardTier = *tier;
+        Reward pays(*prize);
+        if (call.player.get<TournamentTerms>(group.tournament->id).usesMasteryPin)
+            won.rewardBoosts = pays.boosts = masteryPinBoosts(call);
+        ended.coins = prize->coins;
+        addGrant(call, grant, pays);
+    }
+    server.tell(call, ended);
+}
+
+}

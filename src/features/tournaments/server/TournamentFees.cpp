@@ -1,0 +1,95 @@
+#include "features/tournaments/server/TournamentFees.h"
+
+#include "features/store/server/Rewards.h"
+#include "models/FeatureRecords.h"
+
+namespace Game {
+
+using FinishesRule = TournamentConfigItem::TournamentFinishesRule;
+
+// How often he has finished well enough; none when he did not take part.
+static std::optional<int> finishes(ServerPlayer& player, TournamentTables& tables, const FinishesRule& rule) {
+    const auto& data = player.get<User>().tournamentUserData;
+    std::optional<int> count;
+    if (!data) return count;
+    for (auto& entry : data->completedEntries) {
+        const auto group = std::ranges::count(rule.tournamentIds, entry.tournamentId)
+                               ? tables.findGroup(entry.tournamentInstanceId)
+                               : std::nullopt;
+        if (!group) continue;
+        const auto rows = tables.table(*group, std::nullopt);
+        const auto his = std::ranges::find(rows, player.id, &TournamentLeaderboard::Entry::userId);
+        const bool isGood = his != rows.end() && his->rank && *his->rank <= rule.maxFinalRank;
+        count = count.value_or(0) + isGood;
+    }
+    return count;
+}
+
+TournamentQualification qualificationOf(ServerPlayer& player, TournamentTables& tables,
+                                        const TournamentConfigItem& config) {
+    for (auto& requirement : config.entryRequirements) {
+        if (const auto* rule = dynamic_cast<const FinishesRule*>(requirement.get())) {
+            const auto count = finishes(player, tables, *rule);
+            if (!count) return TournamentQualification::DID_NOT_PARTICIPATE;
+            if (*count < rule->quantity) return TournamentQualification::UNQUALIFIED_RANK;
+        } else if (const auto* pass = dynamic_cast<const TournamentConfigItem::CrestalPassRule*>(requirement.get())) {
+            if (!pass->rewardSeasonIds.empty()) return TournamentQualification::DID_NOT_PARTICIPATE;  // there is none yet
+        } else {
+            return TournamentQualification::DID_NOT_PARTICIPATE;
+        }
+    }
+    return TournamentQualification::QUALIFIED;
+}
+
+TournamentFee feeOf(ServerCall& call, TournamentTables& tables, const TournamentGroup& group,
+                    const PlayTournamentCommand::Params& wish) {
+    const auto* division = group.tournament ? group.tournament->division(wish.division) : nullptr;
+    if (!division || !group.tournament->isOn(wish.stageIndex, call.server.now())) return {{}, "TOURNAMENT_NOT_OPEN"};
+    const auto& data = call.player.get<User>().tournamentUserData;
+    const TournamentEntry* entry = data ? data->activeEntries.get(wish.tournamentId) : nullptr;
+    if (entry && entry->division != wish.division) return {{}, "OTHER_DIVISION"};
+    const auto* stage = entry ? entry->stages.get(wish.stageIndex) : nullptr;
+    const int begun = stage ? stage->roundsStarted : 0;
+    if (wish.replayNumber != begun) return {{}, "OUT_OF_DATE"};  // he has seen another price
+
+    auto options = [](std::initializer_list<std::optional<CurrencyPrice>> prices) {
+        TournamentFee fee;
+        for (auto& price : prices) {
+            if (!price) continue;
+            if (price->price == 0) return TournamentFee();
+            fee.prices.push_back(*price);
+        }
+        return fee;
+    };
+    if (begun > division->maxReplays) return {{}, "NO_REPLAY_LEFT"};
+    if (begun > 0) return options({division->replayCost, division->sponsorshipCost});
+    if (wish.stageIndex > 0) {
+        if (!entry || entry->getStageRoundsCompleted(wish.stageIndex - 1) == 0) return {{}, "NOT_QUALIFIED"};
+        if (!entry->eliminatedStageIndex) return {};
+        const bool buysBack = call.player.get<TournamentTerms>(wish.tournamentId).buysBackInto == wish.stageIndex;
+        if (!buysBack) return {{}, "NOT_QUALIFIED"};
+        return options({group.stage(wish.stageIndex).rebuyPrice});
+    }
+    const auto qualification = qualificationOf(call.player, tables, *group.tournament->config);
+    const bool isQualified = qualification == TournamentQualification::QUALIFIED;
+    if (!isQualified && !(qualification == TournamentQualification::UNQUALIFIED_RANK && division->unqualifiedCost))
+        return {{}, "NOT_QUALIFIED"};
+    if (division->maxParticipants > 0 && tables.golfers(group) >= division->maxParticipants) return {{}, "DIVISION_FULL"};
+    return options({division->getEntryCost(!isQualified), division->sponsorshipCost});
+}
+
+bool payFee(ServerCall& call, const TournamentFee& fee, CurrencyType currency) {
+    if (fee.prices.empty()) return true;
+    for (auto& price : fee.prices) {
+        if (price.currency != currency) continue;
+        if (currency != CurrencyType::RealMoney) return pay(call, price);
+        const auto& data = call.player.change<User>().tournamentUserData;  // it was bought in the store
+        if (!data || !data->hasRealMoneyToken(price.price)) return false;
+        data->realMoneyTokens.erase(std::ranges::find(data->realMoneyTokens, price.price));
+        call.sideband().tournamentUserData = data;
+        return true;
+    }
+    return false;
+}
+
+}

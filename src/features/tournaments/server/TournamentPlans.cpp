@@ -1,0 +1,127 @@
+#include "features/tournaments/server/TournamentPlans.h"
+
+#include "engine/math/ContentHash.h"
+#include "engine/text/PlainText.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr std::size_t mostKnown = 64;
+constexpr Duration drawsCutLine = 10s;  // between two stages
+
+std::string asText(const Map<std::string, std::string>& byLanguage) {
+    return byLanguage.empty() ? "" : writeJson(byLanguage);
+}
+
+BagRewardPreview prizesOf(const TournamentPlan& plan, DivisionType division) {
+    constexpr int share = 1000;
+    const int* purse = plan.purses.get(division);
+    BagRewardPreview preview;
+    preview.rewards = plan.prizes;
+    for (auto& prize : preview.rewards) prize.coins = int(std::int64_t(purse ? *purse : 0) * prize.coins / share);
+    return preview;
+}
+
+}
+
+void TournamentPlan::Qualifier::describe(Fields<Qualifier>& f) {
+    f("series", &Qualifier::series), f("maxFinalRank", &Qualifier::maxFinalRank);
+}
+void TournamentPlan::describe(Fields<TournamentPlan>& f) {
+    f("name", &TournamentPlan::name), f("rules", &TournamentPlan::rules), f("holes", &TournamentPlan::holes);
+    f("follows", &TournamentPlan::follows), f("prizes", &TournamentPlan::prizes), f("purses", &TournamentPlan::purses);
+    f("config", &TournamentPlan::config);
+}
+
+const TournamentConfigItem::DivisionConfig* Tournament::division(DivisionType type) const {
+    const auto found = std::ranges::find(config->divisions, type, &TournamentConfigItem::DivisionConfig::divisionType);
+    return found == config->divisions.end() ? nullptr : &*found;
+}
+bool Tournament::isOn(int stage, Instant when) const {
+    if (stage < 0 || stage >= stages()) return false;
+    const auto& its = config->stages[std::size_t(stage)];
+    return when >= its.startTime && when < its.endTime;
+}
+std::optional<int> Tournament::stageOn(Instant when) const {
+    for (int stage = 0; stage < stages(); ++stage)
+        if (isOn(stage, when)) return stage;
+    return std::nullopt;
+}
+bool Tournament::isClosed(int stage, Instant when) const {
+    return when >= config->stages.at(std::size_t(stage)).endTime + closesAfter;
+}
+
+TournamentPlans::TournamentPlans(GameServer& server) : server(server), calendar(server, "tournaments.json") {
+    calendar.eachEntry([this](const TournamentPlan& plan) {
+        longestOpen = std::max(longestOpen, plan.config.openDuration);
+        longestClose = std::max(longestClose, plan.config.closeDuration);
+    });
+}
+
+TournamentPointer TournamentPlans::made(const Calendar<TournamentPlan>::Run& run) {
+    const std::string id = run.id();
+    if (known.size() > mostKnown) known.clear();
+    if (const auto found = known.find(id); found != known.end()) return found->second;
+    const TournamentPlan& plan = *run.entry;
+    auto config = std::make_shared<TournamentConfigItem>(plan.config);
+    if (config->name.empty()) config->name = run.series;
+    config->displayName = asText(plan.name);
+    config->rules = asText(plan.rules);
+    for (std::size_t stage = 0; stage + 1 < run.times.size(); ++stage)
+        config->stages.push_back({run.times[stage] + (stage ? drawsCutLine : Duration()), run.times[stage + 1]});
+    config->rewardTableHash = ContentHash().add(writeJson(plan.prizes)).add(writeJson(plan.purses)).text();
+    if (plan.follows)
+        if (const auto before = calendar.find(plan.follows->series, run.number)) {
+            auto rule = std::make_shared<TournamentConfigItem::TournamentFinishesRule>();
+            rule->quantity = 1;
+            rule->maxFinalRank = plan.follows->maxFinalRank;
+            rule->startTime = before->start(), rule->endTime = before->end();
+            rule->tournamentIds = {before->id()};
+            config->entryRequirements.push_back(std::move(rule));
+        }
+    for (auto& division : config->divisions) {
+        division.rewardPreview = prizesOf(plan, division.divisionType);
+        division.stages.resize(config->stages.size());
+        for (std::size_t stage = 0; stage < division.stages.size(); ++stage) {
+            auto& holes = division.stages[stage].holeInfo;
+            if (holes.empty()) holes = plan.holes.at(stage);
+            for (auto& hole : holes) {
+                const auto* course = gameDataOf(server).courseConfig.get(hole.course);
+                const auto* played = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
+                if (!played) throw std::runtime_error("tournaments.json: " + run.series + " leads to an unknown hole");
+                hole.par = played->par;
+            }
+        }
+    }
+    return known[id] = std::make_shared<Tournament>(id, std::move(config));
+}
+
+TournamentPointer TournamentPlans::find(const std::string& id) {
+    const auto dash = id.rfind('-');
+    const auto number = dash == std::string::npos ? std::nullopt : readNumber<int>(id.substr(dash + 1));
+    const auto run = number ? calendar.find(id.substr(0, dash), *number) : std::nullopt;
+    return run && run->id() == id ? made(*run) : nullptr;
+}
+
+std::vector<TournamentPointer> TournamentPlans::shown(Instant when) {
+    const Instant soon = when + std::chrono::minutes(1);
+    std::vector<TournamentPointer> shown;
+    for (auto& run : calendar.between(when - longestClose, soon + longestOpen)) {
+        const TournamentConfigItem& config = run.entry->config;
+        if (soon >= run.start() - config.openDuration && when < run.end() + config.closeDuration)
+            shown.push_back(made(run));
+    }
+    return shown;
+}
+
+void TournamentPlans::whenChanged(std::function<void(const Change&)> hearer) {
+    calendar.whenChanged(
+        [this, hearer = std::move(hearer)](const Calendar<TournamentPlan>::Change& change) {
+            hearer({change.what, made(change.run), change.stage});
+        },
+        Tournament::closesAfter);
+}
+
+}

@@ -1,0 +1,249 @@
+#include "features/tournaments/server/TournamentTables.h"
+
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr int fieldSize = 100;
+constexpr std::size_t mostFields = 32;                  // that are kept at hand
+constexpr Duration quickestHole = 2min, slowestHole = 5min;
+constexpr Duration lastAreIn = 2min;                    // before the end of a stage
+constexpr int teeTimesTried = 8;                        // until one lies within the golfer's hours
+constexpr int mostRounds = 3;                           // of which a resident's best one stands in the table
+constexpr float nearOfBirdies = 0.4f, inchesInFoot = 12;
+
+using Row = TournamentTables::Row;
+using Rows = TournamentTables::Rows;
+
+// By group and stage.
+struct TournamentPlayers {
+    Map<std::string, TournamentTables::Played> played;
+    std::set<std::string> letIn;
+    static void describe(Fields<TournamentPlayers>& f) {
+        f("played", &TournamentPlayers::played), f("letIn", &TournamentPlayers::letIn);
+    }
+};
+struct TournamentFinalTable {
+    Rows rows;
+    static void describe(Fields<TournamentFinalTable>& f) { f("rows", &TournamentFinalTable::rows); }
+};
+
+std::string nameOf(const TournamentGroup& group, int stage) { return group.id() + "/" + std::to_string(stage); }
+
+// Residents begin anew as well when a round goes wrong.
+std::string bestRound(const Resident& golfer, const std::string& occasion,
+                      const std::vector<TournamentConfigItem::HoleInfo>& holes) {
+    const int rounds = golfer.chance(occasion + " rounds").between(1, mostRounds + 1);
+    std::string best;
+    int fewest = 0;
+    for (int round = 0; round < rounds; ++round) {
+        const std::string name = occasion + (round ? " " + std::to_string(round) : "");
+        int strokes = 0;
+        for (auto& hole : holes) strokes += golfer.strokes({hole.hole, hole.par}, name).strokes;
+        if (best.empty() || strokes < fewest) best = name, fewest = strokes;
+    }
+    return best;
+}
+
+// As game modes count them: for a green that was reached in regulation, more for a ball that came to rest near the cup.
+int tiebreakerOf(const TournamentConfigItem& config, const Resident::Score& score, int par) {
+    const auto& points = config.tiebreakerPoints;
+    if (!points || score.strokes > par) return 0;
+    if (score.strokes <= par - 2) return points->holeOutGir + (score.strokes == 1 ? points->holeInOne : 0);
+    const float feet = score.feet * (score.strokes < par ? nearOfBirdies : 1);
+    return std::max(points->minPoints, points->maxPoints - int(feet * inchesInFoot));
+}
+
+// Everybody's place is that among the others: his own second row pushes nobody down.
+void rank(Rows& rows, Row::Standings standings) {
+    std::ranges::sort(rows, Row::ascendingComparatorOverall(standings));
+    std::set<std::string_view> above;
+    for (Row& row : rows) {
+        row.rank.reset();
+        const bool isUnfinished = !row.roundFinal && standings == Row::Standings::Final;
+        if (row.thruHole == 0 || isUnfinished) continue;
+        row.rank = int(above.size() - above.count(row.userId)) + 1;
+        above.insert(row.userId);
+    }
+}
+
+}
+
+void TournamentTables::Played::describe(Fields<Played>& f) { f("best", &Played::best), f("running", &Played::running); }
+
+Row rowOfCard(const std::string& userId, const std::vector<MatchScorecard::HoleScore>& holes,
+              const TournamentConfigItem::DivisionStageConfig& stage) {
+    Row row;
+    row.userId = userId;
+    row.scorecard.holeScores = holes;
+    for (std::size_t i = 0; i < holes.size(); ++i) {
+        if (!holes[i].holeCompleted) continue;
+        ++row.thruHole;
+        row.parScore += holes[i].strokes - stage.holeInfo.at(i).par;
+        row.tiebreaker += holes[i].tiebreaker;
+    }
+    row.roundFinal = row.thruHole == stage.numHoles();
+    return row;
+}
+
+std::optional<TournamentGroup> TournamentTables::findGroup(const std::string& id) {
+    const auto dot = id.rfind('.');
+    if (dot == std::string::npos) return std::nullopt;
+    const auto division = enumValue<DivisionType>(id.substr(dot + 1));
+    TournamentGroup group{plans.find(id.substr(0, dot)), division.value_or(DivisionType())};
+    if (!division || !group.tournament || !group.tournament->division(*division)) return std::nullopt;
+    return group;
+}
+
+// --- the field
+
+TournamentTables::ResidentRound TournamentTables::roundOf(const Resident& golfer, const TournamentGroup& group,
+                                                          int stage) const {
+    const std::string occasion = nameOf(group, stage);
+    const auto& holes = group.stage(stage).holeInfo;
+    const auto& times = group.tournament->config->stages.at(std::size_t(stage));
+    Random chance = golfer.chance(occasion + " tee time");
+    const Duration open = times.endTime - lastAreIn - times.startTime;
+    const auto aHole = seconds(chance.between(float(toSeconds(quickestHole)), float(toSeconds(slowestHole))));
+    const Duration length = std::min(aHole * std::int64_t(holes.size()), open / 2);
+    Instant teeTime{};
+    for (int i = 0; i < teeTimesTried && (i == 0 || !golfer.isUp(teeTime)); ++i)
+        teeTime = times.startTime + seconds(chance.unit() * toSeconds(open - length));
+    ResidentRound round{&golfer, {}, {}};
+    const std::string played = bestRound(golfer, occasion, holes);
+    for (auto& hole : holes) {
+        const Resident::Score score = golfer.strokes({hole.hole, hole.par}, played);
+        const bool isGreenInRegulation = score.strokes <= hole.par;
+        round.holes.push_back({.strokes = score.strokes,
+                               .tiebreaker = tiebreakerOf(*group.tournament->config, score, hole.par),
+                               .holeCompleted = true,
+                               .gir = isGreenInRegulation ? GreenInRegulationType::SUCCEEDED
+                                                          : GreenInRegulationType::FAILED});
+        round.doneAt.push_back(teeTime + length * std::int64_t(round.holes.size()) / std::int64_t(holes.size()));
+    }
+    return round;
+}
+
+const std::vector<TournamentTables::ResidentRound>& TournamentTables::fieldOf(const TournamentGroup& group, int stage) {
+    const std::string name = nameOf(group, stage);
+    if (const auto found = fields.find(name); found != fields.end()) return found->second;
+    std::vector<ResidentRound> field;
+    if (stage == 0) {
+        const auto& leagues = gameDataOf(server).leagueDivisions;
+        const auto isOfDivision = [&](const Resident&, const Resident::Standing& then) {
+            return leagues.at(std::size_t(then.division - 1)).divisionType == group.division;
+        };
+        for (auto* golfer : residents(server, group.id(), group.tournament->start(), fieldSize, isOfDivision))
+            field.push_back(roundOf(*golfer, group, stage));
+    } else {
+        const auto goOn = through(group, stage - 1);
+        for (auto& before : fieldOf(group, stage - 1))
+            if (goOn.contains(before.golfer->id)) field.push_back(roundOf(*before.golfer, group, stage));
+    }
+    if (fields.size() >= mostFields) fields.clear();
+    return fields[name] = std::move(field);
+}
+
+// --- players
+
+const Map<std::string, TournamentTables::Played>& TournamentTables::players(const TournamentGroup& group, int stage) {
+    return server.shared().get<TournamentPlayers>(nameOf(group, stage)).played;
+}
+void TournamentTables::setRunning(const TournamentGroup& group, int stage, const std::string& userId,
+                                  std::optional<Row> row) {
+    server.shared().change<TournamentPlayers>(nameOf(group, stage)).played[userId].running = std::move(row);
+}
+void TournamentTables::addFinished(const TournamentGroup& group, int stage, const Row& row) {
+    auto& best = server.shared().change<TournamentPlayers>(nameOf(group, stage)).played[row.userId].best;
+    if (!best || Row::ascendingComparatorOverall(Row::Standings::Final)(row, *best)) best = row;
+}
+
+std::set<std::string> TournamentTables::through(const TournamentGroup& group, int stage) {
+    std::set<std::string> through = server.shared().get<TournamentPlayers>(nameOf(group, stage + 1)).letIn;
+    const int cutLine = group.stage(stage).cutLine;
+    for (const Row& row : ofStage(group, stage))
+        if (row.roundFinal && (cutLine == 0 || row.rank.value_or(cutLine + 1) <= cutLine)) through.insert(row.userId);
+    return through;
+}
+void TournamentTables::letIn(const TournamentGroup& group, int stage, const std::string& userId) {
+    server.shared().change<TournamentPlayers>(nameOf(group, stage)).letIn.insert(userId);
+}
+void TournamentTables::close(const TournamentGroup& group, int stage) {
+    if (players(group, stage).empty()) return;
+    const std::string name = nameOf(group, stage);
+    if (!server.shared().has<TournamentFinalTable>(name))
+        server.shared().change<TournamentFinalTable>(name).rows = workedOut(group, stage, server.now());
+}
+
+int TournamentTables::golfers(const TournamentGroup& group) {
+    return int(fieldOf(group, 0).size() + players(group, 0).size());
+}
+
+// --- tables
+
+Rows TournamentTables::table(const TournamentGroup& group, std::optional<int> stage) {
+    if (group.tournament->stages() == 1) return ofStage(group, 0);
+    if (!stage) return ofAllStages(group);
+    const bool isThere = *stage >= 0 && *stage < group.tournament->stages();
+    return isThere ? ofStage(group, *stage) : Rows();
+}
+
+Rows TournamentTables::ofStage(const TournamentGroup& group, int stage) {
+    const std::string name = nameOf(group, stage);
+    if (server.shared().has<TournamentFinalTable>(name)) return server.shared().get<TournamentFinalTable>(name).rows;
+    return workedOut(group, stage, server.now());
+}
+
+Rows TournamentTables::workedOut(const TournamentGroup& group, int stage, Instant when) {
+    const auto& config = *group.tournament->config;
+    const auto& times = config.stages.at(std::size_t(stage));
+    Rows rows;
+    if (when < times.startTime) return rows;
+    for (const ResidentRound& round : fieldOf(group, stage)) {
+        const auto done = std::ranges::upper_bound(round.doneAt, when) - round.doneAt.begin();
+        if (done == 0) continue;
+        rows.push_back(rowOfCard(round.golfer->id, {round.holes.begin(), round.holes.begin() + done}, group.stage(stage)));
+        rows.back().submitIndex = int(toSeconds(round.doneAt[std::size_t(done - 1)] - times.startTime));
+    }
+    for (auto& [id, played] : players(group, stage))
+        for (auto& row : {played.best, played.running})
+            if (row) rows.push_back(*row);
+    if (stage > 0 && !config.resetStageScores) {
+        std::unordered_map<std::string_view, const Row*> before;
+        const Rows earlier = ofStage(group, stage - 1);
+        for (auto& row : earlier) before.emplace(row.userId, &row);  // the best one stands first
+        for (Row& row : rows)
+            if (const auto its = before.find(row.userId); its != before.end()) {
+                row.baseParScore = its->second->getOverallParScore();
+                if (config.accumulateTiebreaker) row.baseTiebreaker = its->second->getOverallTiebreaker();
+            }
+    }
+    rank(rows, group.tournament->isClosed(stage, when) ? Row::Standings::Final : Row::Standings::Running);
+    return rows;
+}
+
+Rows TournamentTables::ofAllStages(const TournamentGroup& group) {
+    int stage = 0;
+    while (stage + 1 < group.tournament->stages() && group.tournament->isClosed(stage, server.now())) ++stage;
+    const bool isOver = group.tournament->isClosed(stage, server.now());
+    Rows all = ofStage(group, stage);
+    // Who went on and has not finished stands behind those who have, and before those who did not go on.
+    if (isOver && stage > 0) std::erase_if(all, [](const Row& row) { return !row.roundFinal; });
+    std::set<std::string> there;
+    for (auto& row : all) there.insert(row.userId);
+    while (stage-- > 0) {
+        const auto goOn = through(group, stage);
+        for (const Row& row : ofStage(group, stage)) {
+            if (!there.insert(row.userId).second) continue;
+            all.push_back(row);
+            const bool isThrough = goOn.contains(row.userId);
+            if (!isThrough || isOver) all.back().eliminatedStageIndex = stage + isThrough;
+        }
+    }
+    rank(all, isOver ? Row::Standings::Final : Row::Standings::Running);
+    return all;
+}
+
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include "features/social/server/Residents.h"
+#include "features/tournaments/TournamentLeaderboard.h"
+#include "features/tournaments/server/TournamentPlans.h"
+
+// Who stands where. Each division of a tournament has a field of residents. What they play follows from tournament and
+// resident alone, so the table of any moment is worked out when somebody asks, also after days of sleep. Kept are the
+// players' own rows and, where there are some, the final tables.
+namespace Game {
+
+struct TournamentGroup {  // a division of a tournament: those who are ranked together
+    TournamentPointer tournament;
+    DivisionType division{};
+
+    std::string id() const { return tournament->id + "." + std::string(enumText(division)); }
+    const TournamentConfigItem::DivisionStageConfig& stage(int index) const {
+        return tournament->division(division)->stages.at(std::size_t(index));
+    }
+};
+
+class TournamentTables {
+public:
+    using Row = TournamentLeaderboard::Entry;
+    using Rows = std::vector<Row>;
+
+    TournamentTables(GameServer& server, TournamentPlans& plans) : server(server), plans(plans) {}
+
+    // None of a tournament or division that is gone.
+    std::optional<TournamentGroup> findGroup(const std::string& id);
+    // As it stands at this moment; without a stage, each golfer with his last one and all before it.
+    Rows table(const TournamentGroup& group, std::optional<int> stage);
+
+    // A player has a row for the round that he plays, and one for the best that he has finished.
+    struct Played {
+        std::optional<Row> best, running;
+        static void describe(Fields<Played>& f);
+    };
+    const Map<std::string, Played>& players(const TournamentGroup& group, int stage);
+    void setRunning(const TournamentGroup& group, int stage, const std::string& userId, std::optional<Row> row);
+    void addFinished(const TournamentGroup& group, int stage, const Row& row);
+
+    int golfers(const TournamentGroup& group);  // with all residents, also those who have not begun
+
+    // Who goes on from a closed stage to the next; and one who does although he missed the cut.
+    std::set<std::string> through(const TournamentGroup& group, int stage);
+    void letIn(const TournamentGroup& group, int stage, const std::string& userId);
+    // The stage is closed: where somebody has played, its table stays as it is from now on.
+    void close(const TournamentGroup& group, int stage);
+
+private:
+    struct ResidentRound {
+        const Resident* golfer;
+        std::vector<MatchScorecard::HoleScore> holes;
+        std::vector<Instant> doneAt;  // each of them
+    };
+    const std::vector<ResidentRound>& fieldOf(const TournamentGroup& group, int stage);
+    ResidentRound roundOf(const Resident& golfer, const TournamentGroup& group, int stage) const;
+    Rows ofStage(const TournamentGroup& group, int stage);
+    Rows ofAllStages(const TournamentGroup& group);
+    Rows workedOut(const TournamentGroup& group, int stage, Instant when);
+
+    GameServer& server;
+    TournamentPlans& plans;
+    std::map<std::string, std::vector<ResidentRound>> fields;  // by group and stage
+};
+
+// Of the holes that are completed.
+TournamentLeaderboard::Entry rowOfCard(const std::string& userId, const std::vector<MatchScorecard::HoleScore>& holes,
+                                       const TournamentConfigItem::DivisionStageConfig& stage);
+
+}

@@ -1,0 +1,38 @@
+#include "features/tutorial/play/TutorialIntroState.h"
+
+#include "camera/sequences/AnimatorCameraSequence.h"
+#include "features/tutorial/play/TutorialIntroStateUI.h"
+#include "presentation/audio/GameSoundManager.h"
+
+namespace Game {
+
+static const ComponentClass<TutorialIntroState> tutorialIntroStateClass("TutorialIntroState");
+
+static constexpr int stageWithNewFilm = 3;
+
+void TutorialIntroState::load() { ui = makeStateUI<TutorialIntroStateUI>("TutorialIntroStateUI", ownerNode()); }
+
+int TutorialIntroState::boxCount() const { return ui ? static_cast<const TutorialIntroStateUI&>(*ui).boxCount() : 0; }
+
+void TutorialIntroState::onEnterState() {
+    stage = 1;
+    TappedState::onEnterState();
+    film();
+}
+
+// Who reads longer than it lasts looks from where it has ended.
+void TutorialIntroState::film() {
+    startCamera(cameraMgr->CreateSequence<AnimatorCameraSequence>("AnimatorCamera"), [] {});
+}
+
+void TutorialIntroState::onPress() {
+    GameSoundManager::play(SoundClipTypes::click);
+    if (++stage > boxCount()) return raiseDoneEvent();
+    if (stage == stageWithNewFilm) {
+        cancelCamera();
+        film();
+    }
+    ui->enterState(*this);
+}
+
+}

@@ -1,0 +1,92 @@
+#include "RoundByTouches.h"
+#include "features/tournaments/ChallengeServiceApi.h"
+#include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
+#include "play/modes/RemoteShotManager.h"
+#include "play/states/GameStateManager.h"
+#include "server/GameServer.h"
+
+using namespace Game;
+
+namespace {
+
+struct ChallengeByTouches : testing::Test {
+    GameServer server;  // with the recorded golf, which a phone's own one lacks
+    Phone phone{server};
+    RoundByTouches round{phone};
+
+    std::shared_ptr<Challenge> challenge;
+    std::string featured;
+
+    ChallengeByTouches() {
+        const auto unlocked = getService<ChallengeServiceApi>().getUnlockedChallenges();
+        phone.runUntil([&] { return unlocked.isResolved(); }, 10);
+        challenge = unlocked.value()->at("whisper_sprint");
+        featured = challenge->challengeTournament.featuredUserResults.begin()->first;
+    }
+    bool enter() {
+        auto info = std::make_shared<TournamentInfo>();
+        info->id = challenge->id;
+        info->config = challenge->challengeTournament.tournamentConfig;
+        info->connectedChallenge = challenge;
+        getService<TournamentServiceApi>().setupBackReferencesForTournament(*info);
+        FlowManager::instance()->startChallenge(info, challenge->getNonTicketEntryFee());
+        return phone.runUntil([&] { return round.mode(); });
+    }
+    std::int64_t coins() { return phone.onServer().get<User>().globalProgress->virtualCoins; }
+    const RemoteShotManager::RemotePlayerContainer* ghost() {
+        return RemoteShotManager::instance()->getRemotePlayer(featured);
+    }
+    bool seesHimShoot(double atMost) {
+        return phone.runUntil([&] { return ghost() && ghost()->golfer->ball->isBallInMotion(); }, atMost);
+    }
+    bool isWatching() {
+        const auto* state = round.mode() ? GameStateManager::instance()->getCurrentState() : nullptr;
+        return dynamic_cast<const TournamentWaitForGameCompleteState*>(state);
+    }
+    bool isReading() { return round.mode() && phone.canTap("continueButton"); }
+    // Until he has finished the hole, and either watches or reads his card.
+    bool playHole() {
+        const auto isOver = [&] { return isWatching() || isReading(); };
+        while (phone.runUntil([&] { return round.isTurn() || isOver(); }, 90) && !isOver()) round.hit();
+        return isOver();
+    }
+};
+
+}
+
+// His ball flies beside the player's, shot for shot; who has finished first watches the rest, or skips it.
+TEST_F(ChallengeByTouches, TheFeaturedPlayerPlaysTheSameHole) {
+    const auto before = coins();
+    ASSERT_TRUE(enter()) << phone.whatIsThere();
+    EXPECT_EQ(coins(), before - 500);
+    ASSERT_TRUE(round.waitForTurn());
+    ASSERT_TRUE(seesHimShoot(10));
+    EXPECT_TRUE(round.isTurn());
+    const Vec3 cup = round.mode()->getGolfer()->ball->holePosition;
+    EXPECT_EQ(ghost()->golfer->ball->holePosition, cup);
+    EXPECT_LT(glm::distance(ghost()->shotData.shotReplayData->getFirstSnapshot()->position,
+                            round.mode()->getGolfer()->ball->position()),
+              30);
+
+    int watched = 0, skipped = 0;
+    for (int hole = 0; hole < 3; ++hole) {
+        ASSERT_TRUE(round.waitForTurn()) << phone.whatIsThere();
+        ASSERT_EQ(round.mode()->getCurrentHoleIndex(), hole);
+        ASSERT_TRUE(playHole()) << phone.whatIsThere();
+        if (isWatching()) {
+            if (skipped == watched) {  // the first time he has seen enough
+                phone.tap("mainButton");
+                ++skipped;
+            }
+            ++watched;
+            EXPECT_TRUE(phone.runUntil([&] { return isReading(); }, 120)) << phone.whatIsThere();
+        }
+        EXPECT_TRUE(round.mode()->hasVipCompleteHole());
+    }
+    EXPECT_GT(watched, 1);
+    EXPECT_FALSE(round.waitForTurn());
+    const auto entry = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(challenge->id);
+    EXPECT_EQ(entry->timesCompleted, 1);
+    EXPECT_EQ(entry->latestScorecard->holeScores.size(), 3u);
+    EXPECT_EQ(coins(), before - 500);
+}
