@@ -6,6 +6,7 @@
 #include "features/store/OpenStore.h"
 #include "features/store/OutOfCurrency.h"
 #include "features/store/StoreView.h"
+#include "models/StoreSection.h"
 
 // The way from a price that the player cannot pay to the store and back.
 namespace Game {

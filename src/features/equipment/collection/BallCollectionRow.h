@@ -10,7 +10,7 @@ namespace Game {
 // nothing of it.
 struct BallCollectionViewed {
     BallCollectionLoadData player;
-    GolfUtils::BallCollectionSortType sort{};
+    BallCollectionSortType sort{};
     bool isOwn = false;
 };
 

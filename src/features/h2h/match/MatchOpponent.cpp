@@ -2,6 +2,7 @@
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
+#include "models/HoleResult.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/modes/GearInPlay.h"
 #include "play/ui/PlayerHudElementController.h"
