@@ -17,14 +17,12 @@ using Stroke = MatchClient::Stroke;
 // All that waits for him is claimed, and counted with what he has.
 std::int64_t coinsWithGrants(MatchClient& player) {
     std::int64_t coins = 0;
-    const Failure failure = player.server.attempt("a test's claim", [&] {
-        ServerCall& call = player.server.callOf(player.player());
+    player.asServer([&](ServerCall& call) {
         std::vector<std::int64_t> ids;
-        for (auto& grant : player.player().get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
+        for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
         claimGrants(call, ids);
-        coins = player.player().get<User>().globalProgress->virtualCoins;
+        coins = call.player.get<User>().globalProgress->virtualCoins;
     });
-    EXPECT_FALSE(failure) << failure.message();
     return coins;
 }
 
@@ -70,10 +68,7 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     // Each reward counts once, also when it is told again beside another one.
     auto tally = [&] { return ada.h2h().getAndResetLBTrackingInfo(); };
     EXPECT_EQ(tally(), (LeaderboardTrackingInfo{ada.tour()->getPurse(false), 1, 1, 0, ada.tour()->trophiesEarned}));
-    const Failure failure = ada.server.attempt("a test's gift", [&] {
-        addGrant(ada.server.callOf(ada.player()), std::make_shared<DefaultRewardGrant>(), Reward());
-    });
-    ada.run(1);
+    ada.asServer([](ServerCall& call) { addGrant(call, std::make_shared<DefaultRewardGrant>(), Reward()); }, 1);
     EXPECT_EQ(tally(), LeaderboardTrackingInfo());
     EXPECT_EQ(coinsWithGrants(ada), before + ada.tour()->coinCost);
     EXPECT_EQ(coinsWithGrants(bob), before - ada.tour()->coinCost);
@@ -299,10 +294,8 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
         }
         return joined;
     };
-    const Failure failure = ada.server.attempt("a test's gift", [&] {
-        for (MatchClient* player : both) player->player().change<User>().globalProgress->virtualCoins = 100'000;
-    });
-    ASSERT_FALSE(failure);
+    for (MatchClient* player : both)
+        player->asServer([](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 100'000; });
     const std::int64_t before = coinsWithGrants(ada) + coinsWithGrants(bob);
     for (Wish adas : wishes)
         for (Wish bobs : wishes)

@@ -39,10 +39,7 @@ struct ARound : testing::Test {
     ARound() { roundDeeds = &deeds; }
     ~ARound() override { roundDeeds = nullptr; }
     void give(SpecialPin pin, int count) {
-        const Failure failure = ada.server.attempt("a test's gift", [&] {
-            ada.player().change<User>().inventory->specialPins[pin] = count;
-        });
-        ASSERT_FALSE(failure) << failure.message();
+        ada.asServer([&](ServerCall& call) { call.player.change<User>().inventory->specialPins[pin] = count; });
     }
     int practicePins() {
         const int* pins = ada.player().get<User>().inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
