@@ -206,13 +206,16 @@ std::string Phone::textOf(const std::string& name) {
         if (each->node().name() == name) return each->text();
     for (auto* each : world.findAll<Label>())
         if (each->node().name() == name) return each->text();
-    for (auto* each : world.findAll<Element>()) {
+    bool isHidden = false;
+    for (auto* each : world.findAll<Element>(true)) {
         if (each->node().name() != name) continue;
+        isHidden = !each->node().isActiveInTree();
+        if (isHidden) continue;
         std::string all;
         for (auto* label : each->node().findAllBelow<Label>()) all += label->text();
         return all;
     }
-    return "nothing has that name";
+    return isHidden ? "" : "nothing has that name";
 }
 std::string Phone::whatIsThere() {
     World::Scope inHand(world);

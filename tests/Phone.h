@@ -70,9 +70,9 @@ struct Phone {
     bool shows(std::string_view file, std::string_view key);  // that text, now
     bool canTap(const std::string& name);
     bool findsText(const std::string& text);
-    std::string textOf(
-        const std::string& name);  // of a field or a label, or all that stands inside of what is named so
-    std::string whatIsThere();     // to tap
+    // In a field or a label, or all that stands inside of what is named so; none while that is hidden.
+    std::string textOf(const std::string& name);
+    std::string whatIsThere();  // to tap
     // All of it but the way to a hole; buttons of one name by their texts.
     std::vector<std::string> choices();
 

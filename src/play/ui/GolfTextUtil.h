@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "engine/math/Vector.h"
 #include "models/PhysicsTuningData.h"
 
 namespace Game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "models/UserSummary.h"
+#include "features/equipment/collection/BallCollectionSort.h"
 
 namespace Game {
 
