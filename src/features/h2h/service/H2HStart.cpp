@@ -55,10 +55,9 @@ static Promise<Mode> joinFirstMatch() {
     return modeOf(getService<H2HServiceApi>().joinMatch(*tour, CurrencyType::Virtual, false));
 }
 
-void FeatureStart::h2h() {
-    services.registerService<H2HServiceApi>(std::make_shared<H2HService>());
-    steps.activeMatches.push_back(findActiveMatch);
-    steps.firstMatch = joinFirstMatch;
-}
-
+const Feature h2hFeature("h2h", [](FeatureStart& game) {
+    game.addService<H2HServiceApi, H2HService>();
+    game.steps.activeMatches.push_back(findActiveMatch);
+    game.steps.firstMatch = joinFirstMatch;
+});
 }
