@@ -34,8 +34,10 @@ TEST(FeatureStart, AnyOrderGivesTheSameGame) {
     Phone phone;
     const auto usual = game(phone);
     Random random(4711);
+    int timesArranged = 0;
     for (int round = 0; round < 6; ++round) {
         phone.world.part<Announced>().arrange = [&](std::vector<std::type_index>& order) {
+            ++timesArranged;
             std::ranges::reverse(order);
             for (std::size_t i = order.size(); round && i > 1; --i)
                 std::swap(order[i - 1], order[std::size_t(random.between(0, int(i)))]);
@@ -43,6 +45,7 @@ TEST(FeatureStart, AnyOrderGivesTheSameGame) {
         LogCapture log;
         phone.startAnew();
         EXPECT_EQ(game(phone), usual) << "round " << round;
+        EXPECT_EQ(timesArranged, 2 * (round + 1));  // managers, services
         for (auto& [level, line] : log.lines) EXPECT_NE(level, LogLevel::Error) << line;
     }
 }
