@@ -185,9 +185,9 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
         EXPECT_EQ(players[1].played, players[0].seen);
         const auto adas = players[0].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
         const auto bobs = players[1].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
-        EXPECT_EQ(adas->winningUserId, bobs->winningUserId);
-        EXPECT_FALSE(adas->winningUserId.empty());
-        EXPECT_EQ(adas->lastHoleCompleteEvent()->holeIndex, tieBreakers);
+        EXPECT_EQ(adas->winningUserId(), bobs->winningUserId());
+        EXPECT_FALSE(adas->winningUserId().empty());
+        EXPECT_EQ(adas->log.lastHoleCompleteEvent()->holeIndex, tieBreakers);
         ada.rest(8);
         std::int64_t now = 0;
         for (auto& player : players) now += player.phone.onServer().get<User>().globalProgress->virtualCoins;

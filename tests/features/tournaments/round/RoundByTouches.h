@@ -85,8 +85,8 @@ public:
     }
     std::vector<int> cardHere() {
         const auto session = getService<TournamentServiceApi>().getCurrentMatchSession();
-        const auto* card = session && session->matchScorecard
-                               ? session->matchScorecard->playerScorecards.get(session->localUserId)
+        const auto* card = session && session->log.scorecard
+                               ? session->log.scorecard->playerScorecards.get(session->localUserId)
                                : nullptr;
         return card ? strokesOn(card->holeScores) : std::vector<int>();
     }
