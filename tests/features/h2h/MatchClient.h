@@ -123,7 +123,7 @@ struct MatchClient : LocalGame {
         send(shot(match->localUserId, next.first, next.second, stroke));
     }
     void playResident(const Game::H2HMatchSession& match) {
-        const auto hole = match.lastHoleStartedEvent();
+        const auto hole = match.log.lastHoleStartedEvent();
         if (!hole || residentOn == std::pair(match.matchInfo->id, hole->holeIndex) || !residentShots) return;
         residentOn = {match.matchInfo->id, hole->holeIndex};
         const auto* state = hole->playerStates.get(match.opponentUserId);
