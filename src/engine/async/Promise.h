@@ -224,6 +224,13 @@ public:
         else data->settle(PromiseState::Resolved);
     }
     void reject(Failure failure) const { run(detail::rejectData(data, std::move(failure))); }
+    // Where several may settle it, such as a window's buttons and its end: the first one does.
+    void resolveIfPending(auto&&... value) const {
+        if (isPending()) resolve(std::forward<decltype(value)>(value)...);
+    }
+    void rejectIfPending(Failure failure) const {
+        if (isPending()) reject(std::move(failure));
+    }
     // Settles this one as the other will be.
     void follow(const Promise& other) const { other.data->attach(std::make_unique<detail::Forward<T>>(data)); }
 
@@ -256,6 +263,11 @@ public:
         static_assert(detail::hasNoCaptures<F>, "name the owner first: catchError(this, ...); or say detached(...)");
         return attachCatch(nullptr, false, std::move(callback));
     }
+
+    // The end of a failure that nobody has to hear of, by the reason. What follows goes on as if all were well; of a
+    // Promise<T> nothing does, since there is no value.
+    Promise ifPossible() const { return catchError([] {}); }  // all does without: a picture, a note to the server
+    Promise orTold() const { return catchError([] {}); }      // who waits was told by what failed, or called it off
 
     // In both cases; value or failure go on to the promise returned.
     template <class F>
@@ -341,7 +353,7 @@ auto allOf(const std::vector<Promise<T>>& promises) {
         promises[i].then(detached([progress, finish, i](const auto&... value) {
             progress->values[i].emplace(value...);
             if (--progress->open == 0) finish();
-        })).catchError(detached([all](const Failure& failure) { if (all.isPending()) all.reject(failure); }));
+        })).catchError(detached([all](const Failure& failure) { all.rejectIfPending(failure); }));
     return all;
 }
 
@@ -350,8 +362,8 @@ template <class T>
 Promise<T> firstOf(const std::vector<Promise<T>>& promises) {
     Promise<T> first;
     for (auto& promise : promises)
-        promise.then(detached([first](const auto&... value) { if (first.isPending()) first.resolve(value...); }))
-            .catchError(detached([first](const Failure& failure) { if (first.isPending()) first.reject(failure); }));
+        promise.then(detached([first](const auto&... value) { first.resolveIfPending(value...); }))
+            .catchError(detached([first](const Failure& failure) { first.rejectIfPending(failure); }));
     return first;
 }
 

@@ -46,6 +46,28 @@ TEST(Promise, AThrowRejectsOnlyTheDerivedPromise) {
     EXPECT_EQ(ended, 1);
 }
 
+TEST(Promise, TheFirstOfSeveralSettlesItInSilence) {
+    LogCapture log;
+    const Promise<int> answer;
+    answer.resolveIfPending(1);
+    answer.resolveIfPending(2);
+    answer.rejectIfPending(Refused("closed"));
+    EXPECT_EQ(answer.value(), 1);
+    EXPECT_FALSE(log.contains("settled twice"));
+}
+
+TEST(Promise, AFailureThatNobodyMissesEndsThereAndTheRestGoesOn) {
+    World world;
+    World::Scope scope(world);
+    int unhandled = 0, wentOn = 0;
+    world.onUnhandledRejection = [&](const Failure&) { ++unhandled; };
+    Promise<>::rejected(Refused("no picture")).ifPossible().then(detached([&] { ++wentOn; }));
+    Promise<int>::rejected(Refused("no number")).orTold().then(detached([&] { ++wentOn; }));
+    world.frame();
+    EXPECT_EQ(unhandled, 0);
+    EXPECT_EQ(wentOn, 1);
+}
+
 TEST(Promise, ADestroyedOwnerDropsCallbackCapturesAndWhatFollows) {
     auto owner = std::make_unique<Owner>();
     Owner other;
