@@ -6,7 +6,9 @@ using namespace Game;
 // `saved` is the state of a server from when matches of two and rounds kept their players each in a way of its own: Ada
 // and Bob are on their first tie-breaker, where she has shot, and Cyd on his second hole, with two strokes.
 struct ASavedState : testing::Test {
-    ASavedState() { std::filesystem::copy("tests/features/matches/saved", path, std::filesystem::copy_options::recursive); }
+    ASavedState() {
+        std::filesystem::copy("tests/features/matches/saved", path, std::filesystem::copy_options::recursive);
+    }
     ~ASavedState() override { std::filesystem::remove_all(path); }
 
     const std::filesystem::path path =
@@ -17,7 +19,8 @@ TEST_F(ASavedState, MatchesAndRoundsGoOn) {
     GameServer server({.folder = Folder(path)});
     MatchClient ada("Ada", {.server = &server}), bob("Bob", {.with = &ada});
     const std::string adas = ada.user().id, bobs = bob.user().id;
-    ASSERT_TRUE(playUntil({&ada, &bob}, [&] { return ada.isPlaying() && bob.isPlaying() && bob.session()->matchScorecard; }, 10))
+    ASSERT_TRUE(playUntil(
+        {&ada, &bob}, [&] { return ada.isPlaying() && bob.isPlaying() && bob.session()->matchScorecard; }, 10))
         << ada.report();
     EXPECT_EQ(bob.session()->lastHoleStartedEvent()->playerStates.at(adas).lastShotInfo->distanceToHole, 12);
     EXPECT_EQ(bob.h2h().getHoleStrokes(adas, 0) + bob.h2h().getHoleStrokes(bobs, 0), 4);

@@ -135,11 +135,13 @@ MatchInfo H2HReferee::begin(GameServer& server, const H2HConfigItem& tour, const
 }
 
 H2HReferee::H2HReferee(GameServer& server, const std::string& matchId)
-    : MatchReferee(server, {.mode = PlayedIn::Match, .id = matchId}, all(server.shared().change<H2HMatch>(matchId).sides)),
+    : MatchReferee(server, {.mode = PlayedIn::Match, .id = matchId},
+                   all(server.shared().change<H2HMatch>(matchId).sides)),
       match(server.shared().change<H2HMatch>(matchId)) {}
 
 void H2HReferee::follow(const std::string& userId, SentMatchEvents& missed) {
-    if (isDone(*find(userId)) && !match.shotsAwaitedAt) match.shotsAwaitedAt = server.now();  // he is asked for no clock
+    if (isDone(*find(userId)) && !match.shotsAwaitedAt)
+        match.shotsAwaitedAt = server.now();  // he is asked for no clock
     for (H2HSide& side : match.sides)  // of a match that began before anybody had a card
         while (int(side.holes.size()) < holeIndex())
             side.holes.push_back({.strokes = side.holes.empty() ? totalOf(side) : 1, .holeCompleted = true});

@@ -4,8 +4,8 @@
 #include "models/User.h"
 #include "server/GameServer.h"
 
-// The way from clients to the page whose match it is, and back. A match belongs to the page that made up its id. Clients
-// ask by the same commands for all of them; a page lets its referees answer (MatchReferee.h).
+// The way from clients to the page whose match it is, and back. A match belongs to the page that made up its id.
+// Clients ask by the same commands for all of them; a page lets its referees answer (MatchReferee.h).
 namespace Game {
 
 using SentMatchEvents = std::vector<std::shared_ptr<MatchEvent>>;

@@ -113,7 +113,8 @@ void MatchReferee::tellNews() {
 
 void MatchReferee::keep(const SentMatchEvents& told) {
     auto isOfTheMoment = [](auto& event) {
-        return dynamic_cast<UserMatchActionEvent*>(event.get()) || dynamic_cast<UserConnectionStatusEvent*>(event.get());
+        return dynamic_cast<UserMatchActionEvent*>(event.get()) ||
+               dynamic_cast<UserConnectionStatusEvent*>(event.get());
     };
     if (std::ranges::all_of(told, isOfTheMoment)) return;
     std::ranges::remove_copy_if(
@@ -289,7 +290,9 @@ void MatchReferee::missShot(MatchPlayer& player) {
 }
 
 GearUsedUp MatchReferee::useGear(ServerCall& call) { return useUpGear(call, occasion()); }
-void MatchReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) { add<UserMatchActionEvent>()->action = shot; }
+void MatchReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
+    add<UserMatchActionEvent>()->action = shot;
+}
 
 // --- who is there
 

@@ -9,7 +9,8 @@
 //     public:
 //         static constexpr std::string_view idBegins = "threeball-";
 //         ThreeBallReferee(GameServer& server, const std::string& id)
-//             : MatchReferee(server, {.mode = PlayedIn::Match, .id = id}, all(server.shared().change<ThreeBall>(id).players)),
+//             : MatchReferee(server, {.mode = PlayedIn::Match, .id = id},
+//                            all(server.shared().change<ThreeBall>(id).players)),
 //               match(server.shared().change<ThreeBall>(id)) {}
 //         bool isOver() const override { return match.isOver; }
 //
@@ -50,7 +51,7 @@ public:
     // What clients ask and do.
     virtual bool isOver() const = 0;
     virtual MatchInfo info() const;
-    // All that was told, as if he had been there, but for the shots: where the balls lie stands in the hole's first event.
+    // All that was told, as if he had been there. In place of the shots, the hole's first event says where the balls lie.
     virtual void follow(const std::string& userId, SentMatchEvents& missed);
     void act(const std::string& userId, const std::shared_ptr<UserMatchAction>& action);
     virtual void hasRead(const std::string& userId);  // how it ended: his document no longer needs the match
@@ -138,8 +139,9 @@ std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int
 // Lets referees of one kind answer what clients ask of their matches. `find` gives none for a match of other pages or
 // other players. `hasActed` hears what a player's action has led to.
 template <class Referee>
-void judgeMatches(GameServer& server, std::function<std::optional<Referee>(ServerCall&, const std::string& matchId)> find,
-                  std::function<void(ServerCall&, Referee&)> hasActed = [](ServerCall&, Referee&) {}) {
+void judgeMatches(
+    GameServer& server, std::function<std::optional<Referee>(ServerCall&, const std::string& matchId)> find,
+    std::function<void(ServerCall&, Referee&)> hasActed = [](ServerCall&, Referee&) {}) {
     server.hear<MatchAsked>([find](ServerCall& call, const MatchAsked& asked) {
         if (const auto referee = find(call, asked.matchId)) asked.info = referee->info();
     });

@@ -88,7 +88,8 @@ MatchInfo RoundReferee::info() const {
 
 void RoundReferee::follow(const std::string&, SentMatchEvents& present) {
     // The pin of a practice is taken at its end, and another round may have taken the last one meanwhile.
-    if (round.isPractice && !round.end && practicePins() <= 0) round.beginHole(round.holeIndex(), round.awaited.attempt + 1);
+    if (round.isPractice && !round.end && practicePins() <= 0)
+        round.beginHole(round.holeIndex(), round.awaited.attempt + 1);
     add<StrokePlayMatchStartedEvent>()->scorecard = scorecard();
     if (round.end)
         tellEnd();
