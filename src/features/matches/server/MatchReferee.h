@@ -51,7 +51,7 @@ public:
     // What clients ask and do.
     virtual bool isOver() const = 0;
     virtual MatchInfo info() const;
-    // All that was told, as if he had been there. In place of the shots, the hole's first event says where the balls lie.
+    // All that was told, as if he had been there. In place of shots, the hole's first event says where the balls lie.
     virtual void follow(const std::string& userId, SentMatchEvents& missed);
     void act(const std::string& userId, const std::shared_ptr<UserMatchAction>& action);
     virtual void hasRead(const std::string& userId);  // how it ended: his document no longer needs the match
