@@ -61,7 +61,7 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
     ASSERT_TRUE(phone.runUntil(
         [&] {
             H2HMatch* onServer = matchPlayedBy(phone.server, player);
-            if (!onServer || onServer->holeIndex != 1) return false;
+            if (!onServer || onServer->holeIndex() != 1) return false;
             opponent = &onServer->other(*onServer->sideOf(player));
             return opponent->lastShot.has_value();
         },
@@ -164,9 +164,9 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
             if (!players[0].isOnHole() || !players[1].isOnHole() || !matchOnServer()) continue;
             H2HMatch& match = *matchOnServer();
             // What the hole needs for a tie: the same number for both. The first hole after it is played by nobody.
-            if (match.holeIndex == 0 && tieBreakers > 0 && match.holeEndsAt)
+            if (match.holeIndex() == 0 && tieBreakers > 0 && match.holeEndsAt)
                 for (H2HSide& side : match.sides) side.isHoled = true, side.awaited.shotIndex = 3;
-            if (match.holeIndex == 1 && tieBreakers > 1) continue;
+            if (match.holeIndex() == 1 && tieBreakers > 1) continue;
             for (auto& player : players) player.act();
             const bool isStill = std::ranges::all_of(match.sides, [&](const H2HSide& side) {
                 return !players[0].ballOf(side.userId).isBallInMotion() &&

@@ -51,7 +51,11 @@ struct TwoInAMatch : testing::Test {
 
 TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     const std::int64_t before = ada.coins();
-    ada.strokes = holesIn(3), bob.strokes = holesIn(4, 3);
+    ada.strokes = [](int, int shot) {  // the putt is late for regulation, but she was on the green before
+        using enum GreenInRegulationType;
+        return Stroke{.isHoled = shot == 2, .gir = shot == 0 ? NONE : shot == 1 ? SUCCEEDED : FAILED};
+    };
+    bob.strokes = holesIn(4, 3);
     ASSERT_TRUE(meet()) << ada.report();
     ada.run(0.1);
     EXPECT_EQ(ada.session()->matchInfo->id, bob.session()->matchInfo->id);
@@ -60,6 +64,7 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     ASSERT_TRUE(playToTheEnd()) << ada.report();
     EXPECT_EQ(ada.end()->winner, adas);
     EXPECT_EQ(ada.end(), bob.end());
+    EXPECT_EQ(ada.session()->lastHoleCompleteEvent()->scores.at(adas).gir, GreenInRegulationType::SUCCEEDED);
     // He who had no chance any more was stopped: each has seen three shots of both.
     std::vector<std::string> shots = ada.seen;
     std::ranges::sort(shots);

@@ -168,7 +168,8 @@ TEST_F(ARound, APracticeIsLeftBeforeAndAfterAStrokeAndPlayedToItsEnd) {
     EXPECT_EQ(std::pair(hole().holeIndex, practicePins()), std::pair(0, 0));
     EXPECT_TRUE(ada.session()->log.lastHoleCompleteEvent()->scores.empty());
     EXPECT_EQ(deeds.shots + deeds.gear, 0);
-    EXPECT_EQ(strokesOn(ada.player().get<TournamentRound>(ada.session()->matchInfo->id).card()), std::vector{0});
+    const auto& round = ada.player().get<TournamentRound>(ada.session()->matchInfo->id);
+    EXPECT_EQ(std::pair(round.holes.size(), round.presentScore().strokes), std::pair(std::size_t(0), 0));
 
     // Killed in the middle of one, whose pin is gone by then: he plays for real, from the tee.
     give(SpecialPin::PRACTICE_PIN, 1);

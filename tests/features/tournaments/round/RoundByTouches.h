@@ -83,6 +83,11 @@ public:
         for (auto& hole : card) strokes.push_back(hole.strokes);
         return strokes;
     }
+    static std::vector<int> strokesOn(const MatchPlayer& onServer) {  // with the present hole
+        auto card = onServer.holes;
+        card.push_back(onServer.presentScore());
+        return strokesOn(card);
+    }
     std::vector<int> cardHere() {
         const auto session = getService<TournamentServiceApi>().getCurrentMatchSession();
         const auto* card = session && session->log.scorecard
