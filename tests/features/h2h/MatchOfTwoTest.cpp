@@ -64,7 +64,7 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     ASSERT_TRUE(playToTheEnd()) << ada.report();
     EXPECT_EQ(ada.end()->winner, adas);
     EXPECT_EQ(ada.end(), bob.end());
-    EXPECT_EQ(ada.session()->lastHoleCompleteEvent()->scores.at(adas).gir, GreenInRegulationType::SUCCEEDED);
+    EXPECT_EQ(ada.session()->log.lastHoleCompleteEvent()->scores.at(adas).gir, GreenInRegulationType::SUCCEEDED);
     // He who had no chance any more was stopped: each has seen three shots of both.
     std::vector<std::string> shots = ada.seen;
     std::ranges::sort(shots);

@@ -20,11 +20,11 @@ TEST_F(ASavedState, MatchesAndRoundsGoOn) {
     MatchClient ada("Ada", {.server = &server}), bob("Bob", {.with = &ada});
     const std::string adas = ada.user().id, bobs = bob.user().id;
     ASSERT_TRUE(playUntil(
-        {&ada, &bob}, [&] { return ada.isPlaying() && bob.isPlaying() && bob.session()->matchScorecard; }, 10))
+        {&ada, &bob}, [&] { return ada.isPlaying() && bob.isPlaying() && bob.session()->log.scorecard; }, 10))
         << ada.report();
-    EXPECT_EQ(bob.session()->lastHoleStartedEvent()->playerStates.at(adas).lastShotInfo->distanceToHole, 12);
-    EXPECT_EQ(bob.h2h().getHoleStrokes(adas, 0) + bob.h2h().getHoleStrokes(bobs, 0), 4);
-    EXPECT_EQ(bob.h2h().getHoleStrokes(adas, 1), 1);
+    EXPECT_EQ(bob.session()->log.lastHoleStartedEvent()->playerStates.at(adas).lastShotInfo->distanceToHole, 12);
+    EXPECT_EQ(bob.session()->log.scorecard->getHoleScore(adas, 0) + bob.session()->log.scorecard->getHoleScore(bobs, 0), 4);
+    EXPECT_EQ(bob.session()->log.scorecard->getHoleScore(adas, 1), 1);
     bob.strokes = [](int, int) { return Stroke{.feet = 8}; };
     ASSERT_TRUE(playUntil({&ada, &bob}, [&] { return ada.end() && bob.end(); })) << ada.report();
     EXPECT_EQ(ada.end(), (MatchClient::End{bobs, "", {{adas, 2}, {bobs, 2}}}));
@@ -32,7 +32,7 @@ TEST_F(ASavedState, MatchesAndRoundsGoOn) {
     RoundClient cyd("Cyd", {.with = &ada});
     const std::string id = cyd.running()->id;
     ASSERT_EQ(cyd.resume(id), "") << cyd.report();
-    EXPECT_EQ(cyd.session()->getPlayerEvents(0).getShotIndex(), 2);
+    EXPECT_EQ(cyd.session()->ownEvents().getShotIndex(), 2);
     ASSERT_TRUE(cyd.playUntil([&] { return cyd.end().has_value(); }));
     EXPECT_EQ(std::pair(cyd.card().size(), cyd.card()[1].strokes), std::pair(std::size_t(9), 4));
 }
