@@ -16,17 +16,12 @@ static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
     const auto listener = std::make_shared<Object>();
     joined
         .then(detached([mode, listener](const std::shared_ptr<const MatchInfo>& match) {
-            EventHub::instance()->subscribe<H2HMatchSessionUpdatedEvent>(
-                listener.get(),
-                [mode](const H2HMatchSessionUpdatedEvent& event) {
-                    const bool hasStarted = std::ranges::any_of(event.matchEvents, [](auto& each) {
-                        return dynamic_cast<const MatchStartedEvent*>(each.get());
-                    });
+            EventHub::instance()->subscribe<MatchSessionUpdatedEvent>(
+                listener.get(), [mode, id = match->id](const MatchSessionUpdatedEvent& event) {
+                    const bool hasStarted = event.matchSession->matchInfo->id == id &&
+                                            event.matchSession->log.last<MatchStartedEvent>();
                     if (hasStarted && mode.isPending())
                         mode.resolve(Mode{.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
-                },
-                [id = match->id](const H2HMatchSessionUpdatedEvent& event) {
-                    return event.matchSession && event.matchSession->matchInfo->id == id;
                 });
         }))
         .catchError(detached([mode](const Failure& failure) {
