@@ -21,7 +21,7 @@ namespace {
 std::string matchOf(Phone& phone) {  // that he plays; empty without one
     World::Scope inHand(phone.world);
     const auto session = getService<H2HServiceApi>().getCurrentMatchSession();
-    return session && !session->matchCompleteEvent() ? session->matchInfo->id : "";
+    return session && !session->log.matchCompleteEvent() ? session->matchInfo->id : "";
 }
 
 struct TwoPhones : testing::Test {

@@ -248,7 +248,7 @@ TEST_F(AChallenge, GoesOnAfterAKilledProcessAndACutLink) {
     ASSERT_TRUE(ada.playUntil([&] { return ada.shotAt == RoundClient::Shot{1, 0, 1}; }));
     ada.startAnew();
     ASSERT_EQ(ada.goOn(id), "") << ada.report();
-    EXPECT_EQ(ada.session()->getPlayerEvents(0).getShotIndex(), 2);
+    EXPECT_EQ(ada.session()->ownEvents().getShotIndex(), 2);
     ASSERT_TRUE(ada.playUntil([&] { return ada.shotAt == RoundClient::Shot{2, 0, 0}; }));
     ada.link->cutSockets();
     ada.playRound({4, 4, 4});

@@ -91,7 +91,7 @@ private:
 
     void agree() {
         const auto server = round.onServer();
-        auto card = server ? RoundByTouches::strokesOn(server->card()) : std::vector<int>();
+        auto card = server ? RoundByTouches::strokesOn(*server) : std::vector<int>();
         if (!server) return;
         card.resize(std::max(card.size(), round.tally.size()));
         auto tally = round.tally;
