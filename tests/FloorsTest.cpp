@@ -17,7 +17,8 @@ const std::string floorPlan = "docs/ARCHITECTURE.md";
 // to them too. A line each, in any order.
 const std::string listOfOpenHeaders = "tests/OpenHeaders.txt";
 
-// Takes the records that features keep in the player's document.
+// Takes the records that features keep in the player's document. It changes with each feature, so nothing that belongs
+// to others hangs on it.
 const std::string featureRecords = "models/FeatureRecords.h";
 
 // Through it the features join the game.
@@ -51,6 +52,8 @@ public:
             return (from == folders.size() ? file : included) + " lies in none of the folders of " + floorPlan;
         if (isServers(included) && !isServers(file) && folders[from] != "programs/")
             return "the client does not contain the game server, which owns every folder called server/";
+        if (included == featureRecords && !(file.starts_with("models/") && file.ends_with(".cpp")))
+            return "only sources in models/ need the records of all features; include the one that is read";
         if (file == listOfAll || isServers(included)) return "";
         const std::string feature = innerFeature(included);
         if (!feature.empty() && !file.starts_with(feature))
@@ -162,6 +165,8 @@ TEST(Floors, RefuseWhatGoesUpwards) {
         {"ui/localization/LocalizationService.cpp", "server/GameServer.h", "does not contain the game server"},
         {"net/services/server/ConnectionPage.cpp", "server/GameServer.h", ""},
         {"models/FeatureRecords.h", "features/clubs/ClubUserData.h", ""},
+        {"models/User.cpp", "models/FeatureRecords.h", ""},
+        {"features/clubs/service/ClubService.cpp", "models/FeatureRecords.h", "include the one that is read"},
         {"models/User.h", "features/clubs/ClubUserData.h", "models/ stands below features/"},
         {"features/store/shop/ShopScreen.cpp", "features/clubs/ClubServiceApi.h", ""},
         {"features/store/shop/ShopScreen.cpp", "features/store/service/StoreService.h", ""},

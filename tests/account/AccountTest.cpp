@@ -12,6 +12,7 @@
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "features/social/UserInfoManager.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
 #include "models/UserEvents.h"

@@ -1,7 +1,8 @@
 #pragma once
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/leaderboards/QSchoolUserData.h"
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/FtueServiceApi.h"
-#include "models/FeatureRecords.h"
 #include "models/User.h"
 #include "server/GameServer.h"
 

@@ -5,7 +5,6 @@
 #include "assets/BlueprintPaths.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
-#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
 

@@ -8,7 +8,6 @@
 #include "features/store/server/Rewards.h"
 #include "menu/HudController.h"
 #include "menu/MainMenuToasterController.h"
-#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 #include "ui/widgets/BadgeController.h"
 

@@ -2,9 +2,10 @@
 #include "core/time/TimeUtil.h"
 #include "engine/device/Reminders.h"
 #include "engine/log/Log.h"
+#include "features/leaderboards/LeagueUserData.h"
+#include "features/minigames/LuckyShotUserData.h"
 #include "features/store/MysteryBoxUserData.h"
 #include "menu/AppNotificationsManager.h"
-#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 
 using namespace Game;

@@ -7,8 +7,8 @@
 #include "core/text/Guid.h"
 #include "engine/text/Digest.h"
 #include "features/equipment/DefaultInventory.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
-#include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

@@ -10,7 +10,6 @@
 #include "core/time/TimeUtil.h"
 #include "features/progression/RewardSeasonServiceApi.h"
 #include "features/social/SocialUserServiceApi.h"
-#include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
 #include "models/SeasonPass.h"
 

@@ -8,6 +8,7 @@
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/minigames/LuckyShotMOTD.h"
 #include "features/minigames/LuckyShotServiceApi.h"
+#include "features/minigames/LuckyShotUserData.h"
 #include "features/news/alerts/InTime.h"
 #include "features/news/motd/MOTDModalController.h"
 #include "features/news/motd/PassOffer.h"

@@ -3,7 +3,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "core/CrashManager.h"
 #include "engine/describe/Enumeration.h"
-#include "models/FeatureRecords.h"
+#include "features/equipment/CourseMasteryUserData.h"
 #include "models/User.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "play/states/BallFlightState.h"

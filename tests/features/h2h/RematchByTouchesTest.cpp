@@ -6,11 +6,12 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "engine/text/RichText.h"
+#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/PinChestSegment.h"
 #include "features/h2h/H2HServiceApi.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/server/Rewards.h"
-#include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
 // What comes after a match, by touches alone.

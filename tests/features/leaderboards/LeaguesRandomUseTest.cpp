@@ -1,9 +1,11 @@
 #include "../../RandomUser.h"
 #include "LeagueVisit.h"
+#include "features/leaderboards/CrestalCupUserData.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "features/leaderboards/QSchoolUserData.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
 #include "features/progression/Deeds.h"
-#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 
 // Somebody touches whatever there is at school and on the leaderboards, with a poor link, while matches open one thing

@@ -7,7 +7,6 @@
 #include "features/news/server/Letters.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/server/Rewards.h"
-#include "models/FeatureRecords.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 

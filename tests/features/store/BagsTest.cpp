@@ -8,11 +8,11 @@
 #include "features/leaderboards/server/QSchoolPage.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "features/store/MysteryBoxSlotApi.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "features/store/OpenMysteryRewards.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/server/Rewards.h"
 #include "features/store/shop/StoreScreenController.h"
-#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 
 using namespace Game;

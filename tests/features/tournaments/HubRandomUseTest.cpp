@@ -1,7 +1,6 @@
 #include "../../Phone.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
-#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"

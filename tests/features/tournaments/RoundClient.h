@@ -5,7 +5,6 @@
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
-#include "models/FeatureRecords.h"
 #include "models/GameDataServiceApi.h"
 #include "net/LocalGame.h"
 

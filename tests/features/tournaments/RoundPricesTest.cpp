@@ -6,9 +6,10 @@
 #include "core/services/ServiceLocator.h"
 #include "engine/interface/Label.h"
 #include "features/equipment/CourseMasteryUserData.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/TournamentWindows.h"
-#include "models/FeatureRecords.h"
 #include "ui/views/UIManager.h"
 
 // What a round costs, from the button to the wallet: one table of price, entry, ticket, replay, stage and division.

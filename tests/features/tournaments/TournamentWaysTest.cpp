@@ -2,6 +2,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Canvas.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/store/server/Rewards.h"
 #include "features/tournaments/round/RoundByTouches.h"
 #include "features/tournaments/standings/TournamentStandingsRow.h"

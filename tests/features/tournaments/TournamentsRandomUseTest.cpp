@@ -3,7 +3,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/TournamentServiceApi.h"
-#include "models/FeatureRecords.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "models/User.h"
 #include "play/modes/GameModeManager.h"
 #include "ui/views/UIManager.h"

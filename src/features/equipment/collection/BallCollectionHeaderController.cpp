@@ -5,7 +5,7 @@
 #include "core/text/NameUtil.h"
 #include "core/text/NumberExtensions.h"
 #include "features/equipment/InventoryServiceApi.h"
-#include "models/FeatureRecords.h"
+#include "features/leaderboards/LeagueUserData.h"
 
 namespace Game {
 

@@ -10,7 +10,7 @@
 #include "features/equipment/SpecialPinWindow.h"
 #include "features/equipment/pins/PinFilter.h"
 #include "features/equipment/service/PinRules.h"
-#include "models/FeatureRecords.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "models/GameDataServiceApi.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
 #include "ui/localization/LocManager.h"

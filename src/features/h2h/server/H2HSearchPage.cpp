@@ -1,11 +1,12 @@
 #include "features/clubs/server/ChatPage.h"
+#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/server/H2HReferee.h"
 #include "features/h2h/server/H2HStakes.h"
 #include "features/h2h/service/H2HTopic.h"
+#include "features/matches/MatchUserData.h"
 #include "features/social/server/SocialPage.h"
-#include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

@@ -4,7 +4,6 @@
 #include "features/progression/FtueServiceApi.h"
 #include "features/social/UserInfoManager.h"
 #include "features/social/server/Residents.h"
-#include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

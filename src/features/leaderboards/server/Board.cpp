@@ -1,6 +1,6 @@
 #include "features/leaderboards/server/Board.h"
 
-#include "models/FeatureRecords.h"
+#include "features/leaderboards/LeaderboardEntry.h"
 #include "models/User.h"
 
 namespace Game {

@@ -3,11 +3,12 @@
 #include "account/server/AccountPage.h"
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
+#include "features/leaderboards/CrestalCupUserData.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"
 #include "features/leaderboards/server/CupGroup.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
-#include "models/FeatureRecords.h"
 #include "server/Calendar.h"
 
 namespace Game {

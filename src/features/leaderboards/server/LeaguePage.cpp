@@ -1,11 +1,11 @@
 #include "core/time/TimeUtil.h"
+#include "features/leaderboards/LeagueUserData.h"
 #include "features/leaderboards/SetLeagueProgress.h"
 #include "features/leaderboards/league/LeagueCommands.h"
 #include "features/leaderboards/server/LeagueGroup.h"
 #include "features/progression/Deeds.h"
 #include "features/social/server/SocialPage.h"
 #include "features/store/server/Rewards.h"
-#include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

@@ -1,7 +1,8 @@
 #include "features/matches/server/MatchPage.h"
 
+#include "features/equipment/CourseMasteryUserData.h"
+#include "features/matches/MatchUserData.h"
 #include "features/matches/service/MatchCommands.h"
-#include "models/FeatureRecords.h"
 #include "models/User.h"
 
 namespace Game {

@@ -1,9 +1,9 @@
 #include "features/matches/service/MatchService.h"
 
 #include "core/services/ServiceLocator.h"
+#include "features/matches/MatchUserData.h"
 #include "features/matches/service/MatchBreadcrumb.h"
 #include "features/matches/service/MatchCommands.h"
-#include "models/FeatureRecords.h"
 #include "net/services/DivoServiceApi.h"
 #include "play/input/Golfer.h"
 

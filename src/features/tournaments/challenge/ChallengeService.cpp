@@ -1,8 +1,8 @@
 #include "features/tournaments/challenge/ChallengeService.h"
 
 #include "core/services/ServiceLocator.h"
+#include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/challenge/ChallengeCommands.h"
-#include "models/FeatureRecords.h"
 
 namespace Game {
 

@@ -2,8 +2,8 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "features/tournaments/TournamentServiceApi.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/hub/TournamentMenu.h"
-#include "models/FeatureRecords.h"
 #include "models/SmallRecords.h"
 
 namespace Game {

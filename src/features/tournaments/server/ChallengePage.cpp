@@ -1,10 +1,11 @@
+#include "features/matches/MatchUserData.h"
 #include "features/social/server/Residents.h"
 #include "features/store/server/Rewards.h"
+#include "features/tournaments/ChallengeUserData.h"
 #include "features/tournaments/challenge/ChallengeCommands.h"
 #include "features/tournaments/server/ChallengeBoard.h"
 #include "features/tournaments/server/ChallengeMissions.h"
 #include "features/tournaments/server/RoundReferee.h"
-#include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 #include "server/RecordedGolf.h"
 

@@ -4,9 +4,10 @@
 #include "engine/math/ContentHash.h"
 #include "features/equipment/server/GearPage.h"
 #include "features/leaderboards/server/CrestalCupPage.h"
+#include "features/matches/MatchUserData.h"
 #include "features/store/server/Rewards.h"
+#include "features/tournaments/TournamentUserData.h"
 #include "features/tournaments/rewards/RewardScale.h"
-#include "models/FeatureRecords.h"
 #include "server/GameDataPage.h"
 
 namespace Game {

@@ -1,7 +1,7 @@
 #include "features/tournaments/server/TournamentFees.h"
 
 #include "features/store/server/Rewards.h"
-#include "models/FeatureRecords.h"
+#include "features/tournaments/TournamentUserData.h"
 
 namespace Game {
 

@@ -5,7 +5,8 @@
 #include "core/services/ServiceLocator.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "features/tournaments/Challenge.h"
-#include "models/FeatureRecords.h"
+#include "features/tournaments/ChallengeUserData.h"
+#include "features/tournaments/TournamentUserData.h"
 
 namespace Game {
 

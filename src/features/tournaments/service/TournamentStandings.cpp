@@ -1,6 +1,5 @@
 #include "features/tournaments/rewards/RewardScale.h"
 #include "features/tournaments/service/TournamentService.h"
-#include "models/FeatureRecords.h"
 
 // Tables, and what they pay.
 namespace Game {

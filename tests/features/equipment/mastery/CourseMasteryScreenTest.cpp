@@ -5,9 +5,9 @@
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
+#include "features/equipment/CourseMasteryUserData.h"
 #include "features/equipment/mastery/CourseMasteryLoadData.h"
 #include "features/progression/Deeds.h"
-#include "models/FeatureRecords.h"
 #include "server/GameServer.h"
 #include "ui/views/UIManager.h"
 
