@@ -4,6 +4,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/text/Translation.h"
 #include "engine/interface/PointerInput.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/ViewClass.h"
 
@@ -55,12 +56,12 @@ void BackKey::closePopup(UILayer& popups) {
     const Ref<UIView> popup = popups.getCurrentView();
     auto* screen = dynamic_cast<UIScreen*>(popup.get());
     (screen ? screen->onBackButton() : Promise<>::resolved())
-        .catchError([](const Failure&) {})
+        .ifPossible()
         .then(this,
               [&popups, popup] {
                   return popup && !isLeaving(*popup) ? popups.unloadAndHideCurrentView() : Promise<>::resolved();
               })
-        .catchError([](const Failure&) {})
+        .ifPossible()
         .then(this, [this] { isBusy = false; });
 }
 
@@ -72,17 +73,16 @@ void BackKey::goBack(UIScreen& screen) {
                     [layer = screen.layer](const Failure&) {
                         return layer ? layer->goBack().then([](const Ref<UIView>&) {}) : Promise<>::resolved();
                     })
-        .catchError([](const Failure&) {})
+        .catchError(tellFailure)
         .then(this, [this] { isBusy = false; });
 }
 
 // When neither the next screen nor the one before could be loaded, nothing is there.
 void BackKey::goHome() {
     isBusy = true;
-    FlowManager::instance()
-        ->loadFrontEndScreen(BlueprintPaths::MainMenuScreen)
-        .catchError([](const Failure&) {})
-        .then(this, [this] { isBusy = false; });
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold().then(this, [this] {
+        isBusy = false;
+    });
 }
 
 void BackKey::askToLeave() {

@@ -16,14 +16,12 @@ void BackgroundLoadingController::describe(Fields<BackgroundLoadingController>& 
 
 void BackgroundLoadingController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                             const ViewData& restoreState) {
-    callLater(this, Seconds(longestWait), [this] {
-        if (loadBackgroundPromise.isPending()) loadBackgroundPromise.resolve();
-    }).onRealTime();
+    callLater(this, Seconds(longestWait), [this] { loadBackgroundPromise.resolveIfPending(); }).onRealTime();
     addLoadDependency(loadBackgroundPromise);
     TimingManager::split("GetBootConfig - start");
     addLoadDependency(getService<BootServiceApi>().getBootConfig().then(this, [this](const BootConfig& config) {
         if (config.customBootScreen.empty()) {
-            if (loadBackgroundPromise.isPending()) loadBackgroundPromise.resolve();
+            loadBackgroundPromise.resolveIfPending();
         } else {
             loadBackgroundImage(config.customBootScreen);
         }
@@ -36,10 +34,8 @@ void BackgroundLoadingController::loadBackgroundImage(const std::string& url) {
     AssetManager::instance()
         ->loadTexture(url)
         .then(this, [this](const Texture2D& texture) { backgroundTexture = texture; })
-        .catchError([](const Failure&) {})  // it does without
-        .then(this, [this] {
-            if (loadBackgroundPromise.isPending()) loadBackgroundPromise.resolve();
-        });
+        .ifPossible()  // it does without
+        .then(this, [this] { loadBackgroundPromise.resolveIfPending(); });
 }
 
 void BackgroundLoadingController::afterLoad() {

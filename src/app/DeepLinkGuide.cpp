@@ -3,6 +3,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "menu/DeepLinkingServiceApi.h"
+#include "ui/modals/TellFailure.h"
 
 namespace Game {
 
@@ -36,7 +37,7 @@ void DeepLinkGuide::open(const std::string& path) {
         path == BlueprintPaths::StoreScreen
             ? UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups).then([](const Ref<UIView>&) {})
             : FlowManager::instance()->loadFrontEndScreen(path);
-    opened.catchError([](const Failure&) {}).then(this, [lock] { lock->release(); });
+    opened.catchError(tellFailure).then(this, [lock] { lock->release(); });
 }
 
 }

@@ -166,7 +166,7 @@ Promise<std::optional<std::string>> GameFatalMessageManager::openFatalPopup(std:
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::GenericModal, LayerType::FatalMessage, modal)
         .catchError(this, [answer](const Failure& failure) {
-            if (answer.isPending()) answer.reject(failure);
+            answer.rejectIfPending(failure);
             return Ref<UIView>();
         });
     return answer;

@@ -156,9 +156,7 @@ void GameFlowManager::tutorialStageComplete() {
     downloadInitialAssets();
 }
 
-void GameFlowManager::gotoMainMenu() {
-    openMainMenu().catchError([](const Failure&) {});
-}
+void GameFlowManager::gotoMainMenu() { openMainMenu().orTold(); }
 
 // With its bar and its background.
 ViewPromise GameFlowManager::openMainMenu() {

@@ -85,7 +85,7 @@ Promise<> GameFlowManager::showRateUsModalIfAllowed() {
                           if (choice != RateUsModalController::ChoiceType::MAYBE_LATER) neverAgain();
                       });
               })
-        .catchError([](const Failure&) {});
+        .ifPossible();
 }
 
 Promise<> GameFlowManager::verifyAccountAuthentication() {

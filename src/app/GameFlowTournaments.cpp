@@ -4,8 +4,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/matches/MatchServiceApi.h"
-#include "features/store/StoreServiceApi.h"
-#include "features/store/TransactionError.h"
+#include "features/store/Spending.h"
 #include "features/tournaments/TournamentServiceApi.h"
 #include "features/tournaments/TournamentUtils.h"
 #include "features/tournaments/TournamentWindows.h"
@@ -19,25 +18,11 @@ static constexpr const char *restartLock = "RESTART_TOURNAMENT_LOCK", *purchaseL
                             *playLock = "PLAY_CHALLENGE_LOCK";
 static constexpr float noticeShowsFor = 2;  // seconds
 
-// Buys what an entry for real money is sold as. Rejected when it was not paid; the player has been told.
-static Promise<> buyEntry(Object* flow, const std::shared_ptr<StoreItemDefn>& item, float price, const char* lockName) {
-    auto lock = std::make_shared<InputLock>(lockName);
-    const auto bought =
-        item ? getService<StoreServiceApi>().purchaseItem(*item, CurrencyType::RealMoney, price)
-             : Promise<PurchaseItemCommand::Result>::rejected(StoreException(StoreException::ErrorCode::INVALID_ITEM));
-    return bought.then(flow, [lock](const PurchaseItemCommand::Result&) { lock->release(); })
-        .catchError(flow, [lock](const Failure& failure) {
-            lock->release();
-            showTransactionError(failure);
-            throw NonFatalException("The round was not paid", failure);
-        });
-}
-
 static Promise<> payForRound(Object* flow, const CurrencyPrice& price) {
     const auto& tournaments = getService<TournamentServiceApi>();
     if (tournaments.isRoundFreeForUser(price) || price.currency != CurrencyType::RealMoney)
         return Promise<>::resolved();
-    return buyEntry(flow, tournaments.getStoreItem(price.price), price.price, restartLock);
+    return spendMoney(flow, tournaments.getStoreItem(price.price), price.price, restartLock);
 }
 
 static void showExpired() {
@@ -78,7 +63,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
             ->showNotification(std::make_shared<NotificationLoadData>(std::nullopt, message, 0, noticeShowsFor))
             .then(this, [this, tournament, restartPromise, lock] {
                 lock->release();
-                if (restartPromise && restartPromise->isPending()) restartPromise->resolve();
+                if (restartPromise) restartPromise->resolveIfPending();
                 loadGameMode(GameModeLaunchData{BlueprintPaths::TournamentGameMode, tournament->forRound()});
             });
     };
@@ -101,9 +86,9 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
         .then(this,
               [this, play](const std::optional<CurrencyPrice>& chosen) {
                   const CurrencyPrice price = chosen.value_or(CurrencyPrice());
-                  payForRound(this, price).then(this, [play, price] { play(price); }).catchError(this, [] {});
+                  payForRound(this, price).then(this, [play, price] { play(price); }).orTold();
               })
-        .catchError(this, [] {});  // he would rather not
+        .orTold();  // he would rather not
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::RestartModal, LayerType::Popups, std::move(question));
 }
 
@@ -111,7 +96,7 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
 
 Promise<> GameFlowManager::purchaseChallengeEntry(std::optional<CurrencyPrice> fee, bool isFreeForUser) {
     if (!fee || isFreeForUser || fee->currency != CurrencyType::RealMoney) return Promise<>::resolved();
-    return buyEntry(this, TournamentUtils::getChallengeTokenStoreItem(fee->price), fee->price, purchaseLock);
+    return spendMoney(this, TournamentUtils::getChallengeTokenStoreItem(fee->price), fee->price, purchaseLock);
 }
 
 void GameFlowManager::startChallenge(std::shared_ptr<const TournamentInfo> info,

@@ -37,7 +37,7 @@ void ResumeManager::handleResume() {
     if (!pauseInstant) return;
     getService<ConnectionServiceApi>()
         .resume()
-        .catchError([](const Failure&) {})  // the connection tells it itself
+        .orTold()  // the connection tells it itself
         .then(this, [this] { handleReturn(); });
 }
 

@@ -21,15 +21,13 @@ namespace Game {
 static UILayer& layer(LayerType type) { return *UIManager::instance()->getUILayer(type); }
 
 // Its promise says nothing that anybody could do something about.
-static void close(LayerType type) {
-    layer(type).unloadAndHideAllViews().catchError([](const Failure&) {});
-}
+static void close(LayerType type) { layer(type).unloadAndHideAllViews().ifPossible(); }
 // Reading takes more of a frame than building.
 static Promise<> readAhead(std::vector<std::string> blueprints) {
     return World::current().part<Blueprints>().readAhead(std::move(blueprints));
 }
 static void leave(UIView* view) {
-    if (view) view->layer->hideAndDestroyView(view).catchError([](const Failure&) {});
+    if (view) view->layer->hideAndDestroyView(view).ifPossible();
 }
 
 void ScreenFlow::loadGameMode(GameMode mode) { go({std::move(mode)}); }
@@ -89,7 +87,7 @@ void ScreenFlow::goOnAfter(const Failure& failure) {
     if (place.arrival && place.target.blueprintPath == BlueprintPaths::MainMenuScreen)
         return FatalMessageManager::instance()->showDefaultFatalPopup();
     next = Place{{BlueprintPaths::MainMenuScreen}, Promise<>("way out")};
-    next->arrival->catchError([](const Failure&) {});
+    next->arrival->ifPossible();
 }
 
 // --- into a game mode
@@ -178,7 +176,7 @@ void ScreenFlow::uncover() {
     if (isUnderWay || !cover) return;  // on the way elsewhere the cover is still needed
     if (auto* mode = GameModeManager::getCurrentGameMode()) mode->unregisterReadyToShowCB(this);
     const Ref<UIView> screen = std::exchange(cover, {});
-    if (!isLeaving(*screen)) screen->layer->unloadAndHideView(screen.get()).catchError([](const Failure&) {});
+    if (!isLeaving(*screen)) screen->layer->unloadAndHideView(screen.get()).ifPossible();
     const std::string path = layer(LayerType::Gameplay).getCurrentView()->path;
     CrashManager::leaveBreadcrumb("Entering screen " + path.substr(path.rfind('/') + 1));
     hasArrived();
@@ -207,7 +205,7 @@ Routine ScreenFlow::enterMenu() {
     std::optional<ViewPromise> bar;
     if (!hud.getCurrentView()) bar = ui.loadViewIntoLayer(BlueprintPaths::HUD, LayerType::HUD, {});
     Failure barFailure;
-    loaded.catchError([](const Failure&) {});  // looked at below
+    loaded.orTold();  // looked at below
     if (bar) {
         const ViewPromise& barLoaded = *bar;
         try {
@@ -223,7 +221,7 @@ Routine ScreenFlow::enterMenu() {
     if (screen && !screen->autoShowHide) screens.showView(screen.get());
     if (bar && !barFailure && !(marker && !marker->displayHud) && !bar->value()->autoShowHide)
         hud.showView(bar->value().get());
-    gameplay.unloadAndHideAllViews().catchError([](const Failure&) {}).then(this, [this] { cleanUpAfterGame(); });
+    gameplay.unloadAndHideAllViews().ifPossible().then(this, [this] { cleanUpAfterGame(); });
     close(LayerType::Notification);
     cover = {};
     ui.loadViewIntoLayer(constructTemplatePath(BlueprintPaths::BackgroundMain), LayerType::Background)

@@ -363,7 +363,7 @@ void BundleDownloads::cancelBundleDownloads() {
 BundleDownloads::Outcome BundleDownloads::downloadBundlesForAssetsBlocking(const std::vector<std::string>& assetPaths) {
     constexpr double glance = 0.01;  // seconds
     auto promise = downloadBundlesForAssets(assetPaths);
-    promise.catchError(this, [](const Failure&) {});  // told by the result
+    promise.orTold();  // told by the result
     auto* byHand = dynamic_cast<ManualClock*>(world.settings().clock.get());
     while (promise.isPending()) {
         if (downloadsPaused > 0) return Outcome::Aborted;  // nothing would ever arrive

@@ -55,7 +55,7 @@ Promise<> LoadedBundles::openAsync(const std::string& name, const std::string& f
                       return std::make_shared<const ZipFile>(path);
                   }).then(this, [this, name](const Bundle& bundle) { put(name, bundle); });
     opening[name] = opened;
-    opened.finally(this, [this, name] { opening.erase(name); }).catchError([] {});
+    opened.finally(this, [this, name] { opening.erase(name); }).orTold();
     return opened;
 }
 

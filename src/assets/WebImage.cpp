@@ -12,7 +12,7 @@ void WebImage::created() {
     if (!SpriteLoadManager::instance()) Node::create("SpriteLoadManager").add<SpriteLoadManager>();
     if (!image) image = node().get<Picture>();
     if (!imageUrl.empty())
-        updateImage().catchError([] {});
+        updateImage().ifPossible();
     else if (defaultImage)
         applySprite(defaultImage);
 }

@@ -71,7 +71,7 @@ void GolfCameraSequence::raiseDoneAfter(const Promise<>& move) {
               [this] {
                   if (!sequenceCancelled) RaiseDoneEvent();
               })
-        .catchError(this, [](const Failure&) {});
+        .orTold();
 }
 
 float GolfCameraSequence::transitionTime() const {

@@ -20,7 +20,7 @@ Promise<> DebugService::setLeagueProgress(int coinsEarned, int gamesPlayed) {
 void DebugService::logInfo(const std::string& info) {
     const auto* services = ServiceLocator::instance();
     if (!services || !services->hasService<DebugServiceApi>()) return;
-    services->getService<DebugServiceApi>().serverLog(info).catchError([](const Failure&) {});
+    services->getService<DebugServiceApi>().serverLog(info).ifPossible();
 }
 
 }

@@ -81,7 +81,7 @@ void GameNotificationManager::show(const Notice& notice) {
     } catch (...) {
         gone = Promise<>::rejected(Failure::current());
     }
-    gone.catchError([](const Failure&) {}).then(this, [this, needs = notice.needs] { shown.erase(needs); });
+    gone.ifPossible().then(this, [this, needs = notice.needs] { shown.erase(needs); });
 }
 
 }

@@ -61,7 +61,7 @@ void HelpScreenController::fetchBuildInfo() {
                       "Server Version : " + all.serverMajorVersion + "." + all.serverMinorVersion + "." +
                       all.serverBuildNumber + "\nServer GitHash : " + all.serverGitHash + "\n");
               })
-        .catchError([](const Failure&) {});
+        .ifPossible();
 }
 
 void HelpScreenController::getHelp() { getService<RuvuServiceApi>().sendHelpRequest(); }

@@ -10,6 +10,7 @@
 #include "features/h2h/H2HEvents.h"
 #include "features/social/SocialUserServiceApi.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -51,8 +52,7 @@ void HudController::slide(const ViewPromise& promise) {
 
 void HudController::slideIsOver() {
     hudDisplayState = wallet->isWanted ? HudDisplayState::FULLY_SHOWN : HudDisplayState::FULLY_HIDDEN;
-    for (auto& promise : std::exchange(waiting, {}))
-        if (promise.isPending()) promise.resolve(this);
+    for (auto& promise : std::exchange(waiting, {})) promise.resolveIfPending(this);
 }
 
 void HudController::show(const ViewPromise& showPromise, bool) {
@@ -171,7 +171,7 @@ void HudController::afterLoad() {
 
 void HudController::showPlayer(const SocialUserInfo& info) {
     nameLabel->setText(info.name);
-    picture->setUserAndImage(info).catchError([](const Failure&) {});  // it has one of its own
+    picture->setUserAndImage(info).ifPossible();  // it has one of its own
 }
 
 void HudController::showTrophies() {
@@ -183,7 +183,7 @@ void HudController::showTrophies() {
 // --- the way back
 
 void HudController::gotoMainMenu() {
-    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+    FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError(tellFailure);
 }
 
 void HudController::onBack() {

@@ -144,9 +144,9 @@ void MainMenuToasterController::open(const Turn& turn) {
     if (turn.banner) {
         shownPicture = turn.banner->picture;
         if (shownPicture.find("://") != shownPicture.npos)
-            picture->setImageUrl(shownPicture).catchError([](const Failure&) {});
+            picture->setImageUrl(shownPicture).ifPossible();
         else
-            picture->setResourceImageDefaultOnFail(shownPicture).catchError([](const Failure&) {});
+            picture->setResourceImageDefaultOnFail(shownPicture).ifPossible();
         fill(*turn.banner);
     }
     const Ref<Node> coming = turn.card;

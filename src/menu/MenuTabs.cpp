@@ -6,6 +6,7 @@
 #include "engine/describe/Enumeration.h"
 #include "engine/text/PlainText.h"
 #include "engine/tween/Tween.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -85,7 +86,7 @@ void MenuTabs::handleTabChange(int index) {
     isOnTheWay = true;
     AnalyticsUtils::post("enter-menu", {{"MENU", tab.menu}});
     lockedWhile(locKey, goTo(tab))
-        .catchError(this, [](const Failure&) {})  // the player stays where he was
+        .catchError(tellFailure)  // the player stays where he was
         .then(this, [this] {
             isOnTheWay = false;
             highlight();

@@ -18,7 +18,7 @@ void PrivacyPolicyModalController::describe(Fields<PrivacyPolicyModalController>
 void PrivacyPolicyModalController::onAcceptPressed() {
     getService<UserServiceApi>()
         .updateTargetedAdsConsentState(true, SeenConsentQuestion::No)
-        .catchError([](const Failure&) {})
+        .ifPossible()
         .then(this, [this] { dismiss(); });
 }
 

@@ -85,9 +85,9 @@ Promise<> RecordingManager::savePreview() {
                            to = filmFolderOfPlayer() / ("golf-" + day + ".webm")] {
         std::filesystem::create_directories(to.parent_path());
         std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing);
-    })
-        .then(this, [saved] { if (saved.isPending()) Promise<>(saved).resolve(); })
-        .catchError(this, [saved](const Failure& failure) { if (saved.isPending()) Promise<>(saved).reject(failure); });
+    }).then(this, [saved] {
+          saved.resolveIfPending();
+      }).catchError(this, [saved](const Failure& failure) { saved.rejectIfPending(failure); });
     return saved;
 }
 
@@ -97,8 +97,9 @@ void RecordingManager::share() {
 
 void RecordingManager::killSave() {
     const auto saving = std::exchange(savePromise, {});
-    if (saving && saving->isPending())
-        saving->reject(RecordingShutdownException("Recording service shutting down while a save is in progress"));
+    if (saving)
+        saving->rejectIfPending(
+            RecordingShutdownException("Recording service shutting down while a save is in progress"));
 }
 
 void RecordingManager::cleanup() {

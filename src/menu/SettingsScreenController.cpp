@@ -38,7 +38,7 @@ void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const V
                                          const ViewData& restoreState) {
     if (const auto user = getService<UserServiceApi>().getUser()) {
         userName->create(user->username, true);
-        picture->setUserAndImage({user->id, user->username, user->profilePicURL}).catchError([](const Failure&) {});
+        picture->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
     }
     settingsSwitches->create();
     hear<AuthCredentialsUpdatedEvent>(this, [this](const AuthCredentialsUpdatedEvent&) { showSecurity(); });
@@ -52,7 +52,7 @@ void SettingsScreenController::beginLoad(const ViewPromise& loadPromise, const V
                   buildVersions = versions;
                   localizeText();
               })
-        .catchError([](const Failure&) {});
+        .ifPossible();
     localizeText();
     if (auto* texts = LocManager::instance()) texts->onLocalizationUpdated.subscribe(this, [this] { localizeText(); });
     UIScreen::beginLoad(loadPromise, data, restoreState);

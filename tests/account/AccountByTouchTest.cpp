@@ -165,7 +165,7 @@ TEST(AccountByTouch, WhoeverAskedGoesOnHoweverTheQuestionWasClosed) {
     };
     for (const std::string way : {"by a name", "by the button", "by the key"}) {
         const Promise<> named;
-        named.catchError([] {});
+        named.ifPossible();
         ask("Blueprints/Screens/LoginGuestNameScreen", named);
         if (way == "by a name") {
             phone.write("inputField", "Ada Lee");

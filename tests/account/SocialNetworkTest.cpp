@@ -55,7 +55,7 @@ struct SocialNetworkTest : testing::Test {
     }
     template <class T>
     std::string outcome(const Promise<T>& promise) {
-        promise.catchError([](const Failure&) {});
+        promise.ifPossible();
         game.runUntil([&] { return !promise.isPending(); });
         return promise.isRejected() ? promise.failure().message() : "";
     }
@@ -162,7 +162,7 @@ TEST(PlatformSignIn, ComesBackWithoutAQuestionUntilItIsRevoked) {
     LocalGame game;
     auto auth = []() -> AuthServiceApi& { return getService<AuthServiceApi>(); };
     auto fails = [&](const Promise<>& login) {
-        login.catchError([] {});
+        login.ifPossible();
         game.run(0.5);
         return login.isRejected();
     };

@@ -103,7 +103,7 @@ TEST_F(LinksAndKeysTest, InAppLinksLeadToTheirPlacesOrSayWhyNot) {
         flow.opened.clear();
         const auto answer = links.open(link);
         EXPECT_EQ(answer.isRejected() ? answer.failure().message() : "", refusal);
-        answer.catchError([](const Failure&) {});
+        answer.ifPossible();
         EXPECT_EQ(flow.opened, opened);
     }
     EXPECT_TRUE(links.open("HTTPS://golf.example/News").isResolved());

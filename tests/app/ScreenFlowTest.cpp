@@ -73,12 +73,12 @@ struct ScreenFlowTest : ViewFixture {
 
     Promise<> to(const char* screen) {
         auto arrival = flow.loadFrontEndScreen({screen});
-        arrival.catchError([](const Failure&) {});
+        arrival.ifPossible();
         return arrival;
     }
     void closeAll() {
         for (UILayer* layer : world.findAll<UILayer>())
-            if (layer->name() != "InputLock") layer->unloadAndHideAllViews().catchError([](const Failure&) {});
+            if (layer->name() != "InputLock") layer->unloadAndHideAllViews().ifPossible();
         run(3);
     }
     UIView* shown(LayerType type) { return ui.getUILayer(type)->getCurrentView(); }

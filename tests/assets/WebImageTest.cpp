@@ -56,13 +56,13 @@ TEST_F(WebImageTest, WithoutAPictureTheDefaultOneStays) {
     image->defaultImage = player.world.part<Pictures>().make(Image(3, 3));
     auto none = image->setImageUrl("");
     EXPECT_TRUE(none.isRejected() && none.failure().as<Game::NonFatalException>());
-    none.catchError([] {});
+    none.ifPossible();
     auto missing = image->setImageUrl("http://images/content/android/missing.png");
     ASSERT_TRUE(player.runUntil([&] { return missing.isResolved(); }));
     EXPECT_EQ(shownWidth(), 3);
     auto nowhere = image->setImageWithDownloadSupport("none", "none", std::nullopt);
     EXPECT_EQ(nowhere.failure().message(), "Can't find image to download.");
-    nowhere.catchError([] {});
+    nowhere.ifPossible();
 }
 
 TEST_F(WebImageTest, ABlueprintNamesTheDefaultOne) {

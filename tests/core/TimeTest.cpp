@@ -78,7 +78,7 @@ TEST_F(TimeTest, WaitsGoOnRealTimeAndCanBeTakenBack) {
     world.frame();
     auto second = timer.WaitFor(1), none = timer.WaitFor(0), cancelled = timer.WaitFor(0.1f);
     auto failing = timer.WaitUntil([](auto&) -> bool { throw std::runtime_error("no"); });
-    failing.catchError([] {});
+    failing.ifPossible();
     EXPECT_TRUE(timer.Cancel(cancelled));
     EXPECT_FALSE(timer.Cancel(cancelled));
     EXPECT_FALSE(timer.Cancel(Promise<>()));

@@ -32,6 +32,6 @@ TEST_F(WebUtilManagerTest, TheTextOfAnAddressOrWhyThereIsNone) {
         auto text = web.getStringFromURL("http://a/b");
         ASSERT_TRUE(text.isRejected() && text.failure().as<Game::NonFatalException>());
         EXPECT_EQ(text.failure().message(), "Failed to get data from [http://a/b] (" + trouble + ")");
-        text.catchError([] {});
+        text.ifPossible();
     }
 }

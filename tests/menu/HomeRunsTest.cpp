@@ -75,7 +75,7 @@ struct Arrivals {
             case 2: hit("bag"); break;
             case 3: hit("store"); break;
             case 4: hit("closeButton"); break;
-            case 5: flow->loadHyperlink(links[random.between(0, 4)]).catchError([](const Failure&) {}); break;
+            case 5: flow->loadHyperlink(links[random.between(0, 4)]).ifPossible(); break;
             case 6: phone.link->cutSockets(); break;
             case 7: phone.world.pause(true), pass(0.1f), phone.world.pause(false); break;
             default: phone.press(Key::Back);

@@ -70,7 +70,7 @@ TEST_F(RecordingTest, AFilmIsToldKeptAndThrownAway) {
     EXPECT_TRUE(tooLate.isRejected()) << "who waits for it goes on";
     before ? setenv("XDG_CONFIG_HOME", kept.c_str(), 1) : unsetenv("XDG_CONFIG_HOME");
     EXPECT_FALSE(std::filesystem::exists(file));
-    tooLate.catchError([](const Failure&) {});
+    tooLate.ifPossible();
 }
 
 // The mode that wanted the film is left while it is still being written, or throws it away.

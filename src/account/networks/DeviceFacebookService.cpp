@@ -74,7 +74,7 @@ void DeviceFacebookService::sdkStarted() {
         LOG_WARNING("The social network's library failed to start");
     }
     if (waitingConsent) takeConsent(*waitingConsent);
-    if (isSdkReady.isPending()) isSdkReady.resolve();
+    isSdkReady.resolveIfPending();
 }
 
 // An answer may come before the library is there to hear it.

@@ -44,7 +44,7 @@ void LoginGuestNameController::cancel() { dismiss(); }
 // Also by the back key, or when somebody else comes.
 void LoginGuestNameController::didHide() {
     UIScreen::didHide();
-    if (setNamePromise && setNamePromise->isPending()) setNamePromise->reject(NonFatalException("cancelled"));
+    if (setNamePromise) setNamePromise->rejectIfPending(NonFatalException("cancelled"));
 }
 
 void LoginGuestNameController::recoverAccountClicked() { AccountManagementController::openPhoneModal(PhoneFor::Recovery); }

@@ -100,7 +100,7 @@ void ShotCameraSequence::startBallInCupAnimation() {
               [this] {
                   circle = {glm::distance(node().position(), ball->holePosition), false};
               })
-        .catchError(this, [](const Failure&) {});
+        .orTold();
 }
 
 void ShotCameraSequence::filmFromHere() {

@@ -29,9 +29,7 @@ void TopViewCameraSequence::Play() {
     const Vec3 eye = middle - look * getDistanceToPullBack({place - ahead * (radius / 3), hole + ahead * radius,
                                                             hole + aside * radius, hole - aside * radius},
                                                            frame);
-    moveTo({eye, eye + look, Camera()->field}, duration)
-        .finally(this, [this] { hasArrived = true; })
-        .catchError(this, [](const Failure&) {});
+    moveTo({eye, eye + look, Camera()->field}, duration).finally(this, [this] { hasArrived = true; }).orTold();
 }
 
 }

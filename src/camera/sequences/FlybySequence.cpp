@@ -130,7 +130,7 @@ void FlybySequence::glideToFlag() {
     const Vec3 side = normalized(projectOnPlane(node().position() - flag, up));
     moveTo({flag + raised(side, above) * nearFlag, flag, CameraFOV()}, duration)
         .finally(this, [this] { circleFlag(); })
-        .catchError(this, [](const Failure&) {});
+        .orTold();
 }
 
 void FlybySequence::circleFlag() {

@@ -23,7 +23,7 @@ void SwingCameraSequence::Setup() {
     forceFade = true;
     const Promise<> arrival = transitionTo(viewOfSwing(), transitionTime(), transitionType);
     if (!enableQuickTransition) return raiseDoneAfter(arrival);
-    arrival.catchError(this, [](const Failure&) {});
+    arrival.orTold();
     RaiseDoneEvent();
 }
 
@@ -41,7 +41,7 @@ void SwingCameraSequence::update() {
 }
 
 void SwingCameraSequence::HandleSwingTypeChanged() {
-    moveTo(viewOfSwing(), GolfCameraManager::TRANSITIONS_QUICK_DURATION).catchError(this, [](const Failure&) {});
+    moveTo(viewOfSwing(), GolfCameraManager::TRANSITIONS_QUICK_DURATION).orTold();
 }
 
 void SwingCameraSequence::FindValidCameraPosition() {

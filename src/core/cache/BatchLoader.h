@@ -53,9 +53,7 @@ private:
                     const ValueType* value = values.get(key);
                     value ? request.resolve(*value) : request.reject(std::runtime_error("Key not returned in batch"));
                 }))
-                .catchError(detached([request](const Failure& failure) {
-                    if (request.isPending()) request.reject(failure);
-                }));
+                .catchError(detached([request](const Failure& failure) { request.rejectIfPending(failure); }));
         }
     };
     static void run(Batch& batch, const Function& function) {

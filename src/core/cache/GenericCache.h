@@ -136,7 +136,7 @@ private:
                 entry->valueUpdatedTime = TimeUtil::systemNow();
                 if (lifetime) entry->maxTimeToLive = lifetime(entry->key, value);
             }))
-            .catchError([] {});
+            .orTold();
         return load;
     }
 

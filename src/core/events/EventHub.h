@@ -20,7 +20,7 @@ using namespace engine;
 struct EventHubEvent {
     // Resolves once every subscriber has been offered the event.
     const Promise<>& dispatchCompleted() const { return dispatchCompletedPromise; }
-    void markDispatchCompleted() const { if (dispatchCompletedPromise.isPending()) dispatchCompletedPromise.resolve(); }
+    void markDispatchCompleted() const { dispatchCompletedPromise.resolveIfPending(); }
 
 private:
     Promise<> dispatchCompletedPromise;

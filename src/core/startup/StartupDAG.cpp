@@ -98,7 +98,7 @@ void StartupDAG::complete(Node& node) {
     node.seconds = World::current().clock().monotonic() - node.seconds;
     --nodesUnderProcessing;
     if (node.type) startupGraphHelper.onFinishingInitializer(node.name(), progressPct());
-    if (nodesUnderProcessing == 0 && processOperation->isPending()) processOperation->resolve();
+    if (nodesUnderProcessing == 0) processOperation->resolveIfPending();
     for (Node* child : node.children) start(*child);  // depth first: one may end at once
 }
 
@@ -108,7 +108,7 @@ void StartupDAG::fail(Node& node, const Failure& failure) {
     std::string text = "Start-up: " + node.name() + " failed: " + failure.message();
     for (const Node* each : waiting) text += (each == waiting.front() ? "; this keeps waiting: " : ", ") + each->name();
     logError(text);
-    if (processOperation->isPending()) processOperation->reject(StartupError(text));
+    processOperation->rejectIfPending(StartupError(text));
 }
 
 float StartupDAG::progressPct() const { return (1 - float(nodesUnderProcessing) / float(nodes.size())) * 100; }

@@ -15,7 +15,7 @@ struct LocalLink::Exchange {
     bool isConnected = false;
 
     void end(HttpEnd end, std::string error = {}) {
-        if (promise.isPending()) promise.resolve(HttpResponse{.end = end, .error = std::move(error)});
+        promise.resolveIfPending(HttpResponse{.end = end, .error = std::move(error)});
     }
     void checkTime(double now) {
         auto isOver = [now](double since, Duration limit) { return now - since >= toSeconds(limit); };

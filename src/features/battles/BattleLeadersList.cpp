@@ -44,9 +44,9 @@ void BattleLeadersListItem::UpdateDirtyData() {
               [this, shown](const SocialUserInfo& player) {
                   if (sharedData() != shown) return;
                   userNameField->setText(NameUtil::trimToLength(player.name, longestLeadersName));
-                  profilePic->setUserAndImage(player).catchError([](const Failure&) {});
+                  profilePic->setUserAndImage(player).ifPossible();
               })
-        .catchError([](const Failure&) {})
+        .ifPossible()
         .finally(this, [this] { OnUpdateComplete(); });
 }
 

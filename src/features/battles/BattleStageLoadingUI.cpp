@@ -34,7 +34,7 @@ void BattleStageLoadingUI::showLoadingVisual() {
 void BattleStageLoadingUI::settleShowPromise() {
     if (!loadData || !loadData->showPromise) return;
     const Promise<> shown = *std::exchange(loadData->showPromise, {});
-    if (shown.isPending()) shown.resolve();
+    shown.resolveIfPending();
 }
 
 void BattleStageLoadingUI::hide(const ViewPromise& hidePromise, bool reverseAnimation) {

@@ -109,7 +109,7 @@ void MasteryPinEntryController::updateRewardVisuals() {
     write(useMasteryPinBonusClubPointsText, "+" + std::to_string(clubPointsBoost) + "%");
     updateUserMasteryPins();
     masteryPinImage->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
-        .catchError([](const Failure&) {});
+        .ifPossible();
     masteryPinProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
 }
 
@@ -213,7 +213,7 @@ void MasteryPinEntryController::onRechargePin() {
     if (popup && popup->path == BlueprintPaths::StoreScreen) return;
     AnalyticsUtils::post("enter-menu", {{"MENU", "PINS"}, {"WHAT", "RECHARGE"}});
     const Promise<> bought;
-    bought.then(this, [this] { askForMasteryPin(); }).catchError(this, [](const Failure&) {});
+    bought.then(this, [this] { askForMasteryPin(); }).orTold();
     FlowManager::instance()->openStore(StoreSection::PINS,
                                        CurrencyPrice{float(shown->masteryPinCost), CurrencyType::MasteryPins}, bought);
 }

@@ -4,6 +4,7 @@
 #include "features/equipment/GearChangeEvents.h"
 #include "features/equipment/PinWindows.h"
 #include "play/modes/GolfGameModeBaseDriver.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -24,7 +25,7 @@ ViewPromise openSpecialPinWindow(SpecialPin pin, int quantity) {
     chosen.then(interface, [mode = Ref(mode), canPractice, isPractice](bool wasSelected) {
         eventBus().Publish(PracticePinToggleModelEvent(false));
         if (wasSelected && canPractice && mode && !GameModeManager::isReplayGameMode(mode.get()))
-            lockedWhile("PRACTICE_TOGGLE_LOCK", mode->switchPractice(!isPractice)).catchError([](const Failure&) {});
+            lockedWhile("PRACTICE_TOGGLE_LOCK", mode->switchPractice(!isPractice)).catchError(tellFailure);
     });
     return view;
 }

@@ -172,9 +172,7 @@ Promise<> MessagingProcessor::processLuckyShotMOTD() {
     });
     plays.then(std::move(wasSeen));
     const Promise<> closed("lucky shot message");
-    plays.then(detached([closed](bool) {
-        if (closed.isPending()) closed.resolve();
-    }));
+    plays.then(detached([closed](bool) { closed.resolveIfPending(); }));
     return open(BlueprintPaths::LuckyShotMOTD, std::move(window), closed).then(this, [plays] {
         if (plays.isResolved() && plays.value())
             throw NonFatalException("being redirected, will launch Lucky Shot Mode");
@@ -189,9 +187,7 @@ Promise<> MessagingProcessor::open(const std::string& path, const ViewData& data
     if (over) return openOver(*over, path, data);
     UIManager::instance()
         ->loadViewIntoLayer(path, LayerType::Popups, data)
-        .catchError(detached([closed](const Failure&) {
-            if (closed.isPending()) closed.resolve();
-        }));
+        .catchError(detached([closed](const Failure&) { closed.resolveIfPending(); }));
     return closed;
 }
 

@@ -6,8 +6,8 @@
 #include "features/progression/GolfFTUEManager.h"
 #include "features/progression/lessons/TapMysteryBagFTUEController.h"
 #include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/Spending.h"
 #include "net/PeriodicPing.h"
-#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -102,9 +102,7 @@ void BagLessons::look() {
         Slot* unlocking = firstIn(State::UNLOCKING);
         if (!unlocking)
             mark({Lessons::TAP_UNLOCKED_MYSTERY_BOX, Lessons::SPEEDUP_MYSTERY_BOX});
-        else if (FlowManager::instance()
-                     ->getCurrencyInNeed({getService<MysteryBoxServiceApi>().getSpeedUpCost(*bagIn(*unlocking))})
-                     .empty())
+        else if (!isTooDear(getService<MysteryBoxServiceApi>().getSpeedUpCost(*bagIn(*unlocking))))
             return point(Lessons::TAP_UNLOCKED_MYSTERY_BOX, *unlocking);
     }
     if (Slot* ready = firstIn(State::READY)) return point(Lessons::OPEN_MYSERY_BOX, *ready);

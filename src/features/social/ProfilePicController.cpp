@@ -36,7 +36,7 @@ Promise<> ProfilePicController::setUserAndImage(const std::string& uid, const st
     return users->getSocialUserInfoData(uid).then(this, [this, uid](const SocialUserInfo& info) {
         if (userId != uid) return Promise<>::resolved();
         checkForFrameAndIconUpdate(info);
-        return setPicture(info.imageUrl).catchError([] {});
+        return setPicture(info.imageUrl).ifPossible();
     });
 }
 
@@ -92,8 +92,8 @@ void ProfilePicController::showFrame(const std::string& name, bool hasIcon) {
     if (!frameImage || !iconImage) return;
     iconImage->node().setActive(hasIcon && !name.empty());
     if (name.empty()) return frameImage->setToDefaultImage();
-    frameImage->setImageUrl(imageHost() + "/FRAME_" + name + ".png").catchError([] {});
-    if (hasIcon) iconImage->setImageUrl(imageHost() + "/ICON_" + name + ".png").catchError([] {});
+    frameImage->setImageUrl(imageHost() + "/FRAME_" + name + ".png").ifPossible();
+    if (hasIcon) iconImage->setImageUrl(imageHost() + "/ICON_" + name + ".png").ifPossible();
 }
 
 }

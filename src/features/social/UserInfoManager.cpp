@@ -57,7 +57,7 @@ Promise<SocialUserInfo> UserInfoManager::withPicture(SocialUserInfo info) {
     AssetManager::instance()
         ->loadTexture(info.imageUrl)
         .finally(this, [shown, info] { shown.resolve(info); })
-        .catchError([] {});
+        .ifPossible();
     return shown;
 }
 

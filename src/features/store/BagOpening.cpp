@@ -44,9 +44,7 @@ Promise<bool> BagOpening::open(const std::string& lockKey, OpenMysteryRewardsLoa
 Promise<> showBag(OpenMysteryRewardsLoadData bag) {
     if (bag.rewardedItems.empty()) return Promise<>::resolved();
     const Promise<> closed("a bag is open");
-    const auto end = [closed] {
-        if (closed.isPending()) closed.resolve();
-    };
+    const auto end = [closed] { closed.resolveIfPending(); };
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
         .then(detached([end](const Ref<UIView>& window) {

@@ -3,9 +3,9 @@
 #include "core/events/Hear.h"
 #include "core/text/NumberExtensions.h"
 #include "engine/blueprint/States.h"
+#include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/UserEvents.h"
-#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -44,8 +44,7 @@ void PriceLabel::setWord(const std::string& word) {
 }
 
 void PriceLabel::showWhetherPayable() {
-    const auto* flow = FlowManager::instance();
-    const bool isNowTooDear = flow && !costs.empty() && !flow->getCurrencyInNeed(costs).empty();
+    const bool isNowTooDear = !tooDear(costs).empty();
     if (std::exchange(isTooDear, isNowTooDear) != isNowTooDear) setState(node(), isNowTooDear ? "tooDear" : "");
 }
 

@@ -2,11 +2,11 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/StoreView.h"
 #include "features/store/TransactionError.h"
 #include "features/store/shop/ConfirmPurchaseModalController.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/InputLockManager.h"
 
 namespace Game {
@@ -24,9 +24,7 @@ struct Way {
     std::set<std::string> owned;
 
     bool isAsking() const { return modal && !isLeaving(*modal); }
-    void giveUp() const {
-        if (done.isPending()) done.reject(NonFatalException("nothing was bought"));
-    }
+    void giveUp() const { done.rejectIfPending(NonFatalException("nothing was bought")); }
 };
 using WayPointer = std::shared_ptr<Way>;
 
@@ -36,10 +34,6 @@ void awaitAnswer(const WayPointer& way) {
     way->question->promise.then(way->buyer, [way] { pay(way); }).catchError(way->buyer, [way](const Failure&) {
         way->giveUp();
     });
-}
-
-void tellFailure(const Failure& failure) {
-    if (!failure.as<NonFatalException>()) showTransactionError(failure);
 }
 
 void tryAgain(const WayPointer& way) {
@@ -58,7 +52,7 @@ void buy(const WayPointer& way) {
         .catchError(way->buyer,
                     [way, lock](const Failure& failure) {
                         lock->release();
-                        tellFailure(failure);
+                        showTransactionError(failure);
                         if (way->order.afterFailure == PurchaseOrder::AfterFailure::TriesAgain)
                             tryAgain(way);
                         else
@@ -78,23 +72,16 @@ void buy(const WayPointer& way) {
 
 // The question gives way to the store that lies below it.
 void pay(const WayPointer& way) {
-    auto& flow = *FlowManager::instance();
     const PurchaseOrder& order = way->order;
-    if (order.openStoreScreen && way->isAsking() && !flow.getCurrencyInNeed({way->cost}).empty())
-        std::exchange(way->modal, nullptr)->dismiss();
-    const auto& users = getService<UserServiceApi>();
-    const auto balance =
-        users.getCurrency(way->cost.currency == CurrencyType::Premium ? CurrencyType::Premium : CurrencyType::Virtual);
-    const Json::Object told{{"CURRENCY_SHORTFALL", double(way->cost.price) - double(balance)},
-                            {"ITEM_NAME", order.item->storeItemId},
-                            {"ITEM_TYPE", order.itemType},
-                            {"PURCHASE_LOCATION", order.location}};
-    flow.attemptDeductCurrency({way->cost}, told, order.openStoreScreen, {}, order.fromView)
+    if (order.openStoreScreen && way->isAsking() && isTooDear(way->cost)) std::exchange(way->modal, nullptr)->dismiss();
+    spend(way->buyer, way->cost,
+          {.on = order.item->storeItemId,
+           .type = order.itemType,
+           .where = order.location,
+           .openStore = order.openStoreScreen,
+           .fromView = order.fromView})
         .then(way->buyer, [way] { buy(way); })
-        .catchError(way->buyer, [way](const Failure& failure) {
-            tellFailure(failure);
-            tryAgain(way);
-        });
+        .catchError(way->buyer, [way] { tryAgain(way); });
 }
 
 // The others have windows of their own, which ask already.
@@ -118,7 +105,7 @@ Promise<Purchased> purchase(Object* buyer, PurchaseOrder order) {
     StoreUIUtil::confirmPurchase(way->question)
         .catchError(buyer,
                     [way](const Failure& failure) {
-                        tellFailure(failure);
+                        showTransactionError(failure);
                         way->giveUp();
                     })
         .then(buyer, [way](const Ref<ConfirmPurchaseModalController>& modal) {

@@ -3,6 +3,7 @@
 #include "app/FatalMessageManager.h"
 #include "core/text/Translation.h"
 #include "features/store/StoreServiceApi.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -30,7 +31,7 @@ Texts textsOf(const Failure& failure) {
 
 void showTransactionError(const Failure& failure) {
     const auto* fatal = FatalMessageManager::instance();
-    if (fatal && fatal->busy()) return;
+    if (wasCalledOff(failure) || (fatal && fatal->busy())) return;
     const Texts texts = textsOf(failure);
     (void)UIManager::instance()->openGenericPopup(translate("store", texts.title), translate("store", texts.body));
 }

@@ -200,7 +200,7 @@ Routine TransportLayer::watchSocket(int id, std::shared_ptr<std::atomic<std::siz
 
 void TransportLayer::scheduleConnectionTimeout() {
     Promise<> attempt("connect attempt");
-    attempt.catchError([] {});  // the handler below is told, whoever else listens
+    attempt.orTold();  // the handler below is told, whoever else listens
     connectAttempt = attempt;
     attemptTimeout.kill();
     // Second by second: nobody could answer in a frame that took as long as the player was away.

@@ -50,7 +50,7 @@ void GolferAvatar::showUser() {
     if (!picture || !users || userId.empty()) return;
     users->getSocialUserInfoData(userId)
         .then(picture, [picture](const SocialUserInfo& info) { return picture->setUserAndImage(info); })
-        .catchError([](const Failure&) {});  // the usual picture stays
+        .ifPossible();  // the usual picture stays
 }
 
 bool GolferAvatar::makeBubble() {

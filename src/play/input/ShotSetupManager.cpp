@@ -200,7 +200,7 @@ void ShotSetupManager::computePowerAndRenderPreviewLine(std::shared_ptr<ShotSetu
               [setup, cancel, found = std::move(found)](float power) {
                   if (!cancel.stop_requested()) found(setup, power * FlightComputer::POWER_NORMALIZER);
               })
-        .catchError(this, [](const Failure&) {});  // cancelled, or without a shot: there is nothing to show
+        .orTold();  // cancelled, or without a shot: there is nothing to show
 }
 
 float ShotSetupManager::computePowerNow(const ShotSetupDataModel& setup, const Vec3& ballPosition) {

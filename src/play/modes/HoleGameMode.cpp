@@ -118,7 +118,7 @@ void HoleGameMode::destroyed() {
 
 void HoleGameMode::exitMode() {
     if (auto* flow = FlowManager::instance())  // which tells the player when there is no way back
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
 }
 
 void HoleGameMode::askToLeave(const std::string& question) {

@@ -17,9 +17,7 @@ namespace Game {
 
 static const ComponentClass<BallFlightState> ballFlightStateClass("BallFlightState");
 
-static void settle(const Promise<>& promise) {
-    if (promise.isPending()) promise.resolve();
-}
+static void settle(const Promise<>& promise) { promise.resolveIfPending(); }
 
 void BallFlightState::load() { ui = makeStateUI<BallFlightStateUI>("BallFlightStateUI", ownerNode()); }
 SwingShotType BallFlightState::shotQuality() const { return ui ? ui->shotQuality : SwingShotType::NORMAL; }

@@ -51,9 +51,7 @@ void PreAimState::onEnterState() {
     });
 }
 
-void PreAimState::uiDone() {
-    if (uiIsDone.isPending()) uiIsDone.resolve();
-}
+void PreAimState::uiDone() { uiIsDone.resolveIfPending(); }
 
 void PreAimState::onExitState() {
     stopReporting();

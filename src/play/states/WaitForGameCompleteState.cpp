@@ -160,7 +160,7 @@ void WaitForGameCompleteState::showProfile() {
               [this, number = entry()](const SocialUserInfo& info) {
                   if (isCurrentEntry(number) && watchModeUI) watchModeUI->setWatchInfo(info);
               })
-        .catchError([](const Failure&) {});  // he stays without a name
+        .ifPossible();  // he stays without a name
 }
 
 void WaitForGameCompleteState::onShotResultsComplete(Ball& played, HoleResult holeResult,

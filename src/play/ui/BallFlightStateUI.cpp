@@ -116,7 +116,7 @@ void BallFlightStateUI::onShotResultsComplete(Ball& ball, HoleResult holeResult,
     if (!golfer || golfer->ball != &ball) return;
     if (shotNumber == 1) ignoreOnTheGreen = false;
     auto leave = [promise = uiCanExitPromise] {
-        if (promise && promise->isPending()) promise->resolve();
+        if (promise) promise->resolveIfPending();
     };
     if (ball.shotResultsData->isBallInCup && !data) return leave();  // the effect at the cup says it
 

@@ -205,7 +205,7 @@ void BallSpinAdjustController::changeBall(int steps) {
     getService<InventoryServiceApi>()
         .selectBall(*user, ballId, "spinAdjust")
         .finally(this, [this] { ballLock.release(); })
-        .catchError([](const Failure&) {});  // he keeps the one that he has
+        .ifPossible();  // he keeps the one that he has
 }
 
 void BallSpinAdjustController::update() {

@@ -54,7 +54,7 @@ void DecrementController::showPins(const std::vector<InventoryPin>& pins) {
         if (config->metadata.overrideImageUrl.empty())
             (void)item.itemImage->setResourceImageDefaultOnFail(config->getSpritePath());
         else
-            item.itemImage->setImageUrl(config->metadata.overrideImageUrl).catchError([] {});
+            item.itemImage->setImageUrl(config->metadata.overrideImageUrl).ifPossible();
     }
 }
 

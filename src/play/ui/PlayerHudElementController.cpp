@@ -96,9 +96,9 @@ Promise<> PlayerHudElementController::setUserInfo(const std::string& newUserId, 
     return users->getSocialUserInfoData(userId)
         .then(this,
               [this, newUserId](const SocialUserInfo& info) {
-                  if (userId == newUserId) userProfilePic->setUserAndImage(info).catchError([] {});
+                  if (userId == newUserId) userProfilePic->setUserAndImage(info).ifPossible();
               })
-        .catchError([] {});
+        .ifPossible();
 }
 
 void PlayerHudElementController::setBall(const std::string& ballId) {

@@ -35,8 +35,11 @@ void PreAimStateUI::created() {
 void PreAimStateUI::updateLogo(const std::string& imageUrl) {
     if (imageUrl.empty()) return;
     courseLogoRect->setImageUrl(imageUrl)
-        .then(this, [this] { if (courseLogoRect) courseLogoRect->node().setActive(true); })
-        .catchError([](const Failure&) {});  // without a logo the place stays empty
+        .then(this,
+              [this] {
+                  if (courseLogoRect) courseLogoRect->node().setActive(true);
+              })
+        .ifPossible();  // without a logo the place stays empty
 }
 
 bool PreAimStateUI::hasHeader() const {

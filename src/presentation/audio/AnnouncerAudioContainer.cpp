@@ -67,8 +67,7 @@ void AnnouncerAudioContainer::updateUI(Seconds fade) {
     if (!shown.isActive() || containerTween.isActive()) {
         const RadioAnnouncerData& announcer = *radio->radioAnnouncerData;
         if (announcerNameField) announcerNameField->setText(announcer.name);
-        if (announcerWebImage)
-            announcerWebImage->setImageUrl(announcer.imageUrl).catchError(this, [](const Failure&) {});
+        if (announcerWebImage) announcerWebImage->setImageUrl(announcer.imageUrl).ifPossible();
         containerTween.kill();
         shown.setActive(true);
         container->fadeTo(1, fade);

@@ -64,7 +64,7 @@ void RadioPlayer::getTokenAndJoin() {
                   setState(StreamingPlaybackState::Buffering);
                   voice->join(result.token, channelName);
               })
-        .catchError(this, [](const Failure&) {});  // it stays silent until it is started anew
+        .ifPossible();  // it stays silent until it is started anew
 }
 
 void RadioPlayer::onTrouble() {

@@ -107,9 +107,7 @@ Promise<> QorGeneralScrollSnap::GotoIndex(int index, bool instant) {
     });
 }
 
-void QorGeneralScrollSnap::goTo(int index) {
-    GotoIndex(index).catchError([](const Failure&) {});
-}
+void QorGeneralScrollSnap::goTo(int index) { GotoIndex(index).ifPossible(); }
 
 void QorGeneralScrollSnap::ScrollToNextItem(AutoScrollType type) {
     if (type == AutoScrollType::NONE || GetItemsCount() == 0) return;
@@ -167,7 +165,7 @@ void QorGeneralScrollPagination::GotoIndex(int index) {
     isGoing = isLocked = true;
     goesTo = index;
     if (!snap) return;
-    snap->GotoIndex(index).catchError([](const Failure&) {}).then(this, [this] { isGoing = false; });
+    snap->GotoIndex(index).ifPossible().then(this, [this] { isGoing = false; });
 }
 
 void QorGeneralScrollPagination::update() {

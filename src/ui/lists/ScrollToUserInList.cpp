@@ -52,7 +52,7 @@ void ScrollToUserInList::at(double seconds, std::function<void()> call) {
 }
 
 void ScrollToUserInList::resolvePositioned() {
-    if (auto promise = std::exchange(listPositionedPromise, {}); promise && promise->isPending()) promise->resolve();
+    if (auto promise = std::exchange(listPositionedPromise, {}); promise) promise->resolveIfPending();
 }
 
 void ScrollToUserInList::listPopulated() {

@@ -18,14 +18,14 @@ public:
         UIScreen::beginLoad(loadPromise, data, restoreState);
     }
     void destroyed() override {
-        if (onClosePromise.isPending()) onClosePromise.reject(NonFatalException("The player has not answered"));
+        onClosePromise.rejectIfPending(NonFatalException("The player has not answered"));
         UIScreen::destroyed();
     }
 
 protected:
     void answer(Choice choice) {
         dismiss();
-        if (onClosePromise.isPending()) onClosePromise.resolve(choice);
+        onClosePromise.resolveIfPending(choice);
     }
 
 private:

@@ -78,7 +78,7 @@ void NotificationController::destroyed() {
 }
 
 void NotificationController::answer() {
-    if (modalData && modalData->hidePromise && modalData->hidePromise->isPending()) modalData->hidePromise->resolve();
+    if (modalData && modalData->hidePromise) modalData->hidePromise->resolveIfPending();
 }
 
 }

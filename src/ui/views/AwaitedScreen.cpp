@@ -16,7 +16,7 @@ Promise<> AwaitedScreen::onBackButton() {
 
 void AwaitedScreen::end() {
     const auto promise = std::exchange(hidePromise, std::nullopt);
-    if (promise && promise->isPending()) promise->resolve();
+    if (promise) promise->resolveIfPending();
 }
 void AwaitedScreen::didHide() {
     UIScreen::didHide();
@@ -28,9 +28,7 @@ void AwaitedScreen::destroyed() {
 }
 
 Promise<> openUntil(const Promise<>& closed, const std::string& path, LayerType layer, const ViewData& data) {
-    const auto failed = [closed](const Failure&) {
-        if (closed.isPending()) closed.resolve();
-    };
+    const auto failed = [closed](const Failure&) { closed.resolveIfPending(); };
     if (layer == LayerType::Screen && FlowManager::instance())
         FlowManager::instance()->loadFrontEndScreen(path, data).catchError(detached(failed));
     else

@@ -61,15 +61,15 @@ public:
     virtual Promise<> verifyAccountAuthentication() = 0;
     virtual void showAccountVerificationError(const AccountVerificationStatus* status) = 0;  // or none
 
-    // --- what things cost. Every screen that sells something asks here first; the server takes the price.
+    // --- what things cost, for who asks by name. Code pays with `spend` (features/store/Spending.h).
 
     // Those that the player cannot pay. Real money is none of them, and what he has no balance of always is.
     virtual std::vector<CurrencyPrice> getCurrencyInNeed(const std::vector<CurrencyPrice>& fees) const = 0;
     // Resolves as soon as the player can pay all of it: at once, or when he has got more in the store, to which he is
     // led. Rejected with a NonFatalException when he gives up on the way.
     //
-    //     FlowManager::instance()->attemptDeductCurrency({price}, {{"ITEM_NAME", club->clubId}, ...})
-    //         .then(this, [this] { upgrade(); })
+    // Code says it so:
+    //     spend(this, price, {.on = club->clubId, .type = "upgrade"}).then(this, [this] { upgrade(); })
     //
     // `analyticDictionary` tells what he wants to pay for. A store that is open already only scrolls to where there is
     // more; then the promise never settles, and he chooses again. `attemptPurchasePromise` takes the place of the new

@@ -1,6 +1,7 @@
 #include "ui/views/MenuScreen.h"
 
 #include "assets/BlueprintPaths.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UILayer.h"
 
@@ -16,7 +17,7 @@ void MenuScreen::describe(Fields<MenuScreen>& f) {
 
 void MenuScreen::goHome() {
     if (auto* flow = FlowManager::instance())  // which tells the player when there is no way
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError(tellFailure);
 }
 
 void MenuScreen::goBack() {

@@ -271,7 +271,7 @@ void UILayer::hideLeaving(bool reverse) {
     Ref<UIView> view = std::exchange(leaving, {});
     if (!view) return;
     view->loadState = UIView::LoadState::UNLOADING;  // also one that failed to load again
-    hideAndDestroyView(view.get(), reverse).catchError([](const Failure&) {});
+    hideAndDestroyView(view.get(), reverse).ifPossible();
 }
 
 UILayer::LoadPointer UILayer::loadOf(const UIView* view) const {

@@ -118,7 +118,7 @@ ViewPromise UILayer::hideView(UIView* view, bool reverseAnimation) {
     hidden.then(this, [this, promise] { finishHide(promise); })
         .catchError(this, [this, promise](const Failure& failure) {
             endStep(promise);
-            if (promise.isPending()) promise.reject(failure);
+            promise.rejectIfPending(failure);
         });
     return promise;
 }
@@ -132,7 +132,7 @@ void UILayer::finishHide(ViewPromise promise) {
     endStep(promise);
     bool isShownAgain = stepOf(StepKind::show, view.get());
     if (view && !isShownAgain) view->node().setActive(false);
-    if (promise.isPending()) promise.resolve(view);
+    promise.resolveIfPending(view);
 }
 
 ViewPromise UILayer::hideCurrentView() {
@@ -181,7 +181,7 @@ ViewPromise UILayer::unloadView(UIView* view) {
                     bringBackInside(*unloaded);
                     if (unloaded->autoShowHide) showView(unloaded.get());
                 }
-                if (promise.isPending()) promise.reject(failure);
+                promise.rejectIfPending(failure);
             });
     } else {
         beginUnload(promise);
@@ -208,11 +208,11 @@ void UILayer::beginUnload(const ViewPromise& promise) {
         .then(this,
               [this, promise](const Ref<UIView>& view) {
                   endStep(promise);
-                  if (promise.isPending()) promise.resolve(view);
+                  promise.resolveIfPending(view);
               })
         .catchError(this, [this, promise](const Failure& failure) {
             endStep(promise);
-            if (promise.isPending()) promise.reject(failure);
+            promise.rejectIfPending(failure);
         });
 }
 

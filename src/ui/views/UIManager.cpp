@@ -82,9 +82,7 @@ UIManager::Answer UIManager::openModal(const std::shared_ptr<GenericModalData>& 
     Answer answer;
     modalData->alertPromise = answer;
     loadViewIntoLayer(BlueprintPaths::GenericModal, LayerType::Popups, modalData)
-        .catchError(this, [answer](const Failure&) {
-            if (answer.isPending()) answer.resolve();
-        });
+        .catchError(this, [answer](const Failure&) { answer.resolveIfPending(); });
     reportModal(*modalData, type);
     return answer;
 }
@@ -154,9 +152,7 @@ Promise<> UIManager::showNotification(const std::string& blueprintPath,
                       });
                   showNextNotification();
               })
-        .catchError(this, [hidden](const Failure& failure) {
-            if (hidden.isPending()) hidden.reject(failure);
-        });
+        .catchError(this, [hidden](const Failure& failure) { hidden.rejectIfPending(failure); });
     return hidden;
 }
 

@@ -12,7 +12,7 @@ const ComponentClass<UIView> uiViewClass("UIView");
 
 Promise<> whateverComesOf(const std::vector<ViewPromise>& steps, const std::string& name) {
     std::vector<Promise<>> ended;
-    for (auto& step : steps) ended.push_back(step.then([](const Ref<UIView>&) {}).catchError([](const Failure&) {}));
+    for (auto& step : steps) ended.push_back(step.then([](const Ref<UIView>&) {}).ifPossible());
     Promise<> all(name);
     all.follow(allOf(ended));
     return all;
@@ -91,14 +91,9 @@ void UIView::beginLoad(const ViewPromise& loadPromise, const ViewData& data, con
     loadState = LoadState::LOADING;
     loadDependencies.push_back(loadChildren(data, {}));
     loadDependencies.push_back(world().part<Pictures>().allRead());  // it comes with its pictures
-    allOf(std::exchange(loadDependencies, {}))  // one that fails must not fail the next load, too
-        .then(this,
-              [this, loadPromise] {
-                  if (loadPromise.isPending()) loadPromise.resolve(this);
-              })
-        .catchError(this, [loadPromise](const Failure& failure) {
-            if (loadPromise.isPending()) loadPromise.reject(failure);
-        });
+    allOf(std::exchange(loadDependencies, {}))                       // one that fails must not fail the next load, too
+        .then(this, [this, loadPromise] { loadPromise.resolveIfPending(this); })
+        .catchError(this, [loadPromise](const Failure& failure) { loadPromise.rejectIfPending(failure); });
 }
 
 void UIView::afterLoad() {
@@ -150,9 +145,7 @@ Promise<> UIView::unloadChildren() {
 
 void UIView::beginUnload(const ViewPromise& unloadPromise) {
     loadState = LoadState::UNLOADING;
-    unloadChildren().then(this, [this, unloadPromise] {
-        if (unloadPromise.isPending()) unloadPromise.resolve(this);
-    });
+    unloadChildren().then(this, [this, unloadPromise] { unloadPromise.resolveIfPending(this); });
 }
 
 void UIView::afterUnload() {

@@ -90,7 +90,7 @@ void attempt(const ViewPromise& step, F call) {
     try {
         call();
     } catch (...) {
-        if (step.isPending()) step.reject(Failure::current());
+        step.rejectIfPending(Failure::current());
     }
 }
 }

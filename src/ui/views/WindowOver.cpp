@@ -54,8 +54,7 @@ private:
             });
     }
     static void close(const Ref<UIView>& window) {
-        if (window && !isLeaving(*window))
-            window->layer->unloadAndHideView(window.get()).catchError([](const Failure&) {});
+        if (window && !isLeaving(*window)) window->layer->unloadAndHideView(window.get()).ifPossible();
     }
     void end(bool isLeft) {
         const Promise<> closed = windows.front().closed;

@@ -107,7 +107,7 @@ void playAnimationAndDismiss(std::optional<Promise<>> animationPromise, SpritePo
     auto end = [icons, ended] {
         for (auto& icon : icons)
             if (icon) icon->destroy();
-        if (ended.isPending()) ended.resolve();
+        ended.resolveIfPending();
     };
     if (icons.empty()) return World::current().post(end);
     // The container may go before the icons have arrived, the manager stays.

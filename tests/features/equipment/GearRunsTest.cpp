@@ -113,21 +113,16 @@ private:
             case 1: {
                 const auto owned = inventory.getUserInventoryClub(user, club);
                 const int level = owned ? owned->level + 1 : 2;
-                return ask([&] { inventory.upgradeClub(user, club, level).catchError([](const Failure&) {}); });
+                return ask([&] { inventory.upgradeClub(user, club, level).ifPossible(); });
             }
-            case 2:
-                return ask([&] {
-                    inventory.selectClub(user, anyOf(data.clubProgressionConfig)).catchError([](const Failure&) {});
-                });
+            case 2: return ask([&] { inventory.selectClub(user, anyOf(data.clubProgressionConfig)).ifPossible(); });
             case 3:
-                return ask([&] {
-                    inventory.selectBall(user, anyOf(data.ballProgressionConfig), "infoModal")
-                        .catchError([](const Failure&) {});
-                });
+                return ask(
+                    [&] { inventory.selectBall(user, anyOf(data.ballProgressionConfig), "infoModal").ifPossible(); });
             case 4: {
                 const std::string pin = random.between(0, 4) ? anyOf(data.pinProgressionConfig) : "";
                 const int place = random.between(0, 4);
-                return ask([&] { inventory.selectPin(user, pin, place).catchError([](const Failure&) {}); });
+                return ask([&] { inventory.selectPin(user, pin, place).ifPossible(); });
             }
             default: return claim(game, earned, ask);
         }
@@ -140,9 +135,7 @@ private:
         if (!progress) return;
         if (!progress->pendingTierRewards.empty()) {
             const CourseMasteryTier tier = progress->pendingTierRewards.front();
-            return ask([&] {
-                game.mastery().claimCourseMasteryTierCompletionReward(course, tier).catchError([](const Failure&) {});
-            });
+            return ask([&] { game.mastery().claimCourseMasteryTierCompletionReward(course, tier).ifPossible(); });
         }
         if (progress->pendingClaims.empty()) return;
         const auto pending =
@@ -151,7 +144,7 @@ private:
             game.mastery()
                 .claimCourseMasteryChallengePoints(course, pending.challengeId, pending.completedTier)
                 .then(&game.listener, [&earned](int points) { earned += points; })
-                .catchError([](const Failure&) {});
+                .ifPossible();
         });
     }
 

@@ -290,7 +290,7 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
         if (wish == Wish::No) return player.speaks([&] { player.h2h().rejectRematch(match); }), std::nullopt;
         const auto joined = player.speaks([&] {
             const auto asked = player.h2h().rematch(player.tour(), match, CurrencyType::Virtual);
-            asked.catchError([] {});
+            asked.ifPossible();
             return asked;
         });
         if (wish == Wish::AgainAndThenNot) {

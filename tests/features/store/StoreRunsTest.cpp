@@ -60,8 +60,8 @@ struct Shop {
 struct Visit {
     Visit(Shop& shop, const std::string& resendList) : shop(shop), game({&*shop.server, resendList, 0.05f}) {
         game.signInAs("Ada");
-        getService<UserServiceApi>().loginUser({}).catchError([](const Failure&) {});
-        getService<GameDataServiceApi>().getGlobalGameData(false).catchError([](const Failure&) {});
+        getService<UserServiceApi>().loginUser({}).ifPossible();
+        getService<GameDataServiceApi>().getGlobalGameData(false).ifPossible();
     }
     std::shared_ptr<User> user() { return getService<UserServiceApi>().getUser(); }
     bool isIn() { return user() && !getService<StoreServiceApi>().getStoreItems().empty(); }

@@ -30,7 +30,7 @@ struct ChallengeWays : testing::Test {
         });
     }
     void follow(const std::string& link) {
-        FlowManager::instance()->loadHyperlink(link).catchError([](const Failure&) {});
+        FlowManager::instance()->loadHyperlink(link).ifPossible();
         phone.rest();
     }
     void tapTwice(const std::string& name) {

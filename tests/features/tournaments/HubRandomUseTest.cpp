@@ -42,7 +42,7 @@ TEST(RandomUse, OfTournamentsAndChallenges) {
                 const char* link = links[std::size_t(random.between(0, int(std::size(links))))];
                 story += std::string(link) + ", ";
                 World::Scope inHand(phone.world);
-                FlowManager::instance()->loadHyperlink(link).catchError([](const Failure&) {});
+                FlowManager::instance()->loadHyperlink(link).ifPossible();
                 phone.rest();
             }
             if (random.between(0, 10) == 0)

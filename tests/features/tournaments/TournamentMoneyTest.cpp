@@ -130,7 +130,7 @@ TEST_F(TournamentMoney, TheCup) {
     EXPECT_NE(ada.play(next->id, {}, 1), "");
     auto rejoin = [&] {
         const auto asked = ada.speaks([&] { return ada.tournaments().rejoinTournament(next->id); });
-        asked.catchError([] {});
+        asked.ifPossible();
         ada.runUntil([&] { return !asked.isPending(); });
         return asked.isResolved();
     };
@@ -196,7 +196,7 @@ TEST_F(TournamentMoney, TheCupUnderTrouble) {
         auto disturbed = [&](const auto& action) {
             if (trouble < killed) ada.link->weather().messagesUntilCut = trouble;
             const auto asked = ada.speaks(action);
-            asked.catchError([](const Failure&) {});
+            asked.ifPossible();
             if (trouble == killed) ada.run(0.1), ada.startAnew();
             else ada.runUntil([&] { return !asked.isPending(); }, 20);
             ada.link->weather().messagesUntilCut = 0;

@@ -15,7 +15,7 @@ TEST(TournamentService, TheScheduleIsLinkedThoughItComesBeforeTheGameData) {
     // What was over long ago can still be asked for; nobody knows the other one.
     auto config = [&](const std::string& id) {
         const auto asked = ada.speaks([&] { return ada.tournaments().getTournamentConfig(id); });
-        asked.catchError([] {});
+        asked.ifPossible();
         ada.runUntil([&] { return !asked.isPending(); }, 20);
         return asked.isResolved() ? asked.value() : nullptr;
     };

@@ -219,7 +219,7 @@ Card Opening  size=fill,100
             case 3: return void(list->ScrollTo(random.between(0, count), false, random.between(0, 2) == 0));
             case 4: return list->data.InsertItems(random.between(0, 3), {plain(made++), opening()});
             case 5: return list->data.RemoveItems(random.between(0, count), random.between(1, 4));
-            case 6: return void(snap.GotoIndex(random.between(0, count)).catchError([](const Failure&) {}));
+            case 6: return void(snap.GotoIndex(random.between(0, count)).ifPossible());
             case 7: return snap.StartAutoScroll(AutoScrollType::INCREMENT, 1);
             case 8: return dots.GotoIndex(random.between(0, count));
             case 9: return swipe(middle(bar), middle(bar) + Vec2(0, random.between(-300.0f, 300.0f)), 4);

@@ -88,7 +88,7 @@ TEST_F(DownloadBarTest, AScreenThatGoesMeanwhileLeavesNothingLocked) {
 TEST_F(DownloadBarTest, AFailureIsToldAndNothingStaysLocked) {
     server.folder().remove("courses/lake_02_b");
     auto ready = bar.downloadCoursesIfNeeded({{"lake", 2}}, isRequired);
-    ready.catchError([] {});
+    ready.ifPossible();
     auto* popups = UIManager::instance()->getUILayer(LayerType::Popups);
     auto says = [&](std::string_view text) {
         return std::ranges::any_of(popups->node().findAllBelow<Label>(),

@@ -53,7 +53,7 @@ void ChatService::start(const std::string& channelId) {
                   else  // everybody has left meanwhile
                       connection.runCommand<StopChatChannelSubscriptionCommand>({channelId});
               })
-        .catchError([] {});
+        .ifPossible();
 }
 
 void ChatService::unregisterSubscription(const std::shared_ptr<ChatChannelSubscription>& subscription) {
@@ -62,7 +62,7 @@ void ChatService::unregisterSubscription(const std::shared_ptr<ChatChannelSubscr
     channel->subscriptions.remove(subscription);
     if (!channel->subscriptions.isEmpty()) return;
     if (channel->isStarted)
-        connection.runCommand<StopChatChannelSubscriptionCommand>({subscription->channelId}).catchError([] {});
+        connection.runCommand<StopChatChannelSubscriptionCommand>({subscription->channelId}).ifPossible();
     channels.erase(subscription->channelId);
 }
 

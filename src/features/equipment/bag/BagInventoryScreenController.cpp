@@ -58,9 +58,7 @@ void BagInventoryScreenController::didShow() {
 
 void BagInventoryScreenController::handleTabSelected(int index) {
     if (index != Pins || !isUnlockedBySchool(QSchoolUnlock::PinBag)) return;
-    remember(&GlobalSettings::hasViewedPinBag)
-        .then(this, [this](bool) { updatePinTabGrowl(); })
-        .catchError(this, [](const Failure&) {});
+    remember(&GlobalSettings::hasViewedPinBag).then(this, [this](bool) { updatePinTabGrowl(); }).ifPossible();
 }
 
 // A dot on the tab that he has never opened, a lock on one that he cannot open yet.

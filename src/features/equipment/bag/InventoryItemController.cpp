@@ -97,8 +97,7 @@ void InventoryItemController::setProgressionItem(const std::shared_ptr<PinProgre
     if (!pin) return node().setActive(false);
     begin(pin->cardType, pin->getName());
     (void)itemImage->setResourceImageDefaultOnFail(pin->getSpritePath());
-    if (!pin->metadata.overrideImageUrl.empty())
-        itemImage->setImageUrl(pin->metadata.overrideImageUrl).catchError([](const Failure&) {});
+    if (!pin->metadata.overrideImageUrl.empty()) itemImage->setImageUrl(pin->metadata.overrideImageUrl).ifPossible();
     showAmount("0");
 }
 

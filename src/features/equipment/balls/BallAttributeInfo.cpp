@@ -12,7 +12,7 @@ void BallAttributeInfo::describe(Fields<BallAttributeInfo>& f) {
 void BallAttributeInfo::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
     if (const auto* shown = data.as<LoadData>()) {
         if (!shown->iconSpriteUrl.empty())
-            attributeWebImage->setImageUrl(shown->iconSpriteUrl).catchError([](const Failure&) {});
+            attributeWebImage->setImageUrl(shown->iconSpriteUrl).ifPossible();
         else if (shown->iconSprite)
             attributeWebImage->setSprite(shown->iconSprite);
         else

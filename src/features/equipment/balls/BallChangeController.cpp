@@ -192,7 +192,7 @@ void BallChangeController::onEquipButton() {
                      updateUI();
                  })
         .then([](const InventoryBag& bag) { eventBus().Publish(BallSelectedEvent(bag.selectedBallId)); })
-        .catchError([](const Failure&) {});  // he keeps the one that he has
+        .ifPossible();  // he keeps the one that he has
 }
 
 void BallChangeController::openBallInfoModal(const BallPointer& ball) {

@@ -5,10 +5,10 @@
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/text/Translation.h"
+#include "features/store/Spending.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/TransactionError.h"
 #include "ui/theme/UISounds.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
@@ -73,17 +73,9 @@ void ClubUpgradeModalController::refresh() {
 }
 
 void ClubUpgradeModalController::onUpgradePress() {
-    const CurrencyPrice cost = offer->costs.front();
-    const auto balance = getService<UserServiceApi>().getCurrency(cost.currency);
-    FlowManager::instance()
-        ->attemptDeductCurrency({cost}, {{"CURRENCY_SHORTFALL", cost.price - float(balance)},
-                                         {"ITEM_NAME", offer->clubId},
-                                         {"ITEM_TYPE", "upgrade"},
-                                         {"PURCHASE_LOCATION", "Store"}})
+    spend(this, offer->costs.front(), {.on = offer->clubId, .type = "upgrade", .where = "Store"})
         .then(this, [this] { buy(); })
-        .catchError(this, [](const Failure& failure) {
-            if (!failure.as<NonFatalException>()) showTransactionError();
-        });
+        .orTold();
 }
 
 void ClubUpgradeModalController::buy() {

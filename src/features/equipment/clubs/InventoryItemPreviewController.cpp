@@ -6,8 +6,9 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/equipment/bag/BagEvents.h"
+#include "features/store/Spending.h"
+#include "features/store/TransactionError.h"
 #include "models/GameDataServiceApi.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 
 namespace Game {
@@ -125,15 +126,10 @@ void InventoryItemPreviewController::onUpgrade() {
     const OwnedClub club = owned();
     const auto next = nextOf(club);
     if (!next || data.overrideInventory) return;
-    const auto coins = getService<UserServiceApi>().getCurrency(CurrencyType::Virtual);
-    FlowManager::instance()
-        ->attemptDeductCurrency({{float(next->cost), CurrencyType::Virtual}},
-                                {{"ITEM_TYPE", "upgrade"},
-                                 {"PURCHASE_LOCATION", data.whereUpgraded},
-                                 {"CURRENCY_SHORTFALL", float(next->cost) - float(coins)},
-                                 {"ITEM_NAME", club->clubId}})
+    spend(this, {float(next->cost), CurrencyType::Virtual},
+          {.on = club->clubId, .type = "upgrade", .where = data.whereUpgraded})
         .then(this, [this, level = club->level + 1] { upgrade(level); })
-        .catchError(this, [](const Failure&) {});  // he has thought better of it
+        .orTold();  // he has thought better of it
 }
 
 void InventoryItemPreviewController::upgrade(int level) {
@@ -145,9 +141,10 @@ void InventoryItemPreviewController::upgrade(int level) {
         .then(this,
               [this, level](const OwnedClub& club) {
                   refreshUI(false, true);
-                  if (club && club->level >= level) eventBus().Publish(ClubInfoUpgradeEvent(club));
+                  if (!club || club->level < level) return showTransactionError();  // the server said no
+                  eventBus().Publish(ClubInfoUpgradeEvent(club));
               })
-        .catchError(this, [](const Failure&) {});
+        .catchError(showTransactionError);
     tellAnalytics(*before->config, *next);
 }
 

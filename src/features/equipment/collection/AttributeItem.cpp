@@ -23,7 +23,7 @@ void AttributeItem::setData(const std::string& label, const std::string& imageUr
     if (attributeLabel) attributeLabel->setText(label);
     if (imageUrl.empty()) return;
     if (!attributeWebImage && attributeImage) attributeWebImage = attributeImage->node().getOrAdd<WebImage>();
-    if (attributeWebImage) attributeWebImage->setImageUrl(imageUrl).catchError([](const Failure&) {});
+    if (attributeWebImage) attributeWebImage->setImageUrl(imageUrl).ifPossible();
 }
 
 }

@@ -3,6 +3,7 @@
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "models/UserEvents.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -16,7 +17,7 @@ public:
         if (!passesSchool(QSchoolUnlock::BallCollection)) return;
         UIManager::instance()
             ->loadViewIntoLayer(BlueprintPaths::BallCollectionScreen, LayerType::Popups)
-            .catchError([](const Failure&) {});
+            .catchError(tellFailure);
     }
     void created() override {
         hear<GlobalSettingsUpdatedEvent>(this, [this](const GlobalSettingsUpdatedEvent& event) {

@@ -27,7 +27,7 @@ int collectedBalls(const UserSummary& userSummary) {
 void BallCollectionHeaderController::updateHeader(const UserSummary& userSummary,
                                                   const SocialUserInfo& socialUserInfo) {
     if (profileName) profileName->setText(NameUtil::trimToLength(socialUserInfo.name, longestName));
-    if (profilePic) profilePic->setUserAndImage(socialUserInfo).catchError([](const Failure&) {});
+    if (profilePic) profilePic->setUserAndImage(socialUserInfo).ifPossible();
     if (trophyText) trophyText->setText(toText(userSummary.totalTrophies(), NumberFormat::Thousands));
     if (ballStatsText)
         ballStatsText->setText(

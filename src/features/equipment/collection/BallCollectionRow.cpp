@@ -6,6 +6,7 @@
 #include "features/equipment/collection/BallBioScreenController.h"
 #include "features/equipment/collection/BallFigure.h"
 #include "features/store/StoreServiceApi.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -56,7 +57,7 @@ void BallCollectionItemController::onClick() {
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::BallBioScreen, LayerType::Popups,
                             BallBioLoadData{ballProgressionItem, viewed->player, isPurchaseable})
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 void BallCollectionItemContainerController::describe(Fields<BallCollectionItemContainerController>& f) {

@@ -85,7 +85,7 @@ void BallCollectionScreenController::afterLoad() {
     if (const auto user = users.getUser();
         user && user->clientSettings && !user->clientSettings->hasViewedBallCollection) {
         user->clientSettings->hasViewedBallCollection = true;
-        users.updateClientSettings(user->clientSettings).catchError([](const Failure&) {});
+        users.updateClientSettings(user->clientSettings).ifPossible();
     }
     for (auto& [id, ball] : getService<InventoryServiceApi>().getReleasedBallProgressionItemList())
         balls.push_back(ball);
@@ -122,7 +122,7 @@ void BallCollectionScreenController::handleInventoryBallUpdatedEvent() {
                   header->updateHeader(player->userSummary, player->socialUserInfo);
                   updateCategories();
               })
-        .catchError(this, [](const Failure&) {});
+        .ifPossible();
 }
 
 // Those of which the player has had most stand first; all balls before them.

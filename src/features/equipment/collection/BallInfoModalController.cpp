@@ -8,6 +8,7 @@
 #include "engine/blueprint/States.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/store/Purchase.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/ViewExample.h"
 
@@ -119,13 +120,13 @@ void BallInfoModalController::selectBall() {
                   if (loadData->inventoryCallback) loadData->inventoryCallback();
                   dismiss();
               })
-        .catchError(this, [](const Failure&) {});  // it stays open, for another try
+        .catchError(tellFailure);  // it stays open, for another try
 }
 
 void BallInfoModalController::buy(const StoreItem& option) {
     purchase(this, {.item = option, .itemType = "store_item", .location = loadData->whereSelected})
         .then(this, [this] { refreshUI(); })
-        .catchError(this, [](const Failure&) {});  // he was told, or has changed his mind
+        .orTold();  // he was told, or has changed his mind
 }
 
 void BallInfoModalController::dismiss() {

@@ -34,13 +34,13 @@ void CourseMasteryHeaderController::updateHeader(const UserSummary* userSummary,
     };
     if (socialUserInfo) {
         write(profileName, NameUtil::trimToLength(socialUserInfo->name, longestName));
-        if (profilePic) profilePic->setUserAndImage(*socialUserInfo).catchError([](const Failure&) {});
+        if (profilePic) profilePic->setUserAndImage(*socialUserInfo).ifPossible();
     }
     if (userSummary) write(trophyText, toText(userSummary->totalTrophies(), NumberFormat::Thousands));
     if (masteryPinImage)
         masteryPinImage
             ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(overview.masteryPinTier))
-            .catchError([](const Failure&) {});
+            .ifPossible();
     write(masteryTierText, CourseMasteryServiceApi::getLocalizedMasteryPinLevel(overview.masteryPinTier));
     write(challengesText, overview.challenges.text());
     write(pointsText, overview.points.text());
@@ -59,7 +59,7 @@ void CourseMasteryCardHeaderController::describe(Fields<CourseMasteryCardHeaderC
 void CourseMasteryCardHeaderController::updateHeader(const CourseMasteryRowDataModel& row, int holes, int par,
                                                      const std::string& date, Progress how) {
     courseNameText->setText(row.courseName);
-    courseImage->setImageUrl(row.courseImageUrl).catchError([](const Failure&) {});
+    courseImage->setImageUrl(row.courseImageUrl).ifPossible();
     const bool isAtOnce = how == Progress::AtOnce;
     (void)courseProgressBar->setFillAmount(float(row.progress), float(row.maxProgress),
                                            isAtOnce ? 0 : float(lastProgress), isAtOnce);

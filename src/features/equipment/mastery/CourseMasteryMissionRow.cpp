@@ -7,6 +7,7 @@
 #include "engine/blueprint/States.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/store/OpenMysteryRewards.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -54,7 +55,7 @@ void CourseMasteryMissionRow::updateVisuals(std::optional<float> oldProgress) {
         return coursePointsReward->setText(toText(rowData->coursePointsReward, NumberFormat::Thousands));
     }
     const std::string tier = inLowerCase(enumText(rowData->tier));
-    rewardImage->setResourceImageDefaultOnFail("Images/bags/pinBag_" + tier).catchError([](const Failure&) {});
+    rewardImage->setResourceImageDefaultOnFail("Images/bags/pinBag_" + tier).ifPossible();
     coursePointsReward->setText(translate("bagType", tier));
 }
 
@@ -84,7 +85,7 @@ void CourseMasteryMissionRow::claimTierReward() {
             bag.locationOpened = "course-mastery", bag.rewardSource = "mastery";
             UIManager::instance()
                 ->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups, std::move(bag))
-                .catchError([](const Failure&) {});
+                .catchError(tellFailure);
         }))
         .catchError(detached([row](const Failure&) { claimFailed(*row); }));
 }

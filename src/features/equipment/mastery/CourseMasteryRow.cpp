@@ -25,7 +25,7 @@ void CourseMasteryRow::show(CourseMasteryRowDataModel& course) {
     courseNameText->setText(course.courseName);
     courseDivisionText->setText(course.courseDivision);
     courseProgressBar->setFillAmountInstant(float(course.progress), float(course.maxProgress), !course.isLocalUser);
-    courseImage->setImageUrl(course.courseImageUrl).catchError([](const Failure&) {});
+    courseImage->setImageUrl(course.courseImageUrl).ifPossible();
     growl->setActive(course.claimableItems > 0);
     growlText->setText(toText(course.claimableItems, NumberFormat::Thousands));
     mainButton->setInteractable(course.isLocalUser);

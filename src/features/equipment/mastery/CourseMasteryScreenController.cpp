@@ -13,6 +13,7 @@
 #include "features/social/SocialUserServiceApi.h"
 #include "play/ui/CourseLogo.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/GameColors.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
@@ -141,7 +142,7 @@ void CourseMasteryScreenController::afterLoad() {
     if (const auto user = users.getUser();
         user && user->clientSettings && !user->clientSettings->hasViewedCourseMastery) {
         user->clientSettings->hasViewedCourseMastery = true;
-        users.updateClientSettings(user->clientSettings).catchError([](const Failure&) {});
+        users.updateClientSettings(user->clientSettings).ifPossible();
     }
 }
 
@@ -176,7 +177,7 @@ void CourseMasteryScreenController::onMasteryPinBtn() {
     if (isLocalUser) pin.masteryPinCount = user && user->courseMastery ? user->courseMastery->masteryPinCount : 0;
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::CourseMasteryPinInfoModal, LayerType::Popups, pin)
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 // --- what the player has done

@@ -8,6 +8,7 @@
 #include "features/equipment/mastery/CourseMasteryLoadData.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -41,7 +42,7 @@ void CourseMasteryToasterController::updateMasteryPin() {
     const auto mastery = user && user->courseMastery ? *user->courseMastery : CourseMasteryUserData();
     courseMasteryImage
         ->setResourceImageDefaultOnFail(CourseMasteryServiceApi::getMasteryPinPath(mastery.masteryPinTier))
-        .catchError([](const Failure&) {});
+        .ifPossible();
     masteryProgressBar->UpdateProgress(float(mastery.percentageCompleted), 100, false);
 }
 
@@ -56,7 +57,7 @@ void CourseMasteryToasterController::onCourseMasteryBtn() {
     if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData())
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 }

@@ -76,7 +76,7 @@ void PinPropConclusionModalController::didShow() {
 
 // Also when something else has closed it: the next notice waits for this.
 void PinPropConclusionModalController::destroyed() {
-    if (loadData && loadData->hidePromise && loadData->hidePromise->isPending()) loadData->hidePromise->resolve();
+    if (loadData && loadData->hidePromise) loadData->hidePromise->resolveIfPending();
     UIScreen::destroyed();
 }
 

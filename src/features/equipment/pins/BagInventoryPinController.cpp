@@ -8,6 +8,7 @@
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/mastery/CourseMasteryLoadData.h"
 #include "features/leaderboards/QSchoolGate.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -67,7 +68,7 @@ void BagInventoryPinController::onMasteryPinButton() {
     if (!passesSchool(QSchoolUnlock::CourseMastery)) return;
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::CourseMasteryScreen, LayerType::Popups, CourseMasteryLoadData{})
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 }

@@ -121,9 +121,7 @@ void CourseMasteryEntryModalController::onEnter(bool result) {
         settle();
 }
 
-void CourseMasteryEntryModalController::settle() {
-    if (onEnterPromise.isPending()) onEnterPromise.resolve(usingMasteryPin);
-}
+void CourseMasteryEntryModalController::settle() { onEnterPromise.resolveIfPending(usingMasteryPin); }
 void CourseMasteryEntryModalController::dismiss() {
     settle();
     UIScreen::dismiss();

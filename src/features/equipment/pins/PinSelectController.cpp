@@ -304,7 +304,7 @@ void PinSelectController::selectPin(const std::string& pinId, int index) {
               [pinId](const InventoryBag& bag) {
                   if (!pinId.empty()) eventBus().Publish(PinSelectedEvent(bag.selectedPinIds));
               })
-        .catchError([](const Failure&) {});
+        .ifPossible();
 }
 
 }

@@ -68,8 +68,7 @@ void PinSelectModalController::show(const InventoryPin& pin) {
         isUnlimited ? translate("inventory", "unlimited")
                     : translate("pins", "quantity", {{"value", toText(pin.quantity, NumberFormat::Thousands)}}));
     (void)pinImage->setResourceImageDefaultOnFail(config.getSpritePath());
-    if (!config.metadata.overrideImageUrl.empty())
-        pinImage->setImageUrl(config.metadata.overrideImageUrl).catchError([](const Failure&) {});
+    if (!config.metadata.overrideImageUrl.empty()) pinImage->setImageUrl(config.metadata.overrideImageUrl).ifPossible();
 
     const auto* stat = dynamic_cast<const StatPinProgressionItem*>(&config);
     const auto* prop = dynamic_cast<const PropPinProgressionItem*>(&config);
@@ -135,8 +134,7 @@ void PinSelectModalController::onExpandStat() {
 }
 
 void PinSelectModalController::settle() {
-    if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener && opener->isPending())
-        opener->resolve(isSelecting);
+    if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener) opener->resolveIfPending(isSelecting);
 }
 void PinSelectModalController::dismiss() {
     UIScreen::dismiss();

@@ -47,8 +47,7 @@ void SpecialPinModalController::onMainButton() {
 }
 
 void SpecialPinModalController::settle() {
-    if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener && opener->isPending())
-        opener->resolve(mainButtonUsed);
+    if (auto opener = std::exchange(pinData.onEnterPromise, {}); opener) opener->resolveIfPending(mainButtonUsed);
 }
 void SpecialPinModalController::dismiss() {
     settle();

@@ -144,7 +144,7 @@ void CourseMasteryService::setUseMasteryPinPreference(bool usingMasteryPin) {
     if (!user || !user->clientSettings || user->clientSettings->useMasteryPinsPreference == usingMasteryPin) return;
     user->clientSettings->useMasteryPinsPreference = usingMasteryPin;
     // What fails to be saved now goes with the next change.
-    users.updateClientSettings(user->clientSettings).catchError(this, [](const Failure&) {});
+    users.updateClientSettings(user->clientSettings).ifPossible();
     preferenceUpdated.publish({.useByDefault = usingMasteryPin});
 }
 

@@ -68,7 +68,7 @@ void H2HChatBubble::write(const InGameChatItem& item) {
     const auto* phrase = item.getPreCannedTextChatItem();
     horizontalBubble->setActive(!emoji);
     emojiBubble->setActive(emoji);
-    if (emoji) emojiImage->setImageUrl(emoji->imageUrl).catchError([] {});
+    if (emoji) emojiImage->setImageUrl(emoji->imageUrl).ifPossible();
     if (phrase) messageField->setText(translate("ingamechat", phrase->id));
 }
 

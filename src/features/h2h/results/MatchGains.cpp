@@ -106,7 +106,7 @@ void tellMatchResult(const H2HMatchSession& session, const h2HRewardsDefn* rewar
     getService<UserServiceApi>()
         .getUserSummary(session.opponentUserId)
         .then(detached([post](const UserSummary& summary) mutable { post(summary.division); }))
-        .catchError([](const Failure&) {});
+        .ifPossible();
 }
 
 void tellAwardedBag(const H2HMatchSession& session, BagType type) {

@@ -10,11 +10,11 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/store/RewardServiceApi.h"
+#include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
 #include "models/User.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -119,7 +119,7 @@ void MatchResultsScreenController::tellWhatPinsBrought() {
                   if (!rewardFound) showGains();
                   pins.showPropConclusion(results);
               })
-        .catchError(this, [](const Failure&) {});
+        .ifPossible();
     const auto* player = matchSession->matchInfo->getPlayer(matchSession->localUserId);
     if (player && player->masteryPinTier)
         getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
@@ -243,15 +243,7 @@ void MatchResultsScreenController::onRematch() {
 }
 
 void MatchResultsScreenController::askForRematch(const CurrencyPrice& fee) {
-    const auto user = getService<UserServiceApi>().getUser();
-    const double held = !user || !user->globalProgress          ? 0
-                        : fee.currency == CurrencyType::Virtual ? double(user->globalProgress->virtualCoins)
-                                                                : double(user->globalProgress->sponsorshipTicketsH2H);
-    FlowManager::instance()
-        ->attemptDeductCurrency({fee}, {{"CURRENCY_SHORTFALL", double(fee.price) - held},
-                                        {"ITEM_NAME", "h2h"},
-                                        {"ITEM_TYPE", "entry_fee"},
-                                        {"PURCHASE_LOCATION", "Menus"}})
+    spend(this, fee, {.on = "h2h", .type = "entry_fee"})
         .then(this,
               [this, fee] {
                   return h2hService->rematch(matchSession->h2hConfig, matchSession->matchInfo->id, fee.currency);

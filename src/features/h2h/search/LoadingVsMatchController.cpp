@@ -130,7 +130,7 @@ void LoadingVsMatchController::transitionOut() {
     if (layer && layer->getHistoryCount() > 1)
         layer->goBack();
     else
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError(this, [](const Failure&) {});
+        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
 }
 
 }

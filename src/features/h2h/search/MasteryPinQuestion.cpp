@@ -24,9 +24,7 @@ Promise<bool> askForMasteryPin(const std::string& title) {
     const Promise<bool> answer = question.onEnterPromise;
     auto* interface = UIManager::instance();
     interface->loadViewIntoLayer(BlueprintPaths::CourseMasteryEnterModal, LayerType::Popups, question)
-        .catchError(interface, [answer](const Failure&) {
-            if (answer.isPending()) answer.resolve(false);
-        });
+        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(false); });
     return answer;
 }
 

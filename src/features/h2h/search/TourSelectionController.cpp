@@ -9,9 +9,9 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/search/MasteryPinQuestion.h"
 #include "features/h2h/search/VersusScreen.h"
+#include "features/store/Spending.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -37,7 +37,7 @@ void TourSelectionController::didShow() {
     MenuScreen::didShow();
     offers.emplace(this);
     offers->processContextualOffers(std::string(MessageItem::channel_tourSelect), MessagingProcessor::Due::OnlyNow)
-        .catchError([](const Failure&) {});  // he is on his way to the store
+        .orTold();  // he is on his way to the store
 }
 
 void TourSelectionController::makeItems() {
@@ -75,21 +75,19 @@ void TourSelectionController::onTourSelected(const std::shared_ptr<const H2HConf
     const int fee = isTicket                          ? tour->sponsorshipCost
                     : loadData.isFriendTourSelection ? tour->friendChallengeCoinCost
                                                      : tour->coinCost;
-    FlowManager::instance()
-        ->attemptDeductCurrency({{float(fee), currency}},
-                                {{"ITEM_NAME", loadData.isFriendTourSelection ? "challenge_friend" : "h2h"},
-                                 {"ITEM_TYPE", "entry_fee"},
-                                 {"PURCHASE_LOCATION", "Menus"}})
+    spend(this, {float(fee), currency},
+          {.on = loadData.isFriendTourSelection ? "challenge_friend" : "h2h", .type = "entry_fee"})
         .then(this, [tour] { return askForMasteryPin(tour->getName()); })
-        .then(this, [this, tour, currency](bool usesPin) {
-            if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, usesPin);
-            VersusData search;
-            search.tour = tour;
-            search.currency = currency;
-            search.usingMasteryPin = usesPin;
-            UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LoadingVsMatch, LayerType::Screen, search);
-        })
-        .catchError(this, [](const Failure&) {});  // he doesn't want to get more
+        .then(this,
+              [this, tour, currency](bool usesPin) {
+                  if (loadData.onItemSelected) return loadData.onItemSelected(tour, currency, usesPin);
+                  VersusData search;
+                  search.tour = tour;
+                  search.currency = currency;
+                  search.usingMasteryPin = usesPin;
+                  UIManager::instance()->loadViewIntoLayer(BlueprintPaths::LoadingVsMatch, LayerType::Screen, search);
+              })
+        .orTold();  // he doesn't want to get more
 }
 
 }

@@ -62,10 +62,11 @@ void TourSelectionItem::enter(CurrencyType currency) {
             if (course.configItem) holes.push_back({course.configItem->asset, course.hole});
     bool isDownloadRequired = false;
     downloadBar->downloadCoursesIfNeeded(holes, isDownloadRequired)
-        .then(this, [this, currency] {
-            if (onTourSelected) onTourSelected(tour, currency);
-        })
-        .catchError(this, [](const Failure&) {});  // the player was told
+        .then(this,
+              [this, currency] {
+                  if (onTourSelected) onTourSelected(tour, currency);
+              })
+        .orTold();  // the player was told
 }
 
 }

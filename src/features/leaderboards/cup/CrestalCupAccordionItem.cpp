@@ -10,6 +10,7 @@
 #include "engine/math/Palette.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "net/PeriodicPing.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -17,7 +18,7 @@
 namespace Game {
 
 void showCupBadge(const Ref<WebImage>& image, const std::string& path) {
-    if (image) image->setResourceImageDefaultOnFail(path).catchError([](const Failure&) {});
+    if (image) image->setResourceImageDefaultOnFail(path).ifPossible();
 }
 
 // --- the record
@@ -237,7 +238,7 @@ void CrestalCupAccordionItem::openLeaders(CrestalCupLeaderboardType tab) const {
                                                            LayerType::Popups,
                                                            CrestalCupLeadersLoadData{tab, table, userId});
                           }))
-        .catchError(ui, [](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 }

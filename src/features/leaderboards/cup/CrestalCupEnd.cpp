@@ -44,7 +44,7 @@ void CrestalCupTimesUpModalController::beginLoad(const ViewPromise& loadPromise,
             if (entry.crestalCupId != given->crestalCupId) continue;
             body->setText(translate("crestalCup", "times-up-body", {{"cup", entry.overallLocalizedCupName()}}));
             if (!entry.logoImageUrl.empty())
-                addLoadDependency(crestalCupLogo->setImageUrl(entry.logoImageUrl).catchError([](const Failure&) {}));
+                addLoadDependency(crestalCupLogo->setImageUrl(entry.logoImageUrl).ifPossible());
         }
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -63,9 +63,9 @@ Promise<> CrestalCupEnd::show(UIView& home, const std::string& grantId) {
     return (isTold ? Promise<>::resolved()
                    : openOver(home, BlueprintPaths::CrestalCupTimesUpModal, CrestalCupTimesUpLoadData{cupId}))
         .then(flow, [] { return CrestalCupRewardsProcessor::processAllCrestalCupRewards(); })
-        .catchError(flow, [](const Failure&) {})
+        .ifPossible()
         .then(flow, [flow] { return flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen); })
-        .catchError(flow, [](const Failure&) {});
+        .orTold();
 }
 
 }

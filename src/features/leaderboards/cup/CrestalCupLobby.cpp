@@ -3,6 +3,7 @@
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/LockedWhile.h"
 
@@ -79,7 +80,7 @@ void CrestalCupLobbyRow::onLoadCrestalCupView(int viewIndex) {
     auto* screen = node().findAbove<CrestalCupScreenController>();
     if (!data() || !screen || isLeaving(*screen)) return;
     lockedWhile("CRESTAL_CUP_LOBBY_BUTTON_LOCK", screen->loadCrestalCupUIView(viewIndex, data()->id()))
-        .catchError(screen, [](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 }

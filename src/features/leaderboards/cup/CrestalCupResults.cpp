@@ -96,8 +96,7 @@ void CrestalCupEndingScreenController::beginLoad(const ViewPromise& loadPromise,
         if (its != all.end()) cup = *its;
         if (its != all.end() && its + 1 != all.end()) cupBefore = *(its + 1);
     }
-    if (!cup.logoImageUrl.empty())
-        addLoadDependency(logoImage->setImageUrl(cup.logoImageUrl).catchError([](const Failure&) {}));
+    if (!cup.logoImageUrl.empty()) addLoadDependency(logoImage->setImageUrl(cup.logoImageUrl).ifPossible());
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }
 
@@ -130,7 +129,7 @@ void CrestalCupEndingScreenController::updateUI() {
         pointsValue->setText(crestalCupPointsFormatter(points), Marks::Read);
         placementValue->setText(placementOrdinalFormatter(rank), Marks::Read);
         placementChangeValue->setItemDefn(climb(rankBefore, rank));
-        badgeImage->setResourceImageDefaultOnFail(badge).catchError([](const Failure&) {});
+        badgeImage->setResourceImageDefaultOnFail(badge).ifPossible();
     };
     if (part == TOURNAMENT) {
         const auto* grant = dynamic_cast<const CrestalCupTournamentRewardGrant*>(loadData.rewardGranted.get());
@@ -171,7 +170,7 @@ void CrestalCupStandingsController::beginLoad(const ViewPromise& loadPromise, co
     if (const auto* given = data.as<CrestalCupStandingsLoadData>()) loadData = *given;
     const auto& cups = loadData.crestalCupUserData;
     if (cups && cups->activeEntry && !cups->activeEntry->logoImageUrl.empty())
-        addLoadDependency(logoImage->setImageUrl(cups->activeEntry->logoImageUrl).catchError([](const Failure&) {}));
+        addLoadDependency(logoImage->setImageUrl(cups->activeEntry->logoImageUrl).ifPossible());
     callLater(this, scoreSoundDelay, [] { UISounds::playSfx("sfx_UI_CrsCup_EventResultScoreOn"); });
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }

@@ -9,6 +9,7 @@
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "features/leaderboards/league/DivisionPicture.h"
 #include "features/social/UserInfoManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 
@@ -92,9 +93,7 @@ void CrestalCupScreenController::begin(const ViewPromise& loadPromise, const Vie
                                        const ViewData& restoreState) {
     loadCrestalCupUIView(viewOf(loadData.startOnView), {})
         .then(this, [this, loadPromise, data, restoreState] { MenuScreen::beginLoad(loadPromise, data, restoreState); })
-        .catchError(this, [loadPromise](const Failure& failure) {
-            if (loadPromise.isPending()) loadPromise.reject(failure);
-        });
+        .catchError(this, [loadPromise](const Failure& failure) { loadPromise.rejectIfPending(failure); });
 }
 
 void CrestalCupScreenController::afterLoad() {
@@ -102,7 +101,7 @@ void CrestalCupScreenController::afterLoad() {
     if (const auto user = users.getUser(); user && user->clientSettings && !user->clientSettings->hasViewedCrestalCup) {
         UIManager::instance()->loadViewIntoLayer(BlueprintPaths::CrestalCupRulesRewardsModal, LayerType::Popups);
         user->clientSettings->hasViewedCrestalCup = true;
-        users.updateClientSettings(user->clientSettings).catchError([](const Failure&) {});
+        users.updateClientSettings(user->clientSettings).ifPossible();
     }
     if (isLocalUser)
         hear<UserCrestalCupUpdatedEvent>(
@@ -114,7 +113,7 @@ void CrestalCupScreenController::afterLoad() {
 void CrestalCupScreenController::follow(const std::shared_ptr<const CrestalCupUserData>& cups) {
     const bool hadNone = crestalCupEntries.empty();
     crestalCupEntries = CrestalCupUtils::allEntriesOf(cups);
-    if (hadNone && !crestalCupEntries.empty()) loadCrestalCupUIView(Lobby, {}).catchError([](const Failure&) {});
+    if (hadNone && !crestalCupEntries.empty()) loadCrestalCupUIView(Lobby, {}).ifPossible();
     for (CrestalCupListView* view : std::initializer_list<CrestalCupListView*>{
              crestalCupLobbyView.get(), royaleStatsView.get(), tournamentStatsView.get()})
         if (view && view->loadState == LoadState::DONE_LOADING)
@@ -135,9 +134,7 @@ void CrestalCupScreenController::show(const ViewPromise& showPromise, bool) {
                       })
                     .ease(Ease::outCubic))
         .onRealTime()
-        .onComplete(this, [this, showPromise] {
-            if (showPromise.isPending()) showPromise.resolve(this);
-        });
+        .onComplete(this, [this, showPromise] { showPromise.resolveIfPending(this); });
 }
 
 void CrestalCupScreenController::didShow() {
@@ -163,9 +160,7 @@ Promise<> CrestalCupScreenController::loadCrestalCupUIView(int viewIndex, const 
                                               : nullptr;
     if (!view) return Promise<>::rejected(std::invalid_argument("uiView doesn't exist."));
     const Promise<> shown("a part of the cup page");
-    const auto end = [shown] {
-        if (shown.isPending()) shown.resolve();
-    };
+    const auto end = [shown] { shown.resolveIfPending(); };
     subViewsLayer->loadView(view, CrestalCupListLoadData{loadData.userId, crestalCupEntries, idToStartOn})
         .then(this, [end](const Ref<UIView>&) { end(); })
         .catchError(this, [end](const Failure&) { end(); });
@@ -177,20 +172,17 @@ Promise<> CrestalCupScreenController::onBackButton() {
     return loadCrestalCupUIView(Lobby, {});
 }
 
-void CrestalCupScreenController::back() {
-    onBackButton().catchError([](const Failure&) {});
-}
+void CrestalCupScreenController::back() { onBackButton().catchError(tellFailure); }
 
 void CrestalCupScreenController::openRulesAndRewards() {
     lockedWhile("CRESTAL_CUP_LOBBY_BUTTON_LOCK", UIManager::instance()->loadViewIntoLayer(
                                                      BlueprintPaths::CrestalCupRulesRewardsModal, LayerType::Popups))
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 void CrestalCupScreenController::goToTournaments() {
     if (passesSchool(QSchoolUnlock::Tournaments))
-        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen).catchError([](const Failure&) {
-        });
+        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::TournamentHubScreen).catchError(tellFailure);
 }
 
 // --- the head
@@ -198,7 +190,7 @@ void CrestalCupScreenController::goToTournaments() {
 void CrestalCupScreenController::updateHeader() {
     const CrestalCupPlayerStats stats = CrestalCupUtils::getPlayerStats(crestalCupEntries);
     const bool isKnown = userSummary && socialUserInfo;
-    if (isKnown) userProfilePic->setUserAndImage(*socialUserInfo).catchError([](const Failure&) {});
+    if (isKnown) userProfilePic->setUserAndImage(*socialUserInfo).ifPossible();
     userNameLabel->setText(isKnown ? socialUserInfo->name : "--");
     trophyCountLabel->setText(toText(isKnown ? userSummary->totalTrophies() : 0, NumberFormat::Thousands));
     const int division = isKnown ? userSummary->division : 0;

@@ -189,7 +189,7 @@ void TournamentRowController::describe(Fields<TournamentRowController>& f) {
 void TournamentRowController::setData(const CrestalCupLeaderboard::Entry::TournamentEntry& tournamentEntry) {
     tournamentNameLabel->setText(localizedText(tournamentEntry.displayName));
     if (!tournamentEntry.imageUrl.empty())
-        tournamentImage->setImageUrl(getTournamentBadgeUrl(tournamentEntry.imageUrl)).catchError([](const Failure&) {});
+        tournamentImage->setImageUrl(getTournamentBadgeUrl(tournamentEntry.imageUrl)).ifPossible();
     placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(tournamentEntry.rank), Marks::Read);
     cupPointsLabel->setText(withUnit(tournamentEntry.tournamentCrestalCupPoints, "points-abbreviation"), Marks::Read);
     tiebreakerScoreLabel->setText(withUnit(tournamentEntry.tiebreakerPoints, "tiebreaker-abbreviation"), Marks::Read);

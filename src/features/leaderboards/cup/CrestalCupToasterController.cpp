@@ -11,6 +11,7 @@
 #include "features/leaderboards/cup/CrestalCupUtils.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/GameColors.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
@@ -55,7 +56,7 @@ void CrestalCupToasterController::loadToasterImages() {
     const std::string picture = activeCupEntry ? activeCupEntry->toasterImageUrl : "";
     if (std::exchange(shownPicture, picture) == picture) return;
     if (picture.empty()) return backgroundImage->setToDefaultImage();
-    backgroundImage->setImageUrl(picture).catchError([](const Failure&) {});  // then its own one stays
+    backgroundImage->setImageUrl(picture).ifPossible();  // then its own one stays
 }
 
 void CrestalCupToasterController::updateUI() {
@@ -101,7 +102,7 @@ void CrestalCupToasterController::goToCrestalCup() {
     FlowManager::instance()
         ->loadFrontEndScreen(BlueprintPaths::CrestalCupTrophyScreen,
                              CrestalCupScreenLoadData{getService<UserServiceApi>().getUserId().value_or("")})
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
     AnalyticsUtils::post("enter-menu", {{"MENU", "CRESTAL_CUP"}, {"LOCATION_OPENED", "toaster"}});
 }
 

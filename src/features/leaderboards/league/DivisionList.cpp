@@ -73,7 +73,7 @@ void DivisionItem::show(const DivisionItemData& row) {
     profilePic->node().setActive(row.isUserRow);
     const auto user = getService<UserServiceApi>().getUser();
     if (row.isUserRow && user)
-        profilePic->setUserAndImage({user->id, user->username, user->profilePicURL}).catchError([](const Failure&) {});
+        profilePic->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
 }
 
 void DivisionListController::describe(Fields<DivisionListController>& f) {
@@ -150,7 +150,7 @@ void LeagueEndResultsModalController::beginLoad(const ViewPromise& loadPromise, 
     rewardPercentLabel->setText("+" + percent(division));
     showDivision(*divisionImage, division.id);
     if (const auto user = getService<UserServiceApi>().getUser())
-        profilePic->setUserAndImage({user->id, user->username, user->profilePicURL}).catchError([](const Failure&) {});
+        profilePic->setUserAndImage({user->id, user->username, user->profilePicURL}).ifPossible();
     AwaitedScreen::beginLoad(loadPromise, data, restoreState);
 }
 

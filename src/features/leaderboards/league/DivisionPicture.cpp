@@ -7,8 +7,7 @@
 namespace Game {
 
 void showDivision(WebImage& picture, int divisionId) {
-    picture.setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(divisionId))
-        .catchError([](const Failure&) {});
+    picture.setResourceImageDefaultOnFail("Images/divisions/division_" + std::to_string(divisionId)).ifPossible();
 }
 
 std::string divisionNameOf(int divisionId) {

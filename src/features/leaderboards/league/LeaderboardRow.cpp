@@ -62,7 +62,7 @@ void LeaderboardRow::UpdateImmediateData() {
     prizeImage->node().setActive(row.bagTypeReward.has_value());
     if (row.bagTypeReward)
         prizeImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + std::string(enumText(*row.bagTypeReward)))
-            .catchError([](const Failure&) {});
+            .ifPossible();
     if (const auto user = getService<UserServiceApi>().getUser(); user && row.isUserRow)
         return showPlayer({user->id, user->username, user->profilePicURL});
     userNameField->setText(translate("common", "retrieving"));
@@ -73,12 +73,12 @@ void LeaderboardRow::UpdateImmediateData() {
                   [this, mine = ++request](const SocialUserInfo& player) {
                       if (mine == request) showPlayer(player);
                   })
-            .catchError(this, [](const Failure&) {});  // it keeps "one moment"
+            .ifPossible();  // it keeps "one moment"
 }
 
 void LeaderboardRow::showPlayer(const SocialUserInfo& player) {
     userNameField->setText(NameUtil::trimToLength(player.name, longestNameInRow));
-    profilePic->setUserAndImage(player).catchError([](const Failure&) {});
+    profilePic->setUserAndImage(player).ifPossible();
 }
 
 // --- where a zone begins

@@ -76,7 +76,7 @@ void MyLeagueStandingsController::beginLoad(const ViewPromise& loadPromise, cons
               })
         .catchError(this, [loadPromise](const Failure& failure) {
             CrashManager::logNonFatalHandledException(failure);
-            if (loadPromise.isPending()) loadPromise.reject(failure);
+            loadPromise.rejectIfPending(failure);
         });
 }
 
@@ -91,7 +91,7 @@ void FriendsListController::beginLoad(const ViewPromise& loadPromise, const View
         addLoadDependency(getService<LeaderboardServiceApi>()
                               .getFriendsLeaderboardEntries()
                               .then(this, [this](const std::vector<LeaderboardEntry>& found) { friendEntries = found; })
-                              .catchError(this, [](const Failure&) {}));
+                              .ifPossible());
     RankedList::beginLoad(loadPromise, data, restoreState);
 }
 

@@ -9,9 +9,7 @@ namespace Game {
 
 LeagueService::LeagueService() : connection(getService<ConnectionServiceApi>()), users(getService<UserServiceApi>()) {
     connection.serverProxy()->topic<LeagueTopic>().subscribe<LeagueProcessingCompletedMessage>(
-        this, [this](const LeagueProcessingCompletedMessage&) {
-            if (processed.isPending()) processed.resolve();
-        });
+        this, [this](const LeagueProcessingCompletedMessage&) { processed.resolveIfPending(); });
     EventHub::instance()->subscribe<GlobalGameDataEvent>(
         this, [this](const GlobalGameDataEvent& event) { gameData = event.globalGameData; });
     EventHub::instance()->subscribe<SidebandDataUpdatedEvent>(this, [this](const SidebandDataUpdatedEvent& event) {

@@ -142,9 +142,7 @@ void StandingsModalController::beginLoad(const ViewPromise& loadPromise, const V
               [=, this](const LeagueLeaderboard& found) {
                   UIScreen::beginLoad(loadPromise, StandingsListLoadData{found, shown->previousRank}, restoreState);
               })
-        .catchError(this, [loadPromise](const Failure& failure) {
-            if (loadPromise.isPending()) loadPromise.reject(failure);
-        });
+        .catchError(this, [loadPromise](const Failure& failure) { loadPromise.rejectIfPending(failure); });
 }
 
 }

@@ -21,7 +21,7 @@ void QSchoolHeader::describe(Fields<QSchoolHeader>& f) {
 
 void QSchoolHeader::setData(const UserSummary& summary, const SocialUserInfo& info) {
     profileName->setText(NameUtil::trimToLength(info.name, longestName));
-    profilePic->setUserAndImage(info).catchError([](const Failure&) {});
+    profilePic->setUserAndImage(info).ifPossible();
     trophyText->setText(toText(summary.totalTrophies(), NumberFormat::Thousands));
     showDivision(*divisionIcon, summary.division);
     divisionText->setText(divisionNameOf(summary.division));

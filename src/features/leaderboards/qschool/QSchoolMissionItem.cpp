@@ -5,6 +5,7 @@
 #include "features/leaderboards/qschool/QSchoolScreenController.h"
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardPicture.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 
 namespace Game {
@@ -61,9 +62,7 @@ void QSchoolMissionItem::onClaimBtn() {
 
 void QSchoolMissionItem::onInfoBtn() {
     if (itemData && !itemData->qSchoolItem.metadata.detailsLink.empty())
-        FlowManager::instance()
-            ->loadHyperlink(itemData->qSchoolItem.metadata.detailsLink)
-            .catchError([](const Failure&) {});
+        FlowManager::instance()->loadHyperlink(itemData->qSchoolItem.metadata.detailsLink).catchError(tellFailure);
 }
 
 void QSchoolMissionItem::onSkipBtn() {

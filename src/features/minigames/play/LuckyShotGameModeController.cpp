@@ -57,7 +57,7 @@ void LuckyShotGameModeController::describe(Fields<LuckyShotGameModeController>& 
 // --- comes and goes
 
 static void tellSession(LuckyShotServiceApi& service, bool isActive) {
-    service.sendLuckyShotSessionState(isActive).catchError([](const Failure&) {});
+    service.sendLuckyShotSessionState(isActive).ifPossible();
 }
 
 void LuckyShotGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,

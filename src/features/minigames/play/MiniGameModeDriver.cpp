@@ -76,10 +76,9 @@ void MiniGameModeDriver::setUserImage() {
     addLoadDependency(users->getSocialUserInfoData(user->id)
                           .then(this,
                                 [this](const SocialUserInfo& info) {
-                                    if (userProfile)
-                                        userProfile->setUserAndImage(info).catchError([](const Failure&) {});
+                                    if (userProfile) userProfile->setUserAndImage(info).ifPossible();
                                 })
-                          .catchError([](const Failure&) {}));
+                          .ifPossible());
 }
 
 void MiniGameModeDriver::playWithLent(const Map<std::string, GlobalGameData::ClubLevels>& clubs,

@@ -22,8 +22,7 @@ static constexpr Seconds preTextTime = 3s, pauseAfterPreText = 0.5s;
 // A view may have been replaced or left meanwhile; then it is not ours to close.
 static void close(Ref<UIView>& view) {
     const Ref<UIView> closed = std::exchange(view, nullptr);
-    if (closed && closed->layer && !isLeaving(*closed))
-        closed->layer->unloadAndHideView(closed.get()).catchError([](const Failure&) {});
+    if (closed && closed->layer && !isLeaving(*closed)) closed->layer->unloadAndHideView(closed.get()).ifPossible();
 }
 
 void MiniGamePlayState::onEnterState() {

@@ -53,7 +53,7 @@ void MiniGolfGameModeController::describe(Fields<MiniGolfGameModeController>& f)
 // --- comes and goes
 
 static void tellSession(MiniGamesServiceApi& service, bool isActive) {
-    service.sendMiniGolfSessionState(isActive).catchError([](const Failure&) {});
+    service.sendMiniGolfSessionState(isActive).ifPossible();
 }
 
 void MiniGolfGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,

@@ -26,7 +26,7 @@ public:
                       settle(true);
                       FlowManager::instance()->loadGameMode(BlueprintPaths::LuckyShotGameMode);
                   })
-            .catchError(this, [](const Failure&) {});  // the player was told
+            .orTold();  // the player was told
     }
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override {
@@ -53,7 +53,7 @@ public:
 
 private:
     void settle(bool plays) {
-        if (loadData && loadData->dismissPromise.isPending()) loadData->dismissPromise.resolve(plays);
+        if (loadData) loadData->dismissPromise.resolveIfPending(plays);
     }
 
     std::shared_ptr<LuckyShotMOTDLoadData> loadData;

@@ -177,7 +177,7 @@ void MiniGamePlayScreenController::onBuyBtn() {
                   if (playState) playState->purchaseHasOccurred();
                   updateUI(TickSound::Off);
               })
-        .catchError([](const Failure&) {});
+        .orTold();
 }
 
 void MiniGamePlayScreenController::onBackBtn() {

@@ -65,7 +65,7 @@ void MiniGameListItem::onPlayBtn() {
     bool isDownloadRequired = false;
     downloadBar->downloadCoursesIfNeeded({{course.configItem->asset, course.hole}}, isDownloadRequired)
         .then(this, [this, now] { enter(*now); })
-        .catchError(this, [](const Failure&) {});  // the player was told
+        .orTold();  // the player was told
 }
 
 void MiniGameListItem::enter(const MiniGameNow& now) {

@@ -28,7 +28,7 @@ void AlertTicker::follow() {
     hear<MessagingUpdatedEvent>(this, [this, listed](const MessagingUpdatedEvent& event) {
         lastMessages = event;
         showAlerts(choose(event));
-        if (listed.isPending()) listed.resolve();
+        listed.resolveIfPending();
     });
 }
 
@@ -44,7 +44,7 @@ void AlertTicker::handleMessageTapped() {
     marquee->pause();
     QorMessageDetailsController::LoadData window{.messages = {alerts.begin(), alerts.end()},
                                                  .currentIndex = marquee->getCurrentMessageIndex()};
-    window.dismissPromise.then(this, [this] { marquee->play(); }).catchError([](const Failure&) {});
+    window.dismissPromise.then(this, [this] { marquee->play(); }).ifPossible();
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::QorMessageDetails, LayerType::Popups, std::move(window));
     wereOpened();
 }

@@ -7,7 +7,7 @@ constexpr float longestWait = 3;  // seconds; what the network has not brought b
 
 // Resolves when the work is done or has failed, and in any case soon enough not to hold the player up.
 inline Promise<> inTime(const Promise<>& work) {
-    const Promise<> done = work.catchError([](const Failure&) {});
+    const Promise<> done = work.ifPossible();
     auto* timer = AutoPromiseTimer::instance();
     return timer ? firstOf<void>({done, timer->WaitFor(longestWait)}) : done;
 }

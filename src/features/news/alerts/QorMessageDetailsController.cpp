@@ -52,7 +52,7 @@ void QorMessageDetailsController::didShow() {
 
 void QorMessageDetailsController::didHide() {
     UIScreen::didHide();
-    if (loadData && loadData->dismissPromise.isPending()) loadData->dismissPromise.resolve();
+    if (loadData) loadData->dismissPromise.resolveIfPending();
 }
 
 void QorMessageRow::describe(Fields<QorMessageRow>& f) {

@@ -4,6 +4,7 @@
 #include "core/services/ServiceLocator.h"
 #include "features/news/UserMessageServiceApi.h"
 #include "features/news/inbox/NewsScreenController.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/widgets/BadgeController.h"
 
@@ -15,7 +16,7 @@ namespace {
 struct NewsButton final : Component {
     void open() {
         if (auto* flow = FlowManager::instance())  // which tells the player when there is no way
-            flow->loadFrontEndScreen(BlueprintPaths::NewsScreen).catchError([](const Failure&) {});
+            flow->loadFrontEndScreen(BlueprintPaths::NewsScreen).catchError(tellFailure);
     }
     static void describe(Fields<NewsButton>& f) { f.method("open", &NewsButton::open); }
 };

@@ -5,6 +5,7 @@
 #include "features/news/alerts/InTime.h"
 #include "features/news/motd/PassOffer.h"
 #include "net/services/BuildSettings.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 
@@ -53,7 +54,7 @@ void NewsModalController::afterLoad() {
     if (!messageItem->imageURL.empty())
         messageImage->setImageUrl(messageItem->imageURL)
             .then(this, [this] { picture->setActive(messageImage->image->sprite() != nullptr); })
-            .catchError([](const Failure&) {});
+            .ifPossible();
 }
 
 // The links lead to the store with any letters: InAppLinks reads them so.
@@ -63,7 +64,7 @@ void NewsModalController::onButtonPress() {
     FlowManager::instance()
         ->loadHyperlink(messageItem->link)
         .then(this, [this] { dismiss(); })
-        .catchError([](const Failure&) {});  // then it stays
+        .catchError(tellFailure);  // then it stays
 }
 
 void NewsModalController::beginUnload(const ViewPromise& unloadPromise) {

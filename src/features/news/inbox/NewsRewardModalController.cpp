@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "features/news/MessagingServiceApi.h"
 #include "features/store/RewardIds.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/ViewExample.h"
 
@@ -79,7 +80,7 @@ void NewsRewardModalController::onButtonPress() {
     if (const auto* admin = itemAs<AdminRewardMessageItem>()) {
         rewards.claimGlobalRewardGrants({admin->adminRewardGrant->grantId}, GrantReason::adminGrant)
             .then(this, [this] { dismiss(); })
-            .catchError(this, [this](const Failure&) { isClaimed = false; });
+            .catchError(this, [this](const Failure& failure) { failed(failure); });
     } else if (const auto* sent = itemAs<SentReferralRewardMessageItem>()) {
         openGrantedBag(sent->friendInviteRewardBagType, "sentReferralReward", sent->sentReferralRewardGrant->grantId,
                        GrantReason::sentReferralBonus);
@@ -92,10 +93,16 @@ void NewsRewardModalController::onButtonPress() {
         constexpr const char* place = "news";  // for analytics
         if (gift && gift->rewardType == RewardMessageItem::RewardType::mysteryBag)
             return openBag(getBagTypeFromRewardId(gift->rewardId), place, place, claim);
-        lockedWhile(lockKey, claim()).then(this, [this] { dismiss(); }).catchError(this, [this](const Failure&) {
-            isClaimed = false;
-        });
+        lockedWhile(lockKey, claim())
+            .then(this, [this] { dismiss(); })
+            .catchError(this, [this](const Failure& failure) { failed(failure); });
     }
+}
+
+// He may try again.
+void NewsRewardModalController::failed(const Failure& failure) {
+    isClaimed = false;
+    tellFailure(failure);
 }
 
 void NewsRewardModalController::openGrantedBag(BagType type, const char* source, std::int64_t grantId,
@@ -118,7 +125,7 @@ void NewsRewardModalController::openBag(BagType type, const char* location, cons
     window.locationOpened = location, window.rewardSource = source;
     opening.open(lockKey, std::move(window), claim)
         .then(this, [this](bool) { dismiss(); })
-        .catchError(this, [this](const Failure&) { isClaimed = false; });
+        .catchError(this, [this](const Failure& failure) { failed(failure); });
 }
 
 }

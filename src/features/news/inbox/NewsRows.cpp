@@ -25,7 +25,7 @@ void MessageRow::describe(Fields<MessageRow>& f) {
 }
 
 void MessageRow::setImageUrl(const std::string& iconURL) {
-    if (!iconURL.empty()) iconImage->setImageUrl(iconURL).catchError([](const Failure&) {});
+    if (!iconURL.empty()) iconImage->setImageUrl(iconURL).ifPossible();
 }
 void MessageRow::setDescription(const std::string& localizedText) { descriptionField->setText(localizedText); }
 
@@ -79,7 +79,7 @@ void UserMessageRow::setData(const UserMessageItem& item) {
 
 void UserMessageRow::handleRowPress() {
     if (std::exchange(rowPressed, true)) return;
-    getService<UserMessageServiceApi>().clearUserMessage(id).catchError([](const Failure&) {});
+    getService<UserMessageServiceApi>().clearUserMessage(id).ifPossible();
 }
 
 }

@@ -10,6 +10,7 @@
 #include "features/social/SocialUserServiceApi.h"
 #include "models/GameDataServiceApi.h"
 #include "ui/localization/LocManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -129,7 +130,7 @@ void NewsScreenController::showSender(NewsRow* row, const std::string& userId, b
                   row->setImageUrl(sender.imageUrl);
                   if (isNamed) row->setDescription(translate("friends", "reward-description", {{"user", sender.name}}));
               })
-        .catchError([](const Failure&) {});
+        .ifPossible();
 }
 
 // --- messages of the day, once more
@@ -147,7 +148,7 @@ void NewsScreenController::OnOpenAnnouncements() {
         ->WaitUntil([](auto&) { return getService<MessagingServiceApi>().isInitialized(); })
         .then(this, [this] { return messagingProcessor->processMOTDs({}, Due::Always); })
         .then(this, [this] { return messagingProcessor->processContextualOffers({}, Due::Always); })
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
     if (!canShowAnyMotd())
         UIManager::instance()->openGenericPopup(translate("menu", "news.title"),
                                                 translate("menu", "news.no-announcements"));

@@ -4,6 +4,7 @@
 #include "core/AnalyticsServiceApi.h"
 #include "engine/interface/LayoutGroup.h"
 #include "net/services/BuildSettings.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
@@ -133,8 +134,10 @@ void MOTDModalController::handleMOTDAction(const MOTDMessageItem& motd) {
     sendMOTDAnalyticsData(motd, "select");
     hasBeenSelected = true;
     reportSeen();  // the way there may end the window
-    FlowManager::instance()->loadHyperlink(motd.link).then(this, [this] { dismiss(); }).catchError([](const Failure&) {
-    });  // then it stays
+    FlowManager::instance()
+        ->loadHyperlink(motd.link)
+        .then(this, [this] { dismiss(); })
+        .catchError(tellFailure);  // then it stays
 }
 
 void MOTDModalController::dismiss() {
@@ -159,12 +162,12 @@ void MOTDModalController::reportSeen() {
         if (!std::ranges::count(reportedIds, id)) unreported.push_back(id);
     if (unreported.empty()) return;
     reportedIds = viewedSlideIds;
-    getService<MessagingServiceApi>().updateMessagingState(unreported).catchError([](const Failure&) {});
+    getService<MessagingServiceApi>().updateMessagingState(unreported).ifPossible();
 }
 
 void MOTDModalController::didHide() {
     UIScreen::didHide();
-    if (loadData->dismissPromise.isPending()) loadData->dismissPromise.resolve();
+    loadData->dismissPromise.resolveIfPending();
 }
 
 void MOTDModalController::afterUnload() {

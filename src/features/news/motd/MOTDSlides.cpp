@@ -52,7 +52,7 @@ void MOTDImageSlideController::describe(Fields<MOTDImageSlideController>& f) {
 void MOTDImageSlideController::setData(std::shared_ptr<MOTDMessageItem> motd) {
     MOTDSlide::setData(std::move(motd));
     picture->setActive(!motdData->imageURL.empty());
-    if (!motdData->imageURL.empty()) webImage->setImageUrl(motdData->imageURL).catchError([](const Failure&) {});
+    if (!motdData->imageURL.empty()) webImage->setImageUrl(motdData->imageURL).ifPossible();
 }
 
 void MOTDWebViewSlideController::describe(Fields<MOTDWebViewSlideController>& f) {

@@ -88,7 +88,7 @@ void WebView::show(const std::vector<PagePart>& parts) {
                                                          : pageParagraph;
         Node& made = piece.instantiate(column.get());
         if (part.kind == Kind::Picture) {
-            made.findBelow<WebImage>()->setImageUrl(resolved(part.address, address)).catchError([](const Failure&) {});
+            made.findBelow<WebImage>()->setImageUrl(resolved(part.address, address)).ifPossible();
             continue;
         }
         auto& element = *made.get<PageElement>();

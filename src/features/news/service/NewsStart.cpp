@@ -6,6 +6,7 @@
 #include "features/news/alerts/AlertTicker.h"
 #include "features/news/service/MessagingService.h"
 #include "features/news/service/UserMessageService.h"
+#include "ui/modals/TellFailure.h"
 
 namespace Game {
 
@@ -28,7 +29,7 @@ bool hasAlert() {
 void follow(const std::string& link) {
     auto* flow = FlowManager::instance();
     (link.empty() ? flow->loadFrontEndScreen(BlueprintPaths::BattleHomeScreen) : flow->loadHyperlink(link))
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 // What the server announces; without a link it is about the battles.

@@ -28,7 +28,7 @@ void UserPicAndTrophy::setTrophyCount(int count, const SocialUserInfo& info) {
 void UserPicAndTrophy::setBall(const std::string& ballId, Picture picture) {
     ballContainer->node().setActive(!ballId.empty());
     if (ballId.empty() || (picture == Picture::IfOnDevice && !GolfUIUtil::hasBallAssets(ballId))) return;
-    GolfUIUtil::loadBallImageSetDefaultOnFail(ballId, ballImage.get()).catchError([](const Failure&) {});
+    GolfUIUtil::loadBallImageSetDefaultOnFail(ballId, ballImage.get()).ifPossible();
 }
 
 }

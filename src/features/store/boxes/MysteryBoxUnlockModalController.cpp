@@ -6,10 +6,10 @@
 #include "core/text/Translation.h"
 #include "engine/blueprint/States.h"
 #include "features/progression/GolfFTUEManager.h"
+#include "features/store/Spending.h"
 #include "features/store/boxes/MysteryBoxSlot.h"
 #include "net/PeriodicPing.h"
 #include "ui/localization/LocManager.h"
-#include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -103,9 +103,7 @@ void MysteryBoxUnlockModalController::didShow() {
     if (transition.currentState == MysterBoxModalState::LOCKED_ONLY)
         step = GolfFTUEManager::UNLOCK_MYSTERY_BOX;
     else if (transition.currentState != MysterBoxModalState::TIME_UP &&
-             FlowManager::instance()
-                 ->getCurrencyInNeed({getService<MysteryBoxServiceApi>().getSpeedUpCost(*userEntry)})
-                 .empty())
+             !isTooDear(getService<MysteryBoxServiceApi>().getSpeedUpCost(*userEntry)))
         step = GolfFTUEManager::SPEEDUP_MYSTERY_BOX;
     if (step && !lessons->isTutorialStepComplete(step))
         GolfFTUEManager::instance()->openFtueStep(step, FTUETarget{action});
@@ -124,8 +122,7 @@ void MysteryBoxUnlockModalController::updateUI() {
     if (costs) {
         const CurrencyPrice price = boxes.getSpeedUpCost(*userEntry);
         priceText->setText(translate("openMystery", "finish-unlock", {{"price", plain(price)}}), Marks::Read);
-        const auto* flow = FlowManager::instance();
-        Game::setState(priceButton->node(), flow && !flow->getCurrencyInNeed({price}).empty() ? "tooDear" : "");
+        Game::setState(priceButton->node(), isTooDear(price) ? "tooDear" : "");
     }
     switch (state) {
         case LOCKED_ONLY: {
@@ -178,14 +175,9 @@ void MysteryBoxUnlockModalController::startWait() {
 // costs nothing.
 void MysteryBoxUnlockModalController::speedUpRewards() {
     auto& boxes = getService<MysteryBoxServiceApi>();
-    const CurrencyPrice price = boxes.getSpeedUpCost(*userEntry);
-    const double balance = double(getService<UserServiceApi>().getCurrency(price.currency));
-    FlowManager::instance()
-        ->attemptDeductCurrency(
-            {price}, {{"CURRENCY_SHORTFALL", double(price.price) - balance},
-                      {"ITEM_NAME", std::string(enumText(userEntry->bagType)) + "_" + std::to_string(userEntry->tier)},
-                      {"ITEM_TYPE", "speed_up_mystery_box"},
-                      {"PURCHASE_LOCATION", "Menus"}})
+    spend(this, boxes.getSpeedUpCost(*userEntry),
+          {.on = std::string(enumText(userEntry->bagType)) + "_" + std::to_string(userEntry->tier),
+           .type = "speed_up_mystery_box"})
         .then(this, [this, &boxes] {
             if (userEntry->canBeOpened()) return openCase();
             const CurrencyPrice now = boxes.getSpeedUpCost(*userEntry);

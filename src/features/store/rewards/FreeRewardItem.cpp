@@ -66,7 +66,7 @@ void FreeRewardItem::showReward() {
         const std::string name(enumText(type));
         const auto& image = reward->metadata ? reward->metadata->bagImage : std::nullopt;
         picture("Images/bags/mysteryBag_" + name);
-        if (image && !image->image.empty()) icon->setImageUrl(image->image).catchError([](const Failure&) {});
+        if (image && !image->image.empty()) icon->setImageUrl(image->image).ifPossible();
         rewardLabel->setText(ownText("bagType." + name, translate("bagType", name)));
     } else {
         count(showRewardPicture(*icon, *first));

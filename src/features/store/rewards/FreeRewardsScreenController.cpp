@@ -78,7 +78,7 @@ void FreeRewardsScreenController::beginLoad(const ViewPromise& loadPromise, cons
         addLoadDependency(firstUpdate);
         hear<WatchAndEarnDataUpdatedEvent>(this, [this, firstUpdate](const WatchAndEarnDataUpdatedEvent&) {
             updateProgressiveRewardUI();
-            if (firstUpdate.isPending()) firstUpdate.resolve();
+            firstUpdate.resolveIfPending();
         });
         hear<PeriodicPingEvent>(this, [this](const PeriodicPingEvent&) { updateResetTimerUI(); });
         getService<AdvertisingServiceApi>().registerCallback(this, [this] { updateProgressiveRewardUI(); });

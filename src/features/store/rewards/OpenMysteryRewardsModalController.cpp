@@ -94,7 +94,7 @@ void OpenMysteryRewardsModalController::showBag() {
     if (!opened.bagImageUrl.empty())
         bagImage->setImageUrl(opened.bagImageUrl)
             .then(this, [this] { bagContent->node().setActive(false); })
-            .catchError([](const Failure&) {});
+            .ifPossible();
     bagTitle->setText(BagTypeUtil::getBagTypeDisplayName(type));
     insideLabel->setText(translate("openMystery", "inside", {{"value", std::to_string(rewardsToCome())}}));
 }

@@ -16,7 +16,7 @@ std::int64_t showRewardPicture(WebImage& picture, const IReward& reward) {
         if (bag->bagImageURL.empty())
             show(bag->bagImagePath);
         else
-            picture.setImageUrl(bag->bagImageURL).catchError([](const Failure&) {});
+            picture.setImageUrl(bag->bagImageURL).ifPossible();
     } else if (const auto* currency = dynamic_cast<const CurrencyReward*>(&reward)) {
         show(getCurrencyImagePathByTypeAndAmount(currency->currencyType, currency->amount));
         return currency->amount;

@@ -87,7 +87,7 @@ void ConfirmPurchaseModalController::show(const PurchaseContents& contents) {
     picture->node().setActive(!contents.picture.empty() || !contents.pictureUrl.empty());
     if (!contents.picture.empty()) (void)picture->setResourceImageDefaultOnFail(contents.picture);
     if (!contents.pictureUrl.empty())  // it is there before the question is seen, or the built-in one stays
-        addLoadDependency(picture->setImageUrl(contents.pictureUrl).catchError([](const Failure&) {}));
+        addLoadDependency(picture->setImageUrl(contents.pictureUrl).ifPossible());
     inside->setActive(contents.inside.has_value());
     if (contents.inside) showInside(*contents.inside);
 }
@@ -106,12 +106,12 @@ void ConfirmPurchaseModalController::showInside(const BagContents& bag) {
 
 void ConfirmPurchaseModalController::onPurchaseButton() {
     purchaseButton->setInteractable(false);
-    if (purchase->promise.isPending()) purchase->promise.resolve();
+    purchase->promise.resolveIfPending();
 }
 
 // The promise is read only now: whoever let the player try again has put another one there.
 void ConfirmPurchaseModalController::cancel() {
-    if (purchase && purchase->promise.isPending()) purchase->promise.reject(NonFatalException("user cancelled"));
+    if (purchase) purchase->promise.rejectIfPending(NonFatalException("user cancelled"));
 }
 void ConfirmPurchaseModalController::didHide() {
     UIScreen::didHide();
@@ -124,7 +124,7 @@ void ConfirmPurchaseModalController::destroyed() {
 }
 
 void ConfirmPurchaseModalController::land() {
-    if (const auto flown = std::exchange(animation, std::nullopt); flown && flown->isPending()) flown->resolve();
+    if (const auto flown = std::exchange(animation, std::nullopt); flown) flown->resolveIfPending();
 }
 
 // To the pill on the screen below, or in the menu bar.

@@ -11,6 +11,7 @@
 #include "features/store/shop/OfferPart.h"
 #include "net/PeriodicPing.h"
 #include "net/services/BuildSettings.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
@@ -31,9 +32,7 @@ const ViewExample interstitialExample("Modals/OpenRewards/Interstitial", LayerTy
     return ViewData(InterstitialModalController::LoadData{.interstitialItem = item});
 });
 
-void settleOnce(const Promise<bool>& promise, bool value) {
-    if (promise.isPending()) promise.resolve(value);
-}
+void settleOnce(const Promise<bool>& promise, bool value) { promise.resolveIfPending(value); }
 
 // On a view whose end somebody waits for, however it goes.
 struct TellsWhenGone final : Component {
@@ -51,9 +50,7 @@ Promise<bool> processInterstitialItem(const std::shared_ptr<InterstitialItem>& i
     const Promise<bool> done = offer.donePromise;
     if (occasion.screen)
         openOver(*occasion.screen, BlueprintPaths::InterstitialModal, std::move(offer))
-            .catchError(detached([done](const Failure& failure) {
-                if (done.isPending()) done.reject(failure);
-            }));
+            .catchError(detached([done](const Failure& failure) { done.rejectIfPending(failure); }));
     else
         UIManager::instance()
             ->loadViewIntoLayer(BlueprintPaths::InterstitialModal, LayerType::Popups, std::move(offer))
@@ -108,7 +105,7 @@ Promise<> InterstitialModalController::loadPicture() {
                     [this](const Failure&) {
                         return backgroundImage->setImageUrl(offer->interstitialItem->englishImageUrl(), this);
                     })
-        .catchError([](const Failure&) {});
+        .ifPossible();
 }
 
 void InterstitialModalController::afterLoad() {
@@ -203,7 +200,7 @@ void InterstitialModalController::buy() {
                   showPurchasedItem(bought);
                   dismiss();
               })
-        .catchError([](const Failure&) {});
+        .orTold();
 }
 
 // Who waits for this offer goes on when the player has seen what he got: the coins have flown, or the reveal has gone.
@@ -239,7 +236,7 @@ void InterstitialModalController::onClickableSpace() {
     window.isSpecialOffer = true;
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::BallInfoModal, LayerType::Popups, std::move(window))
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 void InterstitialModalController::tell(const char* action) const {

@@ -2,7 +2,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Picture.h"
-#include "features/store/OutOfCurrency.h"
+#include "features/store/shop/OutOfCurrency.h"
 #include "ui/views/UIScreen.h"
 
 namespace Game {

@@ -135,7 +135,7 @@ void showPicture(const OfferPart& part, WebImage& image) {
     image.resourceImagePathWaitingOn = part.picture;
     (void)image.setResourceImageDefaultOnFail(part.picture);
     if (image.image && !image.image->sprite()) image.node().setActive(!part.pictureUrl.empty());
-    if (!part.pictureUrl.empty()) image.setImageUrl(part.pictureUrl, &image).catchError([](const Failure&) {});
+    if (!part.pictureUrl.empty()) image.setImageUrl(part.pictureUrl, &image).ifPossible();
 }
 
 std::string partsText(const StoreItemDefn& offer) {

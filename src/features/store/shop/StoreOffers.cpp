@@ -117,8 +117,9 @@ void StoreOffersRow::UpdateImmediateData() {
     isTurning = true;
     offers->data.ResetItems(std::move(models));
     if (auto* store = node().findAbove<StoreScreenController>())
-        snap->GotoIndex(store->firstOffer(data()->shelf.items), true).finally(this, [this] { isTurning = false; })
-            .catchError([](const Failure&) {});
+        snap->GotoIndex(store->firstOffer(data()->shelf.items), true)
+            .finally(this, [this] { isTurning = false; })
+            .ifPossible();
 }
 
 }

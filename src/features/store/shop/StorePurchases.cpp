@@ -11,6 +11,7 @@
 #include "features/store/Purchase.h"
 #include "features/store/shop/StoreScreenController.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // What a tap in the store leads to: a window of its own, or a purchase and what comes after it.
@@ -19,7 +20,7 @@ namespace Game {
 namespace {
 
 void open(const char* path, ViewData data) {
-    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data).catchError([](const Failure&) {});
+    UIManager::instance()->loadViewIntoLayer(path, LayerType::Popups, data).catchError(tellFailure);
 }
 
 void openBall(const std::string& ballId, BallInfoLoadData window) {
@@ -115,7 +116,7 @@ void StoreScreenController::buy(const StoreItem& item) {
                       settleNeed(item);
                   });
               })
-        .catchError([](const Failure&) {});
+        .orTold();
 }
 
 void StoreScreenController::showPurchasedItem(const StoreItem& item, const RewardedItem& rewarded,
@@ -143,8 +144,7 @@ void StoreScreenController::settleNeed(const StoreItem& item) {
         return;
     }
     const auto promise = *std::exchange(loadData->purchasePromise, std::nullopt);
-    if (promise.isPending())
-        promise.reject(NonFatalException("we bought something else instead, lets break out the OOC flow"));
+    promise.rejectIfPending(NonFatalException("we bought something else instead, lets break out the OOC flow"));
 }
 
 }

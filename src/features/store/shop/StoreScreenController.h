@@ -40,7 +40,7 @@ private:
     void exchangeRows(std::vector<std::shared_ptr<StoreRowData>> rows);
     const StoreRowData* rowAt(float offset) const;
     const StoreRowData* headOf(StoreSection section) const;
-    void goTo(StoreSection section) { gotoSection(section).catchError([](const Failure&) {}); }
+    void goTo(StoreSection section) { gotoSection(section).ifPossible(); }
     void followScrolling();
     void processDeepLink();
 

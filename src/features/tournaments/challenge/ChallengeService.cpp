@@ -36,7 +36,7 @@ void ChallengeService::updateUnlockedChallenges() {
             if (unlockedIds->contains(id)) (*unlocked)[id] = challenge;
         unlockedChallenges = std::move(unlocked);
     }
-    if (unlockedChallengesPromise.isPending()) unlockedChallengesPromise.resolve();
+    unlockedChallengesPromise.resolveIfPending();
 }
 
 Promise<std::shared_ptr<const ChallengeServiceApi::Challenges>> ChallengeService::getUnlockedChallenges() {
@@ -57,7 +57,7 @@ void ChallengeService::handleGlobalGameData() {
                   for (auto& [id, its] : stats)
                       if (const auto* challenge = data->challenges.get(id)) (*challenge)->stats = its;
               })
-        .catchError(this, [] {});  // with the next game data
+        .ifPossible();  // with the next game data
 }
 
 template <class Result>

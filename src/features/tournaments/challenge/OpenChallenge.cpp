@@ -7,7 +7,7 @@ namespace Game {
 
 Promise<> openChallenge(ChallengePointer challenge) {
     UIManager& interface = *UIManager::instance();
-    interface.getUILayer(LayerType::Popups)->unloadAndHideAllViews().catchError([](const Failure&) {});
+    interface.getUILayer(LayerType::Popups)->unloadAndHideAllViews().ifPossible();
     // From one challenge to the next the way back stays the same.
     UILayer* screens = interface.getUILayer(LayerType::Screen);
     const std::string* last = screens->getLastViewInHistory();

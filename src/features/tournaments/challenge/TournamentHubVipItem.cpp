@@ -16,6 +16,7 @@
 #include "features/tournaments/challenge/OpenChallenge.h"
 #include "net/PeriodicPing.h"
 #include "ui/modals/SmallInfoPopup.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -56,8 +57,8 @@ void TournamentHubVipItem::setup(ChallengePointer newChallenge) {
     if (difficulty) difficulty->node().setActive(!badge.empty());
     if (isNew) {
         image->setToDefaultImage();
-        image->setImageUrl(challenge->getChallengeImageUrl()).catchError([](const Failure&) {});
-        if (difficulty && !badge.empty()) difficulty->setImageUrl(badge).catchError([](const Failure&) {});
+        image->setImageUrl(challenge->getChallengeImageUrl()).ifPossible();
+        if (difficulty && !badge.empty()) difficulty->setImageUrl(badge).ifPossible();
     }
     setupVipNames();
     const ChallengeStats stats = challenge->stats.value_or(ChallengeStats());
@@ -118,7 +119,7 @@ void TournamentHubVipItem::onTapStat(int statIndex) {
 }
 
 void TournamentHubVipItem::onViewEventBtn() {
-    if (challenge) openChallenge(challenge).catchError([](const Failure&) {});
+    if (challenge) openChallenge(challenge).catchError(tellFailure);
 }
 
 std::vector<std::shared_ptr<SimpleBaseModel>> TournamentHubVupRowDataModel::rowsOf(

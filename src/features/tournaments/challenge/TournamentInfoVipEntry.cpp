@@ -6,6 +6,7 @@
 #include "features/tournaments/challenge/TournamentInfoVipScreenController.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/entry/TournamentEnterModalController.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
@@ -51,7 +52,7 @@ void TournamentInfoVipScreenController::resume() {
                 getService<TournamentServiceApi>().resumeChallenge(*his, getSelectedDivision()))
         .then(this,
               [this] { FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, *tournamentInfo); })
-        .catchError([](const Failure&) {})
+        .catchError(tellFailure)
         .finally(this, [this] { enteringEvent = false; });
 }
 
@@ -86,7 +87,7 @@ void TournamentInfoVipScreenController::start(const std::optional<CurrencyPrice>
     FlowManager::instance()
         ->purchaseChallengeEntry(fee, isFree)
         .then(this, [this, fee] { FlowManager::instance()->startChallenge(tournamentInfo, fee); })
-        .catchError([](const Failure&) {})  // the player was told
+        .orTold()  // the player was told
         .finally(this, [this] { enteringEvent = false; });
 }
 

@@ -78,7 +78,7 @@ TournamentVipHistoryModalController::CategoryProgress TournamentVipHistoryModalC
 // Counts closed challenges, too.
 void TournamentVipHistoryModalController::showPlayer() {
     playerName->setText(user->username);
-    profilePic->setUserAndImage(user->id, user->profilePicURL).catchError([](const Failure&) {});
+    profilePic->setUserAndImage(user->id, user->profilePicURL).ifPossible();
     int missions = 0, challenges = 0;
     for (const auto& [id, challenge] : *unlockedChallenges) {
         if (!user->challenge || !user->challenge->entries.contains(id)) continue;

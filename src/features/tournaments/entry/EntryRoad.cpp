@@ -4,8 +4,7 @@
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
-#include "features/store/StoreServiceApi.h"
-#include "features/store/TransactionError.h"
+#include "features/store/Spending.h"
 #include "features/tournaments/entry/RoundPreparation.h"
 #include "features/tournaments/info/TournamentAlertModalController.h"
 #include "net/commands/RequestException.h"
@@ -123,20 +122,10 @@ void EntryRoad::pay(bool usingMasteryPin) {
     const RoundOffer now = offer();
     const auto& fee = payment == Payment::Tickets && now.tickets ? now.tickets : now.price;
     const CurrencyType currency = fee ? fee->currency : CurrencyType::RealMoney;
-    const auto token = fee && currency == CurrencyType::RealMoney
-                           ? getService<TournamentServiceApi>().getStoreItem(fee->price)
-                           : nullptr;
     if (!fee || currency != CurrencyType::RealMoney) return play(usingMasteryPin, currency);
-    if (!token) {
-        showTransactionError();
-        return end();
-    }
-    lockedWhile(lockKey, getService<StoreServiceApi>().purchaseItem(*token, currency, fee->price))
+    spendMoney(this, getService<TournamentServiceApi>().getStoreItem(fee->price), fee->price, lockKey)
         .then(this, [this, usingMasteryPin, currency] { play(usingMasteryPin, currency); })
-        .catchError(this, [this](const Failure& failure) {
-            showTransactionError(failure);
-            end();
-        });
+        .catchError(this, [this] { end(); });
 }
 
 void EntryRoad::play(bool usingMasteryPin, CurrencyType currency) {

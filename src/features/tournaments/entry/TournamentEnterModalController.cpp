@@ -6,9 +6,9 @@
 #include "core/text/Translation.h"
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/leaderboards/CrestalCupUserData.h"
+#include "features/store/Spending.h"
 #include "features/tournaments/entry/EntryPrice.h"
 #include "models/User.h"
-#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -50,8 +50,7 @@ void TournamentEnterModalController::showCup() {
     cupSign->setActive(isInCup);
     if (!isInCup) return;
     cupText->setText(translate("crestalCup", loadData.isCrestalCupEnabled ? "awards-points" : "awards-no-points"));
-    if (!cups->activeEntry->logoImageUrl.empty())
-        cupLogo->setImageUrl(cups->activeEntry->logoImageUrl).catchError([](const Failure&) {});
+    if (!cups->activeEntry->logoImageUrl.empty()) cupLogo->setImageUrl(cups->activeEntry->logoImageUrl).ifPossible();
 }
 
 void TournamentEnterModalController::afterLoad() {
@@ -77,12 +76,7 @@ void TournamentEnterModalController::onEnter(bool useMasteryPin) {
     };
     if (!loadData.fee) return enter();
     isPaying = true;
-    const double held = double(getService<UserServiceApi>().getCurrency(loadData.fee->currency));
-    FlowManager::instance()
-        ->attemptDeductCurrency({*loadData.fee}, {{"CURRENCY_SHORTFALL", double(loadData.fee->price) - held},
-                                                  {"ITEM_NAME", "tournament"},
-                                                  {"ITEM_TYPE", "entry_fee"},
-                                                  {"PURCHASE_LOCATION", "Menus"}})
+    spend(this, *loadData.fee, {.on = "tournament", .type = "entry_fee"})
         .then(this, enter)
         .catchError(this, [this](const Failure&) { isPaying = false; });
 }

@@ -11,6 +11,7 @@
 #include "features/tournaments/challenge/OpenChallenge.h"
 #include "features/tournaments/hub/TournamentHubScreenController.h"
 #include "models/GameDataServiceApi.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -33,7 +34,7 @@ void TournamentHubHeaderItem::show(TournamentHubHeaderItemData& data) {
     message = data.message;
     titleLabel->setText(message->localizedHeader());
     bannerWebImage->setToDefaultImage();
-    bannerWebImage->setImageUrl(message->imageURL).catchError([](const Failure&) {});
+    bannerWebImage->setImageUrl(message->imageURL).ifPossible();
     bannerButton->setInteractable(message->linkedId != leadsNowhere);
 }
 
@@ -46,7 +47,7 @@ void TournamentHubHeaderItem::onHeaderItemClick() {
             this, [id = message->linkedId, alert](const auto& all) {
                 const auto* challenge = all->get(id);
                 if (!challenge) return alert("hub-inactive-challenge-body");
-                openChallenge(*challenge).catchError([](const Failure&) {});
+                openChallenge(*challenge).catchError(tellFailure);
             });
         return;
     }

@@ -31,7 +31,7 @@ void TournamentHubCategoryRow::show(const HubCategory& category) {
     std::string file = category.categoryKey;
     std::ranges::replace(file, ' ', '_');
     picture->setToDefaultImage();
-    picture->setImageUrl(imageHost() + "/VIP_CATEGORY_" + file + ".png").catchError([](const Failure&) {});
+    picture->setImageUrl(imageHost() + "/VIP_CATEGORY_" + file + ".png").ifPossible();
     nameLabel->setText(TournamentUtils::getLocalizedCategoryName(category.categoryKey));
     countLabel->setText(translate("tournaments", "vip.challenges-count",
                                   {{"quantity", toText(std::ssize(category.challenges), NumberFormat::Thousands)}}));

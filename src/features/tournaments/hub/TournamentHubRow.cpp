@@ -113,7 +113,7 @@ void TournamentHubRow::showRound(TournamentHubItemStatus status) {
 void TournamentHubRow::UpdateDirtyData() {
     const auto shown = sharedData();
     if (const auto url = GolfUIUtil::getTournamentImage(tournament().config.get(), "button"))
-        picture->setImageUrl(*url).catchError([](const Failure&) {});
+        picture->setImageUrl(*url).ifPossible();
     auto& service = getService<TournamentServiceApi>();
     const auto entry = service.getUserTournamentEntry(tournament().id);
     if (!entry || !tournament().config->hasStarted()) return OnUpdateComplete();
@@ -125,7 +125,7 @@ void TournamentHubRow::UpdateDirtyData() {
                   holesPlayed = row->thruHole;
                   updateStatus();
               })
-        .catchError([](const Failure&) {})
+        .ifPossible()
         .finally(this, [this] { OnUpdateComplete(); });
 }
 

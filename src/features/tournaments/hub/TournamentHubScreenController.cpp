@@ -11,6 +11,7 @@
 #include "features/tournaments/hub/TournamentHideRowModalController.h"
 #include "models/User.h"
 #include "net/PeriodicPing.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -140,7 +141,7 @@ void TournamentHubScreenController::goToTournament(TournamentInfoPointer tournam
 void TournamentHubScreenController::openInfoScreen(const TournamentInfoPointer& tournament) {
     UIManager::instance()
         ->loadViewIntoLayer(BlueprintPaths::TournamentInfoScreen, LayerType::Screen, TournamentInfoLoadData{tournament})
-        .catchError([](const Failure&) { return Ref<UIView>(); });
+        .catchError(tellFailure);
 }
 
 // Ids of a series go on with a number.

@@ -13,6 +13,7 @@
 #include "features/tournaments/hub/HubList.h"
 #include "features/tournaments/info/RoundStatus.h"
 #include "features/tournaments/rewards/TournamentResults.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/FlowManager.h"
 #include "ui/widgets/GolfUIUtil.h"
 
@@ -48,7 +49,7 @@ std::vector<MenuEntries::Banner> bannersNow(const std::vector<TournamentInfoPoin
             AnalyticsUtils::post("enter-menu", {{"MENU", "TOURNAMENTS"}});
             FlowManager::instance()
                 ->loadFrontEndScreen(BlueprintPaths::TournamentInfoScreen, TournamentInfoLoadData{tournament})
-                .catchError([](const Failure&) {});
+                .catchError(tellFailure);
         };
         banners.push_back(std::move(banner));
     }
@@ -71,9 +72,7 @@ std::vector<MenuEntries::Banner> challengeBannersNow(HeardEvents& heard) {
         banner.picture = challenge->getToasterImageUrl();
         banner.open = [id = id] {
             AnalyticsUtils::post("enter-menu", {{"MENU", "Challenges"}});
-            FlowManager::instance()
-                ->loadInternalHyperlink("tournaments/challenge/" + id)
-                .catchError([](const Failure&) {});
+            FlowManager::instance()->loadInternalHyperlink("tournaments/challenge/" + id).catchError(tellFailure);
         };
         banners.push_back(std::move(banner));
     }

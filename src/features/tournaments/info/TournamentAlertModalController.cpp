@@ -22,7 +22,7 @@ void TournamentAlertModalController::beginLoad(const ViewPromise& loadPromise, c
     NotificationController::beginLoad(loadPromise, data, restoreState);
     if (const auto* alert = dynamic_cast<const LoadData*>(modalData.get()))
         divisionImage->setResourceImageDefaultOnFail("Images/divisions/type_" + std::string(enumText(alert->division)))
-            .catchError([](const Failure&) {});
+            .ifPossible();
 }
 
 }

@@ -5,6 +5,7 @@
 #include "features/tournaments/info/TournamentInfoScreenController.h"
 #include "features/tournaments/rewards/RulesRewardsController.h"
 #include "features/tournaments/rewards/TournamentRewardsProcessor.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // What the player can do on the screen of a tournament.
@@ -45,7 +46,7 @@ void TournamentInfoScreenController::closeEntryWindows() {
     if (UIView* window = popups->getCurrentView())
         for (const char* path : {BlueprintPaths::TournamentEnterModal, BlueprintPaths::RestartModal, BlueprintPaths::GenericModal})
             if (window->path == path) windows.push_back(window);
-    popups->unloadAndHideUIViews(windows).catchError([](const Failure&) {}).then(this, [this, popups] {
+    popups->unloadAndHideUIViews(windows).ifPossible().then(this, [this, popups] {
         const bool isPlayer = tournamentService->getUserTournamentEntry(tournamentInfo->id).has_value();
         if (isPlayer && isShowing && !popups->getCurrentView()) onStandingsButton();
     });
@@ -135,7 +136,11 @@ void TournamentInfoScreenController::onCollectRewards() {
                   hasFailedToCollect = false;
                   return TournamentRewardsProcessor::showClimb(rewardsToClaim, LayerType::Popups);
               })
-        .catchError(this, [this](const Failure&) { hasFailedToCollect = true; })
+        .catchError(this,
+                    [this](const Failure& failure) {
+                        hasFailedToCollect = true;
+                        tellFailure(failure);
+                    })
         .then(this,
               [this] {
                   const auto stages = tournamentService->getPendingStageRewardGrantIds(tournamentInfo->id);
@@ -144,7 +149,7 @@ void TournamentInfoScreenController::onCollectRewards() {
                       .claimGlobalRewardGrants(stages, GrantReason::tournamentStageComplete)
                       .then([](const std::vector<ClaimedRewardGrant>&) {});
               })
-        .catchError([](const Failure&) {})
+        .ifPossible()
         .then(this, [this] {
             isCollecting = false;
             refresh();

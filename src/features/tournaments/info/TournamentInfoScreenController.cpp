@@ -55,8 +55,7 @@ void TournamentInfoScreenController::beginLoad(const ViewPromise& loadPromise, c
     if (const std::string table = config.metadata ? config.metadata->rewardTableTournamentId : "";
         !table.empty() && tournamentService->getTournamentFromUnfilteredSchedule(table))
         addLoadDependency(tournamentService->getTournamentRewardsAndUpdateConfigIfNeeded(table));
-    if (!config.imageUrl.empty())
-        addLoadDependency(tournamentImage->setImageUrl(config.imageUrl).catchError([](const Failure&) {}));
+    if (!config.imageUrl.empty()) addLoadDependency(tournamentImage->setImageUrl(config.imageUrl).ifPossible());
     nameLabel->setText(localizedText(config.displayName));
     rulesLabel->setText(config.localizedRules());
     chooseDivision();
@@ -90,7 +89,7 @@ void TournamentInfoScreenController::findRound() {
     getService<MatchServiceApi>()
         .getMatchInfoByToken(entry->activeMatch->matchToken)
         .then(this, [this](const auto& found) { matchInfo = found; })
-        .catchError([](const Failure&) {})
+        .ifPossible()
         .finally(detached([asked] { asked.resolve(); }));
 }
 

@@ -2,6 +2,7 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/theme/UISounds.h"
 
 namespace Game {
@@ -43,7 +44,7 @@ void TournamentLeadersModalController::handleTabSelected(int index) {
                [this, index](const TournamentLeaderboardResult& leaderboard) {
                    if (currentSpan == index) updateLeadersList(leaderboard);
                })
-        .catchError([](const Failure&) {});
+        .catchError(tellFailure);
 }
 
 void TournamentLeadersModalController::updateLeadersList(const TournamentLeaderboardResult& leaderboard) {

@@ -20,7 +20,7 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
                                ? service.getTournamentFromUnfilteredSchedule(tournamentId)
                                : nullptr;
     if (!scheduled || !World::current().part<Blueprints>().exists(BlueprintPaths::TournamentInfoScreen)) {
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
         return;
     }
     const TournamentInfoLoadData data{.tournamentInfo = scheduled, .saved = round == RoundLeft::Waits};
@@ -30,14 +30,14 @@ void goBackToTournament(const std::string& tournamentId, RoundLeft round) {
                   UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
                       {BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoScreen}, {data, {}});
               })
-        .catchError([](const Failure&) {});
+        .orTold();
 }
 
 void goBackToChallenge(const ChallengePointer& challenge) {
     auto* flow = FlowManager::instance();
     if (!flow) return;
     if (!World::current().part<Blueprints>().exists(BlueprintPaths::TournamentInfoVIPScreen)) {
-        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).catchError([](const Failure&) {});
+        flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen).orTold();
         return;
     }
     const TournamentInfoVipLoadData data{challenge};
@@ -48,7 +48,7 @@ void goBackToChallenge(const ChallengePointer& challenge) {
                   UIManager::instance()->getUILayer(LayerType::Screen)->setHistory(
                       {BlueprintPaths::TournamentHubScreen, BlueprintPaths::TournamentInfoVIPScreen}, {data, {}}, {{}, hub});
               })
-        .catchError([](const Failure&) {});
+        .orTold();
 }
 
 }

@@ -24,11 +24,11 @@ Promise<> claimRounds(const std::string& tournamentId) {
 
 Promise<> goHomeBehind(const Promise<>& seen, const std::string& tournamentId) {
     FlowManager* flow = FlowManager::instance();
-    return seen.catchError([](const Failure&) {})
+    return seen.ifPossible()
         .then(flow, [flow] { return flow->loadFrontEndScreen(BlueprintPaths::MainMenuScreen); })
-        .catchError([](const Failure&) {})
+        .orTold()
         .then(flow, [tournamentId] { return claimRounds(tournamentId); })
-        .catchError([](const Failure&) {});
+        .ifPossible();
 }
 
 std::shared_ptr<TournamentRewardGrant> nextGrant() {
@@ -87,9 +87,7 @@ Promise<> TournamentResults::showRound(UIView& home, const std::string& grantId)
                     const Promise<> seen("the table of a round");
                     window.hidePromise = seen;
                     flow->loadFrontEndScreen(BlueprintPaths::StandingsScorecardModal, window)
-                        .catchError(detached([seen](const Failure&) {
-                            if (seen.isPending()) seen.resolve();
-                        }));
+                        .catchError(detached([seen](const Failure&) { seen.resolveIfPending(); }));
                     return goHomeBehind(seen.then(flow, [grant] { return showCupResult(grant); }),
                                         grant->tournamentId);
                 });

@@ -67,7 +67,7 @@ Promise<> showFinalStandings(FlowManager* flow, const ClaimedPointer& claimed) {
     const Promise<> seen("the final table");
     window.hidePromise = seen;
     flow->loadFrontEndScreen(BlueprintPaths::StandingsScorecardModal, window).catchError(flow, [seen](const Failure&) {
-        if (seen.isPending()) seen.resolve();
+        seen.resolveIfPending();
     });
     return seen;
 }

@@ -5,8 +5,8 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "features/store/Spending.h"
 #include "features/store/StoreUIUtil.h"
-#include "ui/views/FlowManager.h"
 
 namespace Game {
 
@@ -69,14 +69,9 @@ void RestartModalController::restart(const std::optional<CurrencyPrice>& fee) {
         dismiss();
     };
     if (!fee || loadData.isFreeForUser) return close();
-    const double held = double(getService<UserServiceApi>().getCurrency(fee->currency));
-    FlowManager::instance()
-        ->attemptDeductCurrency({*fee}, {{"CURRENCY_SHORTFALL", double(fee->price) - held},
-                                         {"ITEM_NAME", "tournament_restart"},
-                                         {"ITEM_TYPE", "entry_fee"},
-                                         {"PURCHASE_LOCATION", loadData.whereOpened}})
+    spend(this, *fee, {.on = "tournament_restart", .type = "entry_fee", .where = loadData.whereOpened})
         .then(this, close)
-        .catchError([](const Failure&) {});
+        .orTold();
 }
 
 void RestartModalController::tellOpener() {

@@ -54,7 +54,7 @@ void TournamentHoleCompleteStateUI::onEnterState() {
     if (state().showPinResults) displayPinNotifications();
 }
 
-void TournamentHoleCompleteStateUI::onExitState() { subViews->unloadAndHideAllViews().catchError([](const Failure&) {}); }
+void TournamentHoleCompleteStateUI::onExitState() { subViews->unloadAndHideAllViews().ifPossible(); }
 
 void TournamentHoleCompleteStateUI::showTitles() {
     standingsFrameTitle->setText(translate("tournaments",
@@ -144,7 +144,7 @@ void TournamentHoleCompleteStateUI::displayPinNotifications() try {
     auto& pins = getService<PinServiceApi>();
     pins.getPropPinResults(data.matchId, state().currentHoleIndex, data.stageIndex)
         .then(this, [&pins](const std::vector<PropPinResult>& results) { pins.showPropConclusion(results); })
-        .catchError([](const Failure&) {});
+        .ifPossible();
     if (!lastHoleOfRound || !data.masteryPinTier || !divisionConfig) return;
     getService<CourseMasteryServiceApi>().displayMasteryPinConsumed(
         {.tier = *data.masteryPinTier, .boostedVC = divisionConfig->hasVCReward()});

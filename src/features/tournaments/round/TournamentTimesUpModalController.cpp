@@ -19,8 +19,7 @@ void TournamentTimesUpModalController::describe(Fields<TournamentTimesUpModalCon
 void TournamentTimesUpModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                  const ViewData& restoreState) {
     if (const auto* given = data.as<TournamentTimesUpLoadData>()) loadData = *given;
-    if (!loadData.imageUrl.empty())
-        addLoadDependency(tournamentLogo->setImageUrl(loadData.imageUrl).catchError([](const Failure&) {}));
+    if (!loadData.imageUrl.empty()) addLoadDependency(tournamentLogo->setImageUrl(loadData.imageUrl).ifPossible());
     showTexts();
     UIScreen::beginLoad(loadPromise, data, restoreState);
 }
@@ -43,7 +42,7 @@ bool TournamentTimesUpModalController::hasMissedCut(int stageIndex) const {
 }
 
 void TournamentTimesUpModalController::tellOpener() {
-    if (loadData.hidePromise && loadData.hidePromise->isPending()) loadData.hidePromise->resolve();
+    if (loadData.hidePromise) loadData.hidePromise->resolveIfPending();
 }
 void TournamentTimesUpModalController::didHide() {
     UIScreen::didHide();

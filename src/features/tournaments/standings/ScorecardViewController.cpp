@@ -54,7 +54,7 @@ void ScorecardViewController::afterLoad() {
 void ScorecardViewController::updateScorecardUserInfo() {
     if (!userNameField) return;  // it is the player's own
     userNameField->setText(scorecardSocialUserInfo.name);
-    if (userProfilePic) userProfilePic->setUserAndImage(scorecardSocialUserInfo).catchError([](const Failure&) {});
+    if (userProfilePic) userProfilePic->setUserAndImage(scorecardSocialUserInfo).ifPossible();
 }
 
 void ScorecardViewController::showStage(bool parRelative) {

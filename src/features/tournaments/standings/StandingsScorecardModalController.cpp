@@ -74,7 +74,7 @@ void StandingsScorecardModalController::beginShow() {
 
 void StandingsScorecardModalController::didHide() {
     UIScreen::didHide();
-    if (loadData.hidePromise && loadData.hidePromise->isPending()) loadData.hidePromise->resolve();
+    if (loadData.hidePromise) loadData.hidePromise->resolveIfPending();
 }
 
 Promise<> StandingsScorecardModalController::onBackButton() {

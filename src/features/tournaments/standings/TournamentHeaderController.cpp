@@ -24,7 +24,7 @@ Promise<> TournamentHeaderController::showTournament(std::shared_ptr<const Tourn
                                                      const std::string& imageUrl) {
     config = std::move(tournament);
     title->setText(localizedText(config->displayName));
-    return tournamentImage->setImageUrl(imageUrl.empty() ? config->imageUrl : imageUrl).catchError([](const Failure&) {});
+    return tournamentImage->setImageUrl(imageUrl.empty() ? config->imageUrl : imageUrl).ifPossible();
 }
 
 void TournamentHeaderController::countDown() {

@@ -72,7 +72,7 @@ void TournamentStandingsRow::UpdateDirtyData() {
               [this, shown](const SocialUserInfo& info) {
                   if (sharedData() != shown) return;
                   userNameField->setText(info.name);
-                  profilePic->setUserAndImage(info).catchError([](const Failure&) {});
+                  profilePic->setUserAndImage(info).ifPossible();
               })
         .finally(this, [this] { OnUpdateComplete(); });
 }

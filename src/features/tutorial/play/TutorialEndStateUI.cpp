@@ -35,13 +35,13 @@ void TutorialEndStateUI::onEnterState() {
 
 // Whose picture does not come keeps the one that is there.
 void TutorialEndStateUI::showPlayers() {
-    opponentProfilePic->setFTUEBotUser().catchError([](const Failure&) {});
+    opponentProfilePic->setFTUEBotUser().ifPossible();
     if (const auto* users = UserInfoManager::instance())
         if (auto opponent = users->getBotInfoIfIsBot(UserInfoManager::ftueBotUserId))
             opponentName->setText(opponent->first);
     const auto player = getService<UserServiceApi>().getUser();
     if (!player) return;
-    profilePic->setImageUrl(player->profilePicURL).catchError([](const Failure&) {});
+    profilePic->setImageUrl(player->profilePicURL).ifPossible();
     userName->setText(player->username);
 }
 
@@ -49,7 +49,7 @@ void TutorialEndStateUI::showRewards() {
     const std::string_view rewardId = FtueServiceApi::h2hFtueRewardId;
     const std::string bag(rewardId.substr(rewardId.rfind('.') + 1));
     bagReward->setText(translate("ftue", "end.reward-bag", {{"type", translate("bagType", bag)}}));
-    bagRewardImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + bag).catchError([](const Failure&) {});
+    bagRewardImage->setResourceImageDefaultOnFail("Images/bags/mysteryBag_" + bag).ifPossible();
     const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
     const auto* match = gameData ? gameData->h2hConfig.get(firstMatch) : nullptr;
     if (!match || !*match) return;

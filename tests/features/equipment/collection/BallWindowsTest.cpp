@@ -108,11 +108,13 @@ TEST_F(BallWindows, ABallIsChosenAndItsWindowSaysWhatThePlayerHas) {
     phone.press(Key::Back);
 }
 
-// However the screen ends before it was seen, touches come through again.
+// However the screen ends before it was seen, he hears of it, and touches come through again.
 TEST_F(BallWindows, ACollectionThatDoesNotOpenLeavesNoLock) {
     openBag();
     phone.way.said = "ballCollection\":{", phone.way.heard = "ballCollection\":7,\"x\":{";
     phone.tap("ballCollection", 3);
     EXPECT_FALSE(InputLockManager::instance()->isLocked());
+    EXPECT_TRUE(phone.shows("common", "we-sorry.body")) << phone.whatIsThere();
+    phone.tap("closeButton");
     EXPECT_TRUE(phone.canTap("home")) << phone.whatIsThere();
 }

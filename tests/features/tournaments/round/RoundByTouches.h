@@ -33,7 +33,7 @@ public:
         const auto asked = isOn ? service.resumeEvent(info->id, entry->division, entry->activeMatch->stageIndex)
                                 : service.playEvent(info->id, DivisionType::Amateur, begun ? begun->roundsStarted : 0,
                                                     CurrencyType::Virtual, 0, false, false);
-        asked.catchError([](const Failure&) {});
+        asked.ifPossible();
         if (!phone.runUntil([&] { return !asked.isPending(); }) || !asked.isResolved()) return false;
         if (!isOn) earlier.push_back(std::exchange(tally, {}));
         FlowManager::instance()->loadGameMode(BlueprintPaths::TournamentGameMode, info->forRound());

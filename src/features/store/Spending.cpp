@@ -1,0 +1,124 @@
+#include "features/store/Spending.h"
+
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/StoreView.h"
+#include "features/store/TransactionError.h"
+#include "features/store/shop/OutOfCurrency.h"
+#include "ui/views/LockedWhile.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+namespace {
+
+// Tickets cannot be bought: the text says where they are won.
+std::string ticketsMissingText(const CurrencyPrice& tickets) {
+    const char* where = "";
+    switch (tickets.currency) {
+        case CurrencyType::SponsorshipTicketsH2H: where = "-h2h"; break;
+        case CurrencyType::SponsorshipTicketsBattle: where = "-battle"; break;
+        case CurrencyType::SponsorshipTicketsTournament: where = "-tournament"; break;
+        case CurrencyType::SponsorshipTicketsChallenge: where = "-challenge"; break;
+        default: break;
+    }
+    return translate("common", std::string("insufficient-funds-sponsorship") + where + ".body",
+                     {{"quantity", toText(std::llround(tickets.price), NumberFormat::Thousands)}});
+}
+
+Promise<> tellWhereTicketsAreWon(const CurrencyPrice& tickets) {
+    auto message = std::make_shared<GenericModalData>(translate("common", "insufficient-funds-sponsorship.title"),
+                                                      ticketsMissingText(tickets), true);
+    message->addButton("ok", translate("common", "ok"));
+    return UIManager::instance()->openGenericPopup(message).then(
+        [](const std::optional<std::string>&) { throw NonFatalException("cancelled"); });
+}
+
+// What the player wants more of.
+Promise<CurrencyPrice> askWhatToGet(std::vector<CurrencyPrice> missing, const Json::Object& told) {
+    OutOfCurrencyLoadData question;
+    question.currenciesInNeed = std::move(missing);
+    question.analyticDictionary = told;
+    const Promise<CurrencyPrice> wanted = question.currencyToPurchasePromise;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::OOCModal, LayerType::Popups, std::move(question))
+        .catchError(detached([wanted](const Failure& failure) { wanted.rejectIfPending(failure); }));
+    return wanted;
+}
+
+// Whoever pays only has to know that nothing came of it.
+void tellAndCallOff(const Failure& failure) {
+    showTransactionError(failure);
+    throw NonFatalException("Nothing was paid");
+}
+
+}
+
+std::vector<CurrencyPrice> tooDear(std::vector<CurrencyPrice> prices) {
+    const auto* services = ServiceLocator::instance();
+    if (!services || !services->hasService<UserServiceApi>()) return {};  // in a preview
+    const auto& users = services->getService<UserServiceApi>();
+    std::erase_if(prices, [&](const CurrencyPrice& price) {
+        return price.currency == CurrencyType::RealMoney ||
+               double(price.price) <= double(users.getCurrency(price.currency));
+    });
+    return prices;
+}
+
+Promise<> spend(Object* payer, const CurrencyPrice& price, const Spending& spending) {
+    const double held = double(getService<UserServiceApi>().getCurrency(price.currency));
+    const Json::Object told{{"CURRENCY_SHORTFALL", double(price.price) - held},
+                            {"ITEM_NAME", spending.on},
+                            {"ITEM_TYPE", spending.type},
+                            {"PURCHASE_LOCATION", spending.where}};
+    return haveEnough({price}, {told, spending.openStore, spending.fromView}).then(payer, [] {});
+}
+
+Promise<> spendMoney(Object* payer, const std::shared_ptr<StoreItemDefn>& token, float price,
+                     const std::string& lockKey) {
+    if (!token) {
+        showTransactionError();
+        return Promise<>::rejected(NonFatalException("Nothing is sold at this price"));
+    }
+    return lockedWhile(lockKey, getService<StoreServiceApi>().purchaseItem(*token, CurrencyType::RealMoney, price))
+        .then(payer, [](const PurchaseItemCommand::Result&) {})
+        .catchError(payer, tellAndCallOff);
+}
+
+// After the store he may have bought too little, or have two prices to pay.
+Promise<> haveEnough(std::vector<CurrencyPrice> prices, WayToMore way) {
+    const auto missing = tooDear(prices);
+    if (missing.empty()) return Promise<>::resolved();
+    const Promise<> more = getMore(missing, way);
+    way.fromView = {};
+    return more.then(detached([prices = std::move(prices), way = std::move(way)] { return haveEnough(prices, way); }));
+}
+
+Promise<> getMore(std::vector<CurrencyPrice> missing, const WayToMore& way) {
+    if (!missing.empty() && missing[0].isTypeOfTicket()) return tellWhereTicketsAreWon(missing[0]);
+    return askWhatToGet(std::move(missing), way.told)
+        .then(detached([isOpen = way.openStore, fromView = way.fromView](const CurrencyPrice& wanted) {
+            const auto section = wanted.currency == CurrencyType::Premium ? StoreSection::PREMIUM : StoreSection::COINS;
+            return visitStore({.startingSection = section, .currencyInNeed = wanted, .fromView = fromView}, isOpen);
+        }))
+        .catchError(tellAndCallOff);
+}
+
+Promise<> visitStore(StoreLoadData store, const Ref<StoreView>& isOpen) {
+    if (isOpen) {  // what is bought there from now on has its own way
+        if (store.startingSection) isOpen->gotoSection(*store.startingSection).ifPossible();
+        return Promise<>("purchase in the open store");
+    }
+    const Promise<std::shared_ptr<StoreItemDefn>> purchase("purchase in the store");
+    store.purchasePromise = purchase;
+    UIManager::instance()
+        ->loadViewIntoLayer(BlueprintPaths::StoreScreen, LayerType::Popups, std::move(store))
+        .catchError(detached([purchase](const Failure& failure) { purchase.rejectIfPending(failure); }));
+    return purchase.then([](const std::shared_ptr<StoreItemDefn>&) {}).catchError(tellAndCallOff);
+}
+
+}
