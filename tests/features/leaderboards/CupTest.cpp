@@ -1,5 +1,6 @@
 #include "../tournaments/RoundClient.h"
 #include "LeagueVisit.h"
+#include "core/time/TimeUtil.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"

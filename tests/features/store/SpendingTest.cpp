@@ -5,6 +5,7 @@
 #include "assets/BlueprintPaths.h"
 #include "core/AnalyticsServiceApi.h"
 #include "features/store/MysteryBoxUserData.h"
+#include "features/store/MysteryBoxUserData.h"
 #include "features/store/server/Rewards.h"
 #include "models/User.h"
 #include "server/GameServer.h"
