@@ -9,7 +9,11 @@ endfunction()
 # alone, as do files with definitions of their own. What is joined is named by its way from here, not by its place on the
 # disk: then all clones and work trees share the compiler's cache without even reading the headers.
 set(CMAKE_UNITY_BUILD OFF)  # older build folders remember that it was on
+option(GOLF_JOIN "Compile the files of a folder together" ON)
 function(golf_join variable)
+  if(NOT GOLF_JOIN)
+    return()
+  endif()
   set(joined "")
   set(previous "")
   foreach(file IN LISTS ${variable})

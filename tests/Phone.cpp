@@ -206,7 +206,16 @@ std::string Phone::textOf(const std::string& name) {
         if (each->node().name() == name) return each->text();
     for (auto* each : world.findAll<Label>())
         if (each->node().name() == name) return each->text();
-    return "nothing has that name";
+    bool isHidden = false;
+    for (auto* each : world.findAll<Element>(true)) {
+        if (each->node().name() != name) continue;
+        isHidden = !each->node().isActiveInTree();
+        if (isHidden) continue;
+        std::string all;
+        for (auto* label : each->node().findAllBelow<Label>()) all += label->text();
+        return all;
+    }
+    return isHidden ? "" : "nothing has that name";
 }
 std::string Phone::whatIsThere() {
     World::Scope inHand(world);
@@ -229,6 +238,12 @@ std::shared_ptr<User> Phone::user() {
     return services && services->hasService<UserServiceApi>() ? getService<UserServiceApi>().getUser() : nullptr;
 }
 ServerState& Phone::onServer() { return server.player(user()->id); }
+void Phone::asServer(const std::function<void(ServerCall&)>& change, double thenRest) {
+    ServerPlayer& player = server.player(user()->id);
+    const Failure failure = server.attempt("a test", [&] { change(server.callOf(player)); });
+    EXPECT_FALSE(failure) << failure.message();
+    rest(thenRest);
+}
 bool Phone::isSecured() {
     World::Scope inHand(world);
     return getService<AuthServiceApi>().isAccountSecured();

@@ -13,6 +13,7 @@
 namespace Game {
 
 class GameServer;
+struct ServerCall;
 struct User;
 
 // The whole game in a player's hands, by touches and keys alone, over the real local server, on a clock that only these
@@ -69,14 +70,18 @@ struct Phone {
     bool shows(std::string_view file, std::string_view key);  // that text, now
     bool canTap(const std::string& name);
     bool findsText(const std::string& text);
-    std::string textOf(const std::string& name);  // of a field or a label
-    std::string whatIsThere();                    // to tap
+    // In a field or a label, or all that stands inside of what is named so; none while that is hidden.
+    std::string textOf(const std::string& name);
+    std::string whatIsThere();  // to tap
     // All of it but the way to a hole; buttons of one name by their texts.
     std::vector<std::string> choices();
 
     // --- the player's own data
     std::shared_ptr<User> user();  // none while the game starts
     ServerState& onServer();       // his document there
+    // What a page would do to him by itself, such as in a timer; what lies in the call's sideband reaches him.
+    //     ada.asServer([](ServerCall& call) { giveReward(call, coins); });
+    void asServer(const std::function<void(ServerCall&)>& change, double thenRest = 1);
     bool isSecured();
     std::string code();  // that was sent to him
     // All that proves, or has proved, who the player is.

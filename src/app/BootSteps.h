@@ -3,8 +3,8 @@
 
 namespace Game {
 
-// What features bring to the start of the game, once the player is signed in. GameStartupManager lists it, and the flow
-// manager takes one step after the other.
+// What features bring to the start of the game, once the player is signed in (FeatureStart.h). The flow manager takes
+// one step after the other.
 struct BootSteps {
     using GameMode = std::optional<FlowManager::GameModeLaunchData>;
     struct Step {
@@ -18,7 +18,7 @@ struct BootSteps {
     std::vector<std::function<Promise<GameMode>()>> activeMatches;
     // The match of a player who has only seen the tutorial.
     std::function<Promise<FlowManager::GameModeLaunchData>()> firstMatch;
-    std::vector<Step> beforeTheMenu;                   // rewards, then messages
+    std::vector<Step> beforeTheMenu;                   // those that may send him elsewhere come last
     std::vector<std::function<void()>> behindTheMenu;  // notifications during the game
 };
 

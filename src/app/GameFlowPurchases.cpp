@@ -1,6 +1,7 @@
 #include "app/GameFlowManager.h"
 #include "features/store/Spending.h"
 #include "features/store/StoreView.h"
+#include "models/StoreSection.h"
 
 // What is asked for by name, and done by the store.
 namespace Game {

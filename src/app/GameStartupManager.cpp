@@ -62,74 +62,75 @@ CrashManager::LoadData GameStartupManager::getCrashManagerLoadData() {
 }
 
 void GameStartupManager::addManagers() {
-    addSceneBehaviour<GameAssetManager>();
-    addSceneBehaviour<GameLocManager>();
-    addSceneBehaviour<CoreSystemsManager>();
-    addSceneBehaviour<SystemMetricsManager>();
-    addSceneBehaviour<AnimationAudioPlayerSoundManagerAdapter>();
-    addSceneBehaviour<RadioManager>();
+    addManager<GameAssetManager>();
+    addManager<GameLocManager>();
+    addManager<CoreSystemsManager>();
+    addManager<SystemMetricsManager>();
+    addManager<AnimationAudioPlayerSoundManagerAdapter>();
+    addManager<RadioManager>();
     if (!ReloadManager::instance()) Node::create("ReloadManager").add<GameReloadManager>();
-    addSceneBehaviour<GameSceneManager>();
-    addSceneBehaviour<LoginManager>();
-    addSceneBehaviour<GameFatalMessageManager>();
-    addSceneBehaviour<ResumeManager>();
+    addManager<GameSceneManager>();
+    addManager<LoginManager>();
+    addManager<GameFatalMessageManager>();
+    addManager<ResumeManager>();
     auto& settings = addSceneBehaviour<GolfGameSettings>();  // which lies below the login
     StartupInitializerManager::instance()->addInitializer<LoginManager>(&settings,
                                                                         &GolfGameSettings::startupInitializer);
-    addSceneBehaviour<GameStateManager>();
-    addSceneBehaviour<GameModeManager>();
-    addSceneBehaviour<SimulationManager>();
-    addSceneBehaviour<LoadHoleManager>();
-    addSceneBehaviour<GolfCameraManager>();
-    addSceneBehaviour<ShotSetupManager>();
-    addSceneBehaviour<GolfRenderQualityManager>();
-    addSceneBehaviour<GolfShadowManager>();
-    addSceneBehaviour<GlobalRenderEffectsManager>();
-    addSceneBehaviour<WindManager>();
-    addSceneBehaviour<RemoteShotManager>();
-    addSceneBehaviour<FPSManager>();
-    addSceneBehaviour<TouchManager>();
-    addSceneBehaviour<WebSocketDefereredActionHandler>();
-    addSceneBehaviour<AppleSignInManager>();
-    addSceneBehaviour<RecordingManager>();
-    addSceneBehaviour<GameNotificationManager>();
-    addSceneBehaviour<AppNotificationsManager>();
+    addManager<GameStateManager>();
+    addManager<GameModeManager>();
+    addManager<SimulationManager>();
+    addManager<LoadHoleManager>();
+    addManager<GolfCameraManager>();
+    addManager<ShotSetupManager>();
+    addManager<GolfRenderQualityManager>();
+    addManager<GolfShadowManager>();
+    addManager<GlobalRenderEffectsManager>();
+    addManager<WindManager>();
+    addManager<RemoteShotManager>();
+    addManager<FPSManager>();
+    addManager<TouchManager>();
+    addManager<WebSocketDefereredActionHandler>();
+    addManager<AppleSignInManager>();
+    addManager<RecordingManager>();
+    addManager<GameNotificationManager>();
+    addManager<AppNotificationsManager>();
 }
 
 void GameStartupManager::registerServices() {
-    auto& services = *ServiceLocator::instance();
-    services.registerService<RuntimeConfigServiceApi>(runtimeConfigService);
-    services.registerService<RequestServiceApi>(std::make_shared<RequestService>());
-    services.registerService<BootServiceApi>(std::make_shared<BootService>());
-    services.registerService<AuthServiceApi>(std::make_shared<AuthService>());
-    auto maintenance = std::make_shared<MaintenanceService>();
-    services.registerService<MaintenanceServiceApi>(maintenance);
-    services.registerService<ConnectionServiceApi>(std::make_shared<ConnectionService>());
-    maintenance->listenTo(*getService<ConnectionServiceApi>().serverProxy());
-    services.registerService<DebugServiceApi>(std::make_shared<DebugService>());
-    services.registerService<UserServiceApi>(std::make_shared<UserService>());
-    auto fetch = fetchGameData(services.getService<RequestServiceApi>());
-    services.registerService<GameDataServiceApi>(std::make_shared<GameDataService>(std::move(fetch)));
-    services.registerService<BuildVersionsServiceApi>(std::make_shared<BuildVersionsService>());
-    services.registerService<FacebookServiceApi>(std::make_shared<FacebookService>());
-    services.registerService<GuestServiceApi>(std::make_shared<GuestService>());
-    services.registerService<AppleSignInServiceApi>(std::make_shared<AppleSignInService>());
-    services.registerService<DivoServiceApi>(std::make_shared<DivoService>());
-    services.registerService<LocalizationServiceApi>(std::make_shared<LocalizationService>());
-    services.registerService<DeletionServiceApi>(std::make_shared<DeletionService>());
-    services.registerService<DeepLinkingServiceApi>(std::make_shared<DeepLinkingService>());
-    services.registerService<NotificationServiceApi>(std::make_shared<NotificationService>());
-    services.registerService<RuvuServiceApi>(std::make_shared<RuvuService>());
+    addService<RuntimeConfigServiceApi>([this] { return runtimeConfigService; });
+    addService<RequestServiceApi, RequestService>();
+    addService<BootServiceApi, BootService>();
+    addService<AuthServiceApi, AuthService>();
+    addService<MaintenanceServiceApi>([] {
+        auto maintenance = std::make_shared<MaintenanceService>();
+        maintenance->listenTo(*getService<ConnectionServiceApi>().serverProxy());
+        return maintenance;
+    });
+    addService<ConnectionServiceApi, ConnectionService>();
+    addService<DebugServiceApi, DebugService>();
+    addService<UserServiceApi, UserService>();
+    addService<GameDataServiceApi>(
+        [] { return std::make_shared<GameDataService>(fetchGameData(getService<RequestServiceApi>())); });
+    addService<BuildVersionsServiceApi, BuildVersionsService>();
+    addService<FacebookServiceApi, FacebookService>();
+    addService<GuestServiceApi, GuestService>();
+    addService<AppleSignInServiceApi, AppleSignInService>();
+    addService<DivoServiceApi, DivoService>();
+    addService<LocalizationServiceApi, LocalizationService>();
+    addService<DeletionServiceApi, DeletionService>();
+    addService<DeepLinkingServiceApi, DeepLinkingService>();
+    addService<NotificationServiceApi, NotificationService>();
+    addService<RuvuServiceApi, RuvuService>();
     addFeatures();
 }
 
 void GameStartupManager::addFeatures() {
     auto& steps = world().part<BootSteps>() = {};  // without those from before a soft restart
     auto& menu = world().part<MenuEntries>() = {};
-    FeatureStart features{*ServiceLocator::instance(), *this, world().part<InAppLinks>(), steps, menu};
-#define FEATURE(name) features.name();
-#include "app/FeatureList.h"
-#undef FEATURE
+    FeatureStart start{*this, world().part<InAppLinks>(), steps, menu};
+    for (auto& feature : Feature::all()) feature.start(start);
+    // What may send the player elsewhere comes last, so that he misses no reward.
+    std::ranges::stable_partition(steps.beforeTheMenu, [](auto& step) { return !step.maySendElsewhere; });
     steps.behindTheMenu.push_back([] { GameNotificationManager::instance()->startup(); });
 }
 

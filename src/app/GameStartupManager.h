@@ -4,8 +4,7 @@
 
 namespace Game {
 
-// Names the managers and services of this game, in the order in which they need each other; then the features add
-// theirs (FeatureList.h).
+// Names the managers and services that no feature owns, in any order; features bring theirs (FeatureStart.h).
 class GameStartupManager : public StartupManager {
 public:
     static GameStartupManager* instance() { return dynamic_cast<GameStartupManager*>(StartupManager::instance()); }

@@ -8,6 +8,7 @@
 #include "engine/text/PlainText.h"
 #include "features/leaderboards/QSchoolGate.h"
 #include "features/store/OpenStore.h"
+#include "models/StoreSection.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"
 
@@ -27,7 +28,7 @@ static InAppLinks::Parts partsOf(const std::string& link) {
 static Promise<> openStore(const InAppLinks::Parts& link) {
     ViewData store;
     if (link.size() > 1) {
-        const auto sections = GolfUtils::storeInternalLinks();
+        const auto sections = storeInternalLinks();
         const StoreSection* section = sections.get(link[1]);
         store = StoreLoadData{.startingSection = section ? *section : StoreSection::DAILY_CLUBS};
     }

@@ -4,7 +4,6 @@
 #include "core/events/EventBus.h"
 #include "core/events/EventHub.h"
 #include "core/events/SubscriptionList.h"
-#include "core/services/ServiceLocator.h"
 #include "core/startup/StartupInitializerManager.h"
 #include "core/tasks/AutoPromiseTimer.h"
 #include "core/tasks/TaskManager.h"
@@ -36,6 +35,7 @@ void StartupManager::started() {
     addBaseManagers();
     addManagers();
     registerServices();
+    announced().makeAll();
 
     onLoadingComplete.subscribe(this, [this] { handleLoadingComplete(); });
     auto& initializers = *StartupInitializerManager::instance();  // begins after this call
@@ -74,6 +74,7 @@ void StartupManager::raiseOnGameReady() {
 }
 
 void StartupManager::destroyed() {
+    announced().clear();
     CrashManager::stoppingGame();
     SceneBehaviourSingleton::destroyed();
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/CrashManager.h"
-#include "core/services/SceneBehaviourSingleton.h"
+#include "core/services/Announced.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/describe/TypeName.h"
 
 namespace Game {
 
@@ -21,6 +23,20 @@ public:
     template <class T>
     T& addSceneBehaviour() {
         return Node::create(objectName(typeid(T)), &node()).template add<T>();
+    }
+    // What the start makes when all has been named, in any order: see Announced.h.
+    template <class T>
+    void addManager() {
+        announced().add(Announced::Kind::Manager, typeid(T), typeName<T>(), [this] { addSceneBehaviour<T>(); });
+    }
+    template <class T, class Service>
+    void addService() {
+        addService<T>([] { return std::make_shared<Service>(); });
+    }
+    template <class T>
+    void addService(std::function<std::shared_ptr<T>()> make) {
+        announced().add(Announced::Kind::Service, typeid(T), typeName<T>(),
+                        [make = std::move(make)] { ServiceLocator::instance()->registerService<T>(make()); });
     }
     // Takes a manager that stands elsewhere under its wing; nothing when there is none.
     template <class T>
@@ -45,6 +61,7 @@ protected:
     virtual void installUnhandledExceptionHandler();
     virtual CrashManager::LoadData getCrashManagerLoadData() = 0;
     virtual void preInitialize() = 0;
+    // Both name what there is; it is made when both are done.
     virtual void addManagers() = 0;
     virtual void registerServices() = 0;
     virtual void handleLoadingComplete() {}                            // before all other handlers of onLoadingComplete
@@ -52,6 +69,7 @@ protected:
     void raiseOnGameReady();
 
 private:
+    Announced& announced() { return world().part<Announced>(); }
     void addBaseManagers();
     void handleInitializerComplete(const std::string& initializerName);
     void handleInitializationComplete();

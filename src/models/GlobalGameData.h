@@ -1,5 +1,6 @@
 #pragma once
 #include "models/CourseConfig.h"
+#include "models/Equipment.h"
 #include "models/GameDataRecords.h"
 #include "models/Pins.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "models/Equipment.h"
 #include "models/Pins.h"
 
 namespace Game {

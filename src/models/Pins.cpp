@@ -4,6 +4,8 @@
 #include "core/text/Translation.h"
 #include "engine/describe/Fields.h"
 #include "engine/text/PlainText.h"
+#include "models/GearAttributes.h"
+#include "models/HoleResult.h"
 
 namespace Game {
 
@@ -119,13 +121,13 @@ std::string StatPinProgressionItem::getDescription(AttributeDescriptionFormat fo
         text = getClubStatModifierString();
         auto attribute = attributeOf(clubModifier);
         label = clubModifier == ClubStatType::All ? translate("inventory", "stat.all.club")
-                : attribute                       ? GolfUtils::getLabelForClubAttribute(*attribute)
+                : attribute                       ? getLabelForClubAttribute(*attribute)
                                                   : "";
     } else if (ballModifier != BallStatType::None) {
         text = getBallStatModifierString();
         auto attribute = attributeOf(ballModifier);
         label = ballModifier == BallStatType::All ? translate("inventory", "stat.all.ball")
-                : attribute                       ? GolfUtils::getLabelForBallAttribute(*attribute, true)
+                : attribute                       ? getLabelForBallAttribute(*attribute, true)
                                                   : "";
     } else {
         return {};
@@ -159,10 +161,9 @@ void PropPinReward::afterRead() {
 }
 
 std::string PropPinReward::getRewardTitle() const {
-    HoleResult result = propType == PropTypes::holeInOne ? HoleResult::HoleInOne
-                                                         : GolfUtils::getHoleResultByParRelative(int(propParam));
-    if (propType == PropTypes::holeInOne || propType == PropTypes::parRelativeScore)
-        return GolfUtils::getHoleResultText(result);
+    HoleResult result =
+        propType == PropTypes::holeInOne ? HoleResult::HoleInOne : getHoleResultByParRelative(int(propParam));
+    if (propType == PropTypes::holeInOne || propType == PropTypes::parRelativeScore) return getHoleResultText(result);
     return translate("pins", "reward." + std::string(enumText(propType)),
                      {{"param", toCulturalInvariantString(propParam)}});
 }

@@ -1,8 +1,11 @@
 #pragma once
-#include "models/GolfUtils.h"
 #include "models/Rewards.h"
 
 namespace Game {
+
+enum class AttributeDescriptionFormat;
+enum class BallAttributes;
+enum class ClubAttributes;
 
 enum class BallStatType {
     None,

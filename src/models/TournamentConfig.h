@@ -128,4 +128,6 @@ struct TournamentConfigItem {
     static void describe(Fields<TournamentConfigItem>& f);
 };
 
+std::string getTournamentBadgeUrl(const std::string& tournamentImageUrl);  // the icon that lies beside the picture
+
 }

@@ -9,6 +9,7 @@
 #include "camera/sequences/PuttingSwingCameraSequence.h"
 #include "camera/sequences/SwingCameraSequence.h"
 #include "engine/blueprint/Blueprint.h"
+#include "models/HoleResult.h"
 
 namespace Game {
 

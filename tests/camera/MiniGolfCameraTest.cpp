@@ -6,6 +6,7 @@
 #include "camera/flight/PhysicsBallFlightCameraSequence.h"
 #include "camera/sequences/MiniGolfPuttCameraSequence.h"
 #include "engine/blueprint/Blueprint.h"
+#include "models/HoleResult.h"
 #include "physics/Range.h"
 #include "physics/ball/BallLoomPhysics.h"
 #include "physics/ground/GolfGameLayers.h"

@@ -1,4 +1,5 @@
 #include "core/CoreFixture.h"
+#include "core/services/Announced.h"
 #include "core/services/ServiceLocator.h"
 
 using namespace Game;
@@ -38,4 +39,56 @@ TEST_F(ServicesTest, AServiceIsRegisteredOnceAndAskedForAfterwards) {
     EXPECT_EQ(getService<ScoreApi>().score(), 3);
     locator.destroyServices();
     EXPECT_EQ(getService<ScoreApi>().score(), 0);
+}
+
+namespace {
+
+// Each needs the next one at once.
+struct ClubhouseApi {
+    virtual ~ClubhouseApi() = default;
+};
+struct Greenkeeper : Game::SceneBehaviourSingleton<Greenkeeper> {
+    void created() override { SceneBehaviourSingleton::created(), score = getService<ScoreApi>().score(); }
+    int score = 0;
+};
+struct Clubhouse : ClubhouseApi {
+    Clubhouse() : score(earlyManager<Greenkeeper>().score) {}
+    int score;
+};
+
+}
+
+TEST_F(ServicesTest, WhatIsAskedForBeforeItsTurnIsMadeRightThen) {
+    auto& locator = manager<ServiceLocator>();
+    auto& announced = world.part<Announced>();
+    int timesMade = 0;
+    const auto addClubhouse = [&] {
+        announced.add(Announced::Kind::Service, typeid(ClubhouseApi), "ClubhouseApi",
+                      [&] { locator.registerService<ClubhouseApi>(std::make_shared<Clubhouse>()); });
+    };
+    addClubhouse();
+    announced.add(Announced::Kind::Manager, typeid(Greenkeeper), "Greenkeeper", [&] { managers.add<Greenkeeper>(); });
+    announced.add(Announced::Kind::Service, typeid(ScoreApi), "ScoreApi", [&] {
+        ++timesMade;
+        locator.registerService<ScoreApi>(std::make_shared<ScoreService>(3));
+    });
+    EXPECT_THROW(addClubhouse(), std::logic_error);
+    EXPECT_EQ(timesMade, 0);
+    announced.makeAll();
+    EXPECT_EQ(dynamic_cast<Clubhouse&>(getService<ClubhouseApi>()).score, 3);
+    EXPECT_EQ(timesMade, 1);
+}
+
+TEST_F(ServicesTest, ACircleIsToldWithAllItsNames) {
+    manager<ServiceLocator>();
+    auto& announced = world.part<Announced>();
+    announced.add(Announced::Kind::Service, typeid(Referee), "Referee", [] { getService<ScoreApi>(); });
+    announced.add(Announced::Kind::Service, typeid(ClubhouseApi), "ClubhouseApi", [] { getService<ScoreApi>(); });
+    announced.add(Announced::Kind::Service, typeid(ScoreApi), "ScoreApi", [] { getService<ClubhouseApi>(); });
+    try {
+        announced.makeAll();
+        FAIL() << "they have begun";
+    } catch (const std::logic_error& error) {
+        EXPECT_STREQ(error.what(), "each of these needs the next one to begin: ScoreApi -> ClubhouseApi -> ScoreApi");
+    }
 }

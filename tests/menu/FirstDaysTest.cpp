@@ -47,13 +47,6 @@ private:
     void sees(const UIView& view) { write("sees " + view.path.substr(view.path.rfind('/') + 1)); }
 };
 
-void happens(Phone& phone, const std::function<void(ServerCall&)>& event) {
-    EXPECT_FALSE(phone.server.attempt("a test", [&] {
-        event(phone.server.callOf(phone.server.player(phone.user()->id)));
-    }));
-    phone.rest(0.5);
-}
-
 std::string stateOf(Phone& phone) {
     const User& user = phone.onServer().get<User>();
     return "has " + std::to_string(user.mysteryBoxUserData->entries.size()) + " bags, " +
@@ -65,7 +58,7 @@ std::string stateOf(Phone& phone) {
 // No window, no offer, no notice: his first bag with the hand on it, and the flag.
 TEST(FirstDays, LeadFromTheFirstBagToAMatch) {
     Phone ada({.player = Phone::Player::IsNew});
-    happens(ada, [](ServerCall& call) {  // he has played his first match
+    ada.asServer([](ServerCall& call) {  // he has played his first match
         knowTheGame(call.player.change<User>());
         if (call.player.get<User>().mysteryBoxUserData->entries.empty())
             EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
@@ -116,7 +109,7 @@ sees LoadingVsMatch
 // The message of the day, a bag that is ready, and above the flag what runs today.
 TEST(FirstDays, TheSecondOneBeginsWithABag) {
     Phone ada;
-    happens(ada, [](ServerCall& call) {
+    ada.asServer([](ServerCall& call) {
         EXPECT_TRUE(winBag(call, {BagType::bronze, 1}));
         auto& bag = *call.player.change<User>().mysteryBoxUserData->entries[0];
         bag.locked = false, bag.openTime = call.server.now() + 3h;

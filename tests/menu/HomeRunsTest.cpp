@@ -19,13 +19,14 @@ struct Ledger {
 
     std::int64_t wallet() const { return phone.onServer().get<User>().globalProgress->virtualCoins; }
     void promise(std::shared_ptr<RewardGrant> grant, GrantReason reason, int coins) {
-        EXPECT_FALSE(phone.server.attempt("a reward", [&] {
-            ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
-            Reward reward;
-            reward.things.virtualCoins = coins;
-            grant->reason = reason;
-            open[addGrant(call, std::move(grant), reward)] = coins;
-        }));
+        phone.asServer(
+            [&](ServerCall& call) {
+                Reward reward;
+                reward.things.virtualCoins = coins;
+                grant->reason = reason;
+                open[addGrant(call, std::move(grant), reward)] = coins;
+            },
+            0);
     }
     void settle() {
         const auto& waiting = phone.onServer().get<User>().rewards->rewardsToClaim;

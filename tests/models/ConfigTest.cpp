@@ -1,12 +1,15 @@
 #include "core/CoreFixture.h"
+#include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Fields.h"
 #include "engine/text/RichText.h"
 #include "models/BattleConfig.h"
 #include "models/DivisionOf.h"
+#include "models/GearAttributes.h"
 #include "models/GlobalGameData.h"
 #include "models/GuildSeasonConfig.h"
+#include "models/HoleResult.h"
 #include "models/TournamentConfig.h"
 
 using namespace Game;
@@ -134,7 +137,6 @@ TEST_F(ConfigTest, GameDataMergesTheLuckyShotsEquipment) {
 }
 
 TEST_F(ConfigTest, GolfHelpersAtTheirEdges) {
-    using namespace GolfUtils;
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::Power, -5), "-5%");
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::WindResistence, 5), "-5%");
     EXPECT_EQ(getBallAttributeFormat(BallAttributes::WindResistence, -5), "+5%");

@@ -76,6 +76,12 @@ ServerPlayer& LocalGame::player() {
     return server.player(server.shared().get<NetworkLogin>(guestLoginName(token())).playerId);
 }
 
+void LocalGame::asServer(const std::function<void(ServerCall&)>& change, double thenRun) {
+    const Failure failure = server.attempt("a test", [&] { change(server.callOf(player())); });
+    EXPECT_FALSE(failure) << failure.message();
+    run(thenRun);
+}
+
 void LocalGame::frame() {
     for (LocalGame* player : std::vector(*table)) player->world.frame(frameTime);
 }

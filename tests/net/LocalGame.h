@@ -37,6 +37,8 @@ struct LocalGame {
     std::string token() const { return secret + *signedInAs; }
     // As the server knows him, once he has come in.
     Game::ServerPlayer& player();
+    // What a page would do to him by itself, such as in a timer; what lies in the call's sideband reaches him.
+    void asServer(const std::function<void(Game::ServerCall&)>& change, double thenRun = 0.5);
 
     void frame();  // of everybody at the table, in turn
     void run(double seconds);

@@ -1,7 +1,7 @@
 #pragma once
 #include "net/LocalGame.h"
 
-// What a test does as a page would: within a player's command, or outside of any.
+// What a test does as a page would within a player's command. Outside of any: LocalGame::asServer.
 //     inCommand(ada, [](ServerCall& call) { giveReward(call, reward); });
 struct TestCallCommand : Game::ClientCommand {};
 inline std::function<void(Game::ServerCall&)> testCall;
@@ -22,10 +22,4 @@ inline bool inCommand(LocalGame& game, std::function<void(Game::ServerCall&)> ca
     const auto answer = game.speaks([&] { return game.connection->runCommand<TestCallCommand>(); });
     game.run(0.5);
     return answer.isResolved();
-}
-inline bool outsideOfCommands(LocalGame& game, const std::function<void(Game::ServerCall&)>& call) {
-    const engine::Failure failure =
-        game.server.attempt("a test's timer", [&] { call(game.server.callOf(game.player())); });
-    game.run(0.5);
-    return !failure;
 }

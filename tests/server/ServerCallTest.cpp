@@ -39,12 +39,12 @@ TEST(ServerCall, ChangesAnyPlayerWhoHearsOfIt) {
     EXPECT_TRUE(inCommand(ada, both)) << ada.report();
     EXPECT_EQ(ada.coins(), first + 11);
     EXPECT_EQ(bob.coins(), first + 200);
-    EXPECT_TRUE(outsideOfCommands(ada, both));
+    ada.asServer(both);
     EXPECT_EQ(ada.coins(), first + 22);
     EXPECT_EQ(bob.coins(), first + 400);
 
     bob.link->cutSockets();  // what he misses is in his session's next messages
-    EXPECT_TRUE(outsideOfCommands(ada, both));
+    ada.asServer(both);
     bob.run(5);
     EXPECT_EQ(bob.coins(), first + 600);
 }
@@ -66,14 +66,14 @@ TEST(ServerCall, WhenAHearerThrowsNothingHasHappened) {
     const std::string document = writeJson(ada.player().get<User>());
     auto win = [](ServerCall& call) { giveReward(call, coins(10)); };
     EXPECT_FALSE(inCommand(ada, win));
-    EXPECT_FALSE(outsideOfCommands(ada, win));
+    EXPECT_TRUE(ada.server.attempt("a test", [&] { win(ada.server.callOf(ada.player())); }));
     EXPECT_EQ(heard, 2);
     EXPECT_EQ(ada.coins(), first);
     EXPECT_EQ(writeJson(ada.player().get<User>()), document);
     EXPECT_FALSE(ada.server.shared().has<H2HUserData>("count"));
 
     throws = false;
-    EXPECT_TRUE(outsideOfCommands(ada, win));
+    ada.asServer(win);
     EXPECT_EQ(ada.coins(), first + 10);
     EXPECT_EQ(ada.server.shared().get<H2HUserData>("count").getTotalWins(), 1);
 }

@@ -153,7 +153,8 @@ int renderMatch(const std::vector<std::string>& words) {
     album.waitFor(State::PLAY_SHOT);
     album.game.run(1);
     album.album->take("tie-breaker");
-    matchPlayedBy(*album.server.server, album.playerId)->holeIndex = 4;  // the last one
+    for (H2HSide& side : matchPlayedBy(*album.server.server, album.playerId)->sides)
+        side.awaited.holeIndex = 4;  // the last one
     album.end(0, "tied");
     return 0;
 }

@@ -11,6 +11,7 @@
 #include "engine/random/Random.h"
 #include "features/clubs/ChatMessage.h"
 #include "features/h2h/results/H2HChatBubble.h"
+#include "models/HoleResult.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "play/input/TargetAimer.h"
 #include "play/states/WaitForGameCompleteState.h"

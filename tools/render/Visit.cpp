@@ -37,9 +37,8 @@ struct VisitDevice final : Device {
 
 // Somebody who has played for months: his name is long, and he owns much.
 void makeRich(Phone& phone) {
-    const Failure failure = phone.server.attempt("gifts", [&] {
-        ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
-        const GlobalGameData& gameData = gameDataOf(phone.server);
+    phone.asServer([](ServerCall& call) {
+        const GlobalGameData& gameData = gameDataOf(call.server);
         RewardedItem things;
         things.virtualCoins = 1234567, things.premium = 860;
         int number = 0;
@@ -54,13 +53,11 @@ void makeRich(Phone& phone) {
         for (BagType type : {BagType::gold, BagType::silver, BagType::diamond})
             if (!winBag(call, {type, 1})) throw std::runtime_error("a bag has no place");
     });
-    if (failure) failure.rethrow();
     phone.onServer().change<User>().username = "Maximiliane-Ute";
 }
 
 void win(Phone& phone, int matches) {
-    phone.server.attempt("matches", [&] {
-        ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+    phone.asServer([matches](ServerCall& call) {
         for (int i = 0; i < matches; ++i)
             call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
     });
@@ -68,11 +65,9 @@ void win(Phone& phone, int matches) {
 
 // With some of them, windows ask whether he spends one on a round.
 void giveMasteryPins(Phone& phone, int number) {
-    phone.server.attempt("pins", [&] {
-        RewardedItem pins;
-        pins.masteryPins = number;
-        giveReward(phone.server.callOf(phone.server.player(phone.user()->id)), pins);
-    });
+    RewardedItem pins;
+    pins.masteryPins = number;
+    phone.asServer([&](ServerCall& call) { giveReward(call, pins); });
 }
 
 // Strokes by touches, wherever the ball lies, until the card of the hole comes or so many are played.

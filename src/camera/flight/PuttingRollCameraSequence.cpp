@@ -3,6 +3,7 @@
 #include "camera/GolfCameraManager.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/math/Functions.h"
+#include "models/HoleResult.h"
 #include "presentation/audio/GameSoundManager.h"
 
 namespace Game {

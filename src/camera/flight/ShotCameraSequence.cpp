@@ -1,6 +1,7 @@
 #include "camera/flight/ShotCameraSequence.h"
 
 #include "camera/GolfCameraManager.h"
+#include "models/HoleResult.h"
 #include "physics/course/CourseManager.h"
 #include "presentation/PlayParts.h"
 #include "presentation/audio/GameSoundManager.h"

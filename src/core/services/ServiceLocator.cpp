@@ -1,5 +1,7 @@
 #include "core/services/ServiceLocator.h"
 
+#include "core/services/Announced.h"
+
 namespace Game {
 
 static const ComponentClass<ServiceLocator> serviceLocatorClass("Game.Services.ServiceLocator");
@@ -11,6 +13,10 @@ void ServiceLocator::add(std::type_index type, Entry entry) {
 
 void* ServiceLocator::find(std::type_index type) const {
     auto* entry = services.get(type);
+    if (!entry) {
+        World::current().part<Announced>().make(type);
+        entry = services.get(type);
+    }
     if (!entry) throw std::out_of_range(std::string("no such service: ") + type.name());
     return entry->service;
 }

@@ -51,6 +51,12 @@ std::string toBigRoundedF(float number, NumberFormat format) {
     return rest.empty() ? text : text + numberStyle().decimalPoint + rest;
 }
 
+std::string formatCurrenyAmount(std::int64_t amount) {
+    constexpr std::size_t longest = 7;
+    std::string whole = toText(amount, NumberFormat::Thousands);
+    return whole.size() <= longest ? whole : toBigRounded(amount, NumberFormat::Thousands);
+}
+
 std::string toOrdinalSuffix(int number, NumberFormat format) {
     if (number < 1) return toText(number, format);
     if (!numberStyle().place.empty()) return numberStyle().place;
@@ -61,6 +67,12 @@ std::string toOrdinalSuffix(int number, NumberFormat format) {
 
 std::string toOrdinal(int number, NumberFormat format) {
     return toText(number, format) + (number < 1 ? "" : toOrdinalSuffix(number, format));
+}
+
+int RoundToNearestHundred(float value) {
+    int size = int(std::nearbyint(std::abs(value)));
+    size = (size + 50) / 100 * 100;
+    return value < 0 ? -size : size;
 }
 
 float interpolateYAndClamp(float x, float x1, float x2, float y1, float y2) {

@@ -23,6 +23,7 @@ std::string toText(std::int64_t number, NumberFormat format);
 // have.
 std::string toBigRounded(std::int64_t number, NumberFormat format = NumberFormat::Plain);
 std::string toBigRoundedF(float number, NumberFormat format = NumberFormat::Plain);
+std::string formatCurrenyAmount(std::int64_t amount);  // whole as long as that is short: "999,999", "1M"
 std::string toOrdinalSuffix(int number, NumberFormat format = NumberFormat::Plain);  // "th"; below 1 the number itself
 std::string toOrdinal(int number, NumberFormat format = NumberFormat::Plain);        // "22nd"
 
@@ -36,6 +37,7 @@ inline double toCulturalInvariantDouble(float number) {  // 0.1 as a float becom
     return *engine::readNumber<double>(engine::numberText(number));
 }
 
+int RoundToNearestHundred(float value);
 float interpolateYAndClamp(float x, float x1, float x2, float y1, float y2);
 // Over two stretches that meet at t2; throws std::domain_error "Invalid Range" outside them.
 float interpolate(float t, float t1, float t2, float t3, float minValue, float maxValue1, float maxValue2);

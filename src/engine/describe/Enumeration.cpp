@@ -1,5 +1,7 @@
 #include "engine/describe/Enumeration.h"
 
+#include <cassert>
+
 namespace engine::detail {
 
 // The signature holds a list such as "values = {Game::SwingType::Full, (Game::SwingType)2};", with <> from clang.
@@ -16,6 +18,8 @@ EnumTable parseEnumNames(std::string_view signature, int first) {
         if (name.find('(') != name.npos) continue;  // a number cast to the enumeration: no name stands for it
         table.push_back({name.substr(name.rfind(':') + 1), value});
     }
+    // One such place would empty the table for the whole program.
+    assert(!table.empty() && "whoever asks for its names sees a declaration without values: include its header");
     return table;
 }
 

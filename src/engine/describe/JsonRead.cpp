@@ -1,23 +1,13 @@
-#include <charconv>
 #include <set>
 
 #include "engine/describe/Json.h"
+#include "engine/describe/JsonScanner.h"
 #include "engine/log/Log.h"
-#include "engine/text/Utf8.h"
 
 // Reads straight into the described objects: the type says what is expected, and no tree or event stands in between.
 namespace engine::detail {
 
 namespace {
-
-constexpr int deepestRead = 200;  // levels; a hostile document must not use up the stack
-
-struct Mistake {
-    std::string what;
-    const char* place;
-};
-
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // Too small for any number counts as nothing, too large is infinite.
 double readDouble(std::string_view digits) {
@@ -54,9 +44,9 @@ const Family* familyOf(const PointerType& type) {
     return family && !family->subtypes.empty() ? family : nullptr;
 }
 
-class JsonReader {
+class JsonReader : JsonScanner {
 public:
-    explicit JsonReader(std::string_view text) : begin(text.data()), at(begin), end(begin + text.size()) {}
+    using JsonScanner::JsonScanner;
 
     void document(const Type& type, void* value) {
         blanks();
@@ -67,40 +57,6 @@ public:
     }
 
 private:
-    [[noreturn]] void fail(std::string what) const { throw Mistake{std::move(what), at}; }
-    void blanks() { while (at != end && (*at == ' ' || *at == '\n' || *at == '\r' || *at == '\t')) ++at; }
-    bool isNull() const { return at != end && *at == 'n'; }
-    bool takes(char c) {
-        if (at == end || *at != c) return false;
-        ++at;
-        return true;
-    }
-    void expect(char c) { if (!takes(c)) fail(std::string("expected \"") + c + "\""); }
-    bool takesWord(std::string_view word) {
-        if (std::string_view(at, std::size_t(end - at)).substr(0, word.size()) != word) return false;
-        at += word.size();
-        return true;
-    }
-    struct Deeper {
-        explicit Deeper(JsonReader& reader) : reader(reader) {
-            if (++reader.depth > deepestRead) reader.fail("too deep");
-        }
-        ~Deeper() { --reader.depth; }
-        JsonReader& reader;
-    };
-
-    // `each` reads one member or element; it stands on the value.
-    template <class F> void members(F each);
-    template <class F> void elements(F each);
-
-    int plainLength() const;  // of the character that begins here; 0 when it is damaged
-    std::string_view string();
-    std::string_view escaped(const char* start);
-    std::optional<char32_t> escapedUnit();
-    std::string_view number();
-    bool shortNumber(std::int64_t& digits, int& places);
-    void skip();
-
     // False for a name or a type that this build does not know. Then a member keeps its value, and lists, sets and maps
     // leave the entry out.
     bool value(const Type& type, void* to);
@@ -120,156 +76,8 @@ private:
     std::string typeAhead() const;
     Json json();
 
-    const char *begin, *at, *end;
-    int depth = 0;
-    std::string buffer;  // of the last text with escapes
     std::set<std::string> leftOut;
 };
-
-template <class F>
-void JsonReader::members(F each) {
-    Deeper deeper(*this);
-    if (!takes('{')) fail("expected an object");
-    blanks();
-    if (takes('}')) return;
-    do {
-        blanks();
-        std::string_view name = string();
-        blanks();
-        expect(':');
-        blanks();
-        each(name);
-        blanks();
-    } while (takes(','));
-    expect('}');
-}
-
-template <class F>
-void JsonReader::elements(F each) {
-    Deeper deeper(*this);
-    if (!takes('[')) fail("expected a list");
-    blanks();
-    if (takes(']')) return;
-    do {
-        blanks();
-        each();
-        blanks();
-    } while (takes(','));
-    expect(']');
-}
-
-int JsonReader::plainLength() const {
-    return static_cast<unsigned char>(*at) < ' ' ? 0 : characterLength(at, end);
-}
-
-// Lies in the document itself unless it has escapes; good until the next text.
-std::string_view JsonReader::string() {
-    if (!takes('"')) fail("expected a text");
-    const char* start = at;
-    while (at != end && *at != '"') {
-        int length = plainLength();
-        if (!length || *at == '\\') return escaped(start);
-        at += length;
-    }
-    if (at == end) fail("a text without an end");
-    return {start, std::size_t(at++ - start)};
-}
-
-// The UTF-16 unit of an escape "\u00e9" that begins here; none, without a step ahead, when there is no such one.
-std::optional<char32_t> JsonReader::escapedUnit() {
-    unsigned unit = 0;
-    if (end - at < 6 || at[0] != '\\' || at[1] != 'u' || std::from_chars(at + 2, at + 6, unit, 16).ptr != at + 6)
-        return std::nullopt;
-    at += 6;
-    return unit;
-}
-
-// Half an emoji, a damaged byte: one letter is lost then, not the document.
-std::string_view JsonReader::escaped(const char* start) {
-    constexpr char32_t damaged = 0xfffd;
-    constexpr std::string_view marks = "\"\\/bfnrt", meanings = "\"\\/\b\f\n\r\t";
-    buffer.assign(start, at);
-    while (at != end && *at != '"') {
-        if (*at != '\\') {
-            int length = plainLength();
-            if (length) buffer.append(at, std::size_t(length));
-            else appendUtf8(buffer, damaged);
-            at += std::max(length, 1);
-        } else if (auto unit = escapedUnit()) {
-            const char* behind = at;
-            bool isFirstHalf = *unit >= 0xd800 && *unit < 0xdc00, isHalf = *unit >= 0xd800 && *unit < 0xe000;
-            auto second = isFirstHalf ? escapedUnit() : std::nullopt;
-            if (second && *second >= 0xdc00 && *second < 0xe000) {
-                appendUtf8(buffer, 0x10000 + ((*unit - 0xd800) << 10) + (*second - 0xdc00));
-            } else {
-                at = behind;
-                appendUtf8(buffer, isHalf ? damaged : *unit);
-            }
-        } else if (auto mark = at + 1 == end ? marks.npos : marks.find(at[1]); mark != marks.npos) {
-            buffer += meanings[mark];
-            at += 2;
-        } else {
-            appendUtf8(buffer, damaged);
-            ++at;
-        }
-    }
-    if (at == end) fail("a text without an end");
-    ++at;
-    return buffer;
-}
-
-std::string_view JsonReader::number() {
-    const char* start = at;
-    auto digits = [this] {
-        if (at == end || !isDigit(*at)) fail("expected a number");
-        while (at != end && isDigit(*at)) ++at;
-    };
-    takes('-');
-    if (!takes('0')) digits();
-    if (takes('.')) digits();
-    if (at != end && (*at == 'e' || *at == 'E')) {
-        ++at;
-        if (!takes('+')) takes('-');
-        digits();
-    }
-    return {start, std::size_t(at - start)};
-}
-
-// Most numbers of a game have few digits: "-12.75" is -1275 with 2 places. False, without a step ahead, for others.
-bool JsonReader::shortNumber(std::int64_t& digits, int& places) {
-    const char* now = at;
-    bool isNegative = now != end && *now == '-';
-    if (isNegative) ++now;
-    const char* first = now;
-    std::uint64_t value = 0;  // wraps around for the long ones, which end below
-    while (now != end && isDigit(*now)) value = value * 10 + std::uint64_t(*now++ - '0');
-    std::ptrdiff_t count = now - first;
-    if (count == 0 || count > 9 || (count > 1 && *first == '0')) return false;
-    const char* point = now;
-    if (now != end && *now == '.') {
-        while (++now != end && isDigit(*now) && now - point < 8) value = value * 10 + std::uint64_t(*now - '0');
-        if (now - point < 2) return false;
-    }
-    if (now == end || isDigit(*now) || *now == 'e' || *now == 'E' || (isNegative && value == 0)) return false;
-    places = now == point ? 0 : int(now - point) - 1;
-    digits = isNegative ? -std::int64_t(value) : std::int64_t(value);
-    at = now;
-    return true;
-}
-
-void JsonReader::skip() {
-    if (at == end) fail("expected a value");
-    switch (*at) {
-        case '{': return members([this](std::string_view) { skip(); });
-        case '[': return elements([this] { skip(); });
-        case '"': return void(string());
-        case 't': if (takesWord("true")) return; break;
-        case 'f': if (takesWord("false")) return; break;
-        case 'n': if (takesWord("null")) return; break;
-        default: return void(number());
-    }
-    fail("unknown word");
-}
 
 void JsonReader::storeInteger(const Type& type, void* to, std::int64_t number, bool isSigned) {
     auto store = [&]<class N>(N) {
@@ -432,7 +240,7 @@ void JsonReader::map(const MapType& type, void* to) {
 
 // The member "type" of the object that begins here, wherever it stands.
 std::string JsonReader::typeAhead() const {
-    JsonReader ahead(*this);
+    JsonScanner ahead(*this);
     if (!ahead.takes('{')) ahead.fail("expected an object");
     ahead.blanks();
     while (ahead.at != end && *ahead.at == '"') {
@@ -590,7 +398,7 @@ std::string pathTo(std::string_view before) {
 void readJson(std::string_view text, const Type& type, void* value) {
     try {
         JsonReader(text).document(type, value);
-    } catch (const Mistake& mistake) {
+    } catch (const JsonMistake& mistake) {
         std::string_view before = text.substr(0, std::size_t(mistake.place - text.data()));
         std::size_t line = 1 + std::size_t(std::ranges::count(before, '\n')),
                     column = before.size() - (before.rfind('\n') + 1) + 1;

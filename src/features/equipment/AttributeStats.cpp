@@ -5,6 +5,7 @@
 
 #include "core/text/NumberExtensions.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "models/GearAttributes.h"
 
 namespace Game {
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "models/Equipment.h"
 #include "models/Pins.h"
 
 // Which figure of a club or ball stands behind each attribute that its card shows. The other way round: `attributeOf`

@@ -13,6 +13,7 @@
 #include "features/store/RewardServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreUIUtil.h"
+#include "models/StoreSection.h"
 #include "ui/theme/UISounds.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/UIManager.h"

@@ -4,6 +4,7 @@
 #include "core/text/Translation.h"
 #include "engine/text/PlainText.h"
 #include "features/equipment/InventoryServiceApi.h"
+#include "models/GearAttributes.h"
 
 namespace Game {
 
@@ -17,19 +18,40 @@ std::string joined(const std::vector<std::string>& parts, const char* between) {
     return all;
 }
 
+enum class ClubCategory { Irons, Wedges };
+
+const std::vector<ClubType>& clubTypesOf(ClubCategory category) {
+    static const std::vector<ClubType> irons{ClubType::LongIron, ClubType::RoughIron, ClubType::ShortIron},
+        wedges{ClubType::Wedge, ClubType::SandWedge, ClubType::ShortIron};
+    return category == ClubCategory::Irons ? irons : wedges;
+}
+
+bool hasAllClubsForCategory(ClubCategory category, const std::vector<ClubType>& clubTypes) {
+    return std::ranges::all_of(clubTypesOf(category),
+                               [&](ClubType type) { return std::ranges::find(clubTypes, type) != clubTypes.end(); });
+}
+
+// Where a club type or category stands in lists.
+const Map<std::string, int>& clubsOrder() {
+    static const Map<std::string, int> order{{"Driver", 0},    {"Wood", 1},      {"Irons", 2},  {"LongIron", 3},
+                                             {"RoughIron", 4}, {"ShortIron", 5}, {"Wedges", 6}, {"SandWedge", 7},
+                                             {"Wedge", 8},     {"Putter", 9}};
+    return order;
+}
+
 // All irons and all wedges have a word of their own.
 std::string clubsOf(const StatPinProgressionItem& pin) {
     if (pin.clubTypesAffected.empty()) return translate("pins", "all-clubs");
     std::vector<std::pair<int, std::string>> words;
     std::set<ClubType> covered;
     auto add = [&words](std::string_view name, const char* prefix) {
-        const int* place = GolfUtils::clubsOrder().get(std::string(name));
+        const int* place = clubsOrder().get(std::string(name));
         words.emplace_back(place ? *place : int(words.size()), translate("inventory", prefix + inLowerCase(name)));
     };
-    for (auto category : {GolfUtils::ClubCategory::Irons, GolfUtils::ClubCategory::Wedges}) {
-        if (!GolfUtils::hasAllClubsForCategory(category, pin.clubTypesAffected)) continue;
+    for (auto category : {ClubCategory::Irons, ClubCategory::Wedges}) {
+        if (!hasAllClubsForCategory(category, pin.clubTypesAffected)) continue;
         add(enumText(category), "club.category-");
-        for (ClubType type : GolfUtils::clubTypesOf(category)) covered.insert(type);
+        for (ClubType type : clubTypesOf(category)) covered.insert(type);
     }
     for (ClubType type : pin.clubTypesAffected)
         if (covered.insert(type).second) add(enumText(type), "club.type.plural-");
@@ -69,10 +91,10 @@ StatPinWords wordsOf(const StatPinProgressionItem& pin) {
     std::string stat;
     if (isClub) {
         const auto attribute = attributeOf(pin.clubModifier);
-        stat = attribute ? GolfUtils::getLabelForClubAttribute(*attribute) : translate("pins", "all-club-stats");
+        stat = attribute ? getLabelForClubAttribute(*attribute) : translate("pins", "all-club-stats");
     } else {
         const auto attribute = attributeOf(pin.ballModifier);
-        stat = attribute ? GolfUtils::getLabelForBallAttribute(*attribute, true) : translate("pins", "all-ball-stats");
+        stat = attribute ? getLabelForBallAttribute(*attribute, true) : translate("pins", "all-ball-stats");
     }
     const std::string amount = isClub ? pin.getClubStatModifierString() : pin.getBallStatModifierString();
     return {.gear = isClub ? clubsOf(pin) : ballsOf(pin),

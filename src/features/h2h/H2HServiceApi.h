@@ -1,16 +1,14 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "features/h2h/H2HEvents.h"
+#include "features/h2h/H2HMatchSession.h"
 #include "features/leaderboards/LeaderboardTrackingInfo.h"
 #include "models/CourseHoleInfo.h"
 
 namespace Game {
 
-struct BallSimulationShotData;
-class InGamePlayer;
-
 // Matches against one opponent: finding one, what the player does in it, and how far his tours are unlocked. What
-// happens in the match comes by the events of H2HEvents.h.
+// happens in the match stands in the log of its session.
 class H2HServiceApi {
 public:
     using JoinedMatch = Promise<std::shared_ptr<const MatchInfo>>;
@@ -54,21 +52,12 @@ public:
     virtual void leaveChat(const H2HMatchSession& session) = 0;
     virtual void rejectBotRematch() = 0;  // the computer golfer says no in the chat
     virtual Promise<> sendForfeitMatchAction() = 0;
-    virtual Promise<> sendShotReadyAction(const InGamePlayer& player, int holeIndex) = 0;
-    virtual Promise<> sendShotTakenAction(const InGamePlayer& player, int holeIndex, GreenInRegulationType gir) = 0;
-    virtual Promise<> sendClubChangedAction(const InGamePlayer& player) = 0;
-    virtual Promise<> sendBallChangedAction(const InGamePlayer& player) = 0;
-    virtual Promise<> sendPinChangedAction(const InGamePlayer& player) = 0;
-    virtual Promise<> sendBotShotListAction(int holeIndex, const std::vector<BallSimulationShotData>& shots,
-                                            float thinkingDelay) = 0;
-    // As it was at the last event, or none. After a match it stays until the next one is found.
+    // Or none. After a match it stays until the next one is found.
     virtual H2HMatchSessionPointer getCurrentMatchSession() const = 0;
 
     virtual LeaderboardTrackingInfo getAndResetLBTrackingInfo() = 0;  // since it was last asked for
     virtual InGameChatData getInGameChatData() = 0;
     virtual void sendInGameChatMessage(const std::shared_ptr<InGameChatItem>& item) = 0;
-    virtual int getHoleStrokes(const std::string& userId, int holeIndex) const = 0;
-    virtual int getHoleStrokes(int playerIndex, int holeIndex) const = 0;
 
     // Every hole that a tour may lead to, with each pin that it may have.
     virtual std::vector<CourseHoleInfo> getRegulationCourseHoleInfos() = 0;

@@ -1,9 +1,10 @@
 #pragma once
 #include <functional>
 
+#include "core/events/EventBus.h"
 #include "core/events/EventHub.h"
 #include "engine/async/Promise.h"
-#include "features/matches/MatchEvents.h"
+#include "features/matches/MatchSession.h"
 
 namespace Game {
 
@@ -31,6 +32,19 @@ struct MatchInvitesReceivedEvent : EventHubEvent {
     UserLobbies matchInvites;
 };
 
+// There is a match to play here, or something has happened in it; its log has that already. Whoever subscribes hears of the
+// present one.
+struct MatchSessionUpdatedEvent : EventHubEvent {
+    MatchSessionPointer matchSession;
+    std::vector<MatchEventPointer> matchEvents;  // none: it has just been found. For who comes later all so far.
+};
+// Somebody has done something in that match, the player himself included.
+struct GameUserMatchActionEvent : EventBase {
+    explicit GameUserMatchActionEvent(std::shared_ptr<const UserMatchActionEvent> event)
+        : userMatchActionEvent(std::move(event)) {}
+    std::shared_ptr<const UserMatchActionEvent> userMatchActionEvent;  // always with an action
+};
+
 // The way to the matches on the server, for all kinds of them: what happens there comes from here, and what the player
 // does goes there.
 class MatchServiceApi {
@@ -47,6 +61,18 @@ public:
     virtual std::optional<std::string> getMatchIdByToken(const std::string& matchToken) const = 0;
     // Settled when the server has it, also after a cut. A shot arrives even if the game is killed meanwhile.
     virtual Promise<> sendUserMatchAction(std::shared_ptr<UserMatchAction> action) = 0;
+
+    // --- the match that is being played here, one at a time
+    // From now on the session's log has all that happens in it, and `hears` is told what has come right then. Ends by
+    // itself with the match.
+    virtual void follow(std::shared_ptr<MatchSession> session, std::function<void(const MatchEvents&)> hears) = 0;
+    virtual void stopFollowing() = 0;
+    virtual bool isFollowing(const MatchSession* session) const = 0;  // no longer when it is over, or was left
+    // While the server is asked for the next match, which ends this one. Without holding, what has come meanwhile is
+    // told; with the next follow() it never is.
+    virtual void holdEvents(bool isHolding) = 0;
+
+    // --- any other
     // With the first subscriber the server tells all that has happened so far, then each event as it comes. Ends with
     // the subscriber too, but then the server still tells.
     virtual void addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,

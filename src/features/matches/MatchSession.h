@@ -1,37 +1,25 @@
 #pragma once
-#include <map>
-
-#include "features/matches/MatchEvents.h"
+#include "features/matches/MatchLog.h"
 
 namespace Game {
 
-// A match that is being played here, as its service keeps it. Each kind of match has its own below it.
+// A match that is being played here. The service of its kind makes it, with what that kind has beside this; then
+// MatchServiceApi::follow keeps its log.
 struct MatchSession {
     std::shared_ptr<const MatchInfo> matchInfo;
     std::string localUserId;
-    int localPlayerIndex = 0;
-    std::map<std::string, int> userIdToPlayerIndex;
-    std::map<int, std::string> playerIndexToUserId;
+    MatchLog log;
 
     virtual ~MatchSession() = default;
-    // Throw std::out_of_range for who does not play here.
-    int getPlayerIndex(const std::string& userId) const { return userIdToPlayerIndex.at(userId); }
-    const std::string& getUserId(int playerIndex) const { return playerIndexToUserId.at(playerIndex); }
+    const ShotEvents& ownEvents() const { return log.latestOf(localUserId); }
+    // A player's place in the match. Both throw std::out_of_range for who does not play here.
+    int getPlayerIndex(const std::string& userId) const;
+    const std::string& getUserId(int playerIndex) const { return matchInfo->players.at(std::size_t(playerIndex)).userId; }
     // For logs.
     const char* getPlayerDebugType(const std::string& userId) const {
         return userId == localUserId ? "LOCAL" : "OPPONENT";
     }
 };
-
-// The latest of each kind that concerns one player on the present hole; none until there was one.
-struct PlayerEvents {
-    std::shared_ptr<const ShotInputStartedEvent> shotInputStartedEvent;
-    std::shared_ptr<const ShotInputCompleteEvent> shotInputCompleteEvent;
-    std::shared_ptr<const ShotTimerStartedEvent> shotTimerStartedEvent;
-    std::shared_ptr<const UserShotReadyAction> shotReadyAction;
-    std::shared_ptr<const PracticePinAction> practicePinAction;
-
-    int getShotIndex() const { return shotInputStartedEvent ? shotInputStartedEvent->shotIndex : 0; }  // his next shot
-};
+using MatchSessionPointer = std::shared_ptr<const MatchSession>;
 
 }

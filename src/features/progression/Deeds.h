@@ -98,6 +98,7 @@ struct ThingBought {
 };
 
 struct GearUsedUp {  // with the first shot of a hole or match
+    static void describe(Fields<GearUsedUp>& f);
     std::string ballId;
     std::vector<std::string> pinIds;
 };

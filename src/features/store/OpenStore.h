@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/async/Promise.h"
 #include "engine/object/Object.h"
-#include "models/GolfUtils.h"
 #include "models/StoreItemDefn.h"
 
 namespace Game {
 
 class UIView;
+enum class StoreSection;
 
 // What the screen at BlueprintPaths::StoreScreen may open with. Whoever only shows the store gives nothing.
 struct StoreLoadData {

@@ -1,8 +1,9 @@
 #pragma once
 #include "engine/async/Promise.h"
-#include "models/GolfUtils.h"
 
 namespace Game {
+
+enum class StoreSection;
 
 enum class Scrolling { Smoothly, AtOnce };
 

@@ -7,7 +7,6 @@
 
 namespace Game {
 
-class InGamePlayer;
 struct ChallengeEntry;
 struct ChallengeLeaderboardGenerateData;
 
@@ -59,12 +58,9 @@ public:
     virtual void exitEvent(const Challenge& challenge) = 0;
     virtual Promise<bool> forfeitTournamentMatch(const std::string& id) = 0;  // false: it was not given up
 
-    // --- in the round. Without one nothing is sent, and the promise never settles.
-    virtual TournamentMatchSessionPointer getCurrentMatchSession() const = 0;  // as it was at the last event, or none
-    virtual Promise<> sendShotReadyAction(const InGamePlayer& player, int holeIndex, int holeAttempt) = 0;
-    virtual Promise<> sendShotTakenAction(const InGamePlayer& player, int holeIndex, int holeAttempt,
-                                          int tieBreakerScore, GreenInRegulationType gir) = 0;
-    virtual Promise<> sendPracticePinAction(bool active) = 0;
+    // --- in the round
+    virtual TournamentMatchSessionPointer getCurrentMatchSession() const = 0;  // or none
+    virtual Promise<> sendPracticePinAction(bool active) = 0;  // without a round it never settles
 
     // --- standings. Tables are kept until somebody calls invalidateLeaderboardCaches.
     virtual Promise<std::shared_ptr<const TournamentLeaderboard>> getTournamentLeaderboard(

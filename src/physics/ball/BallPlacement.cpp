@@ -1,7 +1,6 @@
 // Where a ball comes to lie.
 #include "engine/log/Log.h"
 #include "engine/text/PlainText.h"
-#include "models/GolfUtils.h"
 #include "physics/ball/Ball.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
@@ -66,8 +65,8 @@ void Ball::placeBallAtPosition(const Vec3& requested) {
     };
     auto reportMissing = [&](const Vec3& at) {
         logError("Couldn't find ground: [" + GolfGameSettings::getCurrentCourseHoleInfoString() + "] @ pos [" +
-                 GolfUtils::vec3Str(requested) + "] and DebugInfo: " + GolfPhysicsUtils::getDebugInfo(at, getRadius()) +
-                 " ");
+                 GolfPhysicsUtils::vec3Str(requested) +
+                 "] and DebugInfo: " + GolfPhysicsUtils::getDebugInfo(at, getRadius()) + " ");
         return at;
     };
 
@@ -88,10 +87,10 @@ void Ball::placeBallAtPosition(const Vec3& requested) {
         using Utils = GolfPhysicsUtils;
         logError("Ball::placeBallAtPosition --> SECOND PLACEMENT " + std::string(isGround ? "SUCCEEDED" : "FAILED") +
                  " on [" + GolfGameSettings::getCurrentCourseHoleInfoString() + "] at [" +
-                 GolfUtils::vec3Str(requested) + "]\n cast point = [" + GolfUtils::vec3Str(highest) +
+                 GolfPhysicsUtils::vec3Str(requested) + "]\n cast point = [" + GolfPhysicsUtils::vec3Str(highest) +
                  "] raycastLength = [" + numberText(length) + "]\n hit position = [" +
-                 (isGround ? GolfUtils::vec3Str(hit.point) : "null") + "\n ball position = " +
-                 GolfUtils::vec3Str(place) + "] and DebugInfo: " + Utils::getDebugInfo(highest, getRadius()));
+                 (isGround ? GolfPhysicsUtils::vec3Str(hit.point) : "null") + "\n ball position = " +
+                 GolfPhysicsUtils::vec3Str(place) + "] and DebugInfo: " + Utils::getDebugInfo(highest, getRadius()));
         if (!isGround) place = requested;  // play goes on where it was wanted, not high in the air
     }
     for (auto& mark : {groundDecalHandler, groundTrailHandler})

@@ -7,7 +7,6 @@
 #include "engine/math/Functions.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
-#include "models/GolfUtils.h"
 #include "physics/ground/CurrentHole.h"
 #include "physics/ground/GolfGameLayers.h"
 
@@ -148,10 +147,16 @@ std::optional<std::vector<Vec3>> GolfPhysicsUtils::FindSegmentCircleIntersetions
     return points;
 }
 
+std::string GolfPhysicsUtils::vec3Str(const Vec3& v) {
+    return "(" + toCulturalInvariantString(v.x) + ", " + toCulturalInvariantString(v.y) + ", " +
+           toCulturalInvariantString(v.z) + ")";
+}
+
 std::string GolfPhysicsUtils::getDebugInfo(const Vec3& position, float radius) {
     bool holeExists = bool(World::current().part<CurrentHole>().hole);
-    return "HoleExists: " + std::string(holeExists ? "True" : "False") + ", Position: " + GolfUtils::vec3Str(position) +
-           " and radius: " + numberText(radius) + " and collision info: " +
+    return "HoleExists: " + std::string(holeExists ? "True" : "False") +
+           ", Position: " + GolfPhysicsUtils::vec3Str(position) + " and radius: " + numberText(radius) +
+           " and collision info: " +
            getCollidersInfo(currentScene().overlapping(position, radius, GolfGameLayers::ballRayCast()));
 }
 
@@ -161,12 +166,12 @@ std::string GolfPhysicsUtils::getCollidersInfo(const std::vector<const Collider*
     for (auto* collider : colliders) {
         auto* component = dynamic_cast<Component*>(collider->owner.get());
         text += collider->name +
-                " + Position: " + GolfUtils::vec3Str(component ? component->node().position() : Vec3(0)) + ", ";
+                " + Position: " + GolfPhysicsUtils::vec3Str(component ? component->node().position() : Vec3(0)) + ", ";
         if (auto* mesh = collider->mesh())
             text += std::string("is a mesh collider and Convex: ") + (mesh->isConvex() ? "True" : "False");
         else
             text += "is not mesh collider";
-        text += ",  localScale: " + GolfUtils::vec3Str(component ? component->node().localScale() : Vec3(1));
+        text += ",  localScale: " + GolfPhysicsUtils::vec3Str(component ? component->node().localScale() : Vec3(1));
     }
     return text;
 }

@@ -70,6 +70,7 @@ struct GolfPhysicsUtils {
                                                                             const Vec3& center, float radius);
 
     // --- for logs
+    static std::string vec3Str(const Vec3& v);
     static std::string getDebugInfo(const Vec3& position, float radius);
     static std::string getCollidersInfo(const std::vector<const Collider*>& colliders);
 

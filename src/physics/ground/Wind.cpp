@@ -1,7 +1,6 @@
 #include "physics/ground/Wind.h"
 
 #include "engine/text/PlainText.h"
-#include "models/GolfUtils.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/Tolerance.h"
 
@@ -23,8 +22,8 @@ bool Wind::isEquals(const Wind& other) const {
 }
 
 std::string Wind::ToString() const {
-    return "Wind: dir=[" + GolfUtils::vec3Str(dir) + "] mult=[" + numberText(mult) + "] angle=[" + numberText(angle) +
-           "] speed=[" + numberText(speed) + "]";
+    return "Wind: dir=[" + GolfPhysicsUtils::vec3Str(dir) + "] mult=[" + numberText(mult) + "] angle=[" +
+           numberText(angle) + "] speed=[" + numberText(speed) + "]";
 }
 
 void Wind::describe(Fields<Wind>& f) {

@@ -7,7 +7,6 @@
 #include "engine/math/ContentHash.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
-#include "models/GolfUtils.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/shots/FlightComputer.h"
@@ -323,9 +322,9 @@ bool BallSimulation::passesAdditionalSinkCheck(const Vec3& position, Vec3& posit
 
 void BallSimulation::logToServer(const std::string& message) const {
     auto& player = shotSetupData->playerParameters;
-    std::string text = message + "\tShotInfo:\tBall initial Position: " + GolfUtils::vec3Str(startPos) +
-                       "\tCurrent Position: " + GolfUtils::vec3Str(curState.position) +
-                       "\tAim Position: " + GolfUtils::vec3Str(shotSetupData->aimPosition) +
+    std::string text = message + "\tShotInfo:\tBall initial Position: " + GolfPhysicsUtils::vec3Str(startPos) +
+                       "\tCurrent Position: " + GolfPhysicsUtils::vec3Str(curState.position) +
+                       "\tAim Position: " + GolfPhysicsUtils::vec3Str(shotSetupData->aimPosition) +
                        "\tPower applied: " + numberText(player.power) + "\tPush pull: " + numberText(player.pushPull) +
                        "\tCurl: " + numberText(player.curl);
     logError(text);

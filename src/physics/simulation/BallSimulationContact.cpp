@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "engine/math/Functions.h"
-#include "models/GolfUtils.h"
 #include "physics/ground/GolfGameLayers.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/Tolerance.h"
@@ -42,8 +41,9 @@ float BallSimulation::advanceLaunching(CollisionResult& coll) {
         stopSim(BallSimStop::NoTerrainRoll);
         throw std::runtime_error(
             "Couldn't find ground in a putt?!;;; Course: " + GolfGameSettings::getCurrentCourseHoleInfoString() +
-            ", currentPosition: (" + GolfUtils::vec3Str(curState.position) + "); startingPosition: (" +
-            GolfUtils::vec3Str(startPos) + "); collidedWithSomething: " + (coll.hitSomething ? "True" : "False") +
+            ", currentPosition: (" + GolfPhysicsUtils::vec3Str(curState.position) + "); startingPosition: (" +
+            GolfPhysicsUtils::vec3Str(startPos) +
+            "); collidedWithSomething: " + (coll.hitSomething ? "True" : "False") +
             " and DebugInfo: " + GolfPhysicsUtils::getDebugInfo(curState.position, getRadius()));
     }
     curState.velocity = project(curState.velocity, alongSurface(curState.velocity, ground.normal));

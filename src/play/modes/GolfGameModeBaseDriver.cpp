@@ -10,6 +10,7 @@
 #include "features/replay/GameModeEvents.h"
 #include "features/replay/ReplayServiceApi.h"
 #include "models/GameDataServiceApi.h"
+#include "models/HoleResult.h"
 #include "models/User.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"

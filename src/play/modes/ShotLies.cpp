@@ -19,8 +19,8 @@ std::string ShotLies::getSimpleLieText(const Ball& ball) {
     return "unknown";
 }
 
-// Reports have always named the lie of the next shot without these, inside words as well: "fringe" counts as "frge".
-static std::string asStart(std::string lie) {
+// Reports have always left these out, inside words as well: "fringe" counts as "frge".
+std::string ShotLies::asStart(std::string lie) {
     for (std::string_view left : {"on", "in", "reg", "-"})
         for (auto at = lie.find(left); at != lie.npos; at = lie.find(left)) lie.erase(at, left.size());
     return lie;

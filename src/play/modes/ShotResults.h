@@ -3,13 +3,13 @@
 
 #include "engine/object/Event.h"
 #include "engine/world/World.h"
-#include "models/GolfUtils.h"
 
 namespace Game {
 
 using namespace engine;
 
 class Ball;
+enum class HoleResult;
 
 // What a mode adds to a shot's result. Its text stands in the interface of the flight, not in the effect.
 struct ShotResultData { virtual ~ShotResultData() = default; };

@@ -5,9 +5,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/Translation.h"
 #include "engine/files/Preferences.h"
-#include "engine/math/Functions.h"
 #include "engine/text/PlainText.h"
-#include "physics/shots/ShotDefault.h"
 #include "physics/simulation/SimulationManager.h"
 #include "play/input/AimArcController.h"
 #include "play/input/AimingInput.h"
@@ -22,7 +20,6 @@
 #include "play/modes/GearEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/ui/AimingStateUI.h"
-#include "ui/theme/UISounds.h"
 
 namespace Game {
 
@@ -30,14 +27,8 @@ static const ComponentClass<AimState> aimStateClass("AimState");
 
 namespace {
 
-constexpr float AIMER_MOVEMENT_THRESHOLD = 0.01f;  // square feet
 constexpr float leastGesture = 1e-5f;
-constexpr float anyDistance = 100000;  // feet
 const std::string knowsRingKey = "AimLearned";
-
-void setShown(Component* aid, bool isShown) {
-    if (aid) aid->node().setActive(isShown);
-}
 
 }
 
@@ -54,6 +45,7 @@ void AimState::internal_load() {
         owner = data->aimSwingState;
         uiContainer = data->uiContainer;
     }
+    if (golfer) aim.setGolfer(*golfer);
 }
 
 void AimState::load() {
@@ -104,6 +96,7 @@ void AimState::destroyed() {
 
 void AimState::setGolfer(Golfer& newGolfer) {
     GolfGameState::setGolfer(newGolfer);
+    aim.setGolfer(newGolfer);
     if (ball) aimingInput->panZoomRotate->origin = ball->holePosition;
 }
 
@@ -114,28 +107,13 @@ void AimState::disabled() {
 
 void AimState::onEnterState() {
     GolfGameState::onEnterState();
-    inRedZone = false;
     if (!golfer || !ball) return;
     ball->node().setActive(true);
     if (ServiceLocator::instance()->hasService<UserServiceApi>())
         golfer->setAvatarInfo(getService<UserServiceApi>().getUserId().value_or(""), false);
     golfer->displayAvatar(true);
 
-    if (TargetAimer* target = TargetAimer::current()) {
-        target->onTargetPositionUpdated.subscribe(this, [this, target] {
-            ShotSetupDataModel& setup = *golfer->shotSetupData;
-            setup.aimPosition = target->Position();
-            setup.shot = std::make_shared<ShotDefault>(ball->position(), setup.aimPosition);
-            updateTargetAimingCursorRadius();
-        });
-        target->setPosition(target->Position());
-        setShown(target, true);
-        if (FDCAimer* cursor = FDCAimer::current()) {
-            cursor->setPosition(target->Position());
-            setShown(cursor, true);
-        }
-    }
-
+    aim.show();
     if (cameraMgr) {
         if (!cameraSequence) {
             aimingCamera = cameraMgr->CreateSequence<AimingCameraSequence>("AimingCamera");
@@ -197,17 +175,7 @@ void AimState::shutDown() {
     aimingCamera = nullptr;
     if (aimingStateUI) aimingStateUI->exitState();
     if (golfer) golfer->displayAvatar(false);
-    if (TargetAimer* target = TargetAimer::current()) {
-        target->onTargetPositionUpdated.unsubscribe(this);
-        setShown(target, false);
-    }
-    inRedZone = false;
-    if (FDCAimer* cursor = FDCAimer::current()) {
-        cursor->SetFDCState(FDCAimer::FDCState::Passive);
-        cursor->setShake(false);
-        setShown(cursor, false);
-    }
-    setShown(TargetRedLine::current(), false);
+    aim.hide();
     const auto* settings = GolfGameSettings::instance();
     if (auto* preview = ShotPreviewLineController::current();
         preview && !(settings && settings->debugSettings.leaveShotPreviewLine))
@@ -223,10 +191,7 @@ void AimState::takeShot() {
     if (owner) owner->takeShot();
 }
 
-bool AimState::isDragging() const {
-    const FDCAimer* cursor = FDCAimer::current();
-    return cursor && cursor->CurrentState() == FDCAimer::FDCState::Active;
-}
+bool AimState::isDragging() const { return DraggedAim::isHeld(); }
 
 std::optional<Pair<Vec3, Vec3>> AimState::getAimingCameraInfo() const {
     const Node* camera = cameraSequence ? cameraSequence->CameraTransform() : nullptr;
@@ -237,7 +202,7 @@ std::optional<Pair<Vec3, Vec3>> AimState::getAimingCameraInfo() const {
 // --- the aim under the finger
 
 void AimState::onDragBegin(const std::optional<Vec2>& position) {
-    if (FDCAimer* cursor = FDCAimer::current()) cursor->SetFDCState(FDCAimer::FDCState::Active);
+    DraggedAim::hold();
     const auto point = handleAimingCursorPositionUpdated(position);
     BallDragStartEvent event;
     event.position = point ? Vec3(*point, 0) : Vec3(NAN);
@@ -253,133 +218,17 @@ std::optional<Vec2> AimState::handleAimingCursorPositionUpdated(const std::optio
     event.position = Vec3(*point, 0);
     event.mouse2Aimer = mouse2Aimer;
     eventBus().Publish(event);
-    updateAimingCursor(*point, mouse2Aimer);
+    if (aim.follow(*point, mouse2Aimer)) renderShotPreviewLine();
     return point;
-}
-
-float AimState::ballPower(const InventoryBall* inventoryBall) const {
-    return golfer->getBallStat(BallStatType::PowerMulti, inventoryBall);
-}
-
-void AimState::updateAimingCursor(const Vec2& mousePosition, const Vec3& offset) {
-    FDCAimer* cursor = FDCAimer::current();
-    TargetAimer* target = TargetAimer::current();
-    const auto clubs = ShotSetupManager::clubsByCarry(*golfer, ball->currentTerrainUnderBall());
-    if (!cursor || !target || !cameraMgr || clubs.empty()) return;
-    mouse2AimerAimingCursor = offset;
-    mousePos = mousePosition;
-    const engine::Camera* camera = cameraMgr->CurrentCamera();
-    const Vec3 from = ball->position();
-    const float power = ballPower();
-    auto stat = [&](ClubStatType type, const auto& club) { return golfer->getClubStat(type, club->config()); };
-    cursor->setPosition(
-        GolfAimerPositionUtil::getNewPositionForCursor(mousePosition, offset, camera, from, 0, anyDistance));
-
-    const float yards = glm::distance(from, cursor->Position()) / 3;
-    auto fits = [&](const auto& club) {
-        return stat(ClubStatType::MinCarry, club) <= yards && yards <= stat(ClubStatType::MaxCarry, club) * power;
-    };
-    auto isTooShort = [&](const auto& club) { return stat(ClubStatType::MaxCarry, club) * power <= yards; };
-    std::shared_ptr<Club> club = clubs.front();
-    if (auto found = std::ranges::find_if(clubs, fits); found != clubs.end())
-        club = *found;
-    else if (auto longest = std::find_if(clubs.rbegin(), clubs.rend(), isTooShort); longest != clubs.rend())
-        club = *longest;
-
-    const float carry = stat(ClubStatType::CarryDistance, club) * power;
-    setRedZone(yards > carry, club == clubs.back());
-    if (inRedZone) updateTargetRedLinePosition(carry);
-    const float reach = 3 * (inRedZone ? stat(ClubStatType::MaxCarry, club) * power : carry);
-    const Vec3 place = GolfAimerPositionUtil::getNewPositionForCursor(mousePosition, offset, camera, from, 0, reach);
-    const Vec3 way = place - target->Position();
-    const bool hasMoved = glm::dot(way, way) > AIMER_MOVEMENT_THRESHOLD;
-    if (hasMoved) target->setPosition(place);
-
-    const auto before = golfer->selectedClub;
-    if (auto* setups = ShotSetupManager::instance()) setups->selectClubAndSwingType(*golfer, *club);
-    const bool isOtherClub = golfer->selectedClub != before;
-    if (isOtherClub) {
-        updateTargetAimingCursorRadius();
-        GolferActiveClubChangedEvent event;
-        event.golfer = golfer.get();
-        event.aiming = true;
-        eventBus().Publish(event);
-    }
-    if (isOtherClub || hasMoved) renderShotPreviewLine();
-}
-
-void AimState::setRedZone(bool isBeyond, bool isLongestClub) {
-    if (isBeyond == inRedZone) return;
-    inRedZone = isBeyond;
-    if (FDCAimer* cursor = FDCAimer::current()) cursor->setShake(inRedZone);
-    setShown(TargetRedLine::current(), inRedZone);
-    if (isLongestClub) UISounds::playSfx("GP_OverpowerShot");
-}
-
-void AimState::updateTargetRedLinePosition(float carryDistance) {
-    TargetRedLine* line = TargetRedLine::current();
-    const TargetAimer* target = TargetAimer::current();
-    if (!line || !target || !ball) return;
-    const Vec3 from = ball->position();
-    line->setPosition(GolfAimerPositionUtil::getFarthestPositionForCursor(from, carryDistance * 3), from,
-                      target->radius());
 }
 
 void AimState::onDragEnd() {
     if (!isReplay) ringIsKnown(world());
-    FDCAimer* cursor = FDCAimer::current();
-    TargetAimer* target = TargetAimer::current();
-    if (!cursor || !target || !golfer || !ball) return;
-    if (std::exchange(inRedZone, false)) {
-        // Back to where the club carries.
-        const float reach = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower() * 3;
-        const Vec3 place =
-            GolfAimerPositionUtil::getNewPositionForCursor(mousePos, mouse2AimerAimingCursor.value_or(Vec3(0)),
-                                                           cameraMgr->CurrentCamera(), ball->position(), 0, reach);
-        target->setPosition(place);
-        cursor->setPosition(place);
-        cursor->setShake(false);
-        setShown(TargetRedLine::current(), false);
-        renderShotPreviewLine();
-    }
-    TargetPositionUpdate event;
-    event.position = target->Position();
-    event.fdcPosition = cursor->Position();
-    event.isBallDragEnd = true;
-    eventBus().Publish(event);
-    cursor->SetFDCState(FDCAimer::FDCState::Passive);
+    if (aim.letGo()) renderShotPreviewLine();
 }
-
-// --- other gear
 
 void AimState::rePositionAim(const InventoryBall* inventoryBall) {
-    if (!golfer || !ball) return;
-    if (!inventoryBall) inventoryBall = golfer->inventoryBall.get();
-    TargetAimer* target = TargetAimer::current();
-    FDCAimer* cursor = FDCAimer::current();
-    if (!inventoryBall || !target || !cursor || !golfer->selectedClub) return;
-    if (!mouse2AimerAimingCursor) return updateTargetAimingCursorRadius(inventoryBall);
-    const float reach = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower(inventoryBall) * 3;
-    const Vec3 place = GolfAimerPositionUtil::getNewPositionForCursor(
-        {}, *mouse2AimerAimingCursor, cameraMgr ? cameraMgr->CurrentCamera() : nullptr, ball->position(), 0, reach);
-    target->setPosition(place);
-    updateTargetAimingCursorRadius(inventoryBall);
-    renderShotPreviewLine();
-    cursor->setPosition(place);
-}
-
-float AimState::computeTargetRadius(const InventoryBall* inventoryBall) const {
-    constexpr float widest = 6.5f, narrowest = 1.1f;  // degrees that a bad swing of the worst and of the best club errs
-    const float distance = glm::distance(ball->position(), TargetAimer::current()->Position());
-    const float accuracy = std::clamp(golfer->getClubStat(ClubStatType::Accuracy) / 100, 0.0f, 1.0f);
-    const float drift = golfer->getBallStat(BallStatType::AccuracyDriftMult, inventoryBall);
-    const float angle = drift * (widest + accuracy * (narrowest - widest));
-    return distance * std::abs(2 * sine(angle / 2 * degrees));
-}
-
-void AimState::updateTargetAimingCursorRadius(const InventoryBall* inventoryBall) {
-    TargetAimer* target = TargetAimer::current();
-    if (target && golfer && ball && golfer->selectedClub) target->setRadius(computeTargetRadius(inventoryBall));
+    if (aim.rePositionAim(inventoryBall)) renderShotPreviewLine();
 }
 
 // --- the way that the ball would take

@@ -3,6 +3,7 @@
 
 #include "core/collections/Pair.h"
 #include "engine/tween/Tween.h"
+#include "play/input/DraggedAim.h"
 #include "play/input/ShotInputApis.h"
 #include "play/states/GolfGameState.h"
 
@@ -35,7 +36,6 @@ public:
 
     void renderShotPreviewLine();  // when the set-up is another one than before
     void stopRenderStepper() { waitingPreview = nullptr; }
-    void updateTargetRedLinePosition(float carryDistance);  // yards
 
     void created() override;
     void destroyed() override;
@@ -49,6 +49,8 @@ protected:
     void load() override;
     virtual bool hasShotSetupDataChanged(const ShotSetupDataModel* rendered) const;
 
+    DraggedAim aim;
+
 private:
     void enabled() override;
     void disabled() override;
@@ -58,13 +60,7 @@ private:
     void showInfo();
 
     std::optional<Vec2> handleAimingCursorPositionUpdated(const std::optional<Vec2>& position);
-    void updateAimingCursor(const Vec2& mousePosition, const Vec3& offset);
-    void setRedZone(bool isBeyond, bool isLongestClub);
-    void moveTarget(const Vec3& position);
     void rePositionAim(const InventoryBall* inventoryBall = nullptr);
-    float computeTargetRadius(const InventoryBall* inventoryBall) const;
-    void updateTargetAimingCursorRadius(const InventoryBall* inventoryBall = nullptr);
-    float ballPower(const InventoryBall* inventoryBall = nullptr) const;
     void findShotToSinkBall();
     void tellAboutTheRing();
     void shutDown();
@@ -76,13 +72,10 @@ private:
     Ref<AimingInput> aimingInput;
     Ref<AimingCameraSequence> aimingCamera;
     bool gearChanged = false;  // the next entry places the aim anew
-    bool inRedZone = false;    // aimed beyond the club's carry
     bool isBallAdjustWindowOpen = false;
     bool isReplay = false;
     Tween ringHint;
-    Vec3 mouse2Aimer{0};                          // from the ring's middle to the finger that may take hold of it
-    std::optional<Vec3> mouse2AimerAimingCursor;  // the same in the last drag
-    Vec2 mousePos{0};
+    Vec3 mouse2Aimer{0};                                          // from the grip to the finger that may take hold
     std::shared_ptr<ShotSetupDataModel> renderLineShotSetupData;  // as last shown
     std::shared_ptr<ShotSetupDataModel> waitingPreview;           // drawn in this frame
     std::optional<std::stop_source> estimate;                     // of the power, under way

@@ -2,6 +2,7 @@
 
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
+#include "models/HoleResult.h"
 #include "physics/ball/Ball.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
@@ -102,6 +103,8 @@ int GolfTextUtil::getNumDigitsToShow(float first, std::optional<float> second) {
     return decimals;
 }
 
+std::string GolfTextUtil::getHoleResultText(HoleResult holeResult) { return Game::getHoleResultText(holeResult); }
+
 std::string GolfTextUtil::getHoleResultLocalizationString(HoleResult result) {
     static constexpr std::string_view keys[] = {"hole-in-one", "dbl-eagle", "eagle", "birdie", "par", "bogey"};
     const int number = int(result);
@@ -113,7 +116,7 @@ std::string GolfTextUtil::getHoleResultLocalizationString(HoleResult result) {
 
 std::string GolfTextUtil::getScoreText(int strokes, int par) {
     const std::string word = getHoleResultText(strokes == 1 ? HoleResult::HoleInOne
-                                                            : GolfUtils::getHoleResultByParRelative(strokes - par));
+                                                            : getHoleResultByParRelative(strokes - par));
     return word.empty() ? translate("game", "hole.result.over", {{"value", std::to_string(strokes - par)}}) : word;
 }
 std::string GolfTextUtil::getStrokesText(int strokes, int par) {

@@ -1,12 +1,13 @@
 #pragma once
 #include <optional>
 
-#include "models/GolfUtils.h"
+#include "engine/math/Vector.h"
 #include "models/PhysicsTuningData.h"
 
 namespace Game {
 
 class Ball;
+enum class HoleResult;
 struct ShotSetupDataModel;
 
 // What came of a shot, in the player's language: distances, results, and where the ball lies. Distances are given in
@@ -30,7 +31,7 @@ struct GolfTextUtil {
     static std::string getLieCostText(TerrainType terrain, const ShotSetupDataModel& setup);  // "Rough 75%"
 
     static std::string getHoleResultLocalizationString(HoleResult holeResult);
-    static std::string getHoleResultText(HoleResult holeResult) { return GolfUtils::getHoleResultText(holeResult); }
+    static std::string getHoleResultText(HoleResult holeResult);
 
     // A whole hole: "Birdie", however far over par it is, and "3 strokes on a par 4".
     static std::string getScoreText(int strokes, int par);

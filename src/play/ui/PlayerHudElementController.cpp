@@ -46,7 +46,7 @@ void PlayerHudElementController::started() {
         const auto match = services && services->hasService<H2HServiceApi>()
                                ? getService<H2HServiceApi>().getCurrentMatchSession()
                                : nullptr;
-        const auto hole = match ? match->lastHoleStartedEvent() : nullptr;
+        const auto hole = match ? match->log.lastHoleStartedEvent() : nullptr;
         const bool breaksTie = hole && hole->holeIndex > 0;
         if (chatBubble->showNewMessageInList(event.chatMessages, breaksTie ? "tie-breaker" : "regulation")) show();
     });

@@ -5,10 +5,11 @@
 #include "engine/interface/Picture.h"
 #include "engine/tween/Tween.h"
 #include "features/social/ProfilePicController.h"
-#include "models/GolfUtils.h"
 #include "play/ui/PlayerPanelApis.h"
 
 namespace Game {
+
+enum class HoleResult;
 
 // One player's panel in a match: picture, trophies, ball, strokes, the time that is left for his shot, and what he
 // says. The mode of the match has one for the player and one for his opponent.

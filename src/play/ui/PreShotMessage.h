@@ -1,9 +1,10 @@
 #pragma once
 #include "core/events/EventBus.h"
 #include "engine/interface/Label.h"
-#include "models/GolfUtils.h"
 
 namespace Game {
+
+enum class HoleResult;
 
 // What is announced before a shot. The mode writes it before the state is entered.
 struct PreShotMessage {

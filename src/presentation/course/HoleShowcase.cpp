@@ -31,6 +31,14 @@ MeshRenderer& addMesh(Node& parent, const char* name, const char* mesh, const ch
     renderer.setMaterialName({material});
     return renderer;
 }
+
+// Column, row and place of every so many points.
+template <class F>
+void eachPoint(const GroundPicture& ground, int step, F look) {
+    const Vec2 corner(ground.cornerX, ground.cornerZ);
+    for (int z = 0; z < ground.size; z += step)
+        for (int x = 0; x < ground.size; x += step) look(x, z, corner + Vec2(float(x), float(z)) * ground.cell);
+}
 }
 
 HoleShowcase::HoleShowcase(const std::string& path, int groundPoints) : traces(World::current()) {
@@ -106,6 +114,8 @@ Vec2 HoleShowcase::along(float feet, float side) const {
 // Over some distance, as a player sees it.
 Vec2 HoleShowcase::direction(float feet) const { return engine::normalized(along(feet + 150) - along(feet)); }
 
+Vec2 HoleShowcase::toCup(Vec2 from) const { return engine::normalized(Vec2(cup.x, cup.z) - from); }
+
 void HoleShowcase::buildStones() {
     for (float side : {-5.5f, 5.5f})
         addMesh(*root, "Stone", "shapes/ball", "tee-stone", on(along(4, side), 0.16f), {1.1f, 0.62f, 0.85f});
@@ -154,7 +164,26 @@ void HoleShowcase::showTrail(float share, float height) {
 }
 
 void HoleShowcase::look(Look from) {
-    const bool isShort = isParThree();
+    clearTraces();
+    placeBall(tee);
+    switch (from) {
+        case Look::tee: return placeBehindTee(58, 28, 12, isParThree() ? 38 : 40);
+        case Look::flight: showTrail(0.62f, isParThree() ? 60 : 105); return placeBehindTee(70, 40, 36, 44);
+        case Look::descent: return followDescent();
+        case Look::landing: return layWhereDrivesLand();
+        case Look::bunker: return layInBunker();
+        case Look::putt: return layForPutt();
+        case Look::aim: return showAim();
+        case Look::shore: return lookAtShore();
+        case Look::drive: return playDrive();
+        case Look::sand: return playFromSand();
+        case Look::splash: return playIntoWater();
+        case Look::mark: return layBehindDent();
+        case Look::celebration: return celebrate();
+    }
+}
+
+void HoleShowcase::clearTraces() {
     GroundMarks& marks = shown->marks;
     marks.aim.reset();
     marks.way.reset();
@@ -165,151 +194,74 @@ void HoleShowcase::look(Look from) {
     traces.lines.clear();
     for (GenericPSEffect* effect : effects->findAllBelow<GenericPSEffect>()) effect->deActivate();
     if (Node* trails = ball->child("ClubTrails")) trails->destroy();
-    placeBall(tee);
-    switch (from) {
-        case Look::tee: placeBehindTee(58, 28, 12, isShort ? 38 : 40); break;
-        case Look::flight:
-            showTrail(0.62f, isShort ? 60 : 105);
-            placeBehindTee(70, 40, 36, 44);
-            break;
-        case Look::descent: {
-            showTrail(0.75f, isShort ? 60 : 105);
-            // A little aside: seen along itself the trail would be a bare line.
-            const Vec3 flying = ball->position(), before = trail->points()[20];
-            const Vec2 ahead = engine::normalized(Vec2(flying.x - before.x, flying.z - before.z));
-            const Vec3 behind = before + Vec3(-ahead.y * 5, 34, ahead.x * 5);
-            const Vec2 toCup = engine::normalized(Vec2(cup.x - behind.x, cup.z - behind.z)),
-                       way = engine::normalized(ahead + toCup);
-            const float far = isShort ? glm::length(cup - behind) : 900;
-            placeCamera(behind, {behind.x + way.x * far, cup.y, behind.z + way.y * far}, 46);
-            break;
-        }
-        case Look::landing: {
-            float at = std::max(length - 420, length * 0.5f);
-            while (at < length && scene->picture.at(GroundPicture::Fairway, along(at)) > -4) at += 10;
-            const Vec2 place = along(at), ahead = engine::normalized(Vec2(cup.x, cup.z) - place);
-            placeBall(on(place));
-            placeCamera(on(place - ahead * 54.0f + Vec2(-ahead.y, ahead.x) * 5.0f, 21), cup, 44);
-            break;
-        }
-        case Look::bunker: {
-            // The sand that lies nearest to the green.
-            const GroundPicture& ground = scene->picture;
-            float nearest = 1e9f;
-            Vec2 sand = along(length - 70);
-            for (int z = 0; z < ground.size; ++z)
-                for (int x = 0; x < ground.size; ++x) {
-                    if (ground.at(GroundPicture::Bunker, x, z) > -5) continue;
-                    float green = ground.at(GroundPicture::Green, x, z);
-                    if (green < nearest)
-                        nearest = green,
-                        sand = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
-                }
-            placeBall(on(sand));
-            const Vec2 ahead = engine::normalized(Vec2(cup.x, cup.z) - sand);
-            placeCamera(on(sand, 20) - Vec3(ahead.x, 0, ahead.y) * 46.0f, glm::mix(on(sand), cup, 0.75f), 49);
-            break;
-        }
-        case Look::putt: {
-            // Across the slope, where there is most to read.
-            constexpr float far = 24, border = -5;
-            Vec2 ahead = direction(length - 150);
-            float steepest = 0;
-            for (float turn = -90; turn <= 90; turn += 15) {
-                const float sine = engine::sine(turn * degrees), cosine = engine::cosine(turn * degrees);
-                const Vec2 way = direction(length - 150),
-                           to(way.x * cosine + way.y * sine, way.y * cosine - way.x * sine);
-                const Vec2 from = Vec2(cup.x, cup.z) - to * far, beside(to.y, -to.x);
-                const float steep = std::abs(on(from + beside * 4.0f).y - on(from - beside * 4.0f).y);
-                if (scene->picture.at(GroundPicture::Green, from) < border && steep > steepest)
-                    steepest = steep, ahead = to;
-            }
-            const Vec2 place = Vec2(cup.x, cup.z) - ahead * far, beside(ahead.y, -ahead.x);
-            placeBall(on(place));
-            placeCamera(on(place - ahead * 12.0f - beside * 1.5f, 6.2f), cup, 44);
-            marks.putt = GroundMarks::Putt{ball->position(), cup, 1};
-            break;
-        }
-        case Look::aim: {
-            const float far = isShort ? length : std::min(length * 0.6f, farthestDrive);
-            const Vec2 target = along(far), ahead = direction(std::max(far - 60, 0.0f));
-            const float up = isShort ? 330 : 560, back = isShort ? 330 : 490, side = isShort ? 60 : 100;
-            const Vec3 eye = on(target, up) + Vec3(ahead.y, 0, -ahead.x) * side - Vec3(ahead.x, 0, ahead.y) * back;
-            placeCamera(eye, on(target + ahead * (isShort ? -20.0f : 50.0f)), 42);
-            marks.aim = GroundMarks::Aim{on(target)};
-            marks.grip = GroundMarks::Grip{on(target), marks.aim->radius};
-            marks.way.emplace();
-            for (float at = 0; at < 0.97f; at += 0.02f) {
-                const Vec2 below = glm::mix(Vec2(tee.x, tee.z), target, at);
-                marks.way->line.push_back(on(below, far * 0.5f * at * (1 - at)));
-            }
-            break;
-        }
-        case Look::shore: lookAtShore(); break;
-        case Look::drive: {
-            placeBehindTee(58, 28, 12, isShort ? 38 : 40);
-            effects->child("perfectShotEffectController")->get<GenericPSEffect>()->activate(true, tee, tee - cup);
-            auto& trails =
-                *Blueprint::load(World::current(), "GolfAssets/Balls/ClubTrails")->instantiate(ball).get<ClubTrails>();
-            trails.play(ClubType::Driver);
-            constexpr int frames = 40;
-            for (int i = 0; i < frames; ++i) {
-                const float gone = float(i) * 3.4f;
-                ball->setPosition(on(along(gone), 0.6f * gone * (1 - gone / 700)));
-                run(FrameTime::fixedStep);
-            }
-            shown->marks.balls = {{ball->position(), ballRadius}};
-            break;
-        }
-        case Look::sand:
-            look(Look::bunker);
-            traces.lines = {
-                {BallTraces::Line::Kind::sand,
-                 {ball->position() + Vec3(-7, 0, 3), ball->position() + Vec3(-3, 0, 1.6f), ball->position()}}};
-            play("sandBlastEffectController", ball->position(), cup - ball->position(), 0.28f);
-            break;
-        case Look::splash: {
-            // Well away from the shore, and as near to the cup as that goes.
-            const GroundPicture& ground = scene->picture;
-            constexpr float deep = -40;
-            Vec2 place = Vec2(cup.x, cup.z) - direction(0) * 250.0f;
-            float nearest = 1e9f;
-            for (int z = 0; z < ground.size; z += 4)
-                for (int x = 0; x < ground.size; x += 4) {
-                    const Vec2 at = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
-                    const float far = glm::length(Vec2(cup.x, cup.z) - at);
-                    if (ground.at(GroundPicture::Water, x, z) < deep && far < nearest) nearest = far, place = at;
-                }
-            const Vec2 way = engine::normalized(Vec2(cup.x, cup.z) - place), back = place - way * 62.0f;
-            const Vec3 hit(place.x, scene->waterHeight, place.y), ahead(way.x, 0, way.y);
-            ball->setPosition(hit);
-            placeCamera({back.x, std::max(shown->heights().at(back), scene->waterHeight) + 21, back.y},
-                        hit + ahead * 60.0f, 44);
-            play("waterEffectController", hit, ahead, 0);
-            play("watersplashEffectController", hit, ahead, 0.36f);
-            break;
-        }
-        case Look::mark: {
-            look(Look::landing);
-            const Vec2 at(ball->position().x, ball->position().z), back = engine::normalized(at - Vec2(cup.x, cup.z));
-            placeCamera(on(at + back * 40.0f + Vec2(-back.y, back.x) * 5.0f, 17), ball->position(), 40);
-            traces.dents = {{on(at + back * 12.0f + Vec2(back.y, -back.x)), 1}};
-            BallTraces::Line line;
-            for (int i = 0; i < 9; ++i) {
-                const float left = 8 - float(i);
-                line.points.push_back(on(at + back * left + Vec2(back.y, -back.x) * (0.02f * left * left)));
-            }
-            traces.lines = {line};
-            break;
-        }
-        case Look::celebration: {
-            look(Look::putt);
-            marks.putt.reset();
-            const Vec3 eye = view->node().position(), from = engine::normalized(eye - cup);
-            placeCamera(cup + Vec3(from.x, 0, from.z) * 46.0f + Vec3(0, 11, 0), cup + Vec3(0, 6, 0), 44);
-            play("birdieEffectController", cup, cup - eye, 0.8f);
-            break;
-        }
+}
+
+void HoleShowcase::followDescent() {
+    showTrail(0.75f, isParThree() ? 60 : 105);
+    // A little aside: seen along itself the trail would be a bare line.
+    const Vec3 flying = ball->position(), before = trail->points()[20];
+    const Vec2 ahead = engine::normalized(Vec2(flying.x - before.x, flying.z - before.z));
+    const Vec3 behind = before + Vec3(-ahead.y * 5, 34, ahead.x * 5);
+    const Vec2 towards = engine::normalized(ahead + toCup({behind.x, behind.z}));
+    const float far = isParThree() ? glm::length(cup - behind) : 900;
+    placeCamera(behind, {behind.x + towards.x * far, cup.y, behind.z + towards.y * far}, 46);
+}
+
+void HoleShowcase::layWhereDrivesLand() {
+    float at = std::max(length - 420, length * 0.5f);
+    while (at < length && scene->picture.at(GroundPicture::Fairway, along(at)) > -4) at += 10;
+    const Vec2 place = along(at), ahead = toCup(place);
+    placeBall(on(place));
+    placeCamera(on(place - ahead * 54.0f + Vec2(-ahead.y, ahead.x) * 5.0f, 21), cup, 44);
+}
+
+// In the sand that lies nearest to the green.
+void HoleShowcase::layInBunker() {
+    const GroundPicture& ground = scene->picture;
+    float nearest = 1e9f;
+    Vec2 sand = along(length - 70);
+    eachPoint(ground, 1, [&](int x, int z, Vec2 at) {
+        if (ground.at(GroundPicture::Bunker, x, z) > -5) return;
+        if (const float green = ground.at(GroundPicture::Green, x, z); green < nearest) nearest = green, sand = at;
+    });
+    placeBall(on(sand));
+    const Vec2 ahead = toCup(sand);
+    placeCamera(on(sand, 20) - Vec3(ahead.x, 0, ahead.y) * 46.0f, glm::mix(on(sand), cup, 0.75f), 49);
+}
+
+// Across the slope, where there is most to read.
+void HoleShowcase::layForPutt() {
+    constexpr float far = 24, border = -5;
+    const Vec2 way = direction(length - 150);
+    Vec2 ahead = way;
+    float steepest = 0;
+    for (float turn = -90; turn <= 90; turn += 15) {
+        const float sine = engine::sine(turn * degrees), cosine = engine::cosine(turn * degrees);
+        const Vec2 to(way.x * cosine + way.y * sine, way.y * cosine - way.x * sine);
+        const Vec2 from = Vec2(cup.x, cup.z) - to * far, beside(to.y, -to.x);
+        const float steep = std::abs(on(from + beside * 4.0f).y - on(from - beside * 4.0f).y);
+        if (scene->picture.at(GroundPicture::Green, from) < border && steep > steepest) steepest = steep, ahead = to;
+    }
+    const Vec2 place = Vec2(cup.x, cup.z) - ahead * far, beside(ahead.y, -ahead.x);
+    placeBall(on(place));
+    placeCamera(on(place - ahead * 12.0f - beside * 1.5f, 6.2f), cup, 44);
+    shown->marks.putt = GroundMarks::Putt{ball->position(), cup, 1};
+}
+
+void HoleShowcase::showAim() {
+    const bool isShort = isParThree();
+    const float far = isShort ? length : std::min(length * 0.6f, farthestDrive);
+    const Vec2 target = along(far), ahead = direction(std::max(far - 60, 0.0f));
+    const float up = isShort ? 330 : 560, back = isShort ? 330 : 490, side = isShort ? 60 : 100;
+    const Vec3 eye = on(target, up) + Vec3(ahead.y, 0, -ahead.x) * side - Vec3(ahead.x, 0, ahead.y) * back;
+    placeCamera(eye, on(target + ahead * (isShort ? -20.0f : 50.0f)), 42);
+    GroundMarks& marks = shown->marks;
+    marks.aim = GroundMarks::Aim{on(target)};
+    marks.grip = GroundMarks::Grip{on(target), marks.aim->radius};
+    marks.way.emplace();
+    for (float at = 0; at < 0.97f; at += 0.02f) {
+        const Vec2 below = glm::mix(Vec2(tee.x, tee.z), target, at);
+        marks.way->line.push_back(on(below, far * 0.5f * at * (1 - at)));
     }
 }
 
@@ -318,22 +270,83 @@ void HoleShowcase::lookAtShore() {
     Vec2 place = Vec2(cup.x, cup.z) - direction(length - 150) * 210.0f;
     float best = 700;
     const GroundPicture& ground = scene->picture;
-    for (int z = 0; z < ground.size; z += 8)
-        for (int x = 0; x < ground.size; x += 8) {
-            const Vec2 at = Vec2(ground.cornerX, ground.cornerZ) + Vec2(float(x), float(z)) * ground.cell;
-            const Vec2 way = Vec2(cup.x, cup.z) - at;
-            const float depth = -ground.at(GroundPicture::Water, x, z);
-            float cost = glm::length(way) - 1.5f * std::min(depth, 130.0f);
-            if (depth < 20 || glm::length(way) < 180 || cost > best) continue;
-            for (const auto& plant : scene->plants) {
-                const Vec2 to = Vec2(plant.foot.x, plant.foot.z) - at;
-                const float share = glm::clamp(glm::dot(to, way) / glm::dot(way, way), 0.0f, 1.0f);
-                if (glm::length(to - way * share) < 25) cost += 60;
-            }
-            if (cost < best) best = cost, place = at;
+    eachPoint(ground, 8, [&](int x, int z, Vec2 at) {
+        const Vec2 way = Vec2(cup.x, cup.z) - at;
+        const float depth = -ground.at(GroundPicture::Water, x, z);
+        float cost = glm::length(way) - 1.5f * std::min(depth, 130.0f);
+        if (depth < 20 || glm::length(way) < 180 || cost > best) return;
+        for (const auto& plant : scene->plants) {
+            const Vec2 to = Vec2(plant.foot.x, plant.foot.z) - at;
+            const float share = glm::clamp(glm::dot(to, way) / glm::dot(way, way), 0.0f, 1.0f);
+            if (glm::length(to - way * share) < 25) cost += 60;
         }
+        if (cost < best) best = cost, place = at;
+    });
     placeCamera({place.x, std::max(shown->heights().at(place), scene->waterHeight) + 24, place.y}, cup + Vec3(0, 4, 0),
                 42);
+}
+
+void HoleShowcase::playDrive() {
+    placeBehindTee(58, 28, 12, isParThree() ? 38 : 40);
+    effects->child("perfectShotEffectController")->get<GenericPSEffect>()->activate(true, tee, tee - cup);
+    Blueprint::load(World::current(), "GolfAssets/Balls/ClubTrails")
+        ->instantiate(ball)
+        .get<ClubTrails>()
+        ->play(ClubType::Driver);
+    constexpr int frames = 40;
+    for (int i = 0; i < frames; ++i) {
+        const float gone = float(i) * 3.4f;
+        ball->setPosition(on(along(gone), 0.6f * gone * (1 - gone / 700)));
+        run(FrameTime::fixedStep);
+    }
+    shown->marks.balls = {{ball->position(), ballRadius}};
+}
+
+void HoleShowcase::playFromSand() {
+    layInBunker();
+    const Vec3 at = ball->position();
+    traces.lines = {{BallTraces::Line::Kind::sand, {at + Vec3(-7, 0, 3), at + Vec3(-3, 0, 1.6f), at}}};
+    play("sandBlastEffectController", at, cup - at, 0.28f);
+}
+
+// Well away from the shore, and as near to the cup as that goes.
+void HoleShowcase::playIntoWater() {
+    const GroundPicture& ground = scene->picture;
+    constexpr float deep = -40;
+    Vec2 place = Vec2(cup.x, cup.z) - direction(0) * 250.0f;
+    float nearest = 1e9f;
+    eachPoint(ground, 4, [&](int x, int z, Vec2 at) {
+        const float far = glm::length(Vec2(cup.x, cup.z) - at);
+        if (ground.at(GroundPicture::Water, x, z) < deep && far < nearest) nearest = far, place = at;
+    });
+    const Vec2 way = toCup(place), back = place - way * 62.0f;
+    const Vec3 hit(place.x, scene->waterHeight, place.y), ahead(way.x, 0, way.y);
+    ball->setPosition(hit);
+    placeCamera({back.x, std::max(shown->heights().at(back), scene->waterHeight) + 21, back.y}, hit + ahead * 60.0f,
+                44);
+    play("waterEffectController", hit, ahead, 0);
+    play("watersplashEffectController", hit, ahead, 0.36f);
+}
+
+void HoleShowcase::layBehindDent() {
+    layWhereDrivesLand();
+    const Vec2 at(ball->position().x, ball->position().z), back = -toCup(at);
+    placeCamera(on(at + back * 40.0f + Vec2(-back.y, back.x) * 5.0f, 17), ball->position(), 40);
+    traces.dents = {{on(at + back * 12.0f + Vec2(back.y, -back.x)), 1}};
+    BallTraces::Line line;
+    for (int i = 0; i < 9; ++i) {
+        const float left = 8 - float(i);
+        line.points.push_back(on(at + back * left + Vec2(back.y, -back.x) * (0.02f * left * left)));
+    }
+    traces.lines = {line};
+}
+
+void HoleShowcase::celebrate() {
+    layForPutt();
+    shown->marks.putt.reset();
+    const Vec3 eye = view->node().position(), from = engine::normalized(eye - cup);
+    placeCamera(cup + Vec3(from.x, 0, from.z) * 46.0f + Vec3(0, 11, 0), cup + Vec3(0, 6, 0), 44);
+    play("birdieEffectController", cup, cup - eye, 0.8f);
 }
 
 Image HoleShowcase::render(int width, int height) {

@@ -34,14 +34,28 @@ private:
     Vec3 on(Vec2 place, float above = 0) const;
     Vec2 along(float feet, float side = 0) const;  // on the way from the back tee to the cup, and to the right of it
     Vec2 direction(float feet) const;
+    Vec2 toCup(Vec2 from) const;
     void placeBall(const Vec3& ground);
     void placeCamera(const Vec3& eye, const Vec3& target, float field);
     void placeBehindTee(float behind, float above, float overTarget, float field);
     void buildStones();
     void addLife();
-    void lookAtShore();
     void play(const char* effect, const Vec3& place, const Vec3& ahead, float seconds);
     void showTrail(float share, float height);
+    void clearTraces();
+
+    // One look each: the ball lies or flies, and the camera stands where there is something to see.
+    void followDescent();
+    void layWhereDrivesLand();
+    void layInBunker();
+    void layForPutt();
+    void showAim();
+    void lookAtShore();
+    void playDrive();
+    void playFromSand();
+    void playIntoWater();
+    void layBehindDent();
+    void celebrate();
 
     std::shared_ptr<HoleScene> scene;
     std::unique_ptr<HolePicture> shown;

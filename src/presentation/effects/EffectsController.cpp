@@ -1,5 +1,6 @@
 #include "presentation/effects/EffectsController.h"
 
+#include "models/HoleResult.h"
 #include "physics/course/CourseManager.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
@@ -191,7 +192,7 @@ Promise<> EffectsController::playShotResultEffect(HoleResult holeResult,
             case HoleResult::Eagle: return {GP_StingerEagle, eagleEffectController.get(), {}};
             case HoleResult::Birdie: return {GP_StingerBirdie, birdieEffectController.get(), {}};
             case HoleResult::Par: return {GP_StingerPar, parEffectController.get(), {}};
-            default: return {GP_StingerBogey, bogeyEffectController.get(), GolfUtils::getHoleResultText(holeResult)};
+            default: return {GP_StingerBogey, bogeyEffectController.get(), getHoleResultText(holeResult)};
         }
     }();
     GameSoundManager::play(celebration.stinger);

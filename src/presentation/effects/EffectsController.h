@@ -2,12 +2,12 @@
 #include "engine/async/Promise.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/sound/AudioSource.h"
-#include "models/GolfUtils.h"
 #include "physics/finders/GolferBase.h"
 #include "presentation/effects/GenericPSEffect.h"
 
 namespace Game {
 
+enum class HoleResult;
 enum class SwingShotType;
 struct ShotResultData;
 

@@ -5,7 +5,7 @@
 #include "core/services/SceneBehaviourSingleton.h"
 #include "engine/async/Promise.h"
 #include "engine/describe/Json.h"
-#include "models/GolfUtils.h"
+#include "models/GameDataVocabulary.h"
 #include "ui/views/ViewData.h"
 
 namespace Game {
@@ -14,6 +14,7 @@ using namespace engine;
 
 class StoreView;
 class UIView;
+enum class StoreSection;
 struct AccountVerificationStatus;
 struct TournamentInfo;
 

@@ -2,10 +2,11 @@
 
 #include "account/UserServiceApi.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/NumberExtensions.h"
 #include "engine/blueprint/States.h"
 #include "engine/interface/Group.h"
 #include "features/store/StoreView.h"
-#include "models/GolfUtils.h"
+#include "models/StoreSection.h"
 #include "ui/views/FlowManager.h"
 #include "ui/widgets/HeldGains.h"
 
@@ -76,17 +77,17 @@ void OwnCurrency::update() {
 
 void OwnCurrency::show(std::int64_t amount) {
     shown = amount;
-    label->setText(GolfUtils::formatCurrenyAmount(amount));
+    label->setText(formatCurrenyAmount(amount));
 }
 
 void OwnCurrency::tellGain(std::int64_t amount) {
     endGain();
     const std::int64_t before = *shown, gain = amount - before;
     shown = amount;
-    if (gainLabel) gainLabel->setText("+" + GolfUtils::formatCurrenyAmount(gain));
+    if (gainLabel) gainLabel->setText("+" + formatCurrenyAmount(gain));
     setState(node(), "earned");
     counting = tween(this, 0.0f, 1.0f, countTime, [this, before, gain](float share) {
-                   label->setText(GolfUtils::formatCurrenyAmount(before + std::int64_t(double(gain) * double(share))));
+                   label->setText(formatCurrenyAmount(before + std::int64_t(double(gain) * double(share))));
                }).ease(Ease::inOutCubic).onRealTime();
     ending = callLater(this, gainStays, [this] { setState(node(), ""); });
     ending.onRealTime();

@@ -69,7 +69,7 @@ TEST(CourseMastery, TwentyRoundsAreWorthWhatATableSays) {
     int number = 0;
     for (auto& round : rounds) {
         SCOPED_TRACE("round " + std::to_string(++number));
-        game.onServer([&](ServerCall& call) {
+        game.asServer([&](ServerCall& call) {
             std::istringstream scores(round.scores);
             int hole = 0;
             for (std::string score; scores >> score;) call.server.tell(call, holeOf(round, score, hole++));

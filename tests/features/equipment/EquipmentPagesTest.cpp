@@ -26,7 +26,7 @@ TEST(InventoryPage, GivesOnlyWhatIsOwnedAndPaidFor) {
     EXPECT_EQ(club().level, 2);
     EXPECT_EQ(club().upgradePoints, 15 - 4);
     EXPECT_EQ(coins(), before - 150);
-    game.onServer([&](ServerCall& call) { EXPECT_TRUE(pay(call, {float(coins()) - 499, CurrencyType::Virtual})); });
+    game.asServer([&](ServerCall& call) { EXPECT_TRUE(pay(call, {float(coins()) - 499, CurrencyType::Virtual})); });
     EXPECT_EQ(game.answerTo(inventory.upgradeClub(user, "driver_long_morning", 3))->level, 2) << "a coin is missing";
     EXPECT_EQ(club().upgradePoints, 11);
 
@@ -75,19 +75,19 @@ TEST(GearPage, AHoleUsesUpWhatItIsPlayedWith) {
     game.answerTo(inventory.selectPin(user, "songbird_1", 1));
     const Occasion hole{.mode = PlayedIn::Match, .id = "match-1", .course = "heron", .par = 4};
     GearUsedUp used;
-    game.onServer([&](ServerCall& call) { used = useUpGear(call, hole); });
+    game.asServer([&](ServerCall& call) { used = useUpGear(call, hole); });
     EXPECT_EQ(used.ballId, "breeze");
     EXPECT_EQ(used.pinIds, (std::vector<std::string>{"compass_1", "songbird_1"}));
     EXPECT_EQ(inventory.getUserInventoryBall(user, "breeze")->quantity, 0);
     EXPECT_LT(inventory.getUserInventoryBall(user, "breeze")->lastUsedIndex, 0);
-    game.onServer([&](ServerCall& call) { used = useUpGear(call, {.mode = PlayedIn::Match, .id = "match-2"}); });
+    game.asServer([&](ServerCall& call) { used = useUpGear(call, {.mode = PlayedIn::Match, .id = "match-2"}); });
     EXPECT_EQ(used.ballId, "basic") << "the other one is used up";
     EXPECT_EQ(used.pinIds, std::vector<std::string>{"compass_1"});
     EXPECT_EQ(inventory.getUserInventoryPin(user, "compass_1")->quantity, 0);
     EXPECT_EQ(inventory.getTotalInventoryBallsCollected(user), 3) << "what was once collected stays so";
 
     // The prop pin paid for the eagle; of the other match it knows nothing.
-    game.onServer([&](ServerCall& call) { call.server.tell(call, HolePlayed{.on = hole, .strokes = 2}); });
+    game.asServer([&](ServerCall& call) { call.server.tell(call, HolePlayed{.on = hole, .strokes = 2}); });
     const auto results = game.answerTo(getService<PinServiceApi>().getPropPinResults("match-1", 0, 0));
     ASSERT_EQ(results.size(), 1u);
     EXPECT_EQ(results[0].pinId, "songbird_1");
@@ -99,7 +99,7 @@ TEST(GearPage, AHoleUsesUpWhatItIsPlayedWith) {
     auto settings = std::make_shared<GlobalSettings>(*user.clientSettings);
     settings->removePinsAfterHole = true;
     game.answerTo(getService<UserServiceApi>().updateClientSettings(settings));
-    game.onServer([&](ServerCall& call) { call.server.tell(call, HolePlayed{.on = hole, .strokes = 4}); });
+    game.asServer([&](ServerCall& call) { call.server.tell(call, HolePlayed{.on = hole, .strokes = 4}); });
     EXPECT_EQ(user.inventory->selectedBag().selectedPinIds, (std::vector<std::string>{"", "", ""}));
 }
 
@@ -108,7 +108,7 @@ TEST(GearPage, MasteryPinsAreWonAndTaken) {
     game.give({.masteryPins = 5});
     ASSERT_TRUE(game.user().courseMastery);
     EXPECT_EQ(game.user().courseMastery->masteryPinCount, 5);
-    game.onServer([](ServerCall& call) {
+    game.asServer([](ServerCall& call) {
         EXPECT_FALSE(takeMasteryPins(call, 6));
         EXPECT_TRUE(takeMasteryPins(call, 3));
     });

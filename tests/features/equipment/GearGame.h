@@ -30,10 +30,8 @@ struct GearGame : LocalGame {
     InventoryServiceApi& inventory() { return getService<InventoryServiceApi>(); }
     CourseMasteryServiceApi& mastery() { return getService<CourseMasteryServiceApi>(); }
 
-    // As the page of a match or a reward would do it.
-    void onServer(std::function<void(ServerCall&)> call) { EXPECT_TRUE(outsideOfCommands(*this, std::move(call))); }
     void give(RewardedItem things) {
-        onServer([&](ServerCall& call) { giveReward(call, things); });
+        asServer([&](ServerCall& call) { giveReward(call, things); });
     }
 
     template <class T>

@@ -149,8 +149,7 @@ private:
     }
 
     void playHole(GearGame& game) {
-        game.server.attempt("a hole", [&] {
-            ServerCall& call = game.server.callOf(game.player());
+        game.asServer([&](ServerCall& call) {
             const Occasion on{
                 .mode = PlayedIn::Match, .id = "match-" + std::to_string(++matches), .course = course, .par = 4};
             useUpGear(call, on);

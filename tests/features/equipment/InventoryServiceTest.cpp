@@ -1,6 +1,7 @@
 #include "GearGame.h"
 #include "features/equipment/AttributeStats.h"
 #include "features/equipment/InventoryEvents.h"
+#include "models/GearAttributes.h"
 
 using namespace Game;
 
@@ -73,7 +74,7 @@ TEST(InventoryService, TellsEachChangeOnce) {
     game.run(0.1);
     EXPECT_EQ(heard.take(), "- - - worn, ");
 
-    game.onServer([](ServerCall& call) {
+    game.asServer([](ServerCall& call) {
         call.sideband().h2hUserData = std::make_shared<H2HUserData>();
         call.sideband().h2hUserData->activeMatch.emplace();
     });

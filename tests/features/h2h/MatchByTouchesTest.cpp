@@ -61,7 +61,7 @@ TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {
     ASSERT_TRUE(phone.runUntil(
         [&] {
             H2HMatch* onServer = matchPlayedBy(phone.server, player);
-            if (!onServer || onServer->holeIndex != 1) return false;
+            if (!onServer || onServer->holeIndex() != 1) return false;
             opponent = &onServer->other(*onServer->sideOf(player));
             return opponent->lastShot.has_value();
         },
@@ -164,9 +164,9 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
             if (!players[0].isOnHole() || !players[1].isOnHole() || !matchOnServer()) continue;
             H2HMatch& match = *matchOnServer();
             // What the hole needs for a tie: the same number for both. The first hole after it is played by nobody.
-            if (match.holeIndex == 0 && tieBreakers > 0 && match.holeEndsAt)
+            if (match.holeIndex() == 0 && tieBreakers > 0 && match.holeEndsAt)
                 for (H2HSide& side : match.sides) side.isHoled = true, side.awaited.shotIndex = 3;
-            if (match.holeIndex == 1 && tieBreakers > 1) continue;
+            if (match.holeIndex() == 1 && tieBreakers > 1) continue;
             for (auto& player : players) player.act();
             const bool isStill = std::ranges::all_of(match.sides, [&](const H2HSide& side) {
                 return !players[0].ballOf(side.userId).isBallInMotion() &&
@@ -185,9 +185,9 @@ TEST(MatchByTouches, TwoPlayersSeeTheSameMatch) {
         EXPECT_EQ(players[1].played, players[0].seen);
         const auto adas = players[0].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
         const auto bobs = players[1].speaks([] { return getService<H2HServiceApi>().getCurrentMatchSession(); });
-        EXPECT_EQ(adas->winningUserId, bobs->winningUserId);
-        EXPECT_FALSE(adas->winningUserId.empty());
-        EXPECT_EQ(adas->lastHoleCompleteEvent()->holeIndex, tieBreakers);
+        EXPECT_EQ(adas->winningUserId(), bobs->winningUserId());
+        EXPECT_FALSE(adas->winningUserId().empty());
+        EXPECT_EQ(adas->log.lastHoleCompleteEvent()->holeIndex, tieBreakers);
         ada.rest(8);
         std::int64_t now = 0;
         for (auto& player : players) now += player.phone.onServer().get<User>().globalProgress->virtualCoins;

@@ -74,16 +74,16 @@ struct MatchClient : LocalGame {
         });
     }
     Game::H2HMatchSessionPointer session() { return h2h().getCurrentMatchSession(); }
-    bool isPlaying() { return session() && !session()->matchCompleteEvent(); }
+    bool isPlaying() { return session() && !session()->log.matchCompleteEvent(); }
     auto join(int number = 1) {
         return speaks([&] { return h2h().joinMatch(tour(number), Game::CurrencyType::Virtual, false); });
     }
 
     std::optional<End> end() {
         const auto match = session();
-        const auto complete = match ? match->getLastH2HMatchEvent<Game::StrokePlayMatchCompleteEvent>() : nullptr;
+        const auto complete = match ? match->log.last<Game::StrokePlayMatchCompleteEvent>() : nullptr;
         if (!complete) return std::nullopt;
-        End end{match->winningUserId, match->forfeitUserId, {}};
+        End end{match->winningUserId(), match->forfeitUserId(), {}};
         for (auto& entry : complete->results) end.scores[entry.userId] = entry.score;
         return end;
     }
@@ -99,11 +99,11 @@ struct MatchClient : LocalGame {
     // What the mode does each frame, and the opponent whom it works out when he is a resident.
     void playOn() {
         const auto match = session();
-        if (!isPlays || !match || match->matchCompleteEvent()) return;
+        if (!isPlays || !match || match->log.matchCompleteEvent()) return;
         if (match->isOpponentABot) playResident(*match);
-        auto& mine = match->getPlayerEvents(match->localPlayerIndex);
+        auto& mine = match->ownEvents();
         const auto asked = mine.shotInputStartedEvent;
-        const auto hole = match->lastHoleStartedEvent();
+        const auto hole = match->log.lastHoleStartedEvent();
         if (!asked || !hole || asked->holeIndex != hole->holeIndex) return;
         const std::pair next(asked->holeIndex, asked->shotIndex);
         auto isOf = [&](auto& event) { return event && std::pair(event->holeIndex, event->shotIndex) == next; };
@@ -123,7 +123,7 @@ struct MatchClient : LocalGame {
         send(shot(match->localUserId, next.first, next.second, stroke));
     }
     void playResident(const Game::H2HMatchSession& match) {
-        const auto hole = match.lastHoleStartedEvent();
+        const auto hole = match.log.lastHoleStartedEvent();
         if (!hole || residentOn == std::pair(match.matchInfo->id, hole->holeIndex) || !residentShots) return;
         residentOn = {match.matchInfo->id, hole->holeIndex};
         const auto* state = hole->playerStates.get(match.opponentUserId);

@@ -17,14 +17,12 @@ using Stroke = MatchClient::Stroke;
 // All that waits for him is claimed, and counted with what he has.
 std::int64_t coinsWithGrants(MatchClient& player) {
     std::int64_t coins = 0;
-    const Failure failure = player.server.attempt("a test's claim", [&] {
-        ServerCall& call = player.server.callOf(player.player());
+    player.asServer([&](ServerCall& call) {
         std::vector<std::int64_t> ids;
-        for (auto& grant : player.player().get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
+        for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
         claimGrants(call, ids);
-        coins = player.player().get<User>().globalProgress->virtualCoins;
+        coins = call.player.get<User>().globalProgress->virtualCoins;
     });
-    EXPECT_FALSE(failure) << failure.message();
     return coins;
 }
 
@@ -51,7 +49,11 @@ struct TwoInAMatch : testing::Test {
 
 TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     const std::int64_t before = ada.coins();
-    ada.strokes = holesIn(3), bob.strokes = holesIn(4, 3);
+    ada.strokes = [](int, int shot) {  // the putt is late for regulation, but she was on the green before
+        using enum GreenInRegulationType;
+        return Stroke{.isHoled = shot == 2, .gir = shot == 0 ? NONE : shot == 1 ? SUCCEEDED : FAILED};
+    };
+    bob.strokes = holesIn(4, 3);
     ASSERT_TRUE(meet()) << ada.report();
     ada.run(0.1);
     EXPECT_EQ(ada.session()->matchInfo->id, bob.session()->matchInfo->id);
@@ -60,6 +62,7 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     ASSERT_TRUE(playToTheEnd()) << ada.report();
     EXPECT_EQ(ada.end()->winner, adas);
     EXPECT_EQ(ada.end(), bob.end());
+    EXPECT_EQ(ada.session()->log.lastHoleCompleteEvent()->scores.at(adas).gir, GreenInRegulationType::SUCCEEDED);
     // He who had no chance any more was stopped: each has seen three shots of both.
     std::vector<std::string> shots = ada.seen;
     std::ranges::sort(shots);
@@ -70,10 +73,7 @@ TEST_F(TwoInAMatch, TheFewerStrokesTakeThePurse) {
     // Each reward counts once, also when it is told again beside another one.
     auto tally = [&] { return ada.h2h().getAndResetLBTrackingInfo(); };
     EXPECT_EQ(tally(), (LeaderboardTrackingInfo{ada.tour()->getPurse(false), 1, 1, 0, ada.tour()->trophiesEarned}));
-    const Failure failure = ada.server.attempt("a test's gift", [&] {
-        addGrant(ada.server.callOf(ada.player()), std::make_shared<DefaultRewardGrant>(), Reward());
-    });
-    ada.run(1);
+    ada.asServer([](ServerCall& call) { addGrant(call, std::make_shared<DefaultRewardGrant>(), Reward()); }, 1);
     EXPECT_EQ(tally(), LeaderboardTrackingInfo());
     EXPECT_EQ(coinsWithGrants(ada), before + ada.tour()->coinCost);
     EXPECT_EQ(coinsWithGrants(bob), before - ada.tour()->coinCost);
@@ -107,7 +107,7 @@ TEST_F(TwoInAMatch, TieBreakersDecideByTheNearerBall) {
         ASSERT_TRUE(playToTheEnd()) << ada.report();
         EXPECT_EQ(ada.end(), bob.end());
         EXPECT_EQ(ada.end()->winner, winner == 'a' ? adas : winner == 'b' ? bobs : "");
-        EXPECT_EQ(ada.session()->lastHoleStartedEvent()->holeIndex, int(adasFeet.size()));
+        EXPECT_EQ(ada.session()->log.lastHoleStartedEvent()->holeIndex, int(adasFeet.size()));
         EXPECT_EQ(coinsWithGrants(ada) + coinsWithGrants(bob), before);
         ada.run(1);
     }
@@ -231,14 +231,14 @@ TEST_F(TwoInAMatch, AKilledGameGoesOnWhereItWas) {
         both, [&] { return bob.shotAt == std::pair(0, 1); }, 90));
     bob.startAnew();  // with a shot on its way
     ASSERT_TRUE(playUntil(
-        both, [&] { return bob.isPlaying() && bob.session()->lastHoleStartedEvent(); }, 20))
+        both, [&] { return bob.isPlaying() && bob.session()->log.lastHoleStartedEvent(); }, 20))
         << bob.report();
-    const auto hole = bob.session()->lastHoleStartedEvent();
+    const auto hole = bob.session()->log.lastHoleStartedEvent();
     EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->shotIndex, 1);
     EXPECT_EQ(hole->playerStates.at(bobs).lastShotInfo->ballSetupData.pos.y, 1);
     EXPECT_TRUE(hole->playerStates.at(adas).lastShotInfo)
         << writeJson(*hole) << writeJson(ada.seen) << writeJson(bob.seen);
-    EXPECT_EQ(bob.h2h().getHoleStrokes(bobs, 0), 2);
+    EXPECT_EQ(bob.session()->log.scorecard->getHoleScore(bobs, 0), 2);
     bob.startAnew();
     bob.link->weather().isDown = true;
     ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 3, .after = 1}; };
@@ -299,10 +299,8 @@ TEST_F(TwoInAMatch, OnceMoreOnlyIfBothWantIt) {
         }
         return joined;
     };
-    const Failure failure = ada.server.attempt("a test's gift", [&] {
-        for (MatchClient* player : both) player->player().change<User>().globalProgress->virtualCoins = 100'000;
-    });
-    ASSERT_FALSE(failure);
+    for (MatchClient* player : both)
+        player->asServer([](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 100'000; });
     const std::int64_t before = coinsWithGrants(ada) + coinsWithGrants(bob);
     for (Wish adas : wishes)
         for (Wish bobs : wishes)

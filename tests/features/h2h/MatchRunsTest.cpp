@@ -131,14 +131,16 @@ private:
     void judgeVerdicts(MatchClient& player) {
         const auto match = player.session();
         if (!match) return;
-        for (auto& [hole, shots] : match->received->shotInputCompleteEvents[match->localUserId])
-            for (auto& [number, verdict] : shots) {
-                auto& plan = plans[match->matchInfo->id + " " + *player.signedInAs][{hole, number}];
-                if (!verdict->receivedShot && player.shotAt == std::pair(hole, number) && plan && plan->isTaken)
-                    ADD_FAILURE() << *player.signedInAs << " has lost shot " << hole << "." << number << " of "
-                                  << match->matchInfo->id << "\n"
-                                  << history;
-            }
+        for (auto& event : match->log.events()) {
+            const auto* verdict = dynamic_cast<const ShotInputCompleteEvent*>(event.get());
+            if (!verdict || verdict->userId != match->localUserId) continue;
+            const std::pair shot(verdict->holeIndex, verdict->shotIndex);
+            auto& plan = plans[match->matchInfo->id + " " + *player.signedInAs][shot];
+            if (!verdict->receivedShot && player.shotAt == shot && plan && plan->isTaken)
+                ADD_FAILURE() << *player.signedInAs << " has lost shot " << shot.first << "." << shot.second << " of "
+                              << match->matchInfo->id << "\n"
+                              << history;
+        }
     }
 
     void goOn(MatchClient& player) {

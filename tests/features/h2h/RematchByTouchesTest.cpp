@@ -21,7 +21,7 @@ namespace {
 std::string matchOf(Phone& phone) {  // that he plays; empty without one
     World::Scope inHand(phone.world);
     const auto session = getService<H2HServiceApi>().getCurrentMatchSession();
-    return session && !session->matchCompleteEvent() ? session->matchInfo->id : "";
+    return session && !session->log.matchCompleteEvent() ? session->matchInfo->id : "";
 }
 
 struct TwoPhones : testing::Test {
@@ -30,11 +30,8 @@ struct TwoPhones : testing::Test {
 
     TwoPhones() {
         for (Phone* phone : both)
-            attempt([phone] { phone->onServer().change<User>().globalProgress->virtualCoins = 100'000; });
-    }
-    void attempt(const std::function<void()>& change) {
-        const Failure failure = ada.server.attempt("a test", change);
-        EXPECT_FALSE(failure) << failure.message();
+            phone->asServer(
+                [](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 100'000; });
     }
     std::int64_t coins() {
         std::int64_t all = 0;
@@ -63,8 +60,8 @@ struct TwoPhones : testing::Test {
             phone.rest();
         }
         ASSERT_TRUE(phone.canTap("playFlag")) << phone.whatIsThere();
-        attempt([&phone] {
-            User& user = phone.onServer().change<User>();
+        phone.asServer([](ServerCall& call) {
+            User& user = call.player.change<User>();
             user.mysteryBoxUserData = nullptr;
             if (user.h2hUserData) user.h2hUserData->entries.clear();
         });
@@ -184,15 +181,13 @@ TEST(MatchResults, PinAndBagArriveOneAfterTheOther) {
     EXPECT_TRUE(phone.runUntil([&] { return !phone.shows("game", "label.pin-awarded"); }, 3));
     phone.tap("quietButton");
 
-    const Failure failure = phone.server.attempt("gifts", [&] {
-        ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+    phone.asServer([&](ServerCall& call) {
         Reward pins;
         pins.pinsEarned = gameDataOf(phone.server).pinsEarnedRequired();
         giveReward(call, pins);
         while (winBag(call, {BagType::gold, 1})) {
         }
     });
-    ASSERT_FALSE(failure) << failure.message();
     win();
     if (HasFatalFailure()) return;
     EXPECT_TRUE(phone.shows("game", "label.pin-slots-full"));
@@ -211,13 +206,11 @@ TEST(Rematch, TicketsAndMasteryPinsCountOnce) {
     phone.tap("playFlag", 12);
     endHole(phone.server, phone.user()->id, 1);
     ASSERT_TRUE(phone.shows(BlueprintPaths::MatchResultsScreen)) << phone.whatIsThere();
-    const Failure failure = phone.server.attempt("a gift", [&] {
+    phone.asServer([](ServerCall& call) {
         RewardedItem gift;
         gift.masteryPins = gift.sponsorshipTicketsH2H = 3;
-        giveReward(phone.server.callOf(phone.server.player(phone.user()->id)), gift);
+        giveReward(call, gift);
     });
-    ASSERT_FALSE(failure) << failure.message();
-    phone.rest();
     const auto [coins, tickets, pins] = things();
     phone.tap("nextButton");
     const std::string ticket = StoreUIUtil::getPriceText({1, CurrencyType::SponsorshipTicketsH2H});

@@ -9,6 +9,7 @@ struct Stroke {  // how a shot ends, for clients of tests that hit no balls
     float after = 2;      // seconds of his clock
     float flight = 3;     // seconds
     bool isOutOfPlay = false;
+    Game::GreenInRegulationType gir{};
 };
 
 // The ball rests where only this shot of this hole does.
@@ -18,6 +19,7 @@ inline std::shared_ptr<Game::StrokePlayUserShotTakenAction> sentShot(const std::
     auto action = std::make_shared<Game::StrokePlayUserShotTakenAction>(who, match, hole, attempt, number);
     action->ballInHole = stroke.isHoled;
     action->distToHole = stroke.isHoled ? 0 : stroke.feet;
+    action->gir = stroke.gir;
     action->ballShotTime = stroke.flight;
     action->ballSetupData.pos = {float(hole), float(number), stroke.feet};
     action->shotSetupData = std::make_shared<Game::ShotSetupDataModel>();

@@ -15,11 +15,11 @@ T answer(LeagueVisit& visit, const Promise<T>& asked) {
 
 // A match whose trophies stand in the document already, as the page of matches does it.
 void win(LeagueVisit& visit, int trophies) {
-    EXPECT_TRUE(outsideOfCommands(visit, [&](ServerCall& call) {
+    visit.asServer([&](ServerCall& call) {
         TourEntry& tour = call.player.change<User>().h2hUserData->getTourEntry(1);
         tour.trophies += trophies, ++tour.wins;
         call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200, .trophies = trophies});
-    }));
+    });
 }
 
 }

@@ -22,13 +22,6 @@ namespace {
 constexpr Duration aDay = std::chrono::days(1), cupToCup = 14 * aDay;
 const Instant firstCup = *readInstant("2026-01-06T07:00:00Z");
 
-void onServer(Phone& phone, const std::function<void(ServerCall&)>& change) {
-    const Failure failure = phone.server.attempt(
-        "a test's call", [&] { change(phone.server.callOf(phone.server.player(phone.user()->id))); });
-    EXPECT_FALSE(failure) << failure.message();
-    phone.rest();
-}
-
 // Whatever home has to tell is read and closed, until that view is there.
 bool readUntil(Phone& phone, const char* path) {
     const auto isThere = [&](bool isDone) {
@@ -68,7 +61,7 @@ std::vector<std::string> placesThatWin(Phone& phone) {
 
 // A day after the next cup has begun, in the third division.
 void comeToTheCup(Phone& phone) {
-    onServer(phone, [](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 3; });
+    phone.asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 3; });
     const Instant now = phone.world.clock().utc();
     phone.killAndStart(cupToCup - (now - firstCup) % cupToCup + aDay);
     EXPECT_TRUE(readUntil(phone, BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
@@ -90,7 +83,7 @@ TEST(CupByTouches, FromTheBannerToTheEndAndHome) {
     EXPECT_TRUE(ada.shows(BlueprintPaths::CrestalCupTrophyScreen)) << ada.whatIsThere();
 
     // A tournament that counts is over: the open page follows, and home tells it.
-    onServer(ada, [](ServerCall& call) {
+    ada.asServer([](ServerCall& call) {
         const auto number = (call.server.now() - *readInstant("2026-01-05T06:00:00Z")) / Duration(12h) - 3;
         const std::string id = "heron-nine-" + std::to_string(number);
         auto grant = std::make_shared<TournamentRewardGrant>();
@@ -179,7 +172,7 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
     const auto weeks = (ada.world.clock().utc() - *readInstant("2026-01-05T06:00:00Z")) / Duration(7 * aDay);
     const std::string id = "cup-" + std::to_string(weeks);
     ASSERT_TRUE(getService<TournamentServiceApi>().getTournamentFromUnfilteredSchedule(id)) << id;
-    onServer(ada, [&](ServerCall& call) {
+    ada.asServer([&](ServerCall& call) {
         auto grant = std::make_shared<TournamentStageRewardGrant>();
         grant->reason = GrantReason::tournamentStageComplete;
         grant->tournamentId = id;
@@ -203,7 +196,7 @@ TEST(CupByTouches, ARoundBringsItsPoints) {
 TEST(CupByTouches, ThirtyCupsEachWithItsOwnNumbers) {
     constexpr int howMany = 30;
     Phone ada;
-    onServer(ada, [](ServerCall& call) {
+    ada.asServer([](ServerCall& call) {
         User& user = call.player.change<User>();
         user.crestalCupUserData = std::make_shared<CrestalCupUserData>();
         for (int number = 1; number <= howMany; ++number) {

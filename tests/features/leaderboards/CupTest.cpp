@@ -13,8 +13,7 @@ const Instant cupBegins = *readInstant("2026-05-12T07:00:00Z");  // the tenth on
 constexpr Duration oneDay = std::chrono::days(1);
 
 void reachSecondDivision(LocalGame& game) {
-    EXPECT_TRUE(outsideOfCommands(
-        game, [](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 2; }));
+    game.asServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 2; });
 }
 
 // A client without screens, who plays tournaments.
@@ -234,8 +233,7 @@ TEST(Cup, TestersCommandsAreForTestersOnly) {
     };
     tell();
     EXPECT_TRUE(ada.user().crestalCupUserData->activeEntry);
-    EXPECT_TRUE(outsideOfCommands(
-        ada, [](ServerCall& call) { call.player.change<User>().permissions.insert(UserPermission::SUPERUSER); }));
+    ada.asServer([](ServerCall& call) { call.player.change<User>().permissions.insert(UserPermission::SUPERUSER); });
     tell();
     const auto& cups = *ada.user().crestalCupUserData;
     EXPECT_FALSE(cups.activeEntry);

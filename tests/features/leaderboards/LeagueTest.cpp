@@ -143,13 +143,13 @@ TEST(League, ATournamentCountsWhenItsRewardIsClaimed) {
     {
         LeagueVisit ada(server, "Ada", monday);
         ada.play(1);
-        EXPECT_TRUE(outsideOfCommands(ada, [&](ServerCall& call) {
+        ada.asServer([&](ServerCall& call) {
             auto grant = std::make_shared<TournamentRewardGrant>();
             grant->reason = GrantReason::tournamentComplete;
             Reward reward;
             reward.things.virtualCoins = 1500;
             grantId = addGrant(call, grant, reward);
-        }));
+        });
         EXPECT_EQ(ada.table().entries[std::size_t(*ada.table().indexOf(ada.user().id))].coins, LeagueVisit::purse);
     }
     LeagueVisit ada(server, "Ada", monday + 8 * day);
@@ -255,9 +255,9 @@ TEST(League, OnlyTestersSetWhatTheyHaveEarned) {
     GameServer server;
     for (const bool isTester : {false, true}) {
         LeagueVisit ada(server, isTester ? "Tester" : "Ada", monday);
-        EXPECT_TRUE(outsideOfCommands(ada, [&](ServerCall& call) {
+        ada.asServer([&](ServerCall& call) {
             if (isTester) call.player.change<User>().permissions.insert(UserPermission::SUPERUSER);
-        }));
+        });
         const auto set = getService<DebugServiceApi>().setLeagueProgress(5000, 7);
         ada.run(1);
         EXPECT_TRUE(set.isResolved()) << ada.report();

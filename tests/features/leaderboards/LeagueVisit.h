@@ -26,12 +26,12 @@ struct LeagueVisit : LocalGame {
 
     // As the page of matches tells them.
     void play(int won, int lost = 0, bool isPlayedToTheEnd = true) {
-        EXPECT_TRUE(outsideOfCommands(*this, [&](ServerCall& call) {
+        asServer([&](ServerCall& call) {
             for (int i = 0; i < won + lost; ++i)
                 call.server.tell(call, MatchPlayed{.end = i < won ? MatchPlayed::End::Won : MatchPlayed::End::Lost,
                                                    .isPlayedToTheEnd = isPlayedToTheEnd,
                                                    .coins = i < won ? purse : -purse / 2});
-        }));
+        });
     }
     LeagueLeaderboard table(const std::string& leagueId) {
         const auto asked = getService<LeagueServiceApi>().getLeagueLeaderboard(leagueId);

@@ -20,12 +20,10 @@ namespace {
 constexpr int purse = 200;
 
 void play(Phone& phone, int matches) {
-    EXPECT_FALSE(phone.server.attempt("matches", [&] {
-        ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+    phone.asServer([matches](ServerCall& call) {
         for (int i = 0; i < matches; ++i)
             call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = purse});
-    }));
-    phone.rest();
+    });
 }
 
 void open(Phone& phone, const char* path, const ViewData& data = {}) {

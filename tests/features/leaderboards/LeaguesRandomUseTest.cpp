@@ -17,17 +17,14 @@ TEST(RandomUse, AtSchoolAndInTheLeagues) {
         // Every other one has the school behind him, and plays in the cup.
         const bool isInCup = somebody.seed % 2 == 1;
         Phone phone({.server = &server, .player = isInCup ? Phone::Player::KnowsTheGame : Phone::Player::HasLearned});
-        const auto onServer = [&](const std::function<void(ServerCall&)>& change) {
-            server.attempt("a test's call",
-                           [&] { change(server.callOf(server.player(phone.onServer().get<User>().id))); });
-        };
         if (isInCup)
-            onServer([](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 3; });
+            phone.asServer(
+                [](ServerCall& call) { call.player.change<User>().leagueUserData->maxDivisionIdReached = 3; });
         for (int step = 0; step < 50; ++step) {
             for (const char* way : {"qSchoolCard", "LeaderboardsButton", "CrestalCupToaster"})
                 if (random.between(0, 2) == 0 && phone.canTap(way)) phone.tap(way);
             if (random.between(0, 4) == 0)
-                onServer([](ServerCall& call) {
+                phone.asServer([](ServerCall& call) {
                     call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
                     std::optional<CrestalCupStats> stats;
                     call.server.tell(call,
@@ -54,11 +51,11 @@ TEST(SessionRuns, AtSchoolAndInTheLeagues) {
         Random random{std::uint64_t(seed)};
         GameServer server;
         LeagueVisit ada(server, "Ada", *readInstant("2026-05-12T18:00:00Z"));  // a cup runs
-        EXPECT_TRUE(outsideOfCommands(ada, [](ServerCall& call) {
+        ada.asServer([](ServerCall& call) {
             auto& leagues = call.player.change<User>().leagueUserData;
             leagues->maxDivisionIdReached = 3;
             call.sideband().leagueUserData = leagues;
-        }));
+        });
         ada.run(61);
         const std::string id = ada.user().id, league = ada.leagues().currentLeague->leagueId,
                           cup = ada.user().crestalCupUserData->activeEntry->crestalCupInstanceId;

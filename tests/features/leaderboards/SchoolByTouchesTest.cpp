@@ -58,12 +58,11 @@ struct Pupil : Phone {
         rest();
     }
     void play(int matches) {
-        EXPECT_FALSE(server.attempt("matches", [&] {
-            ServerCall& call = server.callOf(server.player(user()->id));
+        asServer([matches](ServerCall& call) {
             for (int i = 0; i < matches; ++i)
                 call.server.tell(call, MatchPlayed{.end = MatchPlayed::End::Won, .coins = 200});
-        }));
-        rest(2);
+        });
+        rest();
     }
     void goHome() {
         World::Scope inHand(world);

@@ -116,11 +116,11 @@ TEST(School, OlderAccountsBeginWithTheMatchesThatTheyHavePlayed) {
     GameServer server;
     {
         LeagueVisit ada(server, "Ada", noon);
-        EXPECT_TRUE(outsideOfCommands(ada, [](ServerCall& call) {
+        ada.asServer([](ServerCall& call) {
             User& user = call.player.change<User>();
             user.qSchool = nullptr;
             user.h2hUserData->getTourEntry(1).wins = 3, user.h2hUserData->getTourEntry(1).losses = 4;
-        }));
+        });
     }
     LeagueVisit ada(server, "Ada", noon + 24h);
     EXPECT_EQ(school().getProgress(), (Pair<int, int>{7, 13}));

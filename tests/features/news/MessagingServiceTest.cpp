@@ -78,7 +78,7 @@ TEST(Messaging, LettersAreReadAndDeleted) {
     EventHub::instance()->subscribe<UserMessagingUpdatedEvent>(
         &ears, [&](const UserMessagingUpdatedEvent& event) { heard.push_back(event.messages.size()); });
     ada.run(0.1);
-    outsideOfCommands(ada, [](ServerCall& call) {
+    ada.asServer([](ServerCall& call) {
         writeLetter(call, {.header = "Hello", .isPlainText = true});
         writeLetter(call, {.header = "Again", .isPlainText = true});
     });

@@ -47,15 +47,7 @@ struct NewsByTouches : testing::Test {
         ada.press(Key::Back);
         ada.rest(thenRest);
     }
-    // What the button at home says that is new.
-    std::string badge() {
-        World::Scope inHand(ada.world);
-        for (const Label* label : ada.world.findAll<Label>())
-            if (const Node* face = label->node().parent();
-                face && face->parent() && face->parent()->name() == "newsCount")
-                return label->text();
-        return "";
-    }
+    std::string badge() { return ada.textOf("newsCount"); }  // what the button at home says that is new
     bool isAlone() {
         World::Scope inHand(ada.world);
         return !UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
@@ -65,11 +57,9 @@ struct NewsByTouches : testing::Test {
 }
 
 TEST_F(NewsByTouches, ReadFetchedAndDeletedIsSoAfterANewStart) {
-    ada.server.attempt("a test's letter", [&] {
-        writeLetter(ada.server.callOf(ada.server.player(ada.user()->id)),
-                    {.header = "A letter", .description = "To you alone", .isPlainText = true});
+    ada.asServer([](ServerCall& call) {
+        writeLetter(call, {.header = "A letter", .description = "To you alone", .isPlainText = true});
     });
-    ada.rest();
     EXPECT_EQ(badge(), "3");
     openNews();
     for (const char* text : {"A story", "A letter", "A gift"}) EXPECT_TRUE(ada.findsText(text)) << text;
@@ -129,12 +119,12 @@ TEST_F(NewsByTouches, GiftsOfTheClubhouseAreFetched) {
     auto timeless = std::make_shared<AdminRewardGrant>();
     timeless->grantId = 70'000, timeless->reason = GrantReason::adminGrant;
     ada.user()->rewards->rewardsToClaim.push_back(timeless);
-    ada.server.attempt("a test's gift", [&] {
+    ada.asServer([](ServerCall& call) {
         auto grant = std::make_shared<AdminRewardGrant>();
         grant->reason = GrantReason::adminGrant, grant->messageBody = "For your patience";
         Reward coins;
         coins.things.virtualCoins = 70;
-        addGrant(ada.server.callOf(ada.server.player(ada.user()->id)), grant, coins);
+        addGrant(call, grant, coins);
     });
     const auto before = ada.user()->globalProgress->virtualCoins;
     openNews();

@@ -19,7 +19,7 @@ TEST(CareerPage, TheSummaryCountsWhatOthersTell) {
     auto shot = [](ShotPlayed::Kind kind, float yards, const char* ball, bool isForTheRecord = true) {
         return ShotPlayed{.kind = kind, .ballId = ball, .yards = yards, .isForTheRecord = isForTheRecord};
     };
-    EXPECT_TRUE(outsideOfCommands(ada, [&](ServerCall& call) {
+    ada.asServer([&](ServerCall& call) {
         auto tell = [&call](const auto& deed) { call.server.tell(call, deed); };
         tell(hole(1, 3, "breeze")), tell(hole(2, 5, "breeze")), tell(hole(2, 4, "dewdrop"));
         tell(hole(3, 4, "breeze")), tell(hole(3, 4, "dewdrop")), tell(hole(4, 4, "breeze"));
@@ -29,7 +29,7 @@ TEST(CareerPage, TheSummaryCountsWhatOthersTell) {
         tell(MatchPlayed{.end = MatchPlayed::End::Won, .coins = 500});
         tell(MatchPlayed{.end = MatchPlayed::End::Lost, .coins = -250});
         tell(EventEnded{.on = {.mode = PlayedIn::Battle}, .rank = 1, .competitors = 100, .coins = 4000});
-    }));
+    });
     const auto asked = getService<UserServiceApi>().getUserSummary(ada.player().id);
     ada.run(2);
     ASSERT_TRUE(asked.isResolved()) << ada.report();

@@ -1,5 +1,6 @@
 #include "../../account/OnePlayer.h"
 #include "../../ui/views/ViewFixture.h"
+#include "core/services/ServiceLocator.h"
 #include "features/progression/GolfFTUEManager.h"
 #include "ui/widgets/UITabGroup.h"
 

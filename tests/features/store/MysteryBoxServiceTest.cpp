@@ -90,7 +90,7 @@ TEST(MysteryBoxes, OpenAtOnceForWhatTheButtonSaid) {
     EXPECT_EQ(late.value().size(), 1u);
     EXPECT_EQ(gems(), first - price - half);
 
-    outsideOfCommands(ada, [&](ServerCall& call) { EXPECT_TRUE(pay(call, {float(gems()), CurrencyType::Premium})); });
+    ada.asServer([&](ServerCall& call) { EXPECT_TRUE(pay(call, {float(gems()), CurrencyType::Premium})); });
     const auto poor = ada.boxes().speedUpMysteryBox(ada.user(), ada.bags()[0], price);
     ada.run(0.5);
     EXPECT_TRUE(poor.value().empty());

@@ -91,17 +91,20 @@ TEST(RewardPage, WhatIsGivenIsInAllDocumentsAndOnce) {
         int rewards = 0;
         for (auto& [name, reward] : allRewards(gameDataOf(ada.server))) {
             auto give = [&reward = reward](ServerCall& call) { giveReward(call, reward); };
-            EXPECT_TRUE(++rewards % 2 ? inCommand(ada, give) : outsideOfCommands(ada, give)) << name << ada.report();
+            if (++rewards % 2)
+                EXPECT_TRUE(inCommand(ada, give)) << name << ada.report();
+            else
+                ada.asServer(give);
             ada.expectTheSame(name);
             EXPECT_EQ(int(ada.deeds.size()), rewards);
             if (testing::Test::HasFailure()) return;
         }
         // The same once more, as grants. They are claimed twice before the first answer.
         std::vector<std::int64_t> ids;
-        EXPECT_TRUE(outsideOfCommands(ada, [&](ServerCall& call) {
+        ada.asServer([&](ServerCall& call) {
             for (auto& [name, reward] : allRewards(gameDataOf(ada.server)))
                 ids.push_back(addGrant(call, std::make_shared<DefaultRewardGrant>(), reward));
-        }));
+        });
         EXPECT_EQ(ada.user().rewards->rewardsToClaim.size(), ids.size());
         ada.expectTheSame("before the claim");
         std::vector<std::size_t> claimed;
@@ -124,7 +127,7 @@ TEST(RewardPage, GivesWhatWasPromised) {
     const GlobalGameData& data = gameDataOf(ada.server);
     auto given = [&](const Reward& reward) {
         RewardedItem things;
-        outsideOfCommands(ada, [&](ServerCall& call) { things = giveReward(call, reward); });
+        ada.asServer([&](ServerCall& call) { things = giveReward(call, reward); });
         return things;
     };
     auto count = [](const auto& packs) {
@@ -199,14 +202,16 @@ TEST(RewardPage, APriceIsPaidWholeOrNotAtAll) {
         EXPECT_EQ(paid, isPaid) << price.price << enumText(price.currency);
         EXPECT_EQ(ada.user().globalProgress->virtualCoins, coins) << price.price << enumText(price.currency);
     }
-    EXPECT_FALSE(outsideOfCommands(ada, [](ServerCall& call) { (void)pay(call, {-5, CurrencyType::Virtual}); }));
+    EXPECT_TRUE(ada.server.attempt("a test", [&] {
+        (void)pay(ada.server.callOf(ada.player()), {-5, CurrencyType::Virtual});
+    }));
 
     for (auto currency : {CurrencyType::Premium, CurrencyType::LuckyShots, CurrencyType::LuckyPutts,
                           CurrencyType::SponsorshipTicketsChallenge}) {
         const Tally before = holdings(ada.document());
-        EXPECT_TRUE(outsideOfCommands(ada, [&](ServerCall& call) { giveBack(call, {3, currency}); }));
+        ada.asServer([&](ServerCall& call) { giveBack(call, {3, currency}); });
         EXPECT_NE(holdings(ada.user()), before) << enumText(currency);
-        EXPECT_TRUE(outsideOfCommands(ada, [&](ServerCall& call) { EXPECT_TRUE(pay(call, {3, currency})); }));
+        ada.asServer([&](ServerCall& call) { EXPECT_TRUE(pay(call, {3, currency})); });
         EXPECT_EQ(holdings(ada.user()), before) << enumText(currency);
     }
     EXPECT_TRUE(ada.deeds.empty()) << "what comes back was not won";

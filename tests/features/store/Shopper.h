@@ -27,7 +27,7 @@ struct Shopper : LocalGame {
     std::vector<std::shared_ptr<MysteryBoxEntry>>& bags() { return user()->mysteryBoxUserData->entries; }
 
     void give(const Reward& reward) {
-        outsideOfCommands(*this, [&](ServerCall& call) { giveReward(call, reward); });
+        asServer([&](ServerCall& call) { giveReward(call, reward); });
     }
     void giveMoney(std::int64_t coins, std::int64_t gems) {
         Reward money;
@@ -36,7 +36,7 @@ struct Shopper : LocalGame {
     }
     int winBags(std::vector<Reward::Bag> won) {
         int taken = 0;
-        outsideOfCommands(*this, [&](ServerCall& call) {
+        asServer([&](ServerCall& call) {
             for (auto& bag : won) taken += winBag(call, bag);
         });
         return taken;

@@ -102,7 +102,7 @@ TEST(StoreService, SingleItemsChangeInTheirPlaces) {
         return made;
     };
     auto change = [&](std::vector<std::shared_ptr<StoreItemDefn>> items, bool hasStore = false) {
-        outsideOfCommands(ada, [&](ServerCall& call) {
+        ada.asServer([&](ServerCall& call) {
             call.sideband().storeItemWrapper = {.updatedStoreItems = items};
             if (hasStore) call.sideband().store = std::make_shared<Store>();
         });
@@ -153,7 +153,7 @@ TEST(RewardService, ClaimsWhatWaits) {
     Reward bag;
     bag.things.virtualCoins = 70;
     bag.wonBags = {{BagType::silver, 1}};
-    outsideOfCommands(ada, [&](ServerCall& call) {
+    ada.asServer([&](ServerCall& call) {
         for (int i = 0; i < 5; ++i) ids.push_back(addGrant(call, std::make_shared<DefaultRewardGrant>(), bag));
         EXPECT_EQ(freeBagSlots(call), 0) << "a grant keeps its slot";
         EXPECT_FALSE(winBag(call, {BagType::gold, 1}));

@@ -22,13 +22,11 @@ struct ChallengeWays : testing::Test {
 
     void SetUp() override {
         phone.reachMenu();
-        const Failure failure = phone.server.attempt("a test's gift", [&] {
-            ServerPlayer& player = *phone.server.findPlayer(phone.user()->id);
-            player.change<User>().globalProgress->virtualCoins = 5000;
-            phone.server.callOf(player).sideband().globalProgress = player.get<User>().globalProgress;
+        phone.asServer([](ServerCall& call) {
+            auto& wallet = call.player.change<User>().globalProgress;
+            wallet->virtualCoins = 5000;
+            call.sideband().globalProgress = wallet;
         });
-        ASSERT_FALSE(failure) << failure.message();
-        phone.rest();
     }
     void follow(const std::string& link) {
         FlowManager::instance()->loadHyperlink(link).ifPossible();
@@ -84,11 +82,9 @@ TEST_F(ChallengeWays, FromALinkWithQuickTapsOneTryIsPaid) {
 // Who has too little, or is refused, can try again at once.
 TEST_F(ChallengeWays, WhatTheServerRefusesCostsNothing) {
     follow("tournaments/challenge/whisper_sprint");
-    const Failure failure = phone.server.attempt("a test's theft", [&] {
-        phone.server.findPlayer(phone.user()->id)->change<User>().globalProgress->virtualCoins =
-            100;  // he does not know
+    phone.asServer([](ServerCall& call) {
+        call.player.change<User>().globalProgress->virtualCoins = 100;  // he does not know
     });
-    ASSERT_FALSE(failure) << failure.message();
     phone.tap("priceButton", 5);
     EXPECT_TRUE(phone.shows(BlueprintPaths::TournamentInfoVIPScreen)) << phone.whatIsThere();
     EXPECT_EQ(onServer().globalProgress->virtualCoins, 100);
@@ -123,10 +119,8 @@ TEST_F(ChallengeWays, LeaguesOpenTheDivisionsOfTournaments) {
 }
 
 TEST_F(ChallengeWays, AMissionPaysOnce) {
-    const Failure failure = phone.server.attempt("a test's mission", [&] {
-        ServerPlayer& player = *phone.server.findPlayer(phone.user()->id);
-        ServerCall& call = phone.server.callOf(player);
-        auto& data = player.change<User>().challenge;
+    phone.asServer([](ServerCall& call) {
+        auto& data = call.player.change<User>().challenge;
         data = std::make_shared<ChallengeUserData>();
         ChallengeEntry& entry = data->entries["whisper_sprint"];
         entry.timesCompleted = 1, entry.missionsCompleted = {"par_or_better"};
@@ -139,7 +133,6 @@ TEST_F(ChallengeWays, AMissionPaysOnce) {
         coins.virtualCoins = 700;
         addGrant(call, grant, Reward(coins));
     });
-    ASSERT_FALSE(failure) << failure.message();
     follow("tournaments/challenge/whisper_sprint");
     tapTwice("claimRewardButton");
     ASSERT_TRUE(phone.shows(BlueprintPaths::OpenMysteryRewardsModal)) << phone.whatIsThere();

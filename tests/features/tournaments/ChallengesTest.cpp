@@ -77,11 +77,10 @@ struct AChallengeRun {
     const std::string id = "whisper_sprint";  // par 4, 3 and 3; 500 coins or a ticket for three attempts
 
     void give(std::int64_t coins, int tickets = 0) {
-        const Failure failure = ada.server.attempt("a test's gift", [&] {
-            auto& wallet = *ada.player().change<User>().globalProgress;
+        ada.asServer([&](ServerCall& call) {
+            auto& wallet = *call.player.change<User>().globalProgress;
             wallet.virtualCoins = coins, wallet.sponsorshipTicketsChallenge = tickets;
         });
-        ASSERT_FALSE(failure) << failure.message();
     }
     std::int64_t coins() { return ada.player().get<User>().globalProgress->virtualCoins; }
     std::vector<std::string> missionsToClaim() {
@@ -249,7 +248,7 @@ TEST_F(AChallenge, GoesOnAfterAKilledProcessAndACutLink) {
     ASSERT_TRUE(ada.playUntil([&] { return ada.shotAt == RoundClient::Shot{1, 0, 1}; }));
     ada.startAnew();
     ASSERT_EQ(ada.goOn(id), "") << ada.report();
-    EXPECT_EQ(ada.session()->getPlayerEvents(0).getShotIndex(), 2);
+    EXPECT_EQ(ada.session()->ownEvents().getShotIndex(), 2);
     ASSERT_TRUE(ada.playUntil([&] { return ada.shotAt == RoundClient::Shot{2, 0, 0}; }));
     ada.link->cutSockets();
     ada.playRound({4, 4, 4});

@@ -43,16 +43,14 @@ struct HubClock : testing::Test {
     }
     // What the server would make of his rounds.
     void changeEntry(const std::string& id, const std::function<void(TournamentEntry&)>& change) {
-        const Failure failure = phone.server.attempt("a test's rounds", [&] {
-            ServerPlayer& player = phone.server.player(phone.user()->id);
-            auto& data = player.change<User>().tournamentUserData;
+        phone.asServer([&](ServerCall& call) {
+            auto& data = call.player.change<User>().tournamentUserData;
             if (!data) data = std::make_shared<TournamentUserData>();
             TournamentEntry& entry = data->activeEntries[id];
             entry.tournamentId = id, entry.tournamentInstanceId = id + ".Amateur";
             change(entry);
-            phone.server.callOf(player).sideband().tournamentUserData = data;
+            call.sideband().tournamentUserData = data;
         });
-        ASSERT_FALSE(failure) << failure.message();
     }
 
     TournamentHubList& list() { return *phone.world.find<TournamentHubList>(); }

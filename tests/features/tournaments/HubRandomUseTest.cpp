@@ -47,9 +47,7 @@ TEST(RandomUse, OfTournamentsAndChallenges) {
                 phone.rest();
             }
             if (random.between(0, 10) == 0)
-                phone.server.attempt("a test's theft", [&] {
-                    phone.server.findPlayer(phone.user()->id)->change<User>().globalProgress->virtualCoins = 100;
-                });
+                phone.asServer([](ServerCall& call) { call.player.change<User>().globalProgress->virtualCoins = 100; });
             if (random.between(0, 8) == 0) phone.link->weather().messagesUntilCut = random.between(1, 4);
             const auto names = phone.choices();
             if (names.empty()) {

@@ -1,7 +1,6 @@
 #pragma once
 #include "../h2h/SentShot.h"
 #include "account/UserServiceApi.h"
-#include "features/h2h/H2HEvents.h"
 #include "features/matches/MatchServiceApi.h"
 #include "features/tournaments/ChallengeServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
@@ -70,15 +69,15 @@ struct RoundClient : LocalGame {
         return speaks([&] { return tournaments().getUserTournamentEntry(id); });
     }
     Game::TournamentMatchSessionPointer session() { return tournaments().getCurrentMatchSession(); }
-    bool isPlaying() { return session() && !session()->matchCompleteEvent; }
+    bool isPlaying() { return session() && !session()->log.matchCompleteEvent(); }
     std::optional<Game::FinalMatchStatus> end() {
         const auto* complete = session() ? dynamic_cast<const Game::StrokePlayMatchCompleteEvent*>(
-                                               session()->matchCompleteEvent.get())
+                                               session()->log.matchCompleteEvent().get())
                                          : nullptr;
         return complete ? std::optional(complete->finalStatus) : std::nullopt;
     }
     const std::vector<Game::MatchScorecard::HoleScore>& card() {
-        return session()->matchScorecard->playerScorecards.at(user().id).holeScores;
+        return session()->log.scorecard->playerScorecards.at(user().id).holeScores;
     }
 
     // The failure's text when the server, or already the client, says no.
@@ -147,10 +146,10 @@ struct RoundClient : LocalGame {
     // What the mode does each frame.
     void playOn() {
         const auto match = session();
-        if (!match || match->matchCompleteEvent) return;
-        const auto& mine = match->getPlayerEvents(match->localPlayerIndex);
+        if (!match || match->log.matchCompleteEvent()) return;
+        const auto& mine = match->ownEvents();
         const auto asked = mine.shotInputStartedEvent;
-        const auto hole = match->lastHoleStartedEvent;
+        const auto hole = match->log.lastHoleStartedEvent();
         if (!asked || !hole || asked->holeIndex != hole->holeIndex || asked->holeAttempt != hole->holeAttempt) return;
         const Shot next{asked->holeIndex, asked->holeAttempt, asked->shotIndex};
         auto isOf = [&](auto& event) {

@@ -39,10 +39,7 @@ struct ARound : testing::Test {
     ARound() { roundDeeds = &deeds; }
     ~ARound() override { roundDeeds = nullptr; }
     void give(SpecialPin pin, int count) {
-        const Failure failure = ada.server.attempt("a test's gift", [&] {
-            ada.player().change<User>().inventory->specialPins[pin] = count;
-        });
-        ASSERT_FALSE(failure) << failure.message();
+        ada.asServer([&](ServerCall& call) { call.player.change<User>().inventory->specialPins[pin] = count; });
     }
     int practicePins() {
         const int* pins = ada.player().get<User>().inventory->specialPins.get(SpecialPin::PRACTICE_PIN);
@@ -69,7 +66,7 @@ TEST_F(ARound, NineHolesAreOneCardOneRowAndOneEntry) {
     EXPECT_EQ(rowsOf(ada).size(), 1u);
     for (int holes = 1; holes <= 9; ++holes) {
         ASSERT_TRUE(ada.playUntil([&] {
-            const auto last = ada.session()->lastHoleCompleteEvent;
+            const auto last = ada.session()->log.lastHoleCompleteEvent();
             return last && last->holeIndex == holes - 1;
         })) << holes;
         const auto rows = rowsOf(ada);
@@ -99,11 +96,11 @@ TEST_F(ARound, GoesOnWhereTheBallLies) {
     ASSERT_TRUE(ada.playUntil([&] { return ada.shotAt == RoundClient::Shot{1, 0, 1}; }));
     ada.startAnew();
     ASSERT_EQ(ada.resume(id), "") << ada.report();
-    const auto hole = ada.session()->lastHoleStartedEvent;
+    const auto hole = ada.session()->log.lastHoleStartedEvent();
     ASSERT_TRUE(hole);
     EXPECT_EQ(hole->holeIndex, 1);
     EXPECT_EQ(hole->playerStates.at(adas).lastShotInfo->ballSetupData.pos, Vec3(1, 1, 100));
-    EXPECT_EQ(ada.session()->getPlayerEvents(0).getShotIndex(), 2);
+    EXPECT_EQ(ada.session()->ownEvents().getShotIndex(), 2);
     EXPECT_EQ(strokesOn(ada.card()), (std::vector{4, 2}));
     ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }));
     EXPECT_EQ(strokesOn(ada.card()), std::vector(9, 4));
@@ -137,7 +134,7 @@ TEST_F(ARound, AShotCountsOnceAndOnlyWhenItIsMeant) {
         ada.send(ada.speaks([&] { return sentShot(adas, match, hole, attempt, number, {}); }));
         ada.run(0.5);
         EXPECT_EQ(deeds.shots, shotsThen) << hole << "." << attempt << "." << number;
-        EXPECT_EQ(ada.session()->getPlayerEvents(0).getShotIndex(), shotsThen);
+        EXPECT_EQ(ada.session()->ownEvents().getShotIndex(), shotsThen);
     }
     EXPECT_EQ(ada.failure(), "");
 }
@@ -149,7 +146,7 @@ TEST_F(ARound, APracticeIsLeftBeforeAndAfterAStrokeAndPlayedToItsEnd) {
         ada.runUntil([&] { return !sent.isPending(); });
         ada.run(0.2);
     };
-    auto hole = [&] { return *ada.session()->lastHoleStartedEvent; };
+    auto hole = [&] { return *ada.session()->log.lastHoleStartedEvent(); };
     ASSERT_EQ(ada.play(id), "");
     practise(true);  // without a pin
     EXPECT_FALSE(ada.player().get<TournamentRound>(ada.session()->matchInfo->id).isPractice);
@@ -158,22 +155,23 @@ TEST_F(ARound, APracticeIsLeftBeforeAndAfterAStrokeAndPlayedToItsEnd) {
     EXPECT_EQ(std::pair(hole().holeAttempt, practicePins()), std::pair(0, 2));
 
     practise(true);
-    ASSERT_TRUE(ada.playUntil([&] { return ada.session()->getPlayerEvents(0).getShotIndex() == 1; }));
+    ASSERT_TRUE(ada.playUntil([&] { return ada.session()->ownEvents().getShotIndex() == 1; }));
     practise(false);
     EXPECT_EQ(std::pair(hole().holeAttempt, practicePins()), std::pair(1, 1));
-    EXPECT_EQ(ada.session()->getPlayerEvents(0).getShotIndex(), 0);
+    EXPECT_EQ(ada.session()->ownEvents().getShotIndex(), 0);
 
     practise(true);
     ASSERT_TRUE(ada.playUntil([&] { return hole().holeAttempt == 2; }));
     EXPECT_EQ(std::pair(hole().holeIndex, practicePins()), std::pair(0, 0));
-    EXPECT_TRUE(ada.session()->lastHoleCompleteEvent->scores.empty());
+    EXPECT_TRUE(ada.session()->log.lastHoleCompleteEvent()->scores.empty());
     EXPECT_EQ(deeds.shots + deeds.gear, 0);
-    EXPECT_EQ(strokesOn(ada.player().get<TournamentRound>(ada.session()->matchInfo->id).card()), std::vector{0});
+    const auto& round = ada.player().get<TournamentRound>(ada.session()->matchInfo->id);
+    EXPECT_EQ(std::pair(round.holes.size(), round.presentScore().strokes), std::pair(std::size_t(0), 0));
 
     // Killed in the middle of one, whose pin is gone by then: he plays for real, from the tee.
     give(SpecialPin::PRACTICE_PIN, 1);
     practise(true);
-    ASSERT_TRUE(ada.playUntil([&] { return ada.session()->getPlayerEvents(0).getShotIndex() == 2; }));
+    ASSERT_TRUE(ada.playUntil([&] { return ada.session()->ownEvents().getShotIndex() == 2; }));
     give(SpecialPin::PRACTICE_PIN, 0);
     ada.startAnew();
     ASSERT_EQ(ada.resume(id), "");
@@ -189,7 +187,7 @@ TEST_F(ARound, ANewOneEndsTheOneUnderWay) {
     const auto first = ada.session()->matchInfo->id;
     ASSERT_EQ(ada.play(id), "");
     EXPECT_NE(ada.session()->matchInfo->id, first);
-    EXPECT_EQ(ada.session()->lastHoleStartedEvent->holeIndex, 0);
+    EXPECT_EQ(ada.session()->log.lastHoleStartedEvent()->holeIndex, 0);
     EXPECT_EQ(ada.entry(id)->getStageReplays(0), 1);
     EXPECT_EQ(rowsOf(ada).size(), 1u);
     ada.strokes = [](int, int shot) { return Stroke{.isHoled = shot == 4}; };
@@ -256,7 +254,7 @@ TEST_F(ARound, TwoOnTheSameHoleSeeEachOther) {
     ASSERT_EQ(bob.play(id), "");
     EXPECT_EQ(writeJson(ada.session()->matchInfo->matchCourseInfo), writeJson(bob.session()->matchInfo->matchCourseInfo));
     const std::string bobs = bob.user().id;
-    ASSERT_TRUE(ada.playUntil([&] { return ada.session()->lastHoleStartedEvent->holeIndex == 1; }));
+    ASSERT_TRUE(ada.playUntil([&] { return ada.session()->log.lastHoleStartedEvent()->holeIndex == 1; }));
     ASSERT_TRUE(bob.playUntil([&] { return bob.shotAt == RoundClient::Shot{1, 0, 1}; }));
     ada.run(1);
     EXPECT_EQ(bob.seen, (std::vector{adas + " 0.0", adas + " 0.1", adas + " 0.2", adas + " 0.3"}));

@@ -12,11 +12,10 @@ struct TournamentMoney : testing::Test {
     RoundClient ada{"Ada", {.frameTime = 0.1f}};
 
     void give(std::int64_t coins, int tickets = 0) {
-        const Failure failure = ada.server.attempt("a test's gift", [&] {
-            auto& wallet = *ada.player().change<User>().globalProgress;
+        ada.asServer([&](ServerCall& call) {
+            auto& wallet = *call.player.change<User>().globalProgress;
             wallet.virtualCoins = coins, wallet.sponsorshipTicketsTournament = tickets;
         });
-        ASSERT_FALSE(failure) << failure.message();
     }
     std::int64_t coins() { return ada.player().get<User>().globalProgress->virtualCoins; }
     int tickets() { return int(ada.player().get<User>().globalProgress->sponsorshipTicketsTournament); }
@@ -29,12 +28,11 @@ struct TournamentMoney : testing::Test {
     // All that the player may claim for this tournament; its sum.
     std::int64_t claim() {
         std::int64_t won = 0;
-        const Failure failure = ada.server.attempt("a test's claim", [&] {
+        ada.asServer([&](ServerCall& call) {
             std::vector<std::int64_t> ids;
-            for (auto& grant : ada.player().get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
-            for (auto& each : claimGrants(ada.server.callOf(ada.player()), ids)) won += each.rewardedItem.virtualCoins;
+            for (auto& grant : call.player.get<User>().rewards->rewardsToClaim) ids.push_back(grant->grantId);
+            for (auto& each : claimGrants(call, ids)) won += each.rewardedItem.virtualCoins;
         });
-        EXPECT_FALSE(failure) << failure.message();
         return won;
     }
     int placeIn(const std::string& id) {

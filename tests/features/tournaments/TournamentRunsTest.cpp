@@ -111,13 +111,13 @@ private:
         const std::string why = isChallenge ? player.playChallenge(id) : goesOn ? player.resume(id) : player.play(id);
         note(player, (goesOn ? "goes on in " : "enters ") + id + " " + why);
         player.readyFor = player.shotAt = std::nullopt;
-        if (!why.empty() || !goesOn || !player.session()->lastHoleStartedEvent) return;
+        if (!why.empty() || !goesOn || !player.session()->log.lastHoleStartedEvent()) return;
         // What he has reported counts, though nobody has told him so.
         const auto& [match, last] = sent[&player];
-        const auto hole = player.session()->lastHoleStartedEvent;
+        const auto hole = player.session()->log.lastHoleStartedEvent();
         if (match != player.session()->matchInfo->id || hole->holeIndex != last.hole || hole->holeAttempt != last.attempt)
             return;
-        EXPECT_EQ(player.session()->getPlayerEvents(0).getShotIndex(), last.number + 1) << history;
+        EXPECT_EQ(player.session()->ownEvents().getShotIndex(), last.number + 1) << history;
         EXPECT_EQ(hole->playerStates.at(player.user().id).lastShotInfo->shotIndex, last.number) << history;
     }
 

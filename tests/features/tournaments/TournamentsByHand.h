@@ -86,8 +86,6 @@ struct TournamentsByHand : TournamentServiceApi {
     }
 
     TournamentMatchSessionPointer getCurrentMatchSession() const override { return nullptr; }
-    Promise<> sendShotReadyAction(const InGamePlayer&, int, int) override { return {}; }
-    Promise<> sendShotTakenAction(const InGamePlayer&, int, int, int, GreenInRegulationType) override { return {}; }
     Promise<> sendPracticePinAction(bool) override { return {}; }
 
     Promise<std::shared_ptr<const TournamentLeaderboard>> getTournamentLeaderboard(const std::string&,

@@ -84,8 +84,8 @@ TEST(ProposedRound, NewcomersGetHomeFromEverywhere) {
                 const Vec3 from = round.ball.position();
                 const auto lie = round.lie();
                 const Vec3 end = round.play(aim, power, turn)->position();
-                story += std::string(enumText(lie)) + " at " + GolfUtils::vec3Str(from) + ", aim " +
-                         GolfUtils::vec3Str(aim) + ", end " + GolfUtils::vec3Str(end) +
+                story += std::string(enumText(lie)) + " at " + GolfPhysicsUtils::vec3Str(from) + ", aim " +
+                         GolfPhysicsUtils::vec3Str(aim) + ", end " + GolfPhysicsUtils::vec3Str(end) +
                          (round.isLost ? ", lost\n" : "\n");
             }
             EXPECT_LT(round.strokes, most) << where.path() << "\n" << story;

@@ -3,7 +3,6 @@
 #include "HeadlessRound.h"
 #include "engine/log/Log.h"
 #include "features/replay/ReplayShotData.h"
-#include "models/GolfUtils.h"
 #include "physics/ground/GolfGameLayers.h"
 
 namespace Game {
@@ -38,7 +37,7 @@ static void expectGroundUnder(const std::string& course, int number, int shots) 
                                                                        links.hole().Pins[0]->position());
         const Vec3 end = shot->position();
         const std::string where = course + " " + std::to_string(number) + ", shot " + std::to_string(i) + " from " +
-                                  GolfUtils::vec3Str(start) + " to " + GolfUtils::vec3Str(end) + ", " +
+                                  GolfPhysicsUtils::vec3Str(start) + " to " + GolfPhysicsUtils::vec3Str(end) + ", " +
                                   std::string(enumText(shot->stopReason));
         EXPECT_TRUE(shot->isSettled()) << where;
         EXPECT_NE(shot->stopReason, BallSimStop::FellThroughWorld) << where;

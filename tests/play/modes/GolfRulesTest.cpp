@@ -2,6 +2,7 @@
 
 #include "core/AnalyticsServiceApi.h"
 #include "engine/describe/Enumeration.h"
+#include "models/HoleResult.h"
 #include "physics/shots/ShotDefault.h"
 #include "play/SampleMode.h"
 #include "play/TouchedRound.h"

@@ -1,3 +1,4 @@
+#include "models/HoleResult.h"
 #include "play/ui/GolfTextUtil.h"
 
 #include <gtest/gtest.h>

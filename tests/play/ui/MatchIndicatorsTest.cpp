@@ -8,6 +8,7 @@
 #include "features/h2h/H2HServiceApi.h"
 #include "features/h2h/results/H2HChatBubble.h"
 #include "models/GameDataServiceApi.h"
+#include "models/HoleResult.h"
 #include "models/SidebandData.h"
 #include "play/AimedHole.h"
 #include "play/ui/DecrementController.h"

@@ -4,6 +4,7 @@
 #include "engine/blueprint/Blueprint.h"
 #include "engine/picture/Image.h"
 #include "engine/sound/AudioSource.h"
+#include "models/HoleResult.h"
 #include "presentation/course/HoleShowcase.h"
 #include "presentation/effects/EffectsController.h"
 

@@ -3,6 +3,7 @@
 #include "../../physics/course/ProposedRound.h"
 #include "../../play/PlayedHole.h"
 #include "engine/blueprint/Blueprint.h"
+#include "models/HoleResult.h"
 #include "physics/ground/TerrainUtils.h"
 #include "play/input/SwingEvents.h"
 #include "presentation/PlayParts.h"

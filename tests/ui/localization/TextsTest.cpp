@@ -8,7 +8,9 @@
 #include "core/time/TimeUtil.h"
 #include "engine/describe/Json.h"
 #include "engine/files/Folder.h"
-#include "models/GolfUtils.h"
+#include "models/Equipment.h"
+#include "models/GearAttributes.h"
+#include "models/HoleResult.h"
 #include "models/Pins.h"
 #include "models/TournamentConfig.h"
 
@@ -124,14 +126,13 @@ TEST(Texts, AreThereForAllValues) {
     for (auto& each : enumTable<Game::BagType>()) expect("bagType." + std::string(each.name));
     for (auto& each : enumTable<Game::DivisionType>()) expect("leagues." + std::string(each.name));
     for (auto& each : enumTable<Game::ClubType>()) expect("inventory.clubtype-" + std::string(each.name));
-    for (auto& each : enumTable<Game::HoleResult>()) Game::GolfUtils::getHoleResultText(Game::HoleResult(each.value));
+    for (auto& each : enumTable<Game::HoleResult>()) Game::getHoleResultText(Game::HoleResult(each.value));
     for (auto& each : enumTable<Game::ClubAttributes>()) {
-        Game::GolfUtils::getLabelForClubAttribute(Game::ClubAttributes(each.value));
-        Game::GolfUtils::getClubAttributeDefinition(Game::ClubAttributes(each.value));
+        Game::getLabelForClubAttribute(Game::ClubAttributes(each.value));
+        Game::getClubAttributeDefinition(Game::ClubAttributes(each.value));
     }
     for (auto& each : enumTable<Game::BallAttributes>()) {
-        for (bool isPin : {true, false})
-            Game::GolfUtils::getLabelForBallAttribute(Game::BallAttributes(each.value), isPin);
-        Game::GolfUtils::getBallAttributeDefinition(Game::BallAttributes(each.value));
+        for (bool isPin : {true, false}) Game::getLabelForBallAttribute(Game::BallAttributes(each.value), isPin);
+        Game::getBallAttributeDefinition(Game::BallAttributes(each.value));
     }
 }

@@ -3,6 +3,5 @@
 
 namespace Game {
 
-void FeatureStart::clubs() { services.registerService<ChatServiceApi>(std::make_shared<ChatService>()); }
-
+const Feature clubsFeature("clubs", [](FeatureStart& game) { game.addService<ChatServiceApi, ChatService>(); });
 }

@@ -49,8 +49,8 @@ bool BallAttributesController::refreshUI() {
         row.attributeItem->node().setActive(shown.has_value());
         if (!shown) continue;
         hasStatToDisplay = true;
-        row.attributeItem->setData(
-            GolfUtils::getLabelFormatForBallAttribute(row.ballAttribute, descriptionFormat, shown->value), shown->icon);
+        row.attributeItem->setData(getLabelFormatForBallAttribute(row.ballAttribute, descriptionFormat, shown->value),
+                                   shown->icon);
     }
     attributesContainer->setActive(hasStatToDisplay);
     return hasStatToDisplay;
@@ -77,8 +77,8 @@ void BallAttributesController::onGetMoreInfo(int attributeIndex) {
 void BallAttributesController::onGetMoreInfoWithBall(int attributeIndex, const BallProgressionItem& ball) {
     const auto attribute = BallAttributes(attributeIndex);
     BallAttributeInfoLoadData data;
-    data.title = GolfUtils::getLabelForBallAttribute(attribute, false);
-    data.description = GolfUtils::getBallAttributeDefinition(attribute);
+    data.title = getLabelForBallAttribute(attribute, false);
+    data.description = getBallAttributeDefinition(attribute);
     data.iconSpritePath = iconPath(attribute, levelOf(attribute, valueOf(ball, attribute)));
     UIManager::instance()->loadViewIntoLayer(BlueprintPaths::BallAttributeInfo, LayerType::Popups, std::move(data));
 }

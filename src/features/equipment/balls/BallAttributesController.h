@@ -1,6 +1,7 @@
 #pragma once
 #include "features/equipment/collection/AttributeItem.h"
-#include "models/GolfUtils.h"
+#include "models/Equipment.h"
+#include "models/GearAttributes.h"
 #include "play/ui/PlayerPanelApis.h"
 
 namespace Game {

@@ -235,8 +235,7 @@ void BallChangeController::updateBallHeaderInfo() {
         if (!isShown) continue;
         const BallAttributes attribute = shownAttributes[place];
         const auto shown = *BallAttributesController::getAttribute(attribute, *ball);
-        slot->attributeItem->setData(GolfUtils::getLabelFormatForBallAttribute(attribute, format, shown.value),
-                                     shown.icon);
+        slot->attributeItem->setData(getLabelFormatForBallAttribute(attribute, format, shown.value), shown.icon);
         slot->highlight->setActive(ballSortController->sortedBy() == attribute);
     }
     firstRowContainer->setActive(!shownAttributes.empty());

@@ -83,7 +83,7 @@ void BallInventorySortController::setup() {
     std::vector<std::string> options{translate("ballCollection", "recent"), translate("ballCollection", "release-date")};
     additionalOptions = int(options.size());
     for (BallAttributes attribute : displayableAttributes)
-        options.push_back(GolfUtils::getLabelForBallAttribute(attribute, false));
+        options.push_back(getLabelForBallAttribute(attribute, false));
     ballSortDropdown->setOptions(std::move(options), currentSortType);
 }
 

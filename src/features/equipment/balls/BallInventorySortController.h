@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
-#include "models/GolfUtils.h"
+#include "models/GearAttributes.h"
 #include "models/Inventory.h"
 #include "ui/widgets/TextDropdown.h"
 

@@ -6,6 +6,7 @@
 #include "core/text/Translation.h"
 #include "features/equipment/InventoryEvents.h"
 #include "features/equipment/bag/BagEvents.h"
+#include "models/GearAttributes.h"
 #include "ui/views/LockedWhile.h"
 
 namespace Game {
@@ -69,7 +70,7 @@ void ClubInfoModalController::showLabels() {
     for (auto& row : club1->figures()) {
         Label& name = *labelContainer.at(std::size_t(row->attribute()));
         name.node().setActive(row->isShown());
-        name.setText(GolfUtils::getLabelForClubAttribute(row->attribute()));
+        name.setText(getLabelForClubAttribute(row->attribute()));
     }
 }
 

@@ -5,6 +5,7 @@
 #include "core/text/NumberExtensions.h"
 #include "engine/tween/MotionSetting.h"
 #include "features/equipment/AttributeStats.h"
+#include "models/GearAttributes.h"
 
 namespace Game {
 
@@ -37,7 +38,7 @@ void ClubInfoRow::load(const ClubPreviewData& newData) {
     data = newData;
     highestClubAttribute = data.club ? clubRules().getHighestClubAttribute(data.club->clubType, clubAttribute) : 0;
     node().setActive(isShown());
-    if (labelField) labelField->setText(GolfUtils::getLabelForClubAttribute(clubAttribute));
+    if (labelField) labelField->setText(getLabelForClubAttribute(clubAttribute));
     if (isShown()) refreshUI(true, false);
 }
 

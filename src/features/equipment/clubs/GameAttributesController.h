@@ -1,5 +1,6 @@
 #pragma once
 #include "features/equipment/balls/BallAttributesController.h"
+#include "models/Equipment.h"
 #include "models/Pins.h"
 
 namespace Game {

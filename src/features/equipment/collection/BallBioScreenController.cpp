@@ -8,6 +8,7 @@
 #include "engine/device/Device.h"
 #include "features/equipment/collection/BallFigure.h"
 #include "features/store/StoreServiceApi.h"
+#include "models/StoreSection.h"
 #include "play/ui/GolfTextUtil.h"
 #include "ui/localization/LocManager.h"
 #include "ui/views/FlowManager.h"

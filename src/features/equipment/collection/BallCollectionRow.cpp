@@ -45,7 +45,7 @@ void BallCollectionItemController::setItemDefn(std::shared_ptr<BallProgressionIt
     rarity->show(ballProgressionItem->cardType);
     GolfUIUtil::loadBallImageSetDefaultOnFail(id, ballImage.get());
     // Of a ball that he has never had there is nothing to tell but when it came.
-    const bool isTold = isOwned || viewed->sort == GolfUtils::BallCollectionSortType::DATE_LAUNCHED;
+    const bool isTold = isOwned || viewed->sort == BallCollectionSortType::DATE_LAUNCHED;
     const BallFigure figure =
         isTold ? figureOf(*ballProgressionItem, viewed->sort, collection.ballStats.get(id)) : BallFigure();
     titleText->setText(figure.title);

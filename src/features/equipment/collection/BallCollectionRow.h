@@ -1,6 +1,7 @@
 #pragma once
 #include "assets/WebImage.h"
 #include "features/equipment/collection/BallCollectionLoadData.h"
+#include "features/equipment/collection/BallCollectionSort.h"
 #include "features/equipment/collection/RarityDots.h"
 #include "ui/lists/ListRow.h"
 
@@ -10,7 +11,7 @@ namespace Game {
 // nothing of it.
 struct BallCollectionViewed {
     BallCollectionLoadData player;
-    GolfUtils::BallCollectionSortType sort{};
+    BallCollectionSortType sort{};
     bool isOwn = false;
 };
 

@@ -174,7 +174,7 @@ void BallCollectionScreenController::updateList(SortType sort, Order order) {
     if (order == Order::AsChosen) isAscending = sort != currentSortType || !isAscending;
     currentSortType = sort;
     const BallCollection& collection = player->userSummary.ballCollection;
-    GolfUtils::sortBallCollectionList(balls, collection.ballStats, collection.ballsAcquired, isAscending, sort);
+    sortBallCollectionList(balls, collection.ballStats, collection.ballsAcquired, isAscending, sort);
 
     const auto viewed = std::make_shared<const BallCollectionViewed>(BallCollectionViewed{*player, sort, isOwn});
     BallCollectionList::Data rows;

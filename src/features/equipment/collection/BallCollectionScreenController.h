@@ -13,7 +13,7 @@ namespace Game {
 // The album of all balls that were ever released, as one player has filled it: the player himself, or another one.
 class BallCollectionScreenController : public UIScreen {
 public:
-    using SortType = GolfUtils::BallCollectionSortType;
+    using SortType = BallCollectionSortType;
     static constexpr int NUMBER_OF_BALLS_PER_ROW = 3;
     static constexpr SortType defaultSort = SortType::DATE_LAUNCHED;
 

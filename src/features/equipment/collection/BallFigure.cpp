@@ -6,7 +6,7 @@
 
 namespace Game {
 
-using Sort = GolfUtils::BallCollectionSortType;
+using Sort = BallCollectionSortType;
 
 static std::string countOf(const GameplayStats* stats, int GameplayStats::*member) {
     return toText(stats ? stats->*member : 0, NumberFormat::Thousands);

@@ -1,5 +1,5 @@
 #pragma once
-#include "models/UserSummary.h"
+#include "features/equipment/collection/BallCollectionSort.h"
 
 namespace Game {
 
@@ -7,7 +7,7 @@ namespace Game {
 struct BallFigure {
     std::string title, value;  // both empty where there is none
 };
-BallFigure figureOf(const BallProgressionItem& ball, GolfUtils::BallCollectionSortType sort,
+BallFigure figureOf(const BallProgressionItem& ball, BallCollectionSortType sort,
                     const GameplayStats* stats);  // of the player with this ball, or none
 
 // "7.4.2021", in the order of the player's language; by UTC, and empty without one.

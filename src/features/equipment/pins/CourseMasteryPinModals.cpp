@@ -8,6 +8,7 @@
 #include "features/equipment/CourseMasteryServiceApi.h"
 #include "features/store/StoreServiceApi.h"
 #include "models/Pins.h"
+#include "models/StoreSection.h"
 #include "ui/views/FlowManager.h"
 #include "ui/views/ViewExample.h"
 

@@ -8,6 +8,7 @@
 #include "features/equipment/PinWords.h"
 #include "features/equipment/balls/BallAttributeInfo.h"
 #include "models/GameDataServiceApi.h"
+#include "models/GearAttributes.h"
 #include "ui/views/ViewExample.h"
 
 namespace Game {
@@ -121,11 +122,11 @@ void PinSelectModalController::onExpandStat() {
         about.title = pin->getName();
         about.description = translate("inventory", isBall ? "stat.def.all-ball" : "stat.def.all-club");
     } else if (const auto ball = attributeOf(pin->ballModifier)) {
-        about.title = GolfUtils::getLabelForBallAttribute(*ball, true);
-        about.description = GolfUtils::getBallAttributeDefinition(*ball);
+        about.title = getLabelForBallAttribute(*ball, true);
+        about.description = getBallAttributeDefinition(*ball);
     } else if (const auto club = attributeOf(pin->clubModifier)) {
-        about.title = GolfUtils::getLabelForClubAttribute(*club);
-        about.description = GolfUtils::getClubAttributeDefinition(*club);
+        about.title = getLabelForClubAttribute(*club);
+        about.description = getClubAttributeDefinition(*club);
     } else {
         return;
     }

@@ -9,26 +9,26 @@
 
 namespace Game {
 
-void FeatureStart::equipment() {
-    managers.addSceneBehaviour<BallTemplates>();
-    managers.addSceneBehaviour<PinNotices>();
-    menu.notices.push_back({.name = "pins",
-                            .needs = MenuEntries::Notice::Needs::Screen,
-                            .isWaiting = [] { return PinNotices::instance()->isWaiting(); },
-                            .showNext = [] { return PinNotices::instance()->showNext(); }});
-    auto inventory = std::make_shared<InventoryService>();
-    services.registerService<InventoryServiceApi>(inventory);
-    if (auto* login = LoginManager::instance()) login->completesWhen([inventory] { return inventory->isValid(); });
-    services.registerService<CourseMasteryServiceApi>(std::make_shared<CourseMasteryService>());
-    services.registerService<PinServiceApi>(std::make_shared<PinService>());
-    menu.tabs.push_back({.place = MenuEntries::TabPlace::Bag,
-                         .icon = "icons/bag",
-                         .text = "menu.bag",
-                         .screen = BlueprintPaths::BagInventoryScreen,
-                         .menu = "GOLF_BAG",
-                         .badge = "GolfBagBadgeController"});
-    menu.widgets.push_back(
+const Feature equipmentFeature("equipment", [](FeatureStart& game) {
+    game.addManager<BallTemplates>();
+    game.addManager<PinNotices>();
+    game.menu.notices.push_back({.name = "pins",
+                                 .needs = MenuEntries::Notice::Needs::Screen,
+                                 .isWaiting = [] { return PinNotices::instance()->isWaiting(); },
+                                 .showNext = [] { return PinNotices::instance()->showNext(); }});
+    game.managers.addService<InventoryServiceApi>([] {
+        LoginManager::instance()->completesWhen([] { return getService<InventoryServiceApi>().isValid(); });
+        return std::make_shared<InventoryService>();
+    });
+    game.addService<CourseMasteryServiceApi, CourseMasteryService>();
+    game.addService<PinServiceApi, PinService>();
+    game.menu.tabs.push_back({.place = MenuEntries::TabPlace::Bag,
+                              .icon = "icons/bag",
+                              .text = "menu.bag",
+                              .screen = BlueprintPaths::BagInventoryScreen,
+                              .menu = "GOLF_BAG",
+                              .badge = "GolfBagBadgeController"});
+    game.menu.widgets.push_back(
         {.place = MenuEntries::Place::Buttons, .rank = 20, .blueprint = "Components/CourseMasteryToaster"});
-}
-
+});
 }

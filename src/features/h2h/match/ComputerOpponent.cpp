@@ -1,15 +1,19 @@
 #include "features/h2h/match/ComputerOpponent.h"
 
+#include "core/services/ServiceLocator.h"
 #include "core/time/TimeUtil.h"
+#include "features/matches/MatchServiceApi.h"
+#include "features/matches/ShotReport.h"
 #include "physics/shots/GolfGameSettings.h"
 #include "play/computer/CPUGolferController.h"
+#include "play/modes/GolfGameModeBaseDriver.h"
 
 namespace Game {
 
 static constexpr float thinkingDelay = 15;  // seconds between his shots, as people take them
 
-ComputerOpponent::ComputerOpponent(Golfer& golfer, H2HServiceApi& service)
-    : golfer(golfer), service(service), mind(golfer.node().add<CPUGolferController>()) {}
+ComputerOpponent::ComputerOpponent(Golfer& golfer)
+    : golfer(golfer), mind(golfer.node().add<CPUGolferController>()) {}
 ComputerOpponent::~ComputerOpponent() {
     if (mind) mind->stopPlayingHole();
 }
@@ -26,12 +30,12 @@ void ComputerOpponent::step(const H2HMatchSession& session) {
         case State::WAIT_FOR_HOLE_LOAD:
             if (holeThere == currentHoleIndex) think(session);
             break;
-        case State::SEND_SHOTS: send(); break;
+        case State::SEND_SHOTS: send(session); break;
         case State::WAIT_FOR_HOLE_END:
-            if (session.received->holeCompleteEvents.contains(currentHoleIndex)) currentState = State::DONE;
+            if (session.log.last<HoleCompleteEvent>(currentHoleIndex)) currentState = State::DONE;
             break;
         case State::DONE:
-            if (!session.received->holeStartedEvents.contains(currentHoleIndex + 1)) break;
+            if (!session.log.last<HoleStartedEvent>(currentHoleIndex + 1)) break;
             ++currentHoleIndex;
             currentState = State::WAIT_FOR_HOLE_LOAD;
             break;
@@ -42,7 +46,7 @@ void ComputerOpponent::step(const H2HMatchSession& session) {
 
 // The server may have his shots already, when the player has come back into the match.
 void ComputerOpponent::begin(const H2HMatchSession& session) {
-    const auto hole = session.lastHoleStartedEvent();
+    const auto hole = session.log.lastHoleStartedEvent();
     const auto* told = hole ? hole->playerStates.get(session.opponentUserId) : nullptr;
     if (!told) return;
     currentHoleIndex = hole->holeIndex;
@@ -60,7 +64,6 @@ void ComputerOpponent::think(const H2HMatchSession& session) {
     shotList.clear();
     thoughtFor = 0;
     began = TimeUtil::now();
-    if (onBegin) onBegin();
     const Ref<ComputerOpponent> self = this;
     if (currentHoleIndex == 0) {
         auto answer = [self](bool isSuccess) {
@@ -93,12 +96,26 @@ void ComputerOpponent::take(std::vector<BallSimulationShotData> found, bool isSu
     if (onThought) onThought({isSuccess, currentHoleIndex, thoughtFor, shotList});
 }
 
-void ComputerOpponent::send() {
+void ComputerOpponent::send(const H2HMatchSession& session) {
     currentState = State::WAIT_FOR_HOLE_END;
-    service.sendBotShotListAction(currentHoleIndex, shotList, thinkingDelay)
-        .catchError(this, [this](const Failure& failure) {
-            if (onSendFailure) onSendFailure("sendBotShotList Failure: " + failure.message());
-        });
+    const std::string &his = session.opponentUserId, &matchId = session.matchInfo->id;
+    auto list = std::make_shared<BotShotListAction>(his, matchId, currentHoleIndex);
+    list->botThinkingDelay = thinkingDelay;
+    for (const BallSimulationShotData& simulated : shotList) {
+        auto shot = std::make_shared<StrokePlayUserShotTakenAction>(his, matchId, currentHoleIndex, 0,
+                                                                    int(list->botShotList.size()));
+        reportFlight(*shot, *simulated.ballSimulation, simulated.ballSimulation->holePos);
+        shot->statShotType =
+            GolfGameModeBaseDriver::determineStatShotType(*simulated.shotSetupData, *simulated.ballSimulation);
+        shot->shotSetupData = simulated.shotSetupData;
+        shot->shotReplayData = simulated.shotRecorder->replay;
+        if (const auto end = shot->shotReplayData->getLastSnapshot())
+            shot->ballSetupData = {end->position, simulated.teeShot};
+        list->botShotList.push_back(std::move(shot));
+    }
+    getService<MatchServiceApi>().sendUserMatchAction(std::move(list)).catchError(this, [this](const Failure& failure) {
+        if (onSendFailure) onSendFailure("sendBotShotList Failure: " + failure.message());
+    });
 }
 
 }

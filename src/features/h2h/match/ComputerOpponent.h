@@ -1,5 +1,5 @@
 #pragma once
-#include "features/h2h/H2HServiceApi.h"
+#include "features/h2h/H2HMatchSession.h"
 #include "physics/ball/BallSimulationShotData.h"
 
 namespace Game {
@@ -28,10 +28,9 @@ public:
         const std::vector<BallSimulationShotData>& shots;
     };
 
-    ComputerOpponent(Golfer& golfer, H2HServiceApi& service);
+    explicit ComputerOpponent(Golfer& golfer);
     ~ComputerOpponent() override;
 
-    std::function<void()> onBegin;                 // of a thought
     std::function<void(const Report&)> onThought;  // also one that went wrong
     std::function<void(const std::string&)> onSendFailure;
 
@@ -48,10 +47,9 @@ private:
     void begin(const H2HMatchSession& session);
     void think(const H2HMatchSession& session);
     void take(std::vector<BallSimulationShotData> found, bool isSuccess);
-    void send();
+    void send(const H2HMatchSession& session);
 
     Golfer& golfer;
-    H2HServiceApi& service;
     Ref<CPUGolferController> mind;
     State currentState = State::NONE;
     int currentHoleIndex = 0;

@@ -1,7 +1,12 @@
 #include "features/h2h/match/ForfeitModalController.h"
 
+#include "account/UserServiceApi.h"
+#include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
+#include "core/text/Translation.h"
 #include "features/store/StoreUIUtil.h"
+#include "models/User.h"
+#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -13,15 +18,29 @@ void ForfeitModalController::describe(Fields<ForfeitModalController>& f) {
     f("itemText", &ForfeitModalController::itemText);
 }
 
-UIManager::Answer ForfeitModalController::ask(const std::shared_ptr<ForfeitModalData>& question) {
-    UIManager::Answer answer;
+// What he has paid, as the server holds it.
+static std::optional<CurrencyPrice> stakeIn(const H2HMatchSession& match) {
+    const auto player = getService<UserServiceApi>().getUser();
+    if (!player || !player->h2hUserData || !player->h2hUserData->activeMatch || !match.h2hConfig) return std::nullopt;
+    const int stake = player->h2hUserData->activeMatch->escrow;
+    const bool isTicket = stake == match.h2hConfig->sponsorshipCost;
+    return CurrencyPrice{float(stake), isTicket ? CurrencyType::SponsorshipTicketsH2H : CurrencyType::Virtual};
+}
+
+Promise<bool> ForfeitModalController::ask(const H2HMatchSession& match) {
+    auto question = std::make_shared<ForfeitModalData>(stakeIn(match), translate("common", "alert"),
+                                                       translate("game", "alert.forfeit"), true,
+                                                       SoundClipTypes::popupEnterNegative);
+    question->addButton("CANCEL", inCapitals(translate("common", "cancel")));
+    question->addButton("FORFEIT", inCapitals(translate("common", "forfeit")));
+    const UIManager::Answer answer;
     question->alertPromise = answer;
     auto* interface = UIManager::instance();
     interface->loadViewIntoLayer("Blueprints/Modals/ForfeitModal", LayerType::Popups, question)
         .catchError(interface, [answer](const Failure&) {
             if (answer.isPending()) answer.resolve();
         });
-    return answer;
+    return answer.then([](const std::optional<std::string>& pressed) { return pressed == "FORFEIT"; });
 }
 
 void ForfeitModalController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,

@@ -1,6 +1,6 @@
 #pragma once
+#include "features/h2h/H2HMatchSession.h"
 #include "ui/modals/GenericModalController.h"
-#include "ui/views/UIManager.h"
 
 namespace Game {
 
@@ -15,7 +15,7 @@ public:
             : GenericModalData(std::forward<Parts>(parts)...), lossCurrencyPrice(lossCurrencyPrice) {}
     };
 
-    static UIManager::Answer ask(const std::shared_ptr<ForfeitModalData>& question);
+    static Promise<bool> ask(const H2HMatchSession& match);  // whether he gives it up
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<ForfeitModalController>& f);

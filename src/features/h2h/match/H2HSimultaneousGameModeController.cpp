@@ -1,81 +1,429 @@
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 
 #include "account/UserServiceApi.h"
+#include "core/AnalyticsServiceApi.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/h2h/match/ForfeitModalController.h"
 #include "features/h2h/match/MatchStates.h"
+#include "features/replay/GameModeEvents.h"
+#include "models/HoleResult.h"
 #include "models/User.h"
+#include "physics/ground/TerrainUtils.h"
 #include "play/computer/CPUGolferController.h"
+#include "play/input/GolferEvents.h"
+#include "play/states/AimSwingState.h"
 #include "play/states/MessageStates.h"
-#include "play/ui/DecrementController.h"
+#include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
 #include "play/ui/PlayerHudElementController.h"
+#include "play/ui/WindIndicator.h"
+#include "presentation/audio/GameSoundManager.h"
+#include "ui/views/UIManager.h"
 
+// A match of two: who stands on the hole, what is said and shown there, and the way out.
 namespace Game {
 
 static const ComponentClass<H2HSimultaneousGameModeController> h2hModeClass("H2HSimultaneousGameModeController");
 
 void H2HSimultaneousGameModeController::describe(Fields<H2HSimultaneousGameModeController>& f) {
     using Mode = H2HSimultaneousGameModeController;
-    f.inherit<HoleGameMode>();
+    f.inherit<MatchMode>();
     f("userElement", &Mode::userElement), f("opponentElement", &Mode::opponentElement);
     f("settingsButton", &Mode::settingsButton);
     f.optional("chatButton", &Mode::chatButton);
-    f.optional("decrementController", &Mode::decrementController);
-    f.method("onBack", &Mode::onBack), f.method("onChatButton", &Mode::onChatButton);
+    f.method("onChatButton", &Mode::onChatButton);
 }
+
+// --- comes and goes
 
 void H2HSimultaneousGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                                   const ViewData& restoreState) {
-    h2hService = &getService<H2HServiceApi>();
-    facts.session = h2hService->getCurrentMatchSession();
-    if (!facts.session || !facts.session->matchInfo) throw std::runtime_error("There is no match to play");
-    side(Side::user).panel = userElement;
-    side(Side::opponent).panel = opponentElement;
-    opponentElement->isOpponent = true;
-    if (const auto player = getService<UserServiceApi>().getUser())
-        start = {TimeUtil::gameTimeNow(), player->h2hUserData ? player->h2hUserData->getTotalTrophies() : 0,
-                 player->numberOfPinsEarned};
-    const auto begun = session().lastHoleStartedEvent();  // a match that goes on may be at a tie-breaker
+    h2hSession = getService<H2HServiceApi>().getCurrentMatchSession();
+    enter(h2hSession);
+    if (session().h2hConfig) needleSpeed = session().h2hConfig->matchConfig.needleSpeed;
+    sides.user.panel = userElement, sides.opponent.panel = opponentElement;
+    sides.begin(h2hSession);
+    report = MatchReport(h2hSession, getFriendlyName());
+    const auto& begun = match().log.lastHoleStartedEvent();  // a match that goes on may be at a tie-breaker
     chooseHole(begun ? begun->holeIndex : 0);
-    auto trophiesOf = [this](const std::string& userId) {
-        const auto* player = session().matchInfo->getPlayer(userId);
-        return player ? player->getTotalTrophies() : 0;
-    };
-    addLoadDependency(userElement->setUserInfo(session().localUserId, trophiesOf(session().localUserId)));
-    addLoadDependency(opponentElement->setUserInfo(session().opponentUserId, trophiesOf(session().opponentUserId)));
-    HoleGameMode::beginLoad(loadPromise, data, restoreState);
-    if (computer) {
-        computer->onBegin = [this] {};
-        computer->onThought = [this](const ComputerOpponent::Report& report) { tellThought(report); };
-        computer->onSendFailure = [this](const std::string& what) { saveServerPromiseFailureToEventLog(what, false); };
+    for (MatchSides::Side* side : sides.both()) {
+        const auto* player = match().matchInfo->getPlayer(side->userId);
+        addLoadDependency(side->panel->setUserInfo(side->userId, player ? player->getTotalTrophies() : 0));
     }
-    followMatch();
+    MatchMode::beginLoad(loadPromise, data, restoreState);
+    hear<GolferTookShotEvent>(this, [this](const auto& event) { countStroke(event.golfer); });
+}
+
+void H2HSimultaneousGameModeController::makeGolfers() {
+    for (auto& player : match().matchInfo->players) {
+        if (!player.inventory) throw std::runtime_error("Somebody in the match has no clubs");
+        (player.userId == sides.user.userId ? sides.user : sides.opponent).golfer =
+            makeGolfer(*player.inventory, player.inventory->selectedBag(), player.totalMaxTrophies);
+    }
+    golfer = sides.user.golfer;
+    if (!golfer || !sides.opponent.golfer) throw std::runtime_error("A match needs two players");
+    Golfer& other = *sides.opponent.golfer;
+    other.ingamePlayerType = session().isOpponentABot ? InGamePlayerType::CPU : InGamePlayerType::REMOTE;
+    other.setAvatarInfo(sides.opponent.userId, true);
+    other.setBallTrailBasedOnCarryTime();
+    opponent = std::make_unique<OpponentActions>(sides.opponent,
+                                                 match().matchInfo->getPlayer(sides.opponent.userId)->inventory);
+    if (!session().isOpponentABot) return;
+    computer = std::make_unique<ComputerOpponent>(other);
+    computer->onThought = [this](const ComputerOpponent::Report& thought) {
+        report.thought(thought, golfer->ball->holePosition);
+        if (!thought.isSuccess)
+            report.diagnostics(std::string("CPU Sim Failure - ") + (thought.holeIndex > 0 ? "DISTANCE" : "SCORE"),
+                               currentHoleIndex, currentShotIndex);
+    };
+    computer->onSendFailure = [this](const std::string& what) { saveServerPromiseFailureToEventLog(what, false); };
 }
 
 void H2HSimultaneousGameModeController::createGameStates() {
-    HoleGameMode::createGameStates();
+    MatchMode::createGameStates();
     holeCompleteState = gameStateMgr->createGameState<HoleCompleteState>(this);
     matchResultsState = gameStateMgr->createGameState<MatchResultsState>(this);
-    waitForShotConfirmationState = gameStateMgr->createGameState<WaitForShotConfirmationState>(this);
     waitForGameCompleteState = gameStateMgr->createGameState<H2HWaitForGameCompleteState>(this);
     loadTieBreakerHoleState = gameStateMgr->createGameState<H2HLoadTieBreakerHoleState>(this);
     timesUpState = gameStateMgr->createGameState<TimesUpState>(this);
 }
 
 void H2HSimultaneousGameModeController::afterLoad() {
-    HoleGameMode::afterLoad();
+    MatchMode::afterLoad();
     isHoleThere = isLoaded = true;
 }
 
 void H2HSimultaneousGameModeController::leave() {
     isLoaded = false;
     computer.reset();
-    if (facts.session) h2hService->leaveChat(session());
-    HoleGameMode::leave();
+    if (h2hSession) getService<H2HServiceApi>().leaveChat(session());
+    MatchMode::leave();
 }
+
+// --- the hole
+
+// All tie-breakers are played on the second hole of the list.
+MatchHoleInfo H2HSimultaneousGameModeController::holeAt(int holeIndex) const {
+    return MatchMode::holeAt(holeIndex > 0 ? 1 : 0);
+}
+
+// The winds of a hole take turns while it is being played, the same for both.
+std::optional<MatchWindInfo> H2HSimultaneousGameModeController::nextWind() const {
+    constexpr int secondsOfAWind = 30;
+    const auto& holes = match().matchInfo->matchCourseInfo.holes;
+    const auto& winds = holes.at(std::min(std::size_t(currentHoleIndex), holes.size() - 1)).wind;
+    if (winds.empty()) return std::nullopt;
+    const int seconds = std::abs(int(toSeconds(TimeUtil::now() - holeStartedEventTime)));
+    return winds[std::size_t(seconds / secondsOfAWind) % winds.size()];
+}
+
+// Side by side, each two feet from the tee and as far from the pin as it is.
+Vec3 H2HSimultaneousGameModeController::teeOf(const Golfer& player) const {
+    const Vec3 tee = startingTee(), pin = golfer->ball->holePosition, way = tee - pin;
+    const float angle = 2 * std::asin(1 / std::max(glm::length(way), 1.0f)) * (player.playerIndex == 0 ? 1.0f : -1.0f);
+    return pin + glm::angleAxis(angle, Vec3(0, 1, 0)) * way;
+}
+
+void H2HSimultaneousGameModeController::resetAfterHoleLoad() {
+    const auto hole = match().log.lastHoleStartedEvent();
+    placeFlag();
+    hasBallFlown = false;
+    for (MatchSides::Side* side : sides.both()) {
+        side->golfer->ball->reset();
+        placeBall(*side, *hole);
+    }
+    settleGear();
+    sides.beginHole();
+    opponent->selectClub(ClubType::Driver);
+    if (computer) computer->holeIsThere(currentHoleIndex);
+}
+
+void H2HSimultaneousGameModeController::placeBall(const MatchSides::Side& side, const HoleStartedEvent& hole) {
+    const auto& card = match().log.scorecard;
+    const bool hasFinished = card && card->isPlayComplete(side.userId, hole.holeIndex);
+    side.golfer->ball->node().setActive(!hasFinished);
+    if (hasFinished) return;
+    const auto* state = hole.playerStates.get(side.userId);
+    place(*side.golfer, state && state->lastShotInfo ? &state->lastShotInfo->ballSetupData : nullptr);
+}
+
+// A shot that was not in time never was: its ball goes back to where it was played from.
+void H2HSimultaneousGameModeController::resetFromShotRejection() {
+    hasBallFlown = false;
+    golfer->ball->reset();
+    golfer->ball->node().setActive(true);
+    if (lastShotTaken) return place(*golfer, &*lastShotTaken);
+    if (const auto hole = presentHole()) placeBall(sides.user, *hole);
+}
+
+void H2HSimultaneousGameModeController::hideHoledBalls() {
+    for (auto& each : getGolfers())
+        if (each->ball->shotResultsData->isBallInCup) each->ball->node().setActive(false);
+}
+
+// --- what they play with
+
+static std::optional<ActiveMatchData> activeMatch() {
+    const auto player = getService<UserServiceApi>().getUser();
+    return player && player->h2hUserData ? player->h2hUserData->activeMatch : std::nullopt;
+}
+
+std::vector<std::string> H2HSimultaneousGameModeController::getLockedInPins() const {
+    const auto active = activeMatch();
+    return active ? active->consumedPinIds : std::vector<std::string>();
+}
+
+// What the match has used up stays in play, and for a tie-breaker nobody changes anything.
+void H2HSimultaneousGameModeController::settleGear() {
+    const ActiveMatchData active = activeMatch().value_or(ActiveMatchData());
+    const InventoryBag& bag = match().matchInfo->getPlayer(sides.user.userId)->inventory->selectedBag();
+    const bool hasUsedBall = !active.consumedBallId.empty(), hasUsedPins = !active.consumedPinIds.empty(),
+               isTieBreaker = currentHoleIndex > 0;
+    gear().setCorrectBallAndPublish(hasUsedBall ? active.consumedBallId : bag.selectedBallId,
+                                    hasUsedBall || isTieBreaker);
+    gear().setCorrectPinAndPublish(hasUsedPins ? active.consumedPinIds : bag.selectedPinIds, hasUsedPins || isTieBreaker);
+}
+
+void H2HSimultaneousGameModeController::sendState(UserStateUpdatedAction::UpdatedState state, const char* what) {
+    send(std::make_shared<UserStateUpdatedAction>(match().localUserId, match().matchInfo->id, std::move(state)), what);
+}
+void H2HSimultaneousGameModeController::sendClub() {
+    const auto& club = golfer->selectedClub;
+    if (!club || lastSelectedClub == club->clubType) return;
+    lastSelectedClub = club->clubType;
+    sendState({.selectedClubType = club->clubType}, "sendClubChangedAction");
+}
+void H2HSimultaneousGameModeController::handleNewBall(const SelectedGamePlayBallEvent& event) {
+    MatchMode::handleNewBall(event);
+    if (!event.inventoryBall) return;
+    userElement->setBall(event.inventoryBall->ballId);
+    if (isLoaded) sendState({.selectedBallId = event.inventoryBall->ballId}, "sendBallChangedAction");
+}
+void H2HSimultaneousGameModeController::handleNewPins(const SelectedGamePlayPinEvent& event) {
+    MatchMode::handleNewPins(event);
+    if (isLoaded) sendState({.selectedPinIds = golfer->getEquippedPinIds()}, "sendPinChangedAction");
+}
+
+// --- before a shot
+
+void H2HSimultaneousGameModeController::gotoPreAimState() {
+    prepareShot(std::exchange(hasBallFlown, false) ? Lie::checked : Lie::given);
+    sendClub();
+    hideHoledBalls();
+    determinePreAimStateMessage(sides.user.getStrokes());
+    if (secondsToStart) preAimState->preShotMessage().holdTime = *std::exchange(secondsToStart, std::nullopt);
+    MatchMode::gotoPreAimState();
+}
+
+void H2HSimultaneousGameModeController::determinePreAimStateMessage(int strokes) {
+    using enum PreShotMessage::MessageType;
+    if (isInDebugOpponentWatchMode) return;
+    PreShotMessage& message = preAimState->preShotMessage();
+    const bool isPutt = golfer->isPutting(), isReach = canUseHoleOutMessage(*golfer);
+    const int next = strokes + 1, theirs = sides.opponent.getStrokes();
+    const bool isOpponentIn = sides.opponent.golfer->ball->shotResultsData->isBallInCup;
+    const bool isPlayedAgain =
+        std::exchange(userDidNotTakeShot, false) ? false : shot(currentShotIndex - 1).wasRejected();
+    auto say = [&message](PreShotMessage::MessageType type, std::string text) {
+        message.messageType = type;
+        message.message = std::move(text);
+    };
+    if (currentHoleIndex > 0) return say(closestToPin, "");
+    if (strokes == 0) {
+        const auto timer = presentShot().shotTimerStartedEvent;
+        if (!timer || timer->inputStartTime <= TimeUtil::now()) return say(none, "");
+        const auto& settings = *GolfGameSettings::instance();
+        say(readySetGo, "");
+        message.headerMessage = translate("game", "message.h2h-welcome") + "\n" +
+                                (session().courseConfig ? session().courseConfig->getName() : "");
+        message.headerHoleParLabel = translate(
+            "game", "hole-par",
+            {{"hole", std::to_string(settings.currentHoleNumber)}, {"par", std::to_string(settings.currentHolePar)}});
+        return;
+    }
+    if (isPlayedAgain) return say(preDetermined, translate("game", "message.shot-rejected"));
+    if ((isReach || isOpponentIn) && next < theirs)
+        return isPutt ? say(preDetermined, translate("game", "message.putt-to-win"))
+                      : say(determinePossibleWinMessage, translate("game", "message.hole-out-win"));
+    if (!isOpponentIn) return MatchMode::determinePreAimStateMessage(strokes);
+    if (next == theirs)
+        return isPutt ? say(preDetermined, translate("game", "message.putt-to-draw"))
+                      : say(determinePossibleDrawMessage, translate("game", "message.hole-out-draw"));
+}
+
+// --- a shot
+
+void H2HSimultaneousGameModeController::handleAimSwingSubStateChange(AimSwingSubState subState) {
+    MatchMode::handleAimSwingSubStateChange(subState);
+    if (subState == AimSwingSubState::SWING) sendClub();
+}
+
+void H2HSimultaneousGameModeController::handleShotComputed() {
+    hasBallFlown = true;
+    lastShotTaken = BallSetupData();
+    lastShotTaken->pos = golfer->ball->shotResultsData->startPosition;
+    lastShotTaken->teeShot = golfer->ball->shotSetupData->IsTeeShot;
+    GIRData result;
+    result.gir = getGIR();
+    sendShot(currentShotIndex, result);
+}
+
+GreenInRegulationType H2HSimultaneousGameModeController::getGIR() const {
+    if (!reachesGreen()) return GreenInRegulationType::NONE;
+    return sides.user.getStrokes() > GolfGameSettings::instance()->currentHolePar - 2 ? GreenInRegulationType::FAILED
+                                                                                      : GreenInRegulationType::SUCCEEDED;
+}
+
+void H2HSimultaneousGameModeController::countStroke(const Golfer* player) {
+    if (!player || (player != golfer.get() && player != sides.opponent.golfer.get())) return;
+    sides.countStroke(sides.sideOf(*player));
+    hideHoledBalls();
+    if (player == golfer.get()) record<TookShotEvent>(currentShotIndex);
+}
+
+void H2HSimultaneousGameModeController::handleOnBallStopped(Golfer& player) {
+    const MatchSides::Side& side = sides.sideOf(player);
+    const bool isOpponent = &side == &sides.opponent;
+    const Ball& ball = *player.ball;
+    const int strokes = side.getStrokes();
+    const HoleResult result = determineHoleResult(strokes);
+    const bool isWatching = gameStateMgr->getCurrentState() == waitForGameCompleteState.get();
+    if (ball.shotResultsData->isBallInCup) {
+        side.panel->setFinal(result);
+        if (isOpponent) GameSoundManager::play(SoundClipTypes::GP_OpponentBallInHole, 0.3f);
+        else userElement->show();
+    } else {
+        if (strokes >= match().matchInfo->maxAllowedShots) side.panel->setStrokedOut();
+        if (isOpponent && isWatching && !isMatchComplete()) {
+            const TerrainType lie = ball.currentTerrainUnderBall();
+            const bool isGood = (lie == TerrainType::Fairway && result <= HoleResult::Eagle) ||
+                                (TerrainUtils::isGreen(lie) && result <= HoleResult::Par);
+            GameSoundManager::play(isGood ? SoundClipTypes::GP_CrowdPositiveNormal : SoundClipTypes::GP_CrowdNegative,
+                                   0.5f);
+        }
+    }
+    ShotResultEvents::Data data;
+    if (side.holeIndex > 0) {
+        data = std::make_shared<H2HTieBreakerData>();
+    } else if (isWatching) {
+        auto watched = std::make_shared<WaitForGameCompleteData>();
+        watched->holeIndex = sides.opponent.holeIndex;
+        data = watched;
+    }
+    raiseShotResultsComplete(*player.ball, result, data, strokes);
+}
+
+// --- the other player
+
+void H2HSimultaneousGameModeController::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
+    if (opponent) opponent->receive(action);
+}
+
+// What the computer plays is counted by the server alone.
+void H2HSimultaneousGameModeController::followOpponent() {
+    for (auto& action : opponent->takeNew()) {
+        if (opponent->show(*action)) {
+            GolferTookShotEvent taken;
+            taken.golfer = sides.opponent.golfer.get();
+            if (computer) hideHoledBalls();
+            else eventBus().Publish(taken);
+        }
+        addDebugDumpItem(EventItem("UserMatchAction: OPPONENT"));
+    }
+    if (!computer) return;
+    computer->step(session());
+    sides.opponent.holeIndex = computer->holeIndex();
+}
+
+void H2HSimultaneousGameModeController::watchOpponent() {
+    waitForGameCompleteState->setGolfer(*golfer);
+    waitForGameCompleteState->setWatchData(currentHoleIndex, sides.opponent.userId, sides.opponent.golfer.get(),
+                                           sides.opponent.getStrokes(), sides.user.getStrokes());
+    gameStateMgr->setGameState(*waitForGameCompleteState);
+}
+
+// --- what stands around the hole
 
 void H2HSimultaneousGameModeController::handleGameStateDone(GameState& state) {
     addDebugDumpItem(EventItem("GameStateDone: " + state.text()));
+}
+
+void H2HSimultaneousGameModeController::handleGameStateChanged(GameState* from, GameState& to) {
+    MatchMode::handleGameStateChanged(from, to);
+    if (&to != loadTieBreakerHoleState.get()) raiseReadyToShow();
+    const bool isResult = &to == holeCompleteState.get() || &to == matchResultsState.get();
+    const bool isPlay = &to == timesUpState.get() || &to == aimSwingState.get() || &to == puttingState.get() ||
+                        &to == waitForGameCompleteState.get();
+    sides.showHud(isPlay);
+    settingsButton->node().setActive(isPlay);
+    for (MatchSides::Side* side : sides.both()) {
+        side->panel->chatBubbleEnabled = !isResult;
+        if (isResult) side->golfer->displayAvatar(false);
+    }
+    if (isResult && windIndicator) windIndicator->hide();
+    const bool canChat = !isResult && !session().isInTutorial && !match().matchInfo->chatChannelId.empty();
+    if (chatButton) chatButton->node().setActive(canChat && &to != loadTieBreakerHoleState.get());
+}
+
+// In the last second nothing may stand between the player and his ball.
+void H2HSimultaneousGameModeController::watchClock() {
+    constexpr int lastSeconds = 1;
+    const bool isLast = userElement->isTimerRunning() && userElement->getTimerSeconds() < lastSeconds;
+    if (settingsButton->interactable() == !isLast) return;
+    settingsButton->setInteractable(!isLast);
+    if (isLast) UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
+}
+
+void H2HSimultaneousGameModeController::closeChat() {
+    for (MatchSides::Side* side : sides.both()) side->panel->chatBubbleEnabled = false;
+    UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
+}
+
+// --- out of the match
+
+// Nobody leaves his first match.
+void H2HSimultaneousGameModeController::onBack() {
+    if (session().isInTutorial) {
+        UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("game", "alert.ftue-quit"), false);
+        return;
+    }
+    ForfeitModalController::ask(session()).then(this, [this](bool isWanted) {
+        if (isWanted) forfeitMatch();
+    });
+}
+
+void H2HSimultaneousGameModeController::forfeitMatch() {
+    if (std::exchange(hasQuit, true)) return;
+    AnalyticsUtils::post("forfeit", {{"MODE", getFriendlyName()}, {"OPPONENT_ID", sides.opponent.userId}});
+    addDebugDumpItem(EventItem("SendForfeitMatch"));
+    logFailure(getService<H2HServiceApi>().sendForfeitMatchAction(), "sendForfeitMatchAction");
+}
+
+// Without giving up, the next start would lead into the same hole.
+void H2HSimultaneousGameModeController::exitMode() {
+    forfeitMatch();
+    MatchMode::exitMode();
+}
+
+std::string H2HSimultaneousGameModeController::getDebuggingInfo() const {
+    if (!h2hSession) return {};
+    return text() + "\ncurrentModeState: " + std::string(enumText(currentModeState)) + "\nlocalPlayer H/S[" +
+           std::to_string(currentHoleIndex) + "/" + std::to_string(currentShotIndex) + "] userId=" + sides.user.userId +
+           "\nopponentPlayer H[" + std::to_string(sides.opponent.holeIndex) + "] userId=" + sides.opponent.userId + "\n" +
+           eventLog(
+               [this](const MatchEvent& event) {
+                   std::string line = toText(event.timestamp) + ": received: " + kindOf(event);
+                   if (auto* shot = dynamic_cast<const ShotEvent*>(&event))
+                       line += " ShotIndex=" + std::to_string(shot->shotIndex) +
+                               " Player=" + match().getPlayerDebugType(shot->userId);
+                   else if (auto* hole = dynamic_cast<const HoleEvent*>(&event))
+                       line += " HoleIndex=" + std::to_string(hole->holeIndex);
+                   return line;
+               },
+               [](const EventItem& item) { return toText(item.timeStamp) + ": local   : " + item.eventData; });
 }
 
 }

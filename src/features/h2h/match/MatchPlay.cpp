@@ -1,4 +1,6 @@
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
+#include "features/h2h/match/BehindMatch.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "features/h2h/match/MatchStates.h"
 #include "features/replay/GameModeEvents.h"
@@ -9,17 +11,19 @@
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/PlayerHudElementController.h"
+#include "ui/modals/GenericModalData.h"
+#include "ui/views/UIManager.h"
 
 // From one state of the match to the next. What a state does when it begins happens a frame after it was chosen.
 namespace Game {
 
 void H2HSimultaneousGameModeController::update() {
-    if (!isLoaded || !facts.session) return;
+    if (!isLoaded) return;
+    sides.hearMatch();
     processModeState();
     using enum ModeState;
     if (currentModeState == NONE || currentModeState == LOAD_REGULATION_HOLE || currentModeState == ERROR) return;
-    processGameUserMatchActionEvents();
-    if (computer) computer->step(session());
+    followOpponent();
     watchClock();
 }
 
@@ -34,10 +38,10 @@ void H2HSimultaneousGameModeController::processModeState() {
     using enum ModeState;
     switch (lastModeState) {
         case NONE:
-            if (const auto hole = session().lastHoleStartedEvent()) {
+            if (const auto hole = match().log.lastHoleStartedEvent()) {
                 enterHole(*hole);
-                const auto* own = facts.stateOf(session().localUserId, *hole);
-                facts.currentShotIndex = own && own->lastShotInfo ? own->lastShotInfo->shotIndex : 0;
+                const auto* own = hole->playerStates.get(match().localUserId);
+                currentShotIndex = own && own->lastShotInfo ? own->lastShotInfo->shotIndex : 0;
                 goTo(hole->holeIndex == 0 ? LOAD_REGULATION_HOLE : LOAD_TIEBREAKER_HOLE);
             } else if (isMatchComplete()) {
                 goTo(MATCH_RESULTS);
@@ -60,33 +64,22 @@ void H2HSimultaneousGameModeController::processModeState() {
             break;
         case WAIT_FOR_SHOT_CONFIRMATION:
             if (isEntry) gameStateMgr->setGameState(*waitForShotConfirmationState);
-            if (isMatchComplete() || isAnotherHoleStarted() || facts.getShotInputCompleteEvent()) goTo(END_OF_SHOT);
+            if (isMatchComplete() || isAnotherHoleStarted() || presentShot().shotInputCompleteEvent) goTo(END_OF_SHOT);
             break;
         case WATCHING_OPPONENT: stepWatching(isEntry); break;
-        case MATCH_RESULTS:
-            if (isEntry) {
-                closeChat();
-                matchResultsState->matchSession = facts.session;
-                matchResultsState->setGolfer(*golfer);
-                gameStateMgr->setGameState(*matchResultsState);
-            } else if (matchResultsState->isComplete()) {
-                goTo(DONE);
-                leaveResults();
-            }
-            break;
+        case MATCH_RESULTS: stepResults(isEntry); break;
         case DONE: break;
         case ERROR: stepError(isEntry); break;
     }
-    if (currentModeState == lastModeState) return;
-    modeTimeline += std::string(enumText(currentModeState)) + ",";
-    modeTimelineInt += std::to_string(int(currentModeState)) + ",";
+    if (currentModeState != lastModeState) report.enter(enumText(currentModeState), int(currentModeState));
 }
 
 // --- to a hole
 
 void H2HSimultaneousGameModeController::enterHole(const HoleStartedEvent& event) {
-    facts.currentHoleIndex = event.holeIndex;
-    facts.currentShotIndex = 0;
+    currentHoleIndex = sides.user.holeIndex = event.holeIndex;
+    if (!computer) sides.opponent.holeIndex = event.holeIndex;
+    currentShotIndex = 0;
     holeStartedEventTime = event.timestamp;
 }
 
@@ -94,10 +87,10 @@ void H2HSimultaneousGameModeController::stepLoad(bool isEntry) {
     if (isEntry) {
         lastSelectedClub.reset();
         lastShotTaken.reset();
-        if (loadedHoleIndex != facts.currentHoleIndex) {
+        if (loadedHoleIndex != currentHoleIndex) {
             isHoleThere = false;
             if (computer) computer->holeGoes();
-            chooseHole(facts.currentHoleIndex);
+            chooseHole(currentHoleIndex);
             gameStateMgr->setGameState(*loadTieBreakerHoleState);
             loadHole();
         }
@@ -110,17 +103,17 @@ void H2HSimultaneousGameModeController::stepLoad(bool isEntry) {
 }
 
 bool H2HSimultaneousGameModeController::goOnToTieBreaker() {
-    if (!facts.isUndecided() || !isAnotherHoleStarted()) return false;
-    enterHole(*session().lastHoleStartedEvent());
+    if (!session().didMatchEndInTie() || !isAnotherHoleStarted()) return false;
+    enterHole(*match().log.lastHoleStartedEvent());
     goTo(ModeState::SHOW_TIE_RESULTS);
     return true;
 }
 
 void H2HSimultaneousGameModeController::stepTieResults(bool isEntry) {
     if (isEntry) {
-        tellTie();
+        report.tie(sides, std::max(0, currentHoleIndex - 1));
         closeChat();
-        holeCompleteState->matchSession = facts.session;
+        holeCompleteState->matchSession = h2hSession;
         holeCompleteState->setGolfer(*golfer);
         gameStateMgr->setGameState(*holeCompleteState);
     } else if (isMatchComplete()) {
@@ -142,38 +135,38 @@ void H2HSimultaneousGameModeController::stepWaitForInput(bool isEntry) {
     if (isEntry) golfer->ball->clearPreviousShot();
     if (goOnToTieBreaker()) return;
     if (isMatchComplete()) return goToResultsBehindMessage();
-    facts.currentShotIndex = session().getPlayerEvents(session().localPlayerIndex).getShotIndex();
-    if (!facts.getShotInputStartedEvent()) return;
-    eventBus().Publish(ShotStartedEvent(session().localUserId, facts.currentShotIndex, 0, 0));
-    const auto hole = facts.getHoleStartedEvent();
+    currentShotIndex = match().ownEvents().getShotIndex();
+    if (!presentShot().shotInputStartedEvent) return;
+    record<ShotStartedEvent>(currentShotIndex);
+    const auto hole = presentHole();
     if (!hole) return goTo(ModeState::ERROR);
-    if (!facts.areBothUsersInHole(*hole) && !shouldBeInWatchMode(*hole) && !facts.getShotTimerStartedEvent()) {
-        addDebugDumpItem(EventItem("SendShotReadyAction: LOCAL HoleIndex=" + std::to_string(facts.currentHoleIndex) +
-                                   " ShotIndex=" + std::to_string(facts.currentShotIndex)));
-        logFailure(h2hService->sendShotReadyAction(*golfer, facts.currentHoleIndex), "sendShotReadyAction");
-    }
+    if (!areBothInHole(*hole) && !shouldBeInWatchMode(*hole) && !presentShot().shotTimerStartedEvent) sendReady();
     goTo(ModeState::WAIT_FOR_TIMER_START);
 }
 
 void H2HSimultaneousGameModeController::stepWaitForTimer(Instant now) {
     if (goOnToTieBreaker()) return;
     if (isMatchComplete()) return goToResultsBehindMessage();
-    const auto hole = facts.getHoleStartedEvent();
+    const auto hole = presentHole();
     if (!hole) return goTo(ModeState::ERROR);
-    if (facts.areBothUsersInHole(*hole) || shouldBeInWatchMode(*hole)) {
+    if (areBothInHole(*hole) || shouldBeInWatchMode(*hole)) {
         preAimState->skipUI = true;
         gotoPreAimState();
         return goTo(ModeState::PREAIM_WAIT);
     }
-    const auto timer = facts.getShotTimerStartedEvent();
+    const auto timer = presentShot().shotTimerStartedEvent;
     if (!timer) return;
-    if (facts.currentShotIndex == 0) tellStartOfHole();
-    if (facts.wasLastLocalShotRejected() && !userDidNotTakeShot) {
+    if (currentShotIndex == 0)
+        report.startOfHole(currentHoleIndex, getWindForShot(), *golfer->ball, computer.get());
+    if (shot(currentShotIndex - 1).wasRejected() && !userDidNotTakeShot) {
         resetFromShotRejection();
         userElement->reset();
-        userElement->setNumShots(strokesOf(Side::user));
+        userElement->setNumShots(sides.user.getStrokes());
     }
-    showMessageBefore(*timer, now);
+    // The message fills the time until the shot may be played; who comes late has none.
+    preAimState->skipUI = now > timer->inputEndTime;
+    secondsToStart.reset();
+    if (now <= timer->inputStartTime) secondsToStart = float(toSeconds(timer->inputStartTime - now));
     gotoPreAimState();
     goTo(ModeState::PREAIM_WAIT);
 }
@@ -182,12 +175,12 @@ void H2HSimultaneousGameModeController::stepPreAim(Instant now) {
     using enum ModeState;
     if (!preAimState->isComplete() || goOnToTieBreaker()) return;
     if (isMatchComplete()) return goTo(MATCH_RESULTS);
-    if (facts.wasCurrentLocalShotRejected()) return goTo(END_OF_SHOT);
-    const auto hole = facts.getHoleStartedEvent();
+    if (presentShot().wasRejected()) return goTo(END_OF_SHOT);
+    const auto hole = presentHole();
     if (!hole) return goTo(ERROR);
-    if (facts.areBothUsersInHole(*hole)) return goTo(END_OF_SHOT);
+    if (areBothInHole(*hole)) return goTo(END_OF_SHOT);
     if (shouldBeInWatchMode(*hole)) return goTo(WATCHING_OPPONENT);
-    if (const auto timer = facts.getShotTimerStartedEvent(); timer && timer->inputStartTime < now) goTo(PLAY_SHOT);
+    if (const auto timer = presentShot().shotTimerStartedEvent; timer && timer->inputStartTime < now) goTo(PLAY_SHOT);
 }
 
 // --- a shot
@@ -199,19 +192,19 @@ static int wholeSeconds(const ShotTimerStartedEvent& timer) {
 // A ball that was let go flies, however little time was left: the server judges when that was.
 void H2HSimultaneousGameModeController::stepPlayShot(Instant now, bool isEntry) {
     using enum ModeState;
-    const auto timer = facts.getShotTimerStartedEvent();
+    const auto timer = presentShot().shotTimerStartedEvent;
     if (isEntry) {
         gotoAimSwingOrPuttingState();
         if (timer) userElement->setTimer(timer->inputEndTime, wholeSeconds(*timer));
     }
     const bool isFlying = gameStateMgr->getCurrentState() == ballFlightState.get();
     if (isFlying && ballFlightState->isComplete())
-        return goTo(facts.getShotInputCompleteEvent() ? END_OF_SHOT : WAIT_FOR_SHOT_CONFIRMATION);
+        return goTo(presentShot().shotInputCompleteEvent ? END_OF_SHOT : WAIT_FOR_SHOT_CONFIRMATION);
     if (isFlying) return;
     if (isMatchComplete()) return goTo(MATCH_RESULTS);
     if (isAnotherHoleStarted()) return goTo(END_OF_SHOT);
     if (followShot() || !timer || now < timer->inputEndTime) return;
-    const bool isNextOpen = session().getPlayerEvents(session().localPlayerIndex).getShotIndex() != facts.currentShotIndex;
+    const bool isNextOpen = match().ownEvents().getShotIndex() != currentShotIndex;
     if (!isNextOpen) return goTo(TIMES_UP);
     userElement->hideTimer();
     goTo(END_OF_SHOT);
@@ -247,7 +240,7 @@ void H2HSimultaneousGameModeController::stepTimesUp(bool isEntry) {
     }
     if (isMatchComplete()) return goTo(ModeState::MATCH_RESULTS);
     const bool isSeen = timesUpState->isComplete();
-    const bool isJudged = facts.wasCurrentLocalShotRejected() || (isSeen && facts.getShotInputCompleteEvent());
+    const bool isJudged = presentShot().wasRejected() || (isSeen && presentShot().shotInputCompleteEvent);
     if (!isJudged && !isAnotherHoleStarted()) return;
     userElement->hideTimer();
     preAimState->enableQuickTransition = true;
@@ -257,34 +250,66 @@ void H2HSimultaneousGameModeController::stepTimesUp(bool isEntry) {
 void H2HSimultaneousGameModeController::stepEndOfShot(bool isEntry) {
     using enum ModeState;
     if (isEntry) {
-        tellEndOfShot();
-        eventBus().Publish(ShotCompleteEvent(session().localUserId, facts.currentShotIndex, 0, 0));
-        wasShotRejected = facts.wasCurrentLocalShotRejected();
-        ++facts.currentShotIndex;
+        sendAnalyticsEndOfShotData(match().matchInfo->id,
+                                   report.endOfShot(currentHoleIndex, *golfer->ball, sides.user.getStrokes()));
+        record<ShotCompleteEvent>(currentShotIndex);
+        wasShotRejected = presentShot().wasRejected();
+        ++currentShotIndex;
     }
     if (goOnToTieBreaker()) return;
     if (isMatchComplete()) return goTo(MATCH_RESULTS);
     const bool isHoled = golfer->ball->shotResultsData->isBallInCup && !wasShotRejected;
-    if (isHoled || facts.currentHoleIndex > 0) return goTo(WATCHING_OPPONENT);
+    if (isHoled || currentHoleIndex > 0) return goTo(WATCHING_OPPONENT);
     if (!isLocalGolferOutOfShots()) return goTo(WAIT_FOR_INPUT_START);
-    const auto hole = session().lastHoleStartedEvent();
+    const auto hole = match().log.lastHoleStartedEvent();
     goTo(hole && shouldBeInWatchMode(*hole) ? WATCHING_OPPONENT : WAIT_FOR_END);
 }
 
+// --- as the server has told it
+
 bool H2HSimultaneousGameModeController::isLocalGolferOutOfShots() const {
-    return strokesOf(Side::user) >= session().matchInfo->maxAllowedShots;
+    return sides.user.getStrokes() >= match().matchInfo->maxAllowedShots;
 }
-bool H2HSimultaneousGameModeController::shouldBeInWatchMode(const HoleStartedEvent& event) const {
-    return !facts.isInHole(session().opponentUserId, event) &&
-           (facts.isInHole(session().localUserId, event) || isLocalGolferOutOfShots());
+static bool isInHole(const std::string& userId, const HoleStartedEvent& hole) {  // when it was told
+    const auto* state = hole.playerStates.get(userId);
+    return state && state->lastShotInfo && state->lastShotInfo->ballInHole;
+}
+bool H2HSimultaneousGameModeController::areBothInHole(const HoleStartedEvent& hole) const {
+    return isInHole(sides.user.userId, hole) && isInHole(sides.opponent.userId, hole);
+}
+bool H2HSimultaneousGameModeController::shouldBeInWatchMode(const HoleStartedEvent& hole) const {
+    return !isInHole(sides.opponent.userId, hole) && (isInHole(sides.user.userId, hole) || isLocalGolferOutOfShots());
 }
 
 // --- the end
 
 void H2HSimultaneousGameModeController::stepWatching(bool isEntry) {
-    if (isEntry) return gotoWaitForGameCompleteState();
+    if (isEntry) return watchOpponent();
     if (!waitForGameCompleteState->isComplete() || goOnToTieBreaker()) return;
     if (isMatchComplete()) goTo(ModeState::WAIT_FOR_END);
+}
+
+void H2HSimultaneousGameModeController::stepResults(bool isEntry) {
+    if (isEntry) {
+        closeChat();
+        matchResultsState->matchSession = h2hSession;
+        matchResultsState->setGolfer(*golfer);
+        gameStateMgr->setGameState(*matchResultsState);
+    } else if (matchResultsState->isComplete()) {
+        goTo(ModeState::DONE);
+        const auto& rematch = matchResultsState->rematchMatchId;
+        rematch ? report.rematch() : report.leaving(sides.user.getStrokes());
+        rematch ? goToRematch(session(), *rematch) : goToMenusBehind(session());
+    }
+}
+
+void H2HSimultaneousGameModeController::stepError(bool isEntry) {
+    if (!isEntry) return;
+    report.diagnostics("Error State Transition", currentHoleIndex, currentShotIndex);
+    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("game", "alert.match-broken"),
+                                                    false, SoundClipTypes::popupEnterNegative);
+    modal->addButton("OK", inCapitals(translate("common", "ok")));
+    UIManager::instance()->openGenericPopup(modal).then(this, [this] { exitMode(); });
 }
 
 }

@@ -38,8 +38,7 @@ MatchGains::MatchGains(const H2HMatchSession& session, const h2HRewardsDefn* rew
 // --- for analytics
 
 // Seconds, or -1 when the hole has not been played through.
-template <class Events>
-static double durationOf(const Events& events, int holeIndex) {
+static double durationOf(const std::vector<MatchEventPointer>& events, int holeIndex) {
     std::optional<Instant> started, complete;
     for (auto& event : events) {
         const auto* hole = dynamic_cast<const HoleEvent*>(event.get());
@@ -51,7 +50,7 @@ static double durationOf(const Events& events, int holeIndex) {
 }
 
 static double distanceOf(const H2HMatchSession& session, const std::string& userId) {
-    const auto hole = session.lastHoleCompleteEvent();
+    const auto hole = session.log.lastHoleCompleteEvent();
     if (!hole) return -1;
     const auto entry = std::ranges::find(hole->results, userId, &MatchHoleLeaderboardEntry::userId);
     return entry == hole->results.end() ? -1 : double(entry->distanceToOuterLip().value_or(-1));
@@ -80,10 +79,10 @@ void tellMatchResult(const H2HMatchSession& session, const h2HRewardsDefn* rewar
                       {"TEE", settings.startingTee},
                       {"PIN", settings.startingPin},
                       {"PAR", settings.currentHolePar},
-                      {"OPPONENT_FORFEIT", session.forfeitUserId == session.opponentUserId},
+                      {"OPPONENT_FORFEIT", session.forfeitUserId() == session.opponentUserId},
                       {"EVENT_NAME", session.h2hConfig ? "match.tour." + std::to_string(session.h2hConfig->tour)
                                                        : std::string("Unknown")}};
-    const auto complete = session.getLastH2HMatchEvent<StrokePlayMatchCompleteEvent>();
+    const auto complete = session.log.last<StrokePlayMatchCompleteEvent>();
     const bool isTieBreaker = !complete || session.isInTieBreaker();
     if (complete) {
         told["TROPHY_FLOW"] = gains.trophies;
@@ -98,7 +97,7 @@ void tellMatchResult(const H2HMatchSession& session, const h2HRewardsDefn* rewar
         told["OPPONENT_STROKES"] = strokesOf(session.opponentUserId);
     }
     told[isTieBreaker ? "TIEBREAKER_DURATION" : "REGULATION_DURATION"] =
-        durationOf(session.receivedMatchEvents(), isTieBreaker ? 1 : 0);
+        durationOf(session.log.events(), isTieBreaker ? 1 : 0);
     auto post = [told, name = isTieBreaker ? "tiebreaker-results" : "regulation-results"](int division) mutable {
         told["OPPONENT_DIVISION"] = division;
         AnalyticsUtils::post(name, told);

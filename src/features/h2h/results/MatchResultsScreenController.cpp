@@ -108,7 +108,7 @@ void MatchResultsScreenController::showGains() {
 
 // By notices of their own: a result does not wait for them.
 void MatchResultsScreenController::tellWhatPinsBrought() {
-    const auto hole = matchSession->lastHoleCompleteEvent();
+    const auto hole = matchSession->log.lastHoleCompleteEvent();
     if (!hole) return;
     auto& pins = getService<PinServiceApi>();
     pins.getPropPinResults(matchSession->matchInfo->id, hole->holeIndex, 0)
@@ -187,7 +187,7 @@ void MatchResultsScreenController::didShow() {
 void MatchResultsScreenController::tellHowItEnded() {
     const h2HRewardsDefn* reward = userRewardGrant ? &userRewardGrant->h2HRewardsDefn : nullptr;
     tellMatchResult(*matchSession, reward, MatchGains(*matchSession, reward, completedPropPins));
-    const auto complete = matchSession->getLastH2HMatchEvent<StrokePlayMatchCompleteEvent>();
+    const auto complete = matchSession->log.last<StrokePlayMatchCompleteEvent>();
     if (!complete) return;
     for (auto& player : complete->results)
         if (player.userId == matchSession->localUserId &&

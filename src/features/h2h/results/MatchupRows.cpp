@@ -17,8 +17,8 @@ void MatchupRows::describe(Fields<MatchupRows>& f) {
 }
 
 std::string MatchupRows::shotsOf(const H2HMatchSession& session, const std::string& userId) {
-    if (userId == session.forfeitUserId) return translate("game", "shots.forfeit");
-    const auto hole = session.lastHoleCompleteEvent();
+    if (userId == session.forfeitUserId()) return translate("game", "shots.forfeit");
+    const auto hole = session.log.lastHoleCompleteEvent();
     if (!hole) return {};
     const auto entry = std::ranges::find(hole->results, userId, &MatchHoleLeaderboardEntry::userId);
     if (entry == hole->results.end()) return {};

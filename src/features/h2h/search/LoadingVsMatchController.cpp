@@ -7,7 +7,7 @@
 #include "core/services/ServiceLocator.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/matches/MatchServiceApi.h"
 #include "net/commands/RequestException.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/views/FlowManager.h"
@@ -57,11 +57,10 @@ void LoadingVsMatchController::didShow() {
 
 void LoadingVsMatchController::follow(const std::string& matchId) {
     backButton->node().setActive(false);
-    hear<H2HMatchSessionUpdatedEvent>(
-        this, [this](const auto& event) { handleSession(event); },
-        [matchId](const auto& event) {
-            return event.matchSession && event.matchSession->matchInfo && event.matchSession->matchInfo->id == matchId;
-        });
+    hear<MatchSessionUpdatedEvent>(this, [this, matchId](const MatchSessionUpdatedEvent& event) {
+        const auto* match = dynamic_cast<const H2HMatchSession*>(event.matchSession.get());
+        if (match && match->matchInfo->id == matchId) handleSession(*match);
+    });
 }
 
 void LoadingVsMatchController::handleFailure(const Failure& failure) {
@@ -74,12 +73,9 @@ void LoadingVsMatchController::handleFailure(const Failure& failure) {
     transitionOut();
 }
 
-// What has happened before the screen listens comes at once, and may come again.
-void LoadingVsMatchController::handleSession(const H2HMatchSessionUpdatedEvent& event) {
-    for (auto& each : event.matchEvents) {
-        if (!each && !std::exchange(isPaired, true)) showOpponent(*event.matchSession);
-        matchStarted |= dynamic_cast<const MatchStartedEvent*>(each.get()) != nullptr;
-    }
+void LoadingVsMatchController::handleSession(const H2HMatchSession& session) {
+    if (!std::exchange(isPaired, true)) showOpponent(session);
+    matchStarted |= session.log.last<MatchStartedEvent>() != nullptr;
     checkMatchStartReady();
 }
 

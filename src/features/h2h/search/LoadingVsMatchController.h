@@ -20,7 +20,7 @@ public:
 private:
     void follow(const std::string& matchId);
     void handleFailure(const Failure& failure);
-    void handleSession(const H2HMatchSessionUpdatedEvent& event);
+    void handleSession(const H2HMatchSession& session);
     void showOpponent(const H2HMatchSession& session);
     void showPrize();
     void checkMatchStartReady();

@@ -1,6 +1,5 @@
 #pragma once
-#include "features/matches/server/MatchPage.h"
-#include "features/progression/Deeds.h"
+#include "features/matches/server/MatchReferee.h"
 #include "models/CourseConfig.h"
 
 // A match of two on the server. Everything that is due stands here as an instant: the server ends with the last
@@ -16,42 +15,22 @@ struct H2HEntrant {
     static void describe(Fields<H2HEntrant>& f);
 };
 
-struct H2HSide {  // one of the two
-    std::string userId;
-    bool isResident = false;
-    std::string token;  // of his document's ticket
+struct H2HSide : MatchPlayer {  // one of the two
     CurrencyPrice fee;  // as he paid it
-    bool usesMasteryPin = false;
-
-    // On the present hole.
-    AwaitedShot awaited;
-    Instant askedAt{};         // for that shot
-    bool mayAskAgain = false;  // his game has started anew and knows of no clock
-    bool isHoled = false, isOutOfPlay = false;
-    std::optional<float> feet;  // from the cup to his last ball; none without a shot
-    GreenInRegulationType gir{};
-    std::optional<ShotInfo> lastShot;
-    Instant stillAt{};  // his last ball lies, and everybody has seen it
-    std::vector<ShotPlayed> shots;
-
-    int clocksMissed = 0;  // in a row
-    bool hasPlayed = false;
-    std::optional<Instant> awaySince;
-    Instant thereSince{};
 
     // After the match.
     bool hasReadTheEnd = false, hasLeft = false;
     std::optional<H2HEntrant> rematch;  // he wants one
 
-    int strokes() const { return awaited.shotIndex; }
+    bool hasPlayed() const { return gear.has_value(); }
+    void setHasPlayed(bool has) { if (has && !gear) gear.emplace(); }  // of a state without gear
     static void describe(Fields<H2HSide>& f);
 };
 
 struct H2HMatch {
     std::array<H2HSide, 2> sides;
-    int tour = 0, holeIndex = 0;
+    int tour = 0;
     bool isFirstMatch = false;  // of a new player
-    Instant holeStartedAt{};
     std::vector<int> scores;                // on the match's own hole, as the results show them
     std::optional<Instant> holeEndsAt;      // it is decided, and the last ball still moves
     std::optional<Instant> shotsAwaitedAt;  // of the resident; since then his client could have sent them
@@ -59,71 +38,57 @@ struct H2HMatch {
     std::optional<Instant> endedAt;
     std::optional<Instant> residentAnswersAt;  // the wish for a rematch
 
+    int holeIndex() const { return sides[0].awaited.holeIndex; }
     H2HSide* sideOf(const std::string& userId);
-    H2HSide& other(const H2HSide& side) { return &side == &sides[0] ? sides[1] : sides[0]; }
+    H2HSide& other(const MatchPlayer& side) { return &side == &sides[0] ? sides[1] : sides[0]; }
     static void describe(Fields<H2HMatch>& f);
 };
 
-// Judges one match, within the present call. What it does reaches both players when the call has succeeded.
-class H2HReferee {
+// Who of the two wins, on which holes, and what he wins. Who is away or lets his clocks run out loses.
+class H2HReferee final : public MatchReferee {
 public:
     static constexpr std::string_view idBegins = "h2h-";
-    static constexpr Duration longestAbsence = std::chrono::seconds(60);
 
     // Both have paid. Their documents name the match at once. The result is for both of them.
     static MatchInfo begin(GameServer& server, const H2HConfigItem& tour, const std::array<H2HEntrant, 2>& entrants);
 
     H2HReferee(GameServer& server, const std::string& matchId);
-    void follow(const std::string& userId, SentMatchEvents& missed);
-    void act(const std::string& userId, const std::shared_ptr<UserMatchAction>& action);
+    bool isOver() const override { return match.endedAt.has_value(); }
+    void follow(const std::string& userId, SentMatchEvents& missed) override;
+    void hasRead(const std::string& userId) override;
     void forfeit(const std::string& userId);
     void goOn();  // does what is due by now
 
     // When his client has read the end, his document no longer needs the match.
     static void forget(ServerCall& call, const std::string& token);
-    static void remove(GameServer& server, const std::string& matchId);
+    static void tidyUp(GameServer& server, const std::string& matchId);  // once both have left it
 
 private:
-    using Status = MatchPlayerInfo::MatchStatus;
+    void giveClock(MatchPlayer& player) override;
+    void afterShot(MatchPlayer& player) override;
+    void hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction>& action) override;
+    int mostShots() const override { return isTieBreaker() ? 1 : MatchReferee::mostShots(); }
+    int scoreOf(const MatchPlayer& player) const override;
+    int totalOf(const MatchPlayer& player) const override;
+    HoleStartedEvent::PlayerState stateOf(const MatchPlayer& player) const override;
+    GearUsedUp useGear(ServerCall& call) override;
 
-    template <class E>
-    std::shared_ptr<E> add();
-    template <class E>
-    std::shared_ptr<E> addOf(const H2HSide& side);
-    void tellNews();
-
-    void beginHole(int index);
-    void askForShot(H2HSide& side);
-    void ready(H2HSide& side, const UserShotReadyAction& action);
-    void shoot(H2HSide& side, const std::shared_ptr<StrokePlayUserShotTakenAction>& shot);
-    void takeShotsOf(H2HSide& resident, const BotShotListAction& list);
-    void missShot(H2HSide& side);
-    void afterShot(H2HSide& side);
-    void useUpGear(H2HSide& side);
-
-    bool isTieBreaker() const { return match.holeIndex > 0; }
-    bool isDone(const H2HSide& side) const;
+    bool isTieBreaker() const { return holeIndex() > 0; }
     bool isDecided() const;
     std::optional<std::size_t> leader() const;  // of the present hole; none when they are equal
-    int scoreOf(const H2HSide& side) const;
+    std::size_t otherThan(const MatchPlayer& player) const { return &player == &match.sides[0] ? 1 : 0; }
 
-    void noticeWhoIsThere(H2HSide& side);
+    void takeShotsOf(H2HSide& resident, const BotShotListAction& list);
     void endAbsence();
     void goOnFor(H2HSide& player);
     void goOnForResident(H2HSide& resident, const H2HSide& player);
 
     void endHole();
-    void completeHole(std::optional<std::size_t> winner, Status loser);
-    void end(std::optional<std::size_t> winner, Status loser);
+    void endHole(const Order& order);
+    void decide(std::optional<std::size_t> winner, Status loser);
     void reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayedToTheEnd);
-    Occasion occasion() const;
-    const H2HConfigItem& tour() const;
 
-    GameServer& server;
-    const std::string id;
     H2HMatch& match;
-    const MatchInfo& info;
-    SentMatchEvents news;
 };
 
 }

@@ -39,17 +39,9 @@ using Status = H2HOpponentRematchStatusMessage::Status;
 class H2HSearchPage : public ServerPage {
 public:
     explicit H2HSearchPage(GameServer& server) : server(server) {
-        server.hear<MatchAsked>([this](ServerCall& call, const MatchAsked& asked) {
-            if (isIn(asked.matchId, call.player.id)) asked.info = this->server.shared().get<MatchInfo>(asked.matchId);
-        });
-        server.hear<MatchFollowed>([this](ServerCall& call, const MatchFollowed& followed) {
-            if (isIn(followed.matchId, call.player.id))
-                H2HReferee(this->server, followed.matchId).follow(call.player.id, followed.events);
-        });
-        server.hear<MatchLeft>([this](ServerCall& call, const MatchLeft& left) { hasRead(call, left.matchId); });
-        server.hear<MatchActed>([this](ServerCall& call, const MatchActed& acted) {
-            if (isIn(acted.action->matchId, call.player.id))
-                H2HReferee(this->server, acted.action->matchId).act(call.player.id, acted.action);
+        judgeMatches<H2HReferee>(server, [this](ServerCall& call, const std::string& matchId) {
+            return isIn(matchId, call.player.id) ? std::optional<H2HReferee>(std::in_place, this->server, matchId)
+                                                 : std::nullopt;
         });
         server.hear<ChatEntered>([this](ServerCall& call, const ChatEntered& entry) {
             entry.isAllowed |= isIn(entry.channelId, call.player.id);
@@ -92,20 +84,6 @@ private:
         for (auto& [number, tour] : gameDataOf(server).h2hConfig)
             if (tour->matchConfigId == matchConfigId) return tour.get();
         return nullptr;
-    }
-
-    void hasRead(ServerCall& call, const std::string& matchId) {
-        H2HSide* side = sideIn(matchId, call.player.id);
-        if (!side || !matchOf(matchId).endedAt) return;
-        side->hasReadTheEnd = true;
-        H2HReferee::forget(call, side->token);
-        tidyUp(matchId);
-    }
-    void tidyUp(const std::string& id) {
-        for (const H2HSide& side : matchOf(id).sides)
-            if (!side.isResident && !(side.hasReadTheEnd && side.hasLeft)) return;
-        H2HReferee::remove(server, id);
-        endChat(server, id);
     }
 
     // --- answers
@@ -239,7 +217,7 @@ private:
     }
     // Who plays again is asked once that match is there.
     void useMasteryPin(ServerCall& call, const std::string& matchId, H2HSide& side) {
-        if (side.usesMasteryPin || side.hasPlayed || !takeMasteryPins(call, chargesOfAMatch())) return;
+        if (side.usesMasteryPin || side.hasPlayed() || !takeMasteryPins(call, chargesOfAMatch())) return;
         side.usesMasteryPin = true;
         for (MatchPlayerInfo& player : server.shared().change<MatchInfo>(matchId).players)
             if (player.userId == side.userId)
@@ -275,7 +253,7 @@ private:
         }
         if (!bringTogether(*gameDataOf(server).h2hConfig.at(match.tour), entrants))
             for (const H2HEntrant& entrant : entrants) refuse(entrant, "REJECTED_MATCH_REQUEST");  // one has heard why
-        tidyUp(matchId);
+        H2HReferee::tidyUp(server, matchId);
     }
 
     void leaveResults(const std::string& matchId, const std::string& userId) {
@@ -288,7 +266,7 @@ private:
             tellOther(matchId, side, Status::REJECTED);
             if (const auto wish = std::exchange(other.rematch, std::nullopt)) refuse(*wish, "REJECTED_MATCH_REQUEST");
         }
-        tidyUp(matchId);
+        H2HReferee::tidyUp(server, matchId);
     }
     // He goes elsewhere: to another match, or for good. His document follows him.
     void leaveMatches(const std::string& userId) {

@@ -9,7 +9,7 @@ static void forgetShownMessages() { World::current().part<H2HChatBubble::Message
 
 void H2HService::joinChat(const H2HMatchSession& session) {
     forgetShownMessages();
-    auto& subscription = session.received->chatChannelSubscription;
+    auto& subscription = session.chatChannelSubscription;
     if (subscription || session.matchInfo->chatChannelId.empty()) return;
     subscription = std::make_shared<ChatChannelSubscription>(session.matchInfo->chatChannelId);
     subscription->messagesUpdatedHandler = [this](const std::vector<ChatMessage>& messages) {
@@ -19,7 +19,7 @@ void H2HService::joinChat(const H2HMatchSession& session) {
 }
 
 void H2HService::leaveChat(const H2HMatchSession& session) {
-    if (auto subscription = std::exchange(session.received->chatChannelSubscription, nullptr))
+    if (auto subscription = std::exchange(session.chatChannelSubscription, nullptr))
         chatService.unregisterSubscription(subscription);
     forgetShownMessages();
 }
@@ -46,9 +46,9 @@ static bool isAllowed(const InGameChatData& data, const InGameChatItem& item) {
 }
 
 void H2HService::sendInGameChatMessage(const std::shared_ptr<InGameChatItem>& item) {
-    const auto& session = currentMatchSessionCopy;
-    if (!item || !session || !session->received->chatChannelSubscription || !isAllowed(inGameChatData, *item)) return;
-    chatService.sendMessage(session->received->chatChannelSubscription, ChatMessage(item)).catchError([] {});
+    const auto& session = currentMatchSession;
+    if (!item || !session || !session->chatChannelSubscription || !isAllowed(inGameChatData, *item)) return;
+    chatService.sendMessage(session->chatChannelSubscription, ChatMessage(item)).catchError([] {});
 }
 
 }

@@ -69,7 +69,6 @@ H2HService::JoinedMatch H2HService::join(const std::shared_ptr<const H2HConfigIt
                                          JoinH2HMatchRequest request) {
     if (isPlaying()) return refused(inSession);
     if (pendingMatchRequest) return refused("Match join already in progress");
-    currentMatchSession = nullptr;
     request.topic = std::string(H2HTopic::id);
     pendingMatchRequest.emplace();
     const auto answer = pendingMatchRequest->promise;
@@ -91,8 +90,7 @@ void H2HService::handleJoinResponse(const JoinH2HMatchResponse& response) {
 }
 
 void H2HService::cancelMatch() {
-    if (currentMatchSession || !pendingMatchRequest) return;
-    connectionService.serverProxy()->topic<H2HTopic>().sendMessage(CancelH2HMatchRequest());
+    if (pendingMatchRequest) connectionService.serverProxy()->topic<H2HTopic>().sendMessage(CancelH2HMatchRequest());
 }
 void H2HService::rejectRematch(const std::string& matchId) {
     RejectH2HRematchMatchRequest request;
@@ -109,10 +107,9 @@ void H2HService::useMasteryPin(const std::string& rematchId) {
     if (!currentMatchSession || currentMatchSession->matchInfo->id != rematchId || !user || !user->courseMastery)
         return;
     auto info = std::make_shared<MatchInfo>(*currentMatchSession->matchInfo);  // the match was there before the answer
-    info->players.at(std::size_t(currentMatchSession->localPlayerIndex)).masteryPinTier =
-        user->courseMastery->masteryPinTier;
+    info->players.at(std::size_t(currentMatchSession->getPlayerIndex(currentMatchSession->localUserId)))
+        .masteryPinTier = user->courseMastery->masteryPinTier;
     currentMatchSession->matchInfo = std::move(info);
-    updateSessionCopy();
 }
 
 H2HService::JoinedMatch H2HService::resumeMatch() {
@@ -126,7 +123,6 @@ H2HService::JoinedMatch H2HService::resumeMatch() {
         for (auto& [number, config] : gameData->h2hConfig)
             if (!tour && config->matchConfigId == match.matchConfigId) tour = config;
     if (!tour) return refused("The active match belongs to no tour");
-    currentMatchSession = nullptr;
     return matchService.getMatchInfoByToken(match.matchToken)
         .then(this, [this, tour](const std::shared_ptr<MatchInfo>& matchInfo) {
             setupMatchHandlers(tour, matchInfo);
@@ -144,7 +140,6 @@ Promise<std::string> H2HService::initiateFriendMatch(const H2HConfigItem& tour, 
                                                      {"TOUR_LEVEL", tour.tour},
                                                      {"HOST_DIVISION_ID", division},
                                                      {"GUEST_PRESENCE", status}});
-    currentMatchSession = nullptr;
     return connectionService.runCommand<InitiateFriendMatchCommand>({tour.matchConfigId, friendId, entryCost})
         .then(this, [](const InitiateFriendMatchCommand::Result& result) { return result.userLobbyId; });
 }
@@ -156,13 +151,11 @@ void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, s
     session->h2hConfig = std::move(tour);
     session->matchInfo = matchInfo;
     session->localUserId = userService.getUserId().value_or("");
-    for (std::size_t i = 0; i < matchInfo->players.size(); ++i) {
-        const MatchPlayerInfo& player = matchInfo->players[i];
-        session->userIdToPlayerIndex[player.userId] = int(i);
-        session->playerIndexToUserId[int(i)] = player.userId;
-    }
-    if (matchInfo->players.size() != 2 || !session->userIdToPlayerIndex.contains(session->localUserId))
+    if (matchInfo->players.size() != 2 || !matchInfo->getPlayer(session->localUserId))
         throw std::runtime_error("The match " + matchInfo->id + " is not one of this player against another");
+    const MatchPlayerInfo& opponent = matchInfo->players[session->getPlayerIndex(session->localUserId) == 0 ? 1 : 0];
+    session->opponentUserId = opponent.userId;
+    session->isOpponentABot = opponent.botConfig.has_value();
     if (const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData()) {
         auto find = [&](const std::string& id) -> std::shared_ptr<const CourseConfigItem> {
             const auto* course = gameData->courseConfig.get(id);
@@ -173,125 +166,20 @@ void H2HService::setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, s
         for (auto& player : matchInfo->players)
             if (player.inventory) updateInventoryReferences(*player.inventory, *gameData);
     }
-    session->localPlayerIndex = session->getPlayerIndex(session->localUserId);
-    session->opponentPlayerIndex = 1 - session->localPlayerIndex;
-    session->opponentUserId = session->getUserId(session->opponentPlayerIndex);
-    session->isOpponentABot = matchInfo->players[std::size_t(session->opponentPlayerIndex)].botConfig.has_value();
     session->isInTutorial = !getService<FtueServiceApi>().hasStage(FtueServiceApi::H2H_STAGE_COMPLETE);
     currentMatchSession = std::move(session);
-    updateSessionCopy();
-    sessionUpdated.publish({{}, currentMatchSessionCopy, eventsBesideShots()});
-    matchService.addMatchEventsSubscriber(
-        matchInfo->id, this, [this](const std::vector<MatchEventPointer>& events) { handleMatchEvents(events); });
+    matchService.follow(currentMatchSession, [this](const std::vector<MatchEventPointer>& events) {
+        const bool isBeginning = std::ranges::any_of(
+            events, [](auto& event) { return dynamic_cast<const MatchStartedEvent*>(event.get()); });
+        if (isBeginning && isPlaying()) joinChat(*currentMatchSession);
+    });
 }
 
-void H2HService::updateSessionCopy() {
-    currentMatchSessionCopy = std::make_shared<const H2HMatchSession>(*currentMatchSession);
-}
-
-std::vector<MatchEventPointer> H2HService::eventsBesideShots() const {
-    std::vector<MatchEventPointer> events = currentMatchSession->receivedMatchEvents();
-    std::erase_if(events, [](auto& event) { return dynamic_cast<const ShotEvent*>(event.get()); });
-    return events;
-}
-
-void H2HService::tellShots(const std::function<void(H2HShotEvent)>& tell) const {
-    if (!currentMatchSession) return;
-    for (const PlayerEvents& player : currentMatchSession->received->playerEvents) {
-        if (player.shotInputStartedEvent) tell({{}, player.shotInputStartedEvent});
-        if (player.shotTimerStartedEvent) tell({{}, player.shotTimerStartedEvent});
-        if (player.shotInputCompleteEvent) tell({{}, player.shotInputCompleteEvent});
-    }
-}
-
-// --- what happens in the match
-
-void H2HService::handleMatchEvents(const std::vector<MatchEventPointer>& events) {
-    std::vector<MatchEventPointer> sessionEvents;
-    for (auto& event : events) {
-        if (auto action = std::dynamic_pointer_cast<const UserMatchActionEvent>(event)) {
-            if (!action->action) continue;
-            if (auto* shot = dynamic_cast<const StrokePlayUserShotTakenAction*>(action->action.get()))
-                setStrokes(shot->userId, shot->stageIndex, shot->shotIndex + 1);
-            eventBus().Publish(GameUserMatchActionEvent(std::move(action)));
-        } else if (std::dynamic_pointer_cast<const UserConnectionStatusEvent>(event)) {
-            continue;
-        } else if (auto shot = std::dynamic_pointer_cast<const ShotEvent>(event)) {
-            handleShotEvent(shot);
-        } else {
-            sessionEvents.push_back(event);
-            currentMatchSession->received->receivedMatchEvents.push_back(event);
-            handleSessionEvent(event, events);
-        }
-    }
-    updateSessionCopy();
-    if (!sessionEvents.empty()) sessionUpdated.publish({{}, currentMatchSessionCopy, std::move(sessionEvents)});
-}
-
-void H2HService::handleShotEvent(const std::shared_ptr<const ShotEvent>& event) {
-    H2HMatchSession::Received& received = *currentMatchSession->received;
-    received.receivedMatchEvents.push_back(event);
-    const auto player = currentMatchSession->userIdToPlayerIndex.find(event->userId);
-    if (player == currentMatchSession->userIdToPlayerIndex.end()) return;
-    PlayerEvents& latest = received.playerEvents[std::size_t(player->second)];
-    auto keep = [&](auto& all, auto& last, auto its) {
-        last = its;
-        all[event->userId][event->holeIndex][event->shotIndex] = std::move(its);
-    };
-    if (auto started = std::dynamic_pointer_cast<const ShotInputStartedEvent>(event))
-        keep(received.shotInputStartedEvents, latest.shotInputStartedEvent, std::move(started));
-    else if (auto timed = std::dynamic_pointer_cast<const ShotTimerStartedEvent>(event))
-        keep(received.shotTimerStartedEvents, latest.shotTimerStartedEvent, std::move(timed));
-    else if (auto complete = std::dynamic_pointer_cast<const ShotInputCompleteEvent>(event)) {
-        setStrokes(event->userId, event->holeIndex, event->shotIndex + 1);
-        keep(received.shotInputCompleteEvents, latest.shotInputCompleteEvent, std::move(complete));
-    }
-    updateSessionCopy();
-    shotTold.publish({{}, event});
-}
-
-void H2HService::handleSessionEvent(const MatchEventPointer& event, const std::vector<MatchEventPointer>& batch) {
-    H2HMatchSession& session = *currentMatchSession;
-    H2HMatchSession::Received& received = *session.received;
-    auto* scorecard = session.matchScorecard.get();
-    if (auto* started = dynamic_cast<const StrokePlayMatchStartedEvent*>(event.get())) {
-        const bool isOver = std::ranges::any_of(
-            batch, [](auto& each) { return dynamic_cast<const StrokePlayMatchCompleteEvent*>(each.get()); });
-        if (!isOver) joinChat(session);
-        session.matchScorecard = started->scorecard;
-    } else if (auto hole = std::dynamic_pointer_cast<const HoleStartedEvent>(event)) {
-        received.holeStartedEvents[hole->holeIndex] = hole;
-        if (!scorecard) return;
-        for (auto& [id, player] : scorecard->playerScorecards)
-            if (int(player.holeScores.size()) < hole->holeIndex + 1) player.holeScores.emplace_back();
-    } else if (auto complete = std::dynamic_pointer_cast<const HoleCompleteEvent>(event)) {
-        received.holeCompleteEvents[complete->holeIndex] = complete;
-        if (!scorecard) return;
-        for (auto& [id, score] : complete->scores)
-            if (auto* mine = scorecard->find(id, complete->holeIndex)) *mine = score;
-    } else if (auto* end = dynamic_cast<const StrokePlayMatchCompleteEvent*>(event.get())) {
-        auto& results = end->results;
-        if (std::ranges::any_of(results, &MatchLeaderboardEntry::eliminated))
-            session.winningUserId = results.front().userId;
-        const auto gone = std::ranges::find_if(results, &MatchLeaderboardEntry::forfeited);
-        session.forfeitUserId = gone == results.end() ? "" : gone->userId;
-        matchService.removeMatchEventsSubscriber(session.matchInfo->id, this);
-    }
-}
-
-void H2HService::setStrokes(const std::string& userId, int holeIndex, int strokes) {
-    auto* scorecard = currentMatchSession->matchScorecard.get();
-    if (auto* score = scorecard ? scorecard->find(userId, holeIndex) : nullptr) score->strokes = strokes;
-}
-
-int H2HService::getHoleStrokes(const std::string& userId, int holeIndex) const {
-    const auto* scorecard = currentMatchSession ? currentMatchSession->matchScorecard.get() : nullptr;
-    return scorecard ? scorecard->getHoleScore(userId, holeIndex) : 0;
-}
-int H2HService::getHoleStrokes(int playerIndex, int holeIndex) const {
-    if (!currentMatchSession) return 0;
-    const auto user = currentMatchSession->playerIndexToUserId.find(playerIndex);
-    return user == currentMatchSession->playerIndexToUserId.end() ? 0 : getHoleStrokes(user->second, holeIndex);
+Promise<> H2HService::sendForfeitMatchAction() {
+    if (!currentMatchSession) return {};
+    currentMatchSession->hasLocalUserLeft = true;
+    return matchService.sendUserMatchAction(std::make_shared<UserForfeitMatchAction>(
+        currentMatchSession->localUserId, currentMatchSession->matchInfo->id));
 }
 
 }

@@ -10,8 +10,6 @@
 
 namespace Game {
 
-class Golfer;
-
 class H2HService final : public Object, public H2HServiceApi {
 public:
     H2HService();
@@ -41,19 +39,8 @@ public:
     void cancelMatch() override;
     void rejectRematch(const std::string& matchId) override;
     void useMasteryPin(const std::string& rematchId) override;
-    H2HMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSessionCopy; }
-    int getHoleStrokes(const std::string& userId, int holeIndex) const override;
-    int getHoleStrokes(int playerIndex, int holeIndex) const override;
-
-    // H2HActions.cpp
     Promise<> sendForfeitMatchAction() override;
-    Promise<> sendShotReadyAction(const InGamePlayer& player, int holeIndex) override;
-    Promise<> sendShotTakenAction(const InGamePlayer& player, int holeIndex, GreenInRegulationType gir) override;
-    Promise<> sendClubChangedAction(const InGamePlayer& player) override;
-    Promise<> sendBallChangedAction(const InGamePlayer& player) override;
-    Promise<> sendPinChangedAction(const InGamePlayer& player) override;
-    Promise<> sendBotShotListAction(int holeIndex, const std::vector<BallSimulationShotData>& shots,
-                                    float thinkingDelay) override;
+    H2HMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSession; }
 
     // H2HChat.cpp
     void leaveChat(const H2HMatchSession& session) override;
@@ -67,19 +54,10 @@ private:
         Promise<std::shared_ptr<MatchInfo>> promise;
     };
 
-    bool isPlaying() const { return currentMatchSession && !currentMatchSession->matchCompleteEvent(); }
+    bool isPlaying() const { return currentMatchSession && !currentMatchSession->log.matchCompleteEvent(); }
     JoinedMatch join(const std::shared_ptr<const H2HConfigItem>& tour, JoinH2HMatchRequest request);
     void handleJoinResponse(const JoinH2HMatchResponse& response);
     void setupMatchHandlers(std::shared_ptr<const H2HConfigItem> tour, std::shared_ptr<MatchInfo> matchInfo);
-    void updateSessionCopy();
-
-    void handleMatchEvents(const std::vector<MatchEventPointer>& events);
-    void handleShotEvent(const std::shared_ptr<const ShotEvent>& event);
-    void handleSessionEvent(const MatchEventPointer& event, const std::vector<MatchEventPointer>& batch);
-    void setStrokes(const std::string& userId, int holeIndex, int strokes);
-
-    Promise<> send(const std::function<std::shared_ptr<UserMatchAction>(const H2HMatchSession&)>& action);
-    Promise<> sendState(const InGamePlayer& player, UserStateUpdatedAction::UpdatedState state);
 
     void joinChat(const H2HMatchSession& session);
     void trackRewards(const std::vector<std::shared_ptr<RewardGrant>>& grants);
@@ -97,22 +75,14 @@ private:
     ChatServiceApi& chatService;
     GameData globalGameData;
     std::optional<MatchRequestNode> pendingMatchRequest;
-    std::shared_ptr<H2HMatchSession> currentMatchSession;  // none between a request and its answer
-    H2HMatchSessionPointer currentMatchSessionCopy;
+    std::shared_ptr<H2HMatchSession> currentMatchSession;
     InGameChatData inGameChatData;  // as it was last asked for
 
     LeaderboardTrackingInfo leaderboardTrackingInfo;
     std::set<std::int64_t> trackedGrants;  // grants are told again while they wait
 
     Published<TourEntriesUpdatedEvent> tourEntriesUpdated;
-    Published<H2HMatchSessionUpdatedEvent> sessionUpdated{[this](auto& tell) {
-        if (currentMatchSession) tell({{}, currentMatchSessionCopy, eventsBesideShots()});
-    }};
-    Published<H2HShotEvent> shotTold{[this](auto& tell) { tellShots(tell); }};
     Published<H2HChatMessagesUpdatedEvent> chatUpdated;
-
-    std::vector<MatchEventPointer> eventsBesideShots() const;
-    void tellShots(const std::function<void(H2HShotEvent)>& tell) const;
 };
 
 }

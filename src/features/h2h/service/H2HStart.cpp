@@ -16,17 +16,12 @@ static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
     const auto listener = std::make_shared<Object>();
     joined
         .then(detached([mode, listener](const std::shared_ptr<const MatchInfo>& match) {
-            EventHub::instance()->subscribe<H2HMatchSessionUpdatedEvent>(
-                listener.get(),
-                [mode](const H2HMatchSessionUpdatedEvent& event) {
-                    const bool hasStarted = std::ranges::any_of(event.matchEvents, [](auto& each) {
-                        return dynamic_cast<const MatchStartedEvent*>(each.get());
-                    });
+            EventHub::instance()->subscribe<MatchSessionUpdatedEvent>(
+                listener.get(), [mode, id = match->id](const MatchSessionUpdatedEvent& event) {
+                    const bool hasStarted = event.matchSession->matchInfo->id == id &&
+                                            event.matchSession->log.last<MatchStartedEvent>();
                     if (hasStarted && mode.isPending())
                         mode.resolve(Mode{.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
-                },
-                [id = match->id](const H2HMatchSessionUpdatedEvent& event) {
-                    return event.matchSession && event.matchSession->matchInfo->id == id;
                 });
         }))
         .catchError(detached([mode](const Failure& failure) {
@@ -55,10 +50,9 @@ static Promise<Mode> joinFirstMatch() {
     return modeOf(getService<H2HServiceApi>().joinMatch(*tour, CurrencyType::Virtual, false));
 }
 
-void FeatureStart::h2h() {
-    services.registerService<H2HServiceApi>(std::make_shared<H2HService>());
-    steps.activeMatches.push_back(findActiveMatch);
-    steps.firstMatch = joinFirstMatch;
-}
-
+const Feature h2hFeature("h2h", [](FeatureStart& game) {
+    game.addService<H2HServiceApi, H2HService>();
+    game.steps.activeMatches.push_back(findActiveMatch);
+    game.steps.firstMatch = joinFirstMatch;
+});
 }

@@ -4,7 +4,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
-#include "models/GolfUtils.h"
+#include "models/TournamentConfig.h"
 
 namespace Game {
 
@@ -189,7 +189,7 @@ void TournamentRowController::describe(Fields<TournamentRowController>& f) {
 void TournamentRowController::setData(const CrestalCupLeaderboard::Entry::TournamentEntry& tournamentEntry) {
     tournamentNameLabel->setText(localizedText(tournamentEntry.displayName));
     if (!tournamentEntry.imageUrl.empty())
-        tournamentImage->setImageUrl(GolfUtils::getTournamentBadgeUrl(tournamentEntry.imageUrl)).ifPossible();
+        tournamentImage->setImageUrl(getTournamentBadgeUrl(tournamentEntry.imageUrl)).ifPossible();
     placementLabel->setText(CrestalCupUtils::placementOrdinalFormatter(tournamentEntry.rank), Marks::Read);
     cupPointsLabel->setText(withUnit(tournamentEntry.tournamentCrestalCupPoints, "points-abbreviation"), Marks::Read);
     tiebreakerScoreLabel->setText(withUnit(tournamentEntry.tiebreakerPoints, "tiebreaker-abbreviation"), Marks::Read);

@@ -34,25 +34,26 @@ static Promise<> tellStep(UIView& home) {
     return openOver(home, BlueprintPaths::QSchoolUnlockModal, QSchoolUnlockLoadData{{}, grant});
 }
 
-void FeatureStart::leaderboards() {
-    services.registerService<LeagueServiceApi>(std::make_shared<LeagueService>());
-    services.registerService<LeaderboardServiceApi>(std::make_shared<LeaderboardService>());
-    services.registerService<QSchoolServiceApi>(std::make_shared<QSchoolService>());
-    services.registerService<CrestalCupServiceApi>(std::make_shared<CrestalCupService>());
-    steps.beforeTheMenu.push_back({"league results", [] { return LeaderboardRewardsProcessor::processRewards(); }});
+const Feature leaderboardsFeature("leaderboards", [](FeatureStart& game) {
+    game.addService<LeagueServiceApi, LeagueService>();
+    game.addService<LeaderboardServiceApi, LeaderboardService>();
+    game.addService<QSchoolServiceApi, QSchoolService>();
+    game.addService<CrestalCupServiceApi, CrestalCupService>();
+    game.steps.beforeTheMenu.push_back(
+        {"league results", [] { return LeaderboardRewardsProcessor::processRewards(); }});
 
     using enum MenuEntries::Place;
-    menu.widgets.push_back({.place = Buttons, .rank = 30, .blueprint = "Components/LeaderboardsButton"});
-    menu.widgets.push_back({.place = Card, .rank = 10, .blueprint = "Components/QSchoolCard", .isWanted = [] {
-                                return !getService<QSchoolServiceApi>().isQSchoolCompleteAndClaimed();
-                            }});
-    menu.widgets.push_back({.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
-                                return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
-                            }});
-    menu.results.push_back({MenuEntries::Moment::CupResult, "cup", CrestalCupEnd::waiting, CrestalCupEnd::show});
-    menu.results.push_back({MenuEntries::Moment::Unlock, "school", [] { return stepsToTell(); },
-                            [](UIView& home, const std::string&) { return tellStep(home); }});
-    menu.reminders.push_back({.name = "league", .rank = 5, .list = leagueReminders});
-}
-
+    game.menu.widgets.push_back({.place = Buttons, .rank = 30, .blueprint = "Components/LeaderboardsButton"});
+    game.menu.widgets.push_back({.place = Card, .rank = 10, .blueprint = "Components/QSchoolCard", .isWanted = [] {
+                                     return !getService<QSchoolServiceApi>().isQSchoolCompleteAndClaimed();
+                                 }});
+    game.menu.widgets.push_back(
+        {.place = Strip, .rank = 0, .blueprint = "Components/CrestalCupToaster", .isWanted = [] {
+             return isUnlockedBySchool(QSchoolUnlock::CrestalCup);
+         }});
+    game.menu.results.push_back({MenuEntries::Moment::CupResult, "cup", CrestalCupEnd::waiting, CrestalCupEnd::show});
+    game.menu.results.push_back({MenuEntries::Moment::Unlock, "school", [] { return stepsToTell(); },
+                                 [](UIView& home, const std::string&) { return tellStep(home); }});
+    game.menu.reminders.push_back({.name = "league", .rank = 5, .list = leagueReminders});
+});
 }

@@ -99,14 +99,4 @@ void tellMatch(GameServer& server, const std::string& matchId, const std::vector
             player->push<MatchTopic>(message);
 }
 
-void AwaitedShot::describe(Fields<AwaitedShot>& f) {
-    f("hole", &AwaitedShot::holeIndex), f("shot", &AwaitedShot::shotIndex);
-    f("start", &AwaitedShot::inputStart), f("end", &AwaitedShot::inputEnd);
-}
-
-AwaitedShot::Verdict AwaitedShot::judge(const UserShotTakenAction& shot) const {
-    if (!isMeant(shot) || !inputEnd) return Verdict::Unexpected;
-    return shot.createdTime && *shot.createdTime <= *inputEnd + computing ? Verdict::InTime : Verdict::TooLate;
-}
-
 }

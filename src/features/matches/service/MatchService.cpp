@@ -80,6 +80,46 @@ void MatchService::removeMatchEventsSubscriber(const std::string& matchId, const
     connection.runCommand<StopMatchSubscriptionCommand>({matchId}).catchError([] {});
 }
 
+// --- the match that is being played here
+
+void MatchService::follow(std::shared_ptr<MatchSession> session, std::function<void(const MatchEvents&)> hears) {
+    stopFollowing();
+    heldEvents.reset();
+    present = std::move(session);
+    followed = present.get();
+    presentHears = std::move(hears);
+    sessionUpdated.publish({{}, present, {}});
+    addMatchEventsSubscriber(present->matchInfo->id, this, [this](const MatchEvents& events) { hear(events); });
+}
+
+void MatchService::stopFollowing() {
+    if (std::exchange(followed, nullptr)) removeMatchEventsSubscriber(present->matchInfo->id, this);
+}
+
+void MatchService::holdEvents(bool isHolding) {
+    if (isHolding && !heldEvents) heldEvents.emplace();
+    if (isHolding || !heldEvents) return;
+    const MatchEvents meanwhile = *std::exchange(heldEvents, std::nullopt);
+    if (followed) hear(meanwhile);
+}
+
+void MatchService::hear(const MatchEvents& events) {
+    if (heldEvents) return void(heldEvents->insert(heldEvents->end(), events.begin(), events.end()));
+    const auto session = present;
+    const std::size_t before = session->log.events().size();
+    for (auto& event : events) {
+        session->log.take(event);
+        if (auto action = std::dynamic_pointer_cast<const UserMatchActionEvent>(event); action && action->action)
+            eventBus().Publish(GameUserMatchActionEvent(std::move(action)));
+    }
+    const auto& all = session->log.events();
+    const MatchEvents kept(all.begin() + std::ptrdiff_t(before), all.end());
+    if (kept.empty()) return;
+    if (presentHears) presentHears(kept);
+    sessionUpdated.publish({{}, session, kept});
+    if (session->log.matchCompleteEvent() && isFollowing(session.get())) stopFollowing();
+}
+
 // --- the player's matches
 
 const MatchTicket* MatchService::findTicket(const std::string& matchToken) const {

@@ -20,6 +20,10 @@ public:
     void addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
                                   std::function<void(const MatchEvents&)> handler) override;
     void removeMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) override;
+    void follow(std::shared_ptr<MatchSession> session, std::function<void(const MatchEvents&)> hears) override;
+    void stopFollowing() override;
+    bool isFollowing(const MatchSession* session) const override { return session && followed == session; }
+    void holdEvents(bool isHolding) override;
     std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string& friendId) const override;
 
 private:
@@ -33,6 +37,7 @@ private:
 
     const MatchTicket* findTicket(const std::string& matchToken) const;
     void deliver(const std::vector<std::shared_ptr<MatchEvent>>& events);
+    void hear(const MatchEvents& events);
     void updateTickets(const std::shared_ptr<MatchUserData>& tickets);
     void receiveInvite(std::shared_ptr<const UserLobby> lobby);
     void removeInvite(const std::string& userLobbyId);
@@ -41,6 +46,13 @@ private:
     UserServiceApi& users;
     std::map<std::string, Subscribers> matchEventSubscribers;  // by match
     std::map<std::string, Promise<std::string>> pendingMatchIdPromises;  // by token
+    std::shared_ptr<MatchSession> present;  // the last one that was followed
+    const MatchSession* followed = nullptr;
+    std::function<void(const MatchEvents&)> presentHears;
+    std::optional<MatchEvents> heldEvents;
+    Published<MatchSessionUpdatedEvent> sessionUpdated{[this](auto& tell) {
+        if (present) tell({{}, present, present->log.events()});
+    }};
     UserLobbies matchInvitesReceived;
     Published<MatchInvitesReceivedEvent> matchInvites{[this](auto& tell) { tell({{}, matchInvitesReceived}); }};
 };

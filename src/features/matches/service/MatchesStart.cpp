@@ -3,6 +3,5 @@
 
 namespace Game {
 
-void FeatureStart::matches() { services.registerService<MatchServiceApi>(std::make_shared<MatchService>()); }
-
+const Feature matchesFeature("matches", [](FeatureStart& game) { game.addService<MatchServiceApi, MatchService>(); });
 }

@@ -20,12 +20,11 @@ static std::vector<MenuEntries::Reminder> luckyShotReminders() {
              .text = translate("notification", "luckyShot")}};
 }
 
-void FeatureStart::minigames() {
-    services.registerService<LuckyShotServiceApi>(std::make_shared<LuckyShotService>());
-    services.registerService<MiniGamesServiceApi>(std::make_shared<MiniGamesService>());
-    menu.reminders.push_back({.name = "lucky shot", .rank = 6, .list = luckyShotReminders});
-    menu.widgets.push_back({MenuEntries::Place::Strip, 3, "Components/MiniGamesToaster", areThere});
-    menu.widgets.push_back({MenuEntries::Place::Modes, 3, "Components/MiniGamesCard", areThere});
-}
-
+const Feature minigamesFeature("minigames", [](FeatureStart& game) {
+    game.addService<LuckyShotServiceApi, LuckyShotService>();
+    game.addService<MiniGamesServiceApi, MiniGamesService>();
+    game.menu.reminders.push_back({.name = "lucky shot", .rank = 6, .list = luckyShotReminders});
+    game.menu.widgets.push_back({MenuEntries::Place::Strip, 3, "Components/MiniGamesToaster", areThere});
+    game.menu.widgets.push_back({MenuEntries::Place::Modes, 3, "Components/MiniGamesCard", areThere});
+});
 }

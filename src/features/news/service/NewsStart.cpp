@@ -56,30 +56,30 @@ std::vector<MenuEntries::Banner> eventBanners() {
 
 }
 
-void FeatureStart::news() {
-    services.registerService<MessagingServiceApi>(std::make_shared<MessagingService>());
-    services.registerService<UserMessageServiceApi>(std::make_shared<UserMessageService>());
+const Feature newsFeature("news", [](FeatureStart& game) {
+    game.addService<MessagingServiceApi, MessagingService>();
+    game.addService<UserMessageServiceApi, UserMessageService>();
 
-    steps.beforeTheMenu.push_back(
+    game.steps.beforeTheMenu.push_back(
         {"messages",
          [] { return withProcessor(nullptr, [](auto& messages) { return messages.processAllMessages(bootFlow); }); },
          true});
-    menu.arrivals.push_back({MenuEntries::Moment::Messages, "messages",
-                             [](UIView& home) {
-                                 return withProcessor(
-                                     &home, [](auto& messages) { return messages.processAllMessages(mainMenu); });
-                             },
-                             true});
-    menu.arrivals.push_back({MenuEntries::Moment::LuckyShot, "lucky shot",
-                             [](UIView& home) {
-                                 return withProcessor(&home,
-                                                      [](auto& messages) { return messages.processLuckyShotMOTD(); });
-                             },
-                             true});
-    menu.banners.push_back({"events", eventBanners});
-    menu.widgets.push_back(
+    game.menu.arrivals.push_back({MenuEntries::Moment::Messages, "messages",
+                                  [](UIView& home) {
+                                      return withProcessor(
+                                          &home, [](auto& messages) { return messages.processAllMessages(mainMenu); });
+                                  },
+                                  true});
+    game.menu.arrivals.push_back({MenuEntries::Moment::LuckyShot, "lucky shot",
+                                  [](UIView& home) {
+                                      return withProcessor(
+                                          &home, [](auto& messages) { return messages.processLuckyShotMOTD(); });
+                                  },
+                                  true});
+    game.menu.banners.push_back({"events", eventBanners});
+    game.menu.widgets.push_back(
         {.place = MenuEntries::Place::Alert, .blueprint = "Components/AlertBanner", .isWanted = hasAlert});
-    menu.widgets.push_back({.place = MenuEntries::Place::Buttons, .rank = 10, .blueprint = "Components/NewsButton"});
-}
-
+    game.menu.widgets.push_back(
+        {.place = MenuEntries::Place::Buttons, .rank = 10, .blueprint = "Components/NewsButton"});
+});
 }

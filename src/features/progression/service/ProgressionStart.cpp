@@ -4,9 +4,8 @@
 
 namespace Game {
 
-void FeatureStart::progression() {
-    services.registerService<FtueServiceApi>(std::make_shared<FtueService>());
-    managers.addSceneBehaviour<GolfFTUEManager>();
-}
-
+const Feature progressionFeature("progression", [](FeatureStart& game) {
+    game.addService<FtueServiceApi, FtueService>();
+    game.addManager<GolfFTUEManager>();
+});
 }

@@ -5,10 +5,9 @@
 
 namespace Game {
 
-void FeatureStart::social() {
-    managers.addSceneBehaviour<UserInfoManager>();
-    services.registerService<FriendServiceApi>(std::make_shared<FriendService>());
-    services.registerService<SocialUserServiceApi>(std::make_shared<SocialUserService>());
-}
-
+const Feature socialFeature("social", [](FeatureStart& game) {
+    game.addManager<UserInfoManager>();
+    game.addService<FriendServiceApi, FriendService>();
+    game.addService<SocialUserServiceApi, SocialUserService>();
+});
 }

@@ -9,7 +9,7 @@
 #include "features/equipment/InventoryServiceApi.h"
 #include "features/equipment/PinServiceApi.h"
 #include "features/equipment/PinWords.h"
-#include "models/GolfUtils.h"
+#include "models/GearAttributes.h"
 #include "models/User.h"
 
 namespace Game {
@@ -39,8 +39,7 @@ std::vector<RevealedReward::Figure> figuresOf(const ClubProgressionItem& club, s
         const float value = valueOf(club, attribute);
         const float highest = getService<InventoryServiceApi>().getHighestClubAttribute(club.clubType, attribute);
         if (value > 0 && figures.size() < most)
-            figures.push_back(
-                {GolfUtils::getLabelForClubAttribute(attribute), textOf(attribute, value), value / highest});
+            figures.push_back({getLabelForClubAttribute(attribute), textOf(attribute, value), value / highest});
     }
     return figures;
 }
@@ -51,10 +50,9 @@ std::vector<RevealedReward::Figure> figuresOf(const BallProgressionItem& ball) {
                            BallAttributes::SwingSweetSpot, BallAttributes::PuttSweetSpot}) {
         const float value = valueOf(ball, attribute);
         if (const int level = levelOf(attribute, value); level > 0 && figures.size() < mostFigures)
-            figures.push_back(
-                {GolfUtils::getLabelForBallAttribute(attribute, false),
-                 GolfUtils::getLabelFormatForBallAttribute(attribute, AttributeDescriptionFormat::SHORT, value),
-                 float(level) / InventoryServiceApi::MAX_LEVEL});
+            figures.push_back({getLabelForBallAttribute(attribute, false),
+                               getLabelFormatForBallAttribute(attribute, AttributeDescriptionFormat::SHORT, value),
+                               float(level) / InventoryServiceApi::MAX_LEVEL});
     }
     return figures;
 }

@@ -41,16 +41,17 @@ static void addToMenu(MenuEntries& menu) {
                              [](UIView&) { return claimWhatWasLeft(GrantReason::h2hMatch); }});
 }
 
-void FeatureStart::store() {
-    services.registerService<StoreServiceApi>(std::make_shared<StoreService>());
-    services.registerService<RewardServiceApi>(std::make_shared<RewardService>());
-    services.registerService<MysteryBoxServiceApi>(std::make_shared<MysteryBoxService>());
-    services.registerService<PromoCodeServiceApi>(std::make_shared<PromoCodeService>());
-    menu.reminders.push_back({.name = "bags", .rank = 1, .list = bagReminders});
-    menu.reminders.push_back({.name = "pin chest", .rank = 3, .list = pinChestReminders});
-    menu.reminders.push_back({.name = "offers", .rank = 9, .list = offerReminders});
-    LoginManager::instance()->completesWhen([] { return !getService<StoreServiceApi>().getStoreItems().empty(); });
-    addToMenu(menu);
-}
-
+const Feature storeFeature("store", [](FeatureStart& game) {
+    game.managers.addService<StoreServiceApi>([] {
+        LoginManager::instance()->completesWhen([] { return !getService<StoreServiceApi>().getStoreItems().empty(); });
+        return std::make_shared<StoreService>();
+    });
+    game.addService<RewardServiceApi, RewardService>();
+    game.addService<MysteryBoxServiceApi, MysteryBoxService>();
+    game.addService<PromoCodeServiceApi, PromoCodeService>();
+    game.menu.reminders.push_back({.name = "bags", .rank = 1, .list = bagReminders});
+    game.menu.reminders.push_back({.name = "pin chest", .rank = 3, .list = pinChestReminders});
+    game.menu.reminders.push_back({.name = "offers", .rank = 9, .list = offerReminders});
+    addToMenu(game.menu);
+});
 }

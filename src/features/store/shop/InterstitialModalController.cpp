@@ -180,7 +180,7 @@ void InterstitialModalController::onButton() {
 }
 
 void InterstitialModalController::gotoStore() {
-    const StoreSection section = GolfUtils::getStoreScreenSectionFromItemType(storeItem->storeItemType);
+    const StoreSection section = getStoreScreenSectionFromItemType(storeItem->storeItemType);
     const bool isOffer = section == StoreSection::SPECIAL_OFFER;
     FlowManager::instance()->openStore(section, {}, {}, {}, this, isOffer ? storeItem->storeItemId : "");
     settle(true);

@@ -11,7 +11,6 @@
 #include "features/store/StoreServiceApi.h"
 #include "features/store/StoreUIUtil.h"
 #include "features/store/shop/OfferPart.h"
-#include "models/GolfUtils.h"
 
 namespace Game {
 
@@ -31,9 +30,9 @@ std::string bagName(BagType type) {
 std::string bagReward(BagType type) { return translate("ftue", "end.reward-bag", {{"type", bagName(type)}}); }
 
 std::string amounts(const std::optional<int>& fixed, const std::optional<RewardItem::Range>& range) {
-    if (fixed) return GolfUtils::formatCurrenyAmount(*fixed);
+    if (fixed) return formatCurrenyAmount(*fixed);
     if (!range) return nothing;
-    return GolfUtils::formatCurrenyAmount(range->min) + " - " + GolfUtils::formatCurrenyAmount(range->max);
+    return formatCurrenyAmount(range->min) + " - " + formatCurrenyAmount(range->max);
 }
 
 // What a reward definition says of chances and amounts.

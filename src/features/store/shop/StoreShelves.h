@@ -1,6 +1,6 @@
 #pragma once
 #include "features/store/StoreServiceApi.h"
-#include "models/GolfUtils.h"
+#include "models/StoreSection.h"
 #include "models/User.h"
 
 namespace Game {

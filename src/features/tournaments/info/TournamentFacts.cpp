@@ -6,6 +6,7 @@
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
 #include "features/store/StoreUIUtil.h"
+#include "models/GearAttributes.h"
 
 namespace Game {
 
@@ -71,7 +72,7 @@ Item factOf(Type type, const TournamentConfigItem& config, const TournamentConfi
                 type, "icons/wind"};
         case Type::Holes: return {factText("holes-bold", {{"quantity", quantity}}), type, "icons/golf"};
         case Type::MeterSpeed: {
-            const int speed = GolfUtils::GetNeedleSpeedConversion(float(division.needleSpeed));
+            const int speed = GetNeedleSpeedConversion(float(division.needleSpeed));
             const std::string text = speed > 0 ? factText("meter-speed-bold", {{"speed", factNumber(speed)}})
                                                : factText("meter-speed-usual");
             return {text, type, "icons/gauge"};

@@ -1,59 +1,33 @@
-#include "core/events/Hear.h"
+#include "assets/BlueprintPaths.h"
+#include "camera/GolfCameraManager.h"
+#include "camera/sequences/MatchResultsCameraSequence.h"
+#include "core/text/Translation.h"
 #include "features/equipment/GearChangeEvents.h"
-#include "features/equipment/InventoryEvents.h"
+#include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/info/TournamentWays.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
 #include "features/tournaments/round/TournamentGameModeController.h"
 #include "features/tournaments/round/TournamentHoleCompleteState.h"
 #include "features/tournaments/round/TournamentModeEvents.h"
 #include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
-#include "net/services/DivoServiceApi.h"
-#include "play/input/GolferEvents.h"
 #include "play/states/AimSwingState.h"
 #include "play/states/BallFlightState.h"
+#include "play/states/GameModeLoadingState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
-#include "presentation/audio/GameSoundManager.h"
+#include "ui/views/UIManager.h"
 
 // From one state of the round to the next. The events of the match wait in the order of their arrival until the mode asks
 // for one of them and the ball lies still: the next hole has begun on the server while the player reads his card. Of the
 // events of a shot the latest one of each kind is enough, since the server never is ahead by more than one.
 namespace Game {
 
-static constexpr float soundFade = 0.25f, usualGracePeriod = 2;  // seconds
-
-void TournamentGameModeController::followMatch() {
-    const std::string matchId = match().matchInfo->id;
-    auto receive = [this](const MatchEventPointer& event) {
-        if (auto now = tournamentService->getCurrentMatchSession(); now && now->matchInfo->id == event->matchId)
-            matchSession = now;
-        receivedMatchEvents.push_back(event);
-    };
-    hear<TournamentMatchSessionUpdatedEvent>(
-        this,
-        [this, receive](const auto& event) {
-            receive(event.matchEvent);
-            matchEvents.push_back(event.matchEvent);
-        },
-        [matchId](const auto& event) { return event.matchEvent && event.matchEvent->matchId == matchId; });
-    hear<TournamentShotEvent>(
-        this, [receive](const auto& event) { receive(event.shotEvent); },
-        [matchId](const auto& event) { return event.shotEvent && event.shotEvent->matchId == matchId; });
-    hear<DivoUpdatedEvent>(this, [this](const DivoUpdatedEvent& event) {
-        const DivoConfig* grace = event.configs ? event.configs->get("shotAckGracePeriodSeconds") : nullptr;
-        shotAckGracePeriodSeconds = grace ? grace->floatVal : usualGracePeriod;
-    });
-    hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
-    hear<GameUserMatchActionEvent>(this, [this](const auto& event) { showOthersShot(event); });
-    hear<GolfersBallSimCompleteEvent>(this, [this](const auto& event) {
-        if (event.golfer && event.golfer == golfer.get()) reportShot();
-    });
-}
-
 void TournamentGameModeController::update() {
-    if (!matchSession || !golfer || hasEnded) return;
+    if (!round || !golfer || hasEnded) return;
     if (isTimeUp()) return endWithNotice();
     takeMatchEvents();
     if (hasEnded) return;
@@ -63,21 +37,13 @@ void TournamentGameModeController::update() {
 
 // --- what the server says of the match
 
-bool TournamentGameModeController::isPresent(const HoleEvent& event) const {
-    return event.holeIndex == currentHoleIndex && event.holeAttempt == holeAttempt;
-}
-bool TournamentGameModeController::isMatchOver() const {
-    return std::ranges::any_of(matchEvents, [](auto& event) {
-        return dynamic_cast<const MatchCompleteEvent*>(event.get()) != nullptr;
-    });
-}
-
 // A ball that hangs in the air waits for the server itself.
 void TournamentGameModeController::takeMatchEvents() {
+    const auto& events = match().log.events();
+    while (nextEvent < events.size() && dynamic_cast<const ShotEvent*>(events[nextEvent].get())) ++nextEvent;
     const Ball& ball = *golfer->ball;
-    if (matchEvents.empty() || (ball.isBallInMotion() && !ball.flightPaused)) return;
-    const MatchEventPointer event = matchEvents.front();
-    if (takeMatchEvent(*event) && !matchEvents.empty()) matchEvents.pop_front();
+    if (nextEvent >= events.size() || (ball.isBallInMotion() && !ball.flightPaused)) return;
+    if (takeMatchEvent(*MatchEventPointer(events[nextEvent]))) ++nextEvent;
 }
 
 // What was told before is told again to whoever subscribes anew.
@@ -104,11 +70,29 @@ bool TournamentGameModeController::takeMatchEvent(const MatchEvent& event) {
     return true;
 }
 
-// --- what it says of the shots
+// --- a hole begins
 
-const PlayerEvents& TournamentGameModeController::ownEvents() const {
-    return match().getPlayerEvents(match().localPlayerIndex);
+void TournamentGameModeController::startHole(const HoleStartedEvent& event) {
+    const auto* own = event.playerStates.get(match().localUserId);
+    currentHoleIndex = event.holeIndex;
+    holeAttempt = event.holeAttempt;
+    holeGIR = GIRData();
+    if (own) holeGIR.tieBreakerScore = own->tiebreakerScore, holeGIR.gir = own->gir;
+    isPractising = event.practice && canUsePracticeMode();
+    isLeavingPractice = false;
+    GhostBalls::holeGoes();
+    awaited = Awaited::LoadedHole;
+    const bool isComing = loadedHoleIndex == currentHoleIndex;  // or there, after a practice
+    if (!isComing) chooseHole(currentHoleIndex), isHoleThere = false;
+    eventBus().Publish(PracticeToggleModeEvent(isPractising, holeAttempt));
+    eventBus().Publish(TournamentLoadHole(currentHoleIndex, division().divisionType,
+                                          GolfGameSettings::instance()->startingPin, round->stageIndex));
+    if (isComing) return;
+    if (isLoaded) gameStateMgr->setGameState(*holeLoadingState);
+    loadHole();
 }
+
+// --- what it says of the shots
 
 template <class E>
 std::shared_ptr<const E> TournamentGameModeController::presentShot(std::shared_ptr<const E> latest,
@@ -118,11 +102,11 @@ std::shared_ptr<const E> TournamentGameModeController::presentShot(std::shared_p
 
 void TournamentGameModeController::goOnWithServer() {
     using enum Awaited;
-    const PlayerEvents& own = ownEvents();
+    const ShotEvents& own = match().ownEvents();
     if (awaited == LoadedHole) {
-        if (!isHoleThere || !(presentShot(own.shotInputStartedEvent, 0) || isMatchOver())) return;
+        if (!isHoleThere || !(presentShot(own.shotInputStartedEvent, 0) || isMatchComplete())) return;
         awaited = Nothing;
-        HoleGameMode::onHoleLoadedComplete(true);
+        MatchMode::onHoleLoadedComplete(true);
     } else if (awaited == Shot) {
         const auto next = presentShot(own.shotInputStartedEvent, shotNumber);
         if (!next) return;
@@ -148,11 +132,10 @@ void TournamentGameModeController::openShot(const ShotInputStartedEvent& shot) {
 // --- from state to state
 
 void TournamentGameModeController::handleGameStateChanged(GameState* from, GameState& to) {
-    HoleGameMode::handleGameStateChanged(from, to);
+    MatchMode::handleGameStateChanged(from, to);
     addDebugDumpItem(EventItem("GameStateChanged: " + (from ? from->text() : "<null>") + " --> " + to.text()));
     if (&to == preAimState.get()) golfer->ball->clearPreviousShot();
-    if (&to == ballFlightState.get())
-        eventBus().Publish(TookShotEvent(match().localUserId, shotNumber, currentHoleIndex, holeAttempt));
+    if (&to == ballFlightState.get()) record<TookShotEvent>(shotNumber);
 }
 
 void TournamentGameModeController::handleGameStateDone(GameState& state) {
@@ -160,13 +143,8 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
     if (hasEnded) return;
     if (&state == preAimState.get()) {
         awaited = Awaited::Timer;
-        const auto& sent = ownEvents().shotReadyAction;
-        const bool isSent = sent && sent->stageIndex == currentHoleIndex && sent->holeAttempt == holeAttempt &&
-                            sent->shotIndex == shotNumber;
-        if (isSent) return;
-        addDebugDumpItem(EventItem("SendShotReadyAction: LOCAL HoleIndex=" + std::to_string(currentHoleIndex)));
-        logFailure(tournamentService->sendShotReadyAction(*golfer, currentHoleIndex, holeAttempt),
-                   "sendShotReadyAction");
+        const std::array shot{currentHoleIndex, holeAttempt, shotNumber};
+        if (std::exchange(readyFor, shot) != shot) sendReady();
     } else if (&state == aimSwingState.get() && aimSwingState->goBackToAimRequested) {
         goBackToAim();
     } else if (&state == aimSwingState.get() || &state == puttingState.get()) {
@@ -175,7 +153,7 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
     } else if (&state == ballFlightState.get()) {
         endShot();
     } else if (&state == flybyState.get()) {
-        eventBus().Publish(FlyByCompleteEvent(match().localUserId, shotNumber, currentHoleIndex, holeAttempt));
+        record<FlyByCompleteEvent>(shotNumber);
         sayReady();
     } else if (&state == waitForGameCompleteState.get()) {
         gotoHoleCompleteState();
@@ -192,10 +170,11 @@ void TournamentGameModeController::handleGameStateDone(GameState& state) {
 // The flight ends after a while, whatever the ball does: who has put the game aside finds it where it came to rest.
 void TournamentGameModeController::endShot() {
     if (golfer->ball->isBallInMotion()) golfer->ball->forceBallToEndOfReplayData();
-    tellEndOfShot();
-    eventBus().Publish(ShotCompleteEvent(match().localUserId, shotNumber - 1, currentHoleIndex, holeAttempt));
+    sendAnalyticsEndOfShotData(match().matchInfo->id,
+                               report.endOfShot(*golfer->ball, shotNumber, currentHoleIndex, isPractising));
+    record<ShotCompleteEvent>(shotNumber - 1);
     awaited = Awaited::Verdict;
-    if (!presentShot(ownEvents().shotInputCompleteEvent, shotNumber - 1))
+    if (!presentShot(match().ownEvents().shotInputCompleteEvent, shotNumber - 1))
         gameStateMgr->setGameState(*waitForShotConfirmationState);
 }
 
@@ -209,7 +188,7 @@ void TournamentGameModeController::judgeShot() {
 void TournamentGameModeController::completeHole(const HoleCompleteEvent& event) {
     if (isPractising) return endPractice(event);
     const auto* player = match().matchInfo->getPlayer(match().localUserId);
-    eventBus().Publish(TournamentHoleCompleteEvent(currentHoleIndex, match().matchInfo->id, match().matchScorecard,
+    eventBus().Publish(TournamentHoleCompleteEvent(currentHoleIndex, match().matchInfo->id, match().log.scorecard,
                                                    player ? player->masteryPinTier : std::nullopt,
                                                    division().divisionType, shotNumber, holeAttempt));
     if (featuredPlayer && featuredPlayer->vipPlayer() && !featuredPlayer->isVipComplete())
@@ -218,44 +197,77 @@ void TournamentGameModeController::completeHole(const HoleCompleteEvent& event) 
         gotoHoleCompleteState();
 }
 
-void TournamentGameModeController::gotoWaitForGameCompleteState() {
+// --- a practice ends
+
+void TournamentGameModeController::endPractice(const HoleCompleteEvent& event) {
+    if (isLeavingPractice) return restartHole(event);
     awaited = Awaited::Nothing;
-    featuredPlayer->playToTheEnd();
-    waitForGameCompleteState->setGolfer(*golfer);
-    waitForGameCompleteState->setWatchData(currentHoleIndex, featuredPlayer->userId(), featuredPlayer->vipPlayer(), 0,
-                                           shotNumber);
-    gameStateMgr->setGameState(*waitForGameCompleteState);
+    eventBus().Publish(TournamentPracticeCompleteEvent(event.holeIndex, shotNumber, holeAttempt));
+    UIManager::instance()
+        ->openGenericPopup(translate("pins", "practice.stop-message-title"),
+                           translate("pins", "practice.stop-message-body"), false, translate("common", "continue"))
+        .then(this, [this, event] {
+            if (!hasEnded) restartHole(event);
+        });
 }
 
-// Without a featured player on the hole there is nothing to see.
-bool TournamentGameModeController::toggleWatchMode() {
-    isInDebugOpponentWatchMode = !isInDebugOpponentWatchMode;
-    if (isInDebugOpponentWatchMode && featuredPlayer && featuredPlayer->vipPlayer()) gotoWaitForGameCompleteState();
-    return isInDebugOpponentWatchMode;
+void TournamentGameModeController::restartHole(const HoleCompleteEvent& event) {
+    isPractising = isLeavingPractice = false;
+    awaited = Awaited::Hole;
+    eventBus().Publish(TournamentHoleRestartEvent(event.holeIndex, shotNumber, holeAttempt));
+    eventBus().Publish(PracticeToggleModeEvent(false, holeAttempt));
 }
 
-// --- the card
+// --- the round ends
 
-void TournamentGameModeController::gotoHoleCompleteState() {
-    awaited = Awaited::Nothing;
-    if (featuredPlayer) featuredPlayer->completeHole();  // nothing of his flies behind the card
-    holeCompleteState->setupHoleCompleteStateData(match(), !isPractising);
-    holeCompleteState->tournamentInfo = tournamentInfo;
-    holeCompleteState->currentHoleIndex = currentHoleIndex;
-    holeCompleteState->setGolfer(*golfer);
-    if (auto* sounds = SoundManager::instance()) {
-        if (auto* ambience = GameSoundManager::getSfxAudioSource(ambientClipType)) sounds->stopLoopingSfx(ambience);
-        sounds->playMusic(GameSoundManager::getMusicClip(SoundClipTypes::Golf_UI_Tournament_ScorecardMusicLoop),
-                          soundFade);
-    }
-    gameStateMgr->setGameState(*holeCompleteState);
+// Asked at any moment, also while the ball flies. While a hole is on its way it waits for that: then there is something
+// to see behind the notice.
+bool TournamentGameModeController::isTimeUp() const {
+    if (!isLoaded || awaited == Awaited::LoadedHole || isLastHoled) return false;
+    const auto* end = dynamic_cast<const StrokePlayMatchCompleteEvent*>(match().log.matchCompleteEvent().get());
+    return end && end->finalStatus == FinalMatchStatus::TIME_EXPIRED;
 }
 
-void TournamentGameModeController::playRoundSounds() {
-    auto* sounds = SoundManager::instance();
-    if (!sounds) return;
-    sounds->loopSfx(GameSoundManager::getClip(ambientClipType), soundFade);
-    sounds->playMusic(GameSoundManager::getMusicClip(musicClipType), soundFade);
+// Whatever stands over the hole goes first. A notice that cannot be opened is left out.
+void TournamentGameModeController::endWithNotice() {
+    hasEnded = true;
+    report.end(getFriendlyName(), true);
+    addDebugDumpItem(EventItem("MatchExpired: tournamentId=" + tournamentInfo->id));
+    gameStateMgr->cancelCurrentGameState();
+    updatePanels();
+    auto* camera = cameraMgr->CreateSequence<MatchResultsCameraSequence>("Tournament-TimeUpCamera");
+    camera->golfer = golfer.get(), camera->ball = golfer->ball;
+    cameraMgr->CutToSequence(*camera);
+    auto* popups = UIManager::instance()->getUILayer(LayerType::Popups);
+    const Promise<> isRead("the notice that time is up");
+    const TournamentTimesUpLoadData notice{.hidePromise = isRead,
+                                           .imageUrl = tournamentInfo->config->imageUrl,
+                                           .tournamentId = tournamentInfo->id,
+                                           .tournamentStageIndex = {}};
+    popups->unloadAndHideAllViews()
+        .catchError([](const Failure&) {})
+        .then(this, [popups, notice] { return popups->addView(BlueprintPaths::TournamentTimesUpModal, notice); })
+        .catchError(this, [isRead](const Failure&) {
+            if (isRead.isPending()) isRead.resolve();
+        });
+    isRead.then(this, [this] {
+        addDebugDumpItem(EventItem("Ended: tournamentId=" + tournamentInfo->id));
+        goBackToTournamentInfo();
+    });
+}
+
+void TournamentGameModeController::endRound() {
+    hasEnded = true;
+    report.end(getFriendlyName(), false);
+    goBackToTournamentInfo();
+}
+
+void TournamentGameModeController::goBackToTournamentInfo() {
+    hasEnded = true;
+    if (isChallengeTournament())
+        goBackToChallenge(tournamentInfo->connectedChallenge);
+    else
+        goBackToTournament(tournamentInfo->id, RoundLeft::Ended);
 }
 
 }

@@ -10,11 +10,6 @@ std::int32_t seedOf(std::string_view text) {
     return std::int32_t(std::uint32_t(hash ^ hash >> 32));
 }
 
-std::optional<MatchWindInfo> roundWind(const MatchHoleInfo& hole, int strokes) {
-    if (hole.wind.empty()) return std::nullopt;
-    return hole.wind[std::size_t(std::max(0, strokes)) % hole.wind.size()];
-}
-
 // A range of one step counts as its beginning alone.
 static int pick(Random& random, int least, int most) {
     return most - least > 1 ? random.between(least, most + 1) : least;

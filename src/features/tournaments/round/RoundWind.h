@@ -1,14 +1,11 @@
 #pragma once
-#include "features/matches/MatchInfo.h"
+#include "features/matches/HoleWind.h"
 #include "models/TournamentConfig.h"
 
 namespace Game {
 
 // A number that goes with a text, the same on every machine.
 std::int32_t seedOf(std::string_view text);
-
-// The wind of a hole's next shot: its winds take turns, stroke by stroke. None without any.
-std::optional<MatchWindInfo> roundWind(const MatchHoleInfo& hole, int strokes);
 
 // In practice it blows a little otherwise, so that nobody learns the real one: the same way for the same match, attempt
 // and wind.

@@ -1,88 +1,470 @@
 #include "features/tournaments/round/TournamentGameModeController.h"
 
-#include "core/CrashManager.h"
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
+#include "core/time/TimeUtil.h"
+#include "features/equipment/GearChangeEvents.h"
+#include "features/equipment/InventoryEvents.h"
+#include "features/equipment/SpecialPinWindow.h"
+#include "features/matches/GhostBalls.h"
 #include "features/replay/GameModeEvents.h"
+#include "features/tournaments/TournamentWindows.h"
+#include "features/tournaments/round/ApproachScore.h"
 #include "features/tournaments/round/FeaturedPlayer.h"
+#include "features/tournaments/round/LentBag.h"
+#include "features/tournaments/round/RoundPanels.h"
+#include "features/tournaments/round/RoundWind.h"
 #include "features/tournaments/round/TournamentHoleCompleteState.h"
+#include "features/tournaments/round/TournamentModeEvents.h"
 #include "features/tournaments/round/TournamentWaitForGameCompleteState.h"
-#include "play/modes/RemoteShotManager.h"
+#include "features/tournaments/standings/ChallengeStandings.h"
+#include "models/User.h"
+#include "net/services/DivoServiceApi.h"
+#include "physics/course/CourseManager.h"
+#include "play/states/AimSwingState.h"
+#include "play/states/BallFlightState.h"
 #include "play/states/GameModeLoadingState.h"
 #include "play/states/IntroFlybyState.h"
 #include "play/states/MessageStates.h"
-#include "play/ui/DecrementController.h"
+#include "play/states/PreAimState.h"
+#include "play/states/PuttingState.h"
+#include "play/ui/GameplayLayer.h"
+#include "play/ui/GolfTextUtil.h"
+#include "play/ui/WindIndicator.h"
 #include "presentation/PlayParts.h"
+#include "presentation/audio/GameSoundManager.h"
+#include "ui/views/UIManager.h"
 
+// The hole of a round, its shots, and what stands around it.
 namespace Game {
 
 static const ComponentClass<TournamentGameModeController> tournamentModeClass("TournamentGameModeController");
 
-TournamentGameModeController::TournamentGameModeController() = default;
+static constexpr float soundFade = 0.25f, usualGracePeriod = 2;  // seconds
+static constexpr Seconds filmTime = 4s, captionAfter = 0.4s;
+
+TournamentGameModeController::TournamentGameModeController() { holeAttempt = -1; }  // until the first hole has begun
 TournamentGameModeController::~TournamentGameModeController() = default;
 
 void TournamentGameModeController::describe(Fields<TournamentGameModeController>& f) {
     using Mode = TournamentGameModeController;
-    f.inherit<HoleGameMode>();
-    f("panels", &Mode::panels), f("holeNumField", &Mode::holeNumField), f("timeRemaining", &Mode::timeRemaining);
-    f("practiceButtonContainer", &Mode::practiceButtonContainer);
-    f("practicePinsCountLabel", &Mode::practicePinsCountLabel);
-    f.optional("decrementController", &Mode::decrementController);
+    f.inherit<MatchMode>();
+    f("panels", &Mode::panels);
     f.optional("flagIcon", &Mode::flagIcon);
-    f.method("onBack", &Mode::onBack), f.method("onPracticeButton", &Mode::onPracticeButton);
+    f.method("onPracticeButton", &Mode::onPracticeButton);
 }
+
+// --- comes and goes
 
 // The hole comes while the server is still asked where the round stands: as a rule it is the one that the card says.
 void TournamentGameModeController::beginLoad(const ViewPromise& loadPromise, const ViewData& data,
                                              const ViewData& restoreState) {
-    constexpr int mostGhosts = 5, ghostsStay = 0;
-    tournamentService = &getService<TournamentServiceApi>();
+    constexpr int mostGhosts = 5;
     tournamentInfo = data.shared<TournamentInfo>();
-    matchSession = tournamentService->getCurrentMatchSession();
     if (!tournamentInfo || !tournamentInfo->config) throw std::logic_error("A round belongs to a tournament");
-    if (!matchSession || !matchSession->matchInfo || !matchSession->division)
-        throw std::runtime_error("There is no round to play");
-    if (auto* ghosts = RemoteShotManager::instance()) {
-        ghosts->initialize(mostGhosts, ghostsStay);
-        ghosts->node().setActive(false);
-    }
+    const auto session = getService<TournamentServiceApi>().getCurrentMatchSession();
+    enter(session);
+    if (!session->division) throw std::runtime_error("There is no round to play");
+    round = session;
+    needleSpeed = division().needleSpeed;
+    report = RoundReport(round, tournamentInfo);
+    GhostBalls::begin(mostGhosts);
     PlayParts::current().alwaysShowsArcs = isChallengeTournament();
-    lendBag();
+    if (const ClubBagItem* lent = lentBagOf(*tournamentInfo)) {
+        if (!lent->ballId.empty()) fillWith(playWithCopy(), *lent);
+        else if (!lent->clubItems.empty()) fillWith(lentClubs.emplace(*user->inventory), *lent);
+    }
     const auto& card = match().matchInfo->scorecard;
     const int next = card ? card->getCurrentHoleIndex(match().localUserId) : 0;
-    chooseHole(std::clamp(next, 0, std::max(0, stage().numHoles() - 1)));
-    HoleGameMode::beginLoad(loadPromise, data, restoreState);
-    followMatch();
+    currentHoleIndex = std::clamp(next, 0, std::max(0, stage().numHoles() - 1));
+    chooseHole(currentHoleIndex);
+    // The hole that is on, and what has come since.
+    const auto& events = match().log.events();
+    nextEvent = std::size_t(std::ranges::find(events, match().log.lastHoleStartedEvent()) - events.begin());
+    if (nextEvent == events.size()) nextEvent = 0;
+    MatchMode::beginLoad(loadPromise, data, restoreState);
+    hear<DivoUpdatedEvent>(this, [this](const DivoUpdatedEvent& event) {
+        const DivoConfig* grace = event.configs ? event.configs->get("shotAckGracePeriodSeconds") : nullptr;
+        shotAckGracePeriodSeconds = grace ? grace->floatVal : usualGracePeriod;
+    });
+    hear<InventorySpecialPinsUpdatedEvent>(this, [this](const auto&) { writePanels(); });
     eventBus().Publish(GameModeStartedEvent(match().matchInfo->id));
 }
 
+void TournamentGameModeController::makeGolfers() {
+    if (lentClubs)
+        golfer = makeGolfer(*lentClubs, lentClubs->selectedBag(),
+                            user->h2hUserData ? user->h2hUserData->getTotalMaxTrophies() : 0);
+    else
+        MatchMode::makeGolfers();
+    const auto& challenge = tournamentInfo->connectedChallenge;
+    if (!challenge || challenge->challengeTournament.featuredUserResults.empty()) return;
+    featuredPlayer = std::make_unique<FeaturedPlayer>(challenge, *golfer, [this](Ball& ball, int strokes) {
+        raiseShotResultsComplete(ball, determineHoleResult(strokes), nullptr, strokes);
+    });
+}
+
 void TournamentGameModeController::createGameStates() {
-    HoleGameMode::createGameStates();
+    MatchMode::createGameStates();
     holeCompleteState = gameStateMgr->createGameState<TournamentHoleCompleteState>(this);
     waitForGameCompleteState = gameStateMgr->createGameState<TournamentWaitForGameCompleteState>(this);
-    waitForShotConfirmationState = gameStateMgr->createGameState<WaitForShotConfirmationState>(this);
     flybyState = gameStateMgr->createGameState<IntroFlybyState>(this);
     holeLoadingState = gameStateMgr->createGameState<GameModeLoadingState>(this);
 }
 
 // A round that was over when it was taken up again is left behind the loading screen, unless there is something to say.
 void TournamentGameModeController::afterLoad() {
-    HoleGameMode::afterLoad();
+    MatchMode::afterLoad();
     isLoaded = true;
     reset();
-    if (!isMatchOver() || isTimeUp()) raiseReadyToShow();
+    if (!isMatchComplete() || isTimeUp()) raiseReadyToShow();
 }
 
 void TournamentGameModeController::leave() {
     isLoaded = false;
     hasEnded = true;
-    matchEvents.clear();
     featuredPlayer = nullptr;
     PlayParts::current().alwaysShowsArcs = false;
-    if (auto* ghosts = RemoteShotManager::instance()) {
-        ghosts->cleanup();
-        ghosts->node().setActive(true);  // for whoever shows some next
+    GhostBalls::end();
+    MatchMode::leave();
+}
+
+// --- the hole
+
+void TournamentGameModeController::reset() {
+    shotNumber = 0;
+    shotGIR.reset();
+    placeFlag();
+    settleGear();
+    placeBall();
+    if (const auto& next = match().ownEvents().shotInputStartedEvent; next && isPresent(*next)) openShot(*next);
+    golfer->shotSetupData->windIndicatorParameters = {
+        .angleJitter = stage().windAngleJitter,
+        .magnitudeJitter = stage().windSpeedJitter,
+        .jitterSeed = seedOf(match().matchInfo->id + "-" + std::to_string(round->stageIndex) + "-" +
+                             std::to_string(currentHoleIndex) + "-" + std::to_string(holeAttempt) + "-" +
+                             std::to_string(shotNumber))};
+    GhostBalls::holeIsThere();
+    if (featuredPlayer) featuredPlayer->resetVipPlayer(currentHoleIndex);
+    wind = getWindForShot();
+    report.startOfHole(getFriendlyName(), *wind);
+    const bool isAnew = shotNumber == 0 && holeAttempt <= 0;
+    if (isAnew) prepareFilm(filmTime);
+    if (isAnew && courseMgr->isFlyBySupported()) return showFilm();
+    sayReady();
+}
+
+// Where the last shot ended, as the server remembers it: the process may have been killed since.
+void TournamentGameModeController::placeBall() {
+    const auto& hole = match().log.lastHoleStartedEvent();
+    const auto* own = hole && isPresent(*hole) ? hole->playerStates.get(match().localUserId) : nullptr;
+    golfer->ball->reset();
+    place(*golfer, own && own->lastShotInfo ? &own->lastShotInfo->ballSetupData : nullptr);
+}
+
+void TournamentGameModeController::showFilm() {
+    const auto& settings = *GolfGameSettings::instance();
+    const auto& course = stage().holeInfo.at(std::size_t(currentHoleIndex)).configItem;
+    flybyState->imageUrl = tournamentInfo->config->imageUrl;
+    flybyState->captionAfter = captionAfter;
+    flybyState->detailsTitle = course ? course->getName() : "";
+    flybyState->detailsSubTitle =
+        translate("game", "hole-par-length",
+                  {{"hole", std::to_string(settings.currentHoleNumber)},
+                   {"par", std::to_string(settings.currentHolePar)},
+                   {"length", GolfTextUtil::getFormattedDistance(lengthOfHole(), false)}});
+    record<FlyByStartedEvent>(shotNumber);
+    GameplayLayer::setVisible(true);
+    gameStateMgr->setGameState(*flybyState);
+}
+
+void TournamentGameModeController::sayReady() {
+    saysReady = std::exchange(isFirstHole, false);
+    if (featuredPlayer) featuredPlayer->playVipShot(shotNumber);
+    gotoPreAimState();
+    eventBus().Publish(TournamentReadyGoEvent());
+}
+
+// It counts once the server has opened its first shot, too.
+void TournamentGameModeController::onHoleLoadedComplete(bool success) {
+    isHoleThere = success;
+    if (!success) MatchMode::onHoleLoadedComplete(false);
+}
+
+MatchHoleInfo TournamentGameModeController::holeAt(int holeIndex) const {
+    const auto& planned = stage().holeInfo.at(std::size_t(holeIndex));
+    const auto& holes = match().matchInfo->matchCourseInfo.holes;
+    MatchHoleInfo hole = std::size_t(holeIndex) < holes.size() ? holes[std::size_t(holeIndex)] : MatchHoleInfo();
+    hole.course = planned.course;
+    hole.hole = planned.hole;
+    hole.tee = int(division().teeType);
+    return hole;
+}
+
+std::optional<MatchWindInfo> TournamentGameModeController::nextWind() const {
+    const auto told = MatchMode::nextWind();
+    if (!told || !isPractising) return told;
+    const int winds = int(holeAt(currentHoleIndex).wind.size());
+    return PracticeWind{match().matchInfo->id, holeAttempt, shotNumber % winds}.vary(*told, stage());
+}
+
+// --- what he plays with
+
+static std::optional<TournamentUserData::ActiveMatchData> activeMatchOf(const TournamentInfo& tournament) {
+    if (tournament.connectedChallenge) {
+        const auto his = getService<ChallengeServiceApi>().getActiveUserChallengeEntry(tournament.id);
+        return his ? his->activeMatch : std::nullopt;
     }
-    HoleGameMode::leave();
+    const auto entry = getService<TournamentServiceApi>().getActiveUserTournamentEntry(tournament.id);
+    return entry ? entry->activeMatch : std::nullopt;
+}
+
+// What the hole has used up stays in play, also after a break.
+void TournamentGameModeController::settleGear() {
+    const auto used = activeMatchOf(*tournamentInfo);
+    const bool isBallUsed = used && used->consumedBallHoleIndex == currentHoleIndex &&
+                            used->consumedBallAttempt == holeAttempt;
+    const bool arePinsUsed = used && used->consumedPinsHoleIndex == currentHoleIndex &&
+                             used->consumedPracticePinAttempt.value_or(holeAttempt) == holeAttempt;
+    gear().beginHole();
+    if (!isBallUsed && !arePinsUsed) return;
+    const InventoryBag& bag = user->inventory->selectedBag();
+    gear().setCorrectBallAndPublish(isBallUsed ? used->consumedBallId : bag.selectedBallId, true);
+    gear().setCorrectPinAndPublish(arePinsUsed ? used->consumedPinIds : bag.selectedPinIds, true);
+}
+
+// --- a shot
+
+// The card on the screen and the one that the server completes are the same.
+void TournamentGameModeController::updateShots(int shots) {
+    shotNumber = shots;
+    if (const auto& card = match().log.scorecard)
+        if (auto* score = card->find(match().localUserId, currentHoleIndex)) score->strokes = shots;
+}
+
+void TournamentGameModeController::gotoPreAimState() {
+    prepareShot(shotNumber > 0 ? Lie::checked : Lie::given);
+    determinePreAimStateMessage(shotNumber);
+    GameplayLayer::setVisible(true);
+    MatchMode::gotoPreAimState();
+}
+
+void TournamentGameModeController::determinePreAimStateMessage(int strokes) {
+    if (strokes > 0) return MatchMode::determinePreAimStateMessage(strokes);
+    using enum PreShotMessage::MessageType;
+    preAimState->preShotMessage().messageType = std::exchange(saysReady, false) ? readySetGo : tournamentHoleStart;
+}
+
+void TournamentGameModeController::gotoBallFlightState() {
+    if (windIndicator) windIndicator->hide();
+    GameplayLayer::setVisible(false);
+    MatchMode::gotoBallFlightState();
+}
+
+// Only a shot that reaches the green or the cup.
+std::optional<GIRData> TournamentGameModeController::scoreShot() const {
+    const auto& points = tournamentInfo->config->tiebreakerPoints;
+    if (!points || !reachesGreen()) return std::nullopt;
+    const Ball& ball = *golfer->ball;
+    Vec3 way = ball.holePosition - ball.ballSimulation->lastState.position;
+    way.y = 0;
+    const Approach approach{.strokes = shotNumber,
+                            .par = GolfGameSettings::instance()->currentHolePar,
+                            .isHoled = ball.ballSimulation->isSunk(),
+                            .feetToInnerLip = glm::length(way) - Cup::innerLip};
+    return approach.score(*points);
+}
+
+// The first approach decides a hole for good. While the server has not answered, the ball flies on for a moment, and then
+// waits in the air.
+void TournamentGameModeController::handleShotComputed() {
+    shotGIR = holeGIR.gir == GreenInRegulationType::NONE ? scoreShot() : std::nullopt;
+    if (shotGIR) holeGIR = *shotGIR, report.tieBreakerScore = shotGIR->tieBreakerScore;
+    Ball& ball = *golfer->ball;
+    const auto isReceived = std::make_shared<bool>(false);
+    ball.ballFlightPredicate = [this, isReceived, flying = &ball] {  // which goes with this mode
+        return *isReceived || flying->replayElapsed < shotAckGracePeriodSeconds || shotAckGracePeriodSeconds <= 0;
+    };
+    sendShot(shotNumber - 1, shotGIR.value_or(GIRData()))
+        .then(this, [isReceived] { *isReceived = true; })
+        .catchError([](const Failure&) {});
+    if (shotGIR)
+        eventBus().Publish(
+            GIRShotSetDataEvent(match().localUserId, shotNumber - 1, *shotGIR, currentHoleIndex, holeAttempt));
+}
+
+void TournamentGameModeController::handleOnBallStopped(Golfer& player) {
+    if (&player != golfer.get() || hasEnded) return;
+    const auto data = shotGIR ? std::make_shared<const GIRData>(*shotGIR) : nullptr;
+    raiseShotResultsComplete(*golfer->ball, determineHoleResult(shotNumber), data, shotNumber);
+}
+
+// --- behind a hole: the featured player plays on, then comes the card
+
+void TournamentGameModeController::gotoWaitForGameCompleteState() {
+    awaited = Awaited::Nothing;
+    featuredPlayer->playToTheEnd();
+    waitForGameCompleteState->setGolfer(*golfer);
+    waitForGameCompleteState->setWatchData(currentHoleIndex, featuredPlayer->userId(), featuredPlayer->vipPlayer(), 0,
+                                           shotNumber);
+    gameStateMgr->setGameState(*waitForGameCompleteState);
+}
+
+void TournamentGameModeController::gotoHoleCompleteState() {
+    awaited = Awaited::Nothing;
+    if (featuredPlayer) featuredPlayer->completeHole();  // nothing of his flies behind the card
+    holeCompleteState->setupHoleCompleteStateData(*round, !isPractising);
+    holeCompleteState->tournamentInfo = tournamentInfo;
+    holeCompleteState->currentHoleIndex = currentHoleIndex;
+    holeCompleteState->setGolfer(*golfer);
+    if (auto* sounds = SoundManager::instance()) {
+        if (auto* ambience = GameSoundManager::getSfxAudioSource(ambientClipType)) sounds->stopLoopingSfx(ambience);
+        sounds->playMusic(GameSoundManager::getMusicClip(SoundClipTypes::Golf_UI_Tournament_ScorecardMusicLoop),
+                          soundFade);
+    }
+    gameStateMgr->setGameState(*holeCompleteState);
+}
+
+void TournamentGameModeController::playRoundSounds() {
+    auto* sounds = SoundManager::instance();
+    if (!sounds) return;
+    sounds->loopSfx(GameSoundManager::getClip(ambientClipType), soundFade);
+    sounds->playMusic(GameSoundManager::getMusicClip(musicClipType), soundFade);
+}
+
+// Without a featured player on the hole there is nothing to see.
+void TournamentGameModeController::watchOpponent() {
+    if (featuredPlayer && featuredPlayer->vipPlayer()) gotoWaitForGameCompleteState();
+}
+bool TournamentGameModeController::hasVipCompleteHole() const {
+    return !featuredPlayer || featuredPlayer->isVipComplete();
+}
+
+// --- practice
+
+static int practicePins() {
+    const auto player = getService<UserServiceApi>().getUser();
+    const int* owned =
+        player && player->inventory ? player->inventory->specialPins.get(SpecialPin::PRACTICE_PIN) : nullptr;
+    return owned ? *owned : 0;
+}
+
+bool TournamentGameModeController::canUsePracticeMode() const {
+    return tournamentInfo && tournamentInfo->config->practicePinsEnabled && practicePins() > 0;
+}
+bool TournamentGameModeController::canStartPractice() const { return canUsePracticeMode() && shotNumber == 0; }
+
+void TournamentGameModeController::onPracticeButton() {
+    openSpecialPinWindow(SpecialPin::PRACTICE_PIN, practicePins()).catchError([](const Failure&) {});
+}
+
+// Before the first stroke the hole simply goes on, the other way. After one it ends, and begins anew.
+Promise<> TournamentGameModeController::switchPractice(bool isOn) {
+    return getService<TournamentServiceApi>().sendPracticePinAction(isOn).then(this, [this, isOn] {
+        if (hasEnded || isPractising == isOn) return;
+        if (!isOn && shotNumber > 0) {
+            isLeavingPractice = true;
+            awaited = Awaited::HoleEnd;
+            gameStateMgr->setGameState(*waitForShotConfirmationState);
+        } else {
+            showPractice(isOn);
+        }
+        eventBus().Publish(PracticeToggleModeEvent(isOn, holeAttempt));
+    });
+}
+
+void TournamentGameModeController::showPractice(bool isOn) {
+    isPractising = isOn;
+    wind = getWindForShot();
+    applyWind();
+    writePanels();
+    if (isOn) aimSwingState->showAimSwingStateStatusMessage(translate("pins", "practice.start-message"));
+}
+
+// --- what stands around the hole
+
+void TournamentGameModeController::updatePanels() {
+    const GameState* state = gameStateMgr->getCurrentState();
+    const bool isWaiting = state && state == waitForShotConfirmationState.get();
+    const bool isWanted = state && (state == aimSwingState.get() || state == puttingState.get() || isWaiting);
+    if (flagIcon) flagIcon->setActive((isWanted && !golfer->isPutting()) || (state && state == ballFlightState.get()));
+    if (isWanted) panels->writeTime(timeLeft());
+    if (panels->show(isWanted) && isWanted) writePanels();
+}
+
+void TournamentGameModeController::writePanels() {
+    panels->write({.index = currentHoleIndex,
+                   .count = stage().numHoles(),
+                   .isPractice = isPractising,
+                   .offersPractice = canStartPractice(),
+                   .practicePins = practicePins()});
+}
+
+// A challenge has no end that counts until it is about to close.
+std::optional<Duration> TournamentGameModeController::timeLeft() const {
+    const auto& challenge = tournamentInfo->connectedChallenge;
+    if (challenge && !challenge->isWithinCloseDuration()) return std::nullopt;
+    const Instant end = challenge ? *challenge->closeTime : tournamentInfo->config->getStageEndTime(round->stageIndex);
+    return end - TimeUtil::gameTimeNow();
+}
+
+void TournamentGameModeController::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
+    if (!hasEnded) MatchMode::handleOthersAction(action);
+}
+
+// --- the pause menu
+
+void TournamentGameModeController::onBack() {
+    addDebugDumpItem(EventItem("onBack"));
+    const auto& cards = match().log.scorecard;
+    const auto* card = cards ? cards->playerScorecards.get(match().localUserId) : nullptr;
+    PauseLoadData menu;
+    menu.restartPromise.then(this, [this] { hasEnded = true; });
+    menu.tournamentInfo = tournamentInfo;
+    menu.currentHoleIndex = currentHoleIndex;
+    menu.scorecardViewLoadData = {.currentHoleIndex = currentHoleIndex - 1,  // that is complete
+                                  .userId = match().localUserId,
+                                  .scorecard = card ? *card : MatchScorecard::PlayerScorecard(),
+                                  .divisionConfig = round->division,
+                                  .stageIndex = round->stageIndex,
+                                  .tournamentConfig = tournamentInfo->config,
+                                  .tournamentId = tournamentInfo->id};
+    if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, cards, false);
+    UIManager::instance()->getUILayer(LayerType::Popups)->addView(BlueprintPaths::PauseModal, menu).catchError([] {});
+}
+
+// --- for the support
+
+std::string TournamentGameModeController::getFriendlyName() const {
+    return isVipTournament() ? "vip-tournament" : MatchMode::getFriendlyName();
+}
+
+static std::string lineOf(const std::string& prefix, const std::string& kind, const MatchEvent& event) {
+    std::string details = "matchId=" + event.matchId;
+    if (auto* hole = dynamic_cast<const HoleEvent*>(&event)) details = "holeIndex=" + std::to_string(hole->holeIndex);
+    if (auto* shot = dynamic_cast<const ShotEvent*>(&event)) details += " shotIndex=" + std::to_string(shot->shotIndex);
+    if (auto* begun = dynamic_cast<const ShotInputStartedEvent*>(&event))
+        details += " startTime=" + toText(begun->timerStartTime);
+    if (auto* counted = dynamic_cast<const ShotInputCompleteEvent*>(&event))
+        details += std::string(" received=") + (counted->receivedShot ? "True" : "False");
+    return prefix + " " + toText(event.timestamp) + ": " + kind + " " + details;
+}
+
+// What still waits, then the match's events and what the mode made of them.
+std::string TournamentGameModeController::getDebuggingInfo() const {
+    if (!round) return {};
+    std::string dump = "Mode = " + text() + " Time = " + toText(TimeUtil::now()) + "\nAwaits " +
+                       std::string(enumText(awaited)) + "\nQueued Match Events -------\n";
+    const auto& events = match().log.events();
+    for (std::size_t i = nextEvent; i < events.size(); ++i)
+        if (!dynamic_cast<const ShotEvent*>(events[i].get()))
+            dump += lineOf("queuedMatchEvent", kindOf(*events[i]), *events[i]) + "\n";
+    return dump + "Event Log -------\n" +
+           eventLog([](const MatchEvent& event) { return lineOf("matchEvent", kindOf(event), event); },
+                    [](const EventItem& item) { return "modeEvent " + item.text(); });
 }
 
 }

@@ -1,40 +1,24 @@
 #pragma once
-#include <deque>
-
-#include "engine/interface/Button.h"
-#include "engine/interface/Group.h"
-#include "engine/interface/Label.h"
-#include "features/h2h/H2HEvents.h"
+#include "features/matches/MatchMode.h"
 #include "features/tournaments/TournamentServiceApi.h"
-#include "play/modes/HoleGameMode.h"
+#include "features/tournaments/round/RoundReport.h"
 
 namespace Game {
 
-class DecrementController;
 class FeaturedPlayer;
 class GameModeLoadingState;
 class IntroFlybyState;
+class RoundPanels;
 class TournamentHoleCompleteState;
 class TournamentWaitForGameCompleteState;
-class WaitForShotConfirmationState;
 
 // A round of a tournament: one hole after the other, each player alone, at his own time. Others who are on the same hole
 // are seen as ghosts. A round of a challenge is played beside a featured player instead.
 //
 // The server leads the round: it begins each hole, opens each shot, counts it, completes the hole and ends the match. A
 // shot is reported as soon as its flight has been computed, and counts from then on. What the server tells is looked at
-// once a frame; as long as the mode has nothing to wait for, it is the player's turn.
-//
-//     RoundFlow.cpp      from one state to the next, with what the server says
-//     RoundHole.cpp      the hole, who stands where, and what comes before a shot
-//     RoundShot.cpp      what is told of a shot, and what it earns
-//     RoundPractice.cpp  a hole may be tried first
-//     RoundPanels.cpp    what stands around the hole, and the others' balls
-//     RoundEnd.cpp       the ways out
-//     RoundReport.cpp    what analytics and the support are told
-class TournamentGameModeController final : public HoleGameMode,
-                                            public IArrowSpeedModifier,
-                                            public IWatchOpponentGolfer {
+// once a frame (RoundFlow.cpp); as long as the mode has nothing to wait for, it is the player's turn.
+class TournamentGameModeController final : public MatchMode {
 public:
     // What the server has to say before the round goes on.
     enum class Awaited {
@@ -50,12 +34,10 @@ public:
     TournamentGameModeController();
     ~TournamentGameModeController() override;
     GameModeKind kind() const override { return GameModeKind::Tournament; }
-    float getArrowSpeedModifier() const override;
     std::string getDebuggingInfo() const override;
     std::string getFriendlyName() const override;
 
     int getStrokes() const { return shotNumber; }  // on the present hole
-    int getCurrentHoleIndex() const { return currentHoleIndex; }
     Awaited awaits() const { return awaited; }
     bool isTournamentOver() const { return hasEnded; }
 
@@ -63,19 +45,18 @@ public:
     bool isChallengeTournament() const { return tournamentInfo && tournamentInfo->connectedChallenge; }
     bool isVipTournament() const { return featuredPlayer != nullptr; }
     bool hasVipCompleteHole() const;
-    bool toggleWatchMode() override;  // for developers
 
-    // --- practice
+    // --- a practice pin lets the player try a hole before it counts. The server takes the pin when the practice ends, and
+    // begins the hole anew then.
     bool canStartPractice() const override;
     bool isPractice() const override { return isPractising; }
     Promise<> switchPractice(bool isOn) override;
     bool isGearFreeBeforeEachShot() const override { return isPractising; }
-    const Inventory* clubs() const override { return lentClubs ? &*lentClubs : HoleGameMode::clubs(); }
+    const Inventory* clubs() const override { return lentClubs ? &*lentClubs : MatchMode::clubs(); }
     void onPracticeButton();
 
     // --- the ways out
-    void onBack();  // the pause menu
-    Promise<> onBackButton() override;
+    void onBack() override;  // the pause menu
     void exitMode() override { goBackToTournamentInfo(); }
     void goBackToTournamentInfo();
 
@@ -96,113 +77,78 @@ protected:
     void handleGameStateDone(GameState& state) override;
     void handleGameStateChanged(GameState* from, GameState& to) override;
     void handleOnBallStopped(Golfer& player) override;
-    void handleNewBall(const SelectedGamePlayBallEvent& event) override;
-    void handleNewPins(const SelectedGamePlayPinEvent& event) override;
+    void handleShotComputed() override;
+    void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) override;
     void determinePreAimStateMessage(int strokes) override;
     void onHoleLoadedComplete(bool success) override;
+    void watchOpponent() override;
+    MatchHoleInfo holeAt(int holeIndex) const override;
+    std::optional<MatchWindInfo> nextWind() const override;
     void leave() override;
 
 private:
     using DivisionConfig = TournamentConfigItem::DivisionConfig;
     using StageConfig = TournamentConfigItem::DivisionStageConfig;
 
-    // --- RoundFlow.cpp
-    void followMatch();
+    // --- RoundFlow.cpp: from one state to the next, with what the server says
     void takeMatchEvents();
     bool takeMatchEvent(const MatchEvent& event);  // false: not now
     void goOnWithServer();
+    void startHole(const HoleStartedEvent& event);
     void openShot(const ShotInputStartedEvent& shot);
     void endShot();
     void judgeShot();
     void completeHole(const HoleCompleteEvent& event);
-    void playRoundSounds();
-    bool isPresent(const HoleEvent& event) const;
+    void endPractice(const HoleCompleteEvent& event);
+    void restartHole(const HoleCompleteEvent& event);
     template <class E>
     std::shared_ptr<const E> presentShot(std::shared_ptr<const E> latest, int shotIndex) const;
-    const PlayerEvents& ownEvents() const;
-    bool isMatchOver() const;
+    bool isTimeUp() const;
+    void endWithNotice();
+    void endRound();
 
-    // --- RoundHole.cpp
-    void lendBag();
-    void chooseHole(int holeIndex);
-    void startHole(const HoleStartedEvent& event);
+    // --- the hole
     void placeBall();
     void settleGear();
     void showFilm();
     void sayReady();
     void updateShots(int shots);
-    Wind getWindForShot() const;
-    std::optional<TournamentUserData::ActiveMatchData> activeMatch() const;
-
-    // --- RoundShot.cpp
-    void reportShot();
     std::optional<GIRData> scoreShot() const;
-
-    // --- RoundPractice.cpp
     bool canUsePracticeMode() const;
-    int practicePins() const;
     void showPractice(bool isOn);
-    void endPractice(const HoleCompleteEvent& event);
-    void restartHole(const HoleCompleteEvent& event);
-
-    // --- RoundPanels.cpp
     void updatePanels();
     void writePanels();
-    void updateClock();
-    void showOthersShot(const GameUserMatchActionEvent& event);
+    std::optional<Duration> timeLeft() const;
+    void playRoundSounds();
 
-    // --- RoundEnd.cpp
-    bool isTimeUp() const;
-    void endWithNotice();
-    void endRound();
+    const DivisionConfig& division() const { return *round->division; }
+    const StageConfig& stage() const { return division().stages.at(std::size_t(round->stageIndex)); }
 
-    // --- RoundReport.cpp
-    void tellStartOfHole();
-    void tellEndOfShot();
-    void tellEnd(bool isTimedOut);
-    void logFailure(Promise<> sent, std::string what);
-
-    const TournamentMatchSession& match() const { return *matchSession; }
-    const DivisionConfig& division() const { return *matchSession->division; }
-    const StageConfig& stage() const { return division().stages.at(std::size_t(matchSession->stageIndex)); }
-
-    TournamentServiceApi* tournamentService = nullptr;
     TournamentInfoPointer tournamentInfo;
-    TournamentMatchSessionPointer matchSession;         // as the server has told it so far
-    std::deque<MatchEventPointer> matchEvents;          // that wait for their moment
-    std::vector<MatchEventPointer> receivedMatchEvents;  // all of them, for the support
+    TournamentMatchSessionPointer round;
+    std::size_t nextEvent = 0;                   // of the match, that waits for its moment
+    std::optional<std::array<int, 3>> readyFor;  // hole, attempt and shot
+    RoundReport report;
 
     Awaited awaited = Awaited::Hole;
-    int currentHoleIndex = 0, holeAttempt = -1;  // of the hole that is shown; -1 until the first one has begun
-    int loadedHoleIndex = -1;
     bool isLoaded = false;          // the mode: the player sees it
-    bool isHoleThere = false;       // the one of `loadedHoleIndex`
+    bool isHoleThere = false;       // the one that was chosen last
     bool isFirstHole = true;        // of this visit
     bool isLastHoled = false;       // the round's last hole: its time cannot run out any more
     bool hasEnded = false;          // and is on the way out
-    bool isInDebugOpponentWatchMode = false;
     bool isPractising = false, isLeavingPractice = false;
     bool saysReady = false;         // with the next message
     std::optional<Inventory> lentClubs;  // with his own balls and pins
     std::unique_ptr<FeaturedPlayer> featuredPlayer;  // of a challenge, if it has one
-    GIRData holeGIR;                // what the hole has brought so far
+    GIRData holeGIR;                 // what the hole has brought so far
     std::optional<GIRData> shotGIR;  // of the last shot, if it decided that
-    int tieBreakerScore = 0;
     float shotAckGracePeriodSeconds = 2;  // that a ball flies on before the server knows of the shot
-    std::string lieStart = "tee";
 
     Ref<TournamentHoleCompleteState> holeCompleteState;
     Ref<TournamentWaitForGameCompleteState> waitForGameCompleteState;
-    Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
     Ref<IntroFlybyState> flybyState;
     Ref<GameModeLoadingState> holeLoadingState;
-
-    Ref<CanvasGroup> panels;  // what is seen before a shot
-    bool arePanelsShown = false;
-    std::int64_t shownSecond = -1;  // of the time that is left
-    Ref<Label> holeNumField, timeRemaining, practicePinsCountLabel;
-    Ref<Node> practiceButtonContainer;
-    Ref<DecrementController> decrementController;
+    Ref<RoundPanels> panels;
     Ref<Node> flagIcon;  // also while the ball flies
 };
 

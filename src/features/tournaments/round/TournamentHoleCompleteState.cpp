@@ -18,7 +18,7 @@ void TournamentHoleCompleteState::setupHoleCompleteStateData(const TournamentMat
                          .localUserId = matchSession.localUserId,
                          .matchId = matchSession.matchInfo->id,
                          .division = matchSession.division->divisionType,
-                         .matchScorecard = matchSession.matchScorecard,
+                         .matchScorecard = matchSession.log.scorecard,
                          .masteryPinTier = player ? player->masteryPinTier : std::nullopt};
     showPinResults = allowPinResult;
 }

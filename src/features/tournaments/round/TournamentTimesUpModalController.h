@@ -1,5 +1,6 @@
 #pragma once
 #include "assets/WebImage.h"
+#include "engine/interface/Label.h"
 #include "features/tournaments/TournamentWindows.h"
 #include "ui/views/UIScreen.h"
 

@@ -77,22 +77,9 @@ public:
         server.hear<HolePlayed>([](ServerCall& call, const HolePlayed& hole) {
             if (hole.on.mode == PlayedIn::Challenge) call.player.change<ChallengeFigures>(hole.on.id).add(hole);
         });
-        server.hear<MatchAsked>([this](ServerCall& call, const MatchAsked& asked) {
-            if (auto referee = refereeOf(call, asked.matchId)) asked.info = referee->info();
-        });
-        server.hear<MatchFollowed>([this](ServerCall& call, const MatchFollowed& followed) {
-            if (auto referee = refereeOf(call, followed.matchId)) referee->follow(followed.events);
-        });
-        server.hear<MatchLeft>([this](ServerCall& call, const MatchLeft& left) {
-            if (auto referee = refereeOf(call, left.matchId); referee && referee->round.end)
-                call.player.remove<TournamentRound>(left.matchId);
-        });
-        server.hear<MatchActed>([this](ServerCall& call, const MatchActed& acted) {
-            auto referee = refereeOf(call, acted.action->matchId);
-            if (!referee || referee->round.end) return;
-            referee->act(acted.action);
-            keepUp(call, acted.action->matchId, referee->round);
-        });
+        judgeMatches<RoundReferee>(
+            server, [this](ServerCall& call, const std::string& id) { return refereeOf(call, id); },
+            [this](ServerCall& call, const RoundReferee& referee) { keepUp(call, referee.id, referee.round); });
 
         server.when(PlayerMoment::LoggedIn, [this](ServerPlayer& player) {
             UnlockedChallengesUpdatedMessage unlocked;
@@ -121,7 +108,7 @@ private:
         if (!running.empty()) giveUp(call, running);
 
         const auto division = challenge->challengeTournament.tournamentConfig->divisions.at(0).divisionType;
-        const std::string matchId = RoundReferee::begin(
+        const std::string matchId = RoundReferee::enterRound(
             call, challengeIdBegins, {.mode = PlayedIn::Challenge, .eventId = challenge->id, .division = division});
         ChallengeEntry& entry = challengesOf(call).entries[challenge->id];
         entry.retriesRemaining = (left > 0 ? left : std::max(challenge->attemptsPerPurchase, 1)) - 1;

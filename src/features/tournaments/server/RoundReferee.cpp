@@ -1,16 +1,14 @@
 #include "features/tournaments/server/RoundReferee.h"
 
-#include "core/text/Guid.h"
 #include "engine/math/ContentHash.h"
 #include "features/equipment/server/GearPage.h"
-#include "features/progression/server/ShotDeed.h"
 #include "server/GameDataPage.h"
 
 namespace Game {
 
 namespace {
 
-constexpr int mostShots = 10;  // on one hole
+constexpr int shotsOfAHole = 10;  // at most
 
 struct TournamentRoundCount {
     int begun = 0;
@@ -19,32 +17,33 @@ struct TournamentRoundCount {
 
 }
 
-std::vector<MatchScorecard::HoleScore> TournamentRound::card() const {
-    auto card = holes;
-    if (!end) card.push_back({.strokes = isPractice ? 0 : shotIndex, .tiebreaker = tiebreaker, .gir = gir});
-    return card;
-}
-
 void TournamentRound::describe(Fields<TournamentRound>& f) {
     using R = TournamentRound;
+    f.inherit<MatchPlayer>();
     f("mode", &R::mode), f("event", &R::eventId), f("division", &R::division), f("stage", &R::stage);
-    f("token", &R::token), f("usesMasteryPin", &R::usesMasteryPin), f("holes", &R::holes), f("end", &R::end);
-    f("lastHoleAt", &R::lastHoleAt), f("attempt", &R::attempt), f("shot", &R::shotIndex);
-    f("isPractice", &R::isPractice), f("tiebreaker", &R::tiebreaker), f("gir", &R::gir), f("lastShot", &R::lastShot);
-    f("shots", &R::shots), f("gear", &R::gear);
+    f("end", &R::end), f("lastHoleAt", &R::lastHoleAt);
+    f.property("attempt", &R::attempt, &R::setAttempt), f.property("shot", &R::shotIndex, &R::setShotIndex);
 }
 
-std::string RoundReferee::begin(ServerCall& call, std::string_view idBegins, TournamentRound round) {
+std::string RoundReferee::enterRound(ServerCall& call, std::string_view idBegins, TournamentRound round) {
     const std::string id =
         std::string(idBegins) + std::to_string(++call.server.shared().change<TournamentRoundCount>().begun);
-    round.token = newGuid();
-    openMatchTicket(call, {.token = round.token, .matchId = id, .createTime = call.server.now(), .matchParams = {}});
+    round.userId = call.player.id;
+    enter(call.server, id, round);
     call.player.change<TournamentRound>(id) = std::move(round);
     return id;
 }
 
 RoundReferee::RoundReferee(ServerCall& call, const std::string& matchId, Config config)
-    : round(call.player.change<TournamentRound>(matchId)), call(call), id(matchId), config(std::move(config)) {}
+    : MatchReferee(call.server,
+                   {.mode = call.player.get<TournamentRound>(matchId).mode,
+                    .id = matchId,
+                    .stage = call.player.get<TournamentRound>(matchId).stage},
+                   {&call.player.change<TournamentRound>(matchId)}),
+      round(call.player.change<TournamentRound>(matchId)), call(call), config(std::move(config)) {
+    round.userId = call.player.id;  // states did not name him before, nor the hole
+    if (!round.end) round.awaited.holeIndex = round.holeIndex();
+}
 
 const TournamentConfigItem::DivisionStageConfig& RoundReferee::stage() const {
     for (auto& division : config->divisions)
@@ -54,10 +53,11 @@ const TournamentConfigItem::DivisionStageConfig& RoundReferee::stage() const {
 
 // --- what it is like
 
+int RoundReferee::mostShots() const { return shotsOfAHole; }
+
 // Tees, cups and winds are the same for all who play in a division, in each of their rounds.
-static MatchHoleInfo holeOf(const TournamentRound& round, const TournamentConfigItem& config,
-                            const TournamentConfigItem::DivisionStageConfig& stage, std::size_t index) {
-    const auto& planned = stage.holeInfo[index];
+MatchHoleInfo RoundReferee::hole(int index) const {
+    const auto& planned = stage().holeInfo.at(std::size_t(index));
     Random chance(ContentHash()
                       .add(round.eventId)
                       .add(std::uint32_t(round.division))
@@ -67,10 +67,9 @@ static MatchHoleInfo holeOf(const TournamentRound& round, const TournamentConfig
     MatchHoleInfo hole{.course = planned.course, .hole = planned.hole, .wind = {}};
     const int pin = chance.between(0, int(PinType::random));
     hole.pin = planned.pinType == PinType::random ? pin : int(planned.pinType);
-    for (auto& division : config.divisions)
+    for (auto& division : config->divisions)
         if (division.divisionType == round.division) hole.tee = int(division.teeType);
-    for (int shot = 0; shot < mostShots; ++shot)  // each stroke has its own
-        hole.wind.push_back({float(chance.between(stage.windMin, stage.windMax + 1)), chance.between(0, 360)});
+    hole.wind = windsBetween(chance, stage().windMin, stage().windMax, shotsOfAHole);  // each stroke has its own
     return hole;
 }
 
@@ -78,174 +77,81 @@ MatchInfo RoundReferee::info() const {
     MatchInfo info;
     info.id = id;
     info.players.push_back(matchPlayerOf(call.player, round.usesMasteryPin));
-    for (std::size_t i = 0; i < stage().holeInfo.size(); ++i)
-        info.matchCourseInfo.holes.push_back(holeOf(round, *config, stage(), i));
+    for (int i = 0; i < stage().numHoles(); ++i) info.matchCourseInfo.holes.push_back(hole(i));
     if (!info.matchCourseInfo.holes.empty()) info.matchCourseInfo.course = info.matchCourseInfo.holes.front().course;
-    info.scorecard = std::make_shared<MatchScorecard>();
-    info.scorecard->playerScorecards[call.player.id].holeScores = round.card();
-    info.maxAllowedShots = mostShots;
+    info.scorecard = scorecard();
+    info.maxAllowedShots = mostShots();
     return info;
 }
 
-Occasion RoundReferee::occasion() const {
-    const auto& hole = stage().holeInfo.at(std::min(round.holes.size(), stage().holeInfo.size() - 1));
-    Occasion on{.mode = round.mode,
-                .id = id,
-                .stage = round.stage,
-                .hole = hole.hole - 1,
-                .par = hole.par,
-                .holeIndex = round.holeIndex()};
-    if (const auto* course = gameDataOf(call.server).courseConfig.get(hole.course)) on.course = (*course)->asset;
-    return on;
-}
+// --- what he hears
 
-// --- what is told
-
-template <class E>
-std::shared_ptr<E> RoundReferee::add(SentMatchEvents& events) const {
-    auto event = std::make_shared<E>();
-    event->timestamp = call.server.now();
-    if constexpr (std::is_base_of_v<HoleEvent, E>)
-        event->holeIndex = round.holeIndex(), event->holeAttempt = round.attempt;
-    events.push_back(event);
-    return event;
-}
-template <class E>
-std::shared_ptr<E> RoundReferee::addShot(SentMatchEvents& events) const {
-    auto event = add<E>(events);
-    event->userId = call.player.id, event->shotIndex = round.shotIndex;
-    return event;
-}
-
-void RoundReferee::addPresentHole(SentMatchEvents& events) const {
-    auto hole = add<HoleStartedEvent>(events);
-    hole->practice = round.isPractice;
-    hole->playerStates[call.player.id] = {
-        .lastShotInfo = round.lastShot, .tiebreakerScore = round.tiebreaker, .gir = round.gir};
-    addShot<ShotInputStartedEvent>(events)->timerStartTime = call.server.now();
-}
-
-static void addEnd(StrokePlayMatchCompleteEvent& complete, const std::string& userId, const TournamentRound& round) {
-    MatchScorecard::PlayerScorecard card;
-    card.holeScores = round.holes;
-    complete.finalStatus = *round.end;
-    complete.results.push_back({userId, card.getTotalStrokes(), {}});
-}
-
-void RoundReferee::tell(const SentMatchEvents& events) const { tellMatch(call.server, id, {call.player.id}, events); }
-
-void RoundReferee::follow(SentMatchEvents& present) {
+void RoundReferee::follow(const std::string&, SentMatchEvents& present) {
     // The pin of a practice is taken at its end, and another round may have taken the last one meanwhile.
-    if (round.isPractice && !round.end && practicePins() <= 0) ++round.attempt, beginHole();
-    auto started = add<StrokePlayMatchStartedEvent>(present);
-    started->scorecard = std::make_shared<MatchScorecard>();
-    started->scorecard->playerScorecards[call.player.id].holeScores = round.card();
+    if (round.isPractice && !round.end && practicePins() <= 0)
+        round.beginHole(round.holeIndex(), round.awaited.attempt + 1);
+    add<StrokePlayMatchStartedEvent>()->scorecard = scorecard();
     if (round.end)
-        addEnd(*add<StrokePlayMatchCompleteEvent>(present), call.player.id, round);
+        tellEnd();
     else
-        addPresentHole(present);
+        tellHole(), askForShot(round);
+    present = std::exchange(news, {});
 }
+
+void RoundReferee::tellEnd() { completeMatch({{&round, Status::ACTIVE}})->finalStatus = *round.end; }
+
+void RoundReferee::hasRead(const std::string&) { call.player.remove<TournamentRound>(id); }
 
 // --- what he does
 
-// A shot comes again after a cut, or when his game was killed. It is known by its hole, attempt and number.
-bool RoundReferee::isMeant(const UserMatchStageAction& action) const {
-    return !round.end && action.stageIndex == round.holeIndex() && action.holeAttempt == round.attempt;
+void RoundReferee::hear(MatchPlayer&, const std::shared_ptr<UserMatchAction>& action) {
+    const auto* pin = dynamic_cast<const PracticePinAction*>(action.get());
+    if (pin && round.awaited.isOfHole(*pin)) practise(*pin);
 }
 
-void RoundReferee::act(const std::shared_ptr<UserMatchAction>& action) {
-    if (auto shot = std::dynamic_pointer_cast<StrokePlayUserShotTakenAction>(action)) {
-        if (isMeant(*shot) && shot->shotIndex == round.shotIndex) shoot(shot);
-    } else if (auto* ready = dynamic_cast<UserShotReadyAction*>(action.get())) {
-        if (!isMeant(*ready) || ready->shotIndex != round.shotIndex) return;
-        SentMatchEvents events;  // no clock runs: he may take days
-        auto started = addShot<ShotTimerStartedEvent>(events);
-        started->inputStartTime = call.server.now();
-        started->inputEndTime = config->stages.at(std::size_t(round.stage)).endTime;
-        tell(events);
-    } else if (auto* pin = dynamic_cast<PracticePinAction*>(action.get())) {
-        if (isMeant(*pin)) practise(*pin);
-    }
+// No clock runs: he may take days. What was shot before the stage's end counts until that is closed.
+void RoundReferee::giveClock(MatchPlayer& player) {
+    tellClock(player, server.now(), config->stages.at(std::size_t(round.stage)).endTime);
+}
+AwaitedShot::Verdict RoundReferee::timing(const MatchPlayer& player, const UserShotTakenAction& shot) const {
+    return player.awaited.isMeant(shot) ? AwaitedShot::Verdict::InTime : AwaitedShot::Verdict::Unexpected;
 }
 
 // Who plays with a ball that is lent to him keeps his own, and his pins.
-GearUsedUp RoundReferee::useGear() {
-    const ClubBagItem* lent = gameDataOf(call.server).clubBags.get(config->clubBagId);
+GearUsedUp RoundReferee::useGear(ServerCall& his) {
+    const ClubBagItem* lent = gameDataOf(server).clubBags.get(config->clubBagId);
     if (lent && !lent->ballId.empty()) return {.ballId = lent->ballId, .pinIds = {}};
-    return useUpGear(call, occasion());
+    return MatchReferee::useGear(his);
 }
 
-void RoundReferee::shoot(const std::shared_ptr<StrokePlayUserShotTakenAction>& shot) {
-    ReplayShotData record;
-    record.shotIndex = shot->shotIndex;
-    record.shotSetupData = shot->shotSetupData;
-    record.shotReplayData = shot->shotReplayData;
-    record.startingPinIds = shot->activePinIds;
-    if (!record.isWhole()) return;
-    SentMatchEvents events;
-    shot->processedTime = call.server.now();
-    if (!round.isPractice) {
-        if (!round.gear) round.gear = useGear();
-        ShotPlayed played = shotPlayed(occasion(), record);
-        played.isForTheRecord = shot->statShotType != StatShotType::None;
-        round.shots.push_back(played);
-        call.server.tell(call, played);
-        counted = shot;
-    }
-    if (shot->gir != GreenInRegulationType::NONE && round.gir == GreenInRegulationType::NONE)
-        round.gir = shot->gir, round.tiebreaker = shot->tiebreakerScore;
-    round.lastShot = ShotInfo{shot->shotIndex, shot->distToHole, shot->ballInHole, shot->ballSetupData};
-    addShot<ShotInputCompleteEvent>(events)->receivedShot = true;
-    ++round.shotIndex;
-    if (!shot->ballInHole && round.shotIndex < mostShots)
-        addShot<ShotInputStartedEvent>(events)->timerStartTime = call.server.now();
-    else if (round.isPractice)
-        endPractice(events);
-    else
-        completeHole(events, shot->ballInHole);
-    tell(events);
+void RoundReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
+    if (!round.isPractice) counted = std::dynamic_pointer_cast<StrokePlayUserShotTakenAction>(shot);
 }
 
-void RoundReferee::beginHole() {
-    round.shotIndex = 0, round.isPractice = false;
-    round.tiebreaker = 0, round.gir = {};
-    round.lastShot.reset(), round.shots.clear(), round.gear.reset();
-}
-
-void RoundReferee::completeHole(SentMatchEvents& events, bool isHoled) {
-    const MatchScorecard::HoleScore score{
-        .strokes = round.shotIndex, .tiebreaker = round.tiebreaker, .holeCompleted = true, .gir = round.gir};
-    auto complete = add<HoleCompleteEvent>(events);
-    MatchHoleLeaderboardEntry result;
-    result.userId = call.player.id, result.score = score.strokes;
-    result.holeCompleted = isHoled, result.distanceToHole = round.lastShot->distanceToHole;
-    complete->results.push_back(std::move(result));
-    complete->scores[call.player.id] = score;
-    call.server.tell(call, HolePlayed{.on = occasion(),
-                                      .strokes = score.strokes,
-                                      .isHoled = isHoled,
-                                      .isGreenInRegulation = score.gir == GreenInRegulationType::SUCCEEDED,
-                                      .shots = round.shots});
-    const Occasion on = occasion();
-    round.holes.push_back(score);
-    round.lastHoleAt = call.server.now();
-    round.attempt = 0;
-    beginHole();
-    if (round.holeIndex() < stage().numHoles()) return addPresentHole(events);
+void RoundReferee::afterShot(MatchPlayer& player) {
+    if (!isDone(player)) return askForShot(player);
+    if (round.isPractice) return endPractice();
+    completeHole({{&round, Status::ACTIVE}});
+    round.lastHoleAt = server.now();
+    if (round.holeIndex() < stage().numHoles()) return playHole(0);
     round.end = FinalMatchStatus::COMPLETE;
-    addEnd(*add<StrokePlayMatchCompleteEvent>(events), call.player.id, round);
-    RoundPlayed played{.on = on, .division = round.division, .holes = round.holeIndex()};
+    tellEnd();
+    RoundPlayed played{.on = occasion(), .division = round.division, .holes = round.holeIndex()};
     for (auto& hole : round.holes) played.strokes += hole.strokes;
     played.par = stage().getParOfHoles(round.holeIndex());
-    call.server.tell(call, played);
+    server.tell(call, played);
+}
+
+void RoundReferee::playHole(int attempt) {
+    round.gear.reset();
+    beginHole(round.holeIndex(), attempt);
 }
 
 void RoundReferee::end(FinalMatchStatus status) {
     if (round.end) return;
     round.end = status;
-    SentMatchEvents events;
-    addEnd(*add<StrokePlayMatchCompleteEvent>(events), call.player.id, round);
-    tell(events);
+    tellEnd();
+    tellNews();
 }
 
 // --- practice
@@ -258,29 +164,25 @@ int RoundReferee::practicePins() const {
 // No event says that an attempt has become practice, or is real again: the client has asked for it, and knows.
 void RoundReferee::practise(const PracticePinAction& action) {
     if (action.active) {
-        if (round.shotIndex == 0 && config->practicePinsEnabled && practicePins() > 0) round.isPractice = true;
-    } else if (round.isPractice && round.shotIndex == 0) {
+        if (round.strokes() == 0 && config->practicePinsEnabled && practicePins() > 0) round.isPractice = true;
+    } else if (round.isPractice && round.strokes() == 0) {
         round.isPractice = false;
     } else if (round.isPractice) {
-        SentMatchEvents events;
-        endPractice(events);
-        tell(events);
+        endPractice();
     }
 }
 
-void RoundReferee::endPractice(SentMatchEvents& events) {
-    add<HoleCompleteEvent>(events);
+void RoundReferee::endPractice() {
+    add<HoleCompleteEvent>();
     auto& pins = call.player.change<User>().inventory->specialPins;
     if (practicePins() > 0) --pins[SpecialPin::PRACTICE_PIN];
     call.sideband().specialPins = pins;
-    ++round.attempt;
-    beginHole();
-    addPresentHole(events);
+    playHole(round.awaited.attempt + 1);
 }
 
 void keepGear(TournamentUserData::ActiveMatchData& match, const TournamentRound& round) {
     match.consumedBallHoleIndex = match.consumedPinsHoleIndex = round.holeIndex();
-    match.consumedBallAttempt = round.attempt;
+    match.consumedBallAttempt = round.awaited.attempt;
     match.consumedBallId = round.gear->ballId;
     match.consumedPinIds = round.gear->pinIds;
 }

@@ -1,6 +1,5 @@
 #pragma once
-#include "features/matches/server/MatchPage.h"
-#include "features/progression/Deeds.h"
+#include "features/matches/server/MatchReferee.h"
 #include "features/tournaments/TournamentUserData.h"
 #include "models/TournamentConfig.h"
 
@@ -9,44 +8,38 @@
 namespace Game {
 
 // In the player's own state, by the match's id.
-struct TournamentRound {
+struct TournamentRound : MatchPlayer {
     PlayedIn mode = PlayedIn::Tournament;
     std::string eventId;  // of the tournament or challenge
     DivisionType division{};
     int stage = 0;
-    std::string token;  // of his document's ticket
-    bool usesMasteryPin = false;
 
-    std::vector<MatchScorecard::HoleScore> holes;  // that are completed
     std::optional<FinalMatchStatus> end;
     Instant lastHoleAt{};
 
-    // On the present hole.
-    int attempt = 0, shotIndex = 0;
-    bool isPractice = false;
-    int tiebreaker = 0;
-    GreenInRegulationType gir{};
-    std::optional<ShotInfo> lastShot;
-    std::vector<ShotPlayed> shots;
-    std::optional<GearUsedUp> gear;  // since the first real one
-
     int holeIndex() const { return int(holes.size()); }
-    std::vector<MatchScorecard::HoleScore> card() const;  // with the present hole
     static void describe(Fields<TournamentRound>& f);
+
+private:  // as states had them before all matches kept them alike
+    int attempt() const { return awaited.attempt; }
+    void setAttempt(int attempt) { awaited.attempt = attempt; }
+    int shotIndex() const { return awaited.shotIndex; }
+    void setShotIndex(int index) { awaited.shotIndex = index; }
 };
 
-class RoundReferee {
+class RoundReferee final : public MatchReferee {
 public:
     using Config = std::shared_ptr<const TournamentConfigItem>;
 
     // With the ticket in his document.
-    static std::string begin(ServerCall& call, std::string_view idBegins, TournamentRound round);
+    static std::string enterRound(ServerCall& call, std::string_view idBegins, TournamentRound round);
 
     RoundReferee(ServerCall& call, const std::string& matchId, Config config);
 
-    MatchInfo info() const;
-    void follow(SentMatchEvents& present);
-    void act(const std::shared_ptr<UserMatchAction>& action);
+    bool isOver() const override { return round.end.has_value(); }
+    MatchInfo info() const override;
+    void follow(const std::string& userId, SentMatchEvents& present) override;  // only how things are now
+    void hasRead(const std::string& userId) override;
     void end(FinalMatchStatus status);  // also one that was over
 
     TournamentRound& round;
@@ -54,27 +47,24 @@ public:
     std::shared_ptr<StrokePlayUserShotTakenAction> counted;
 
 private:
-    template <class E>
-    std::shared_ptr<E> add(SentMatchEvents& events) const;
-    template <class E>
-    std::shared_ptr<E> addShot(SentMatchEvents& events) const;
-    void addPresentHole(SentMatchEvents& events) const;
-    void tell(const SentMatchEvents& events) const;
+    void giveClock(MatchPlayer& player) override;
+    void afterShot(MatchPlayer& player) override;
+    void hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction>& action) override;
+    AwaitedShot::Verdict timing(const MatchPlayer& player, const UserShotTakenAction& shot) const override;
+    int mostShots() const override;
+    MatchHoleInfo hole(int index) const override;
+    GearUsedUp useGear(ServerCall& call) override;
+    void show(const std::shared_ptr<UserShotTakenAction>& shot) override;
+    void keep(const SentMatchEvents&) override {}
 
-    bool isMeant(const UserMatchStageAction& action) const;
-    GearUsedUp useGear();
-    void shoot(const std::shared_ptr<StrokePlayUserShotTakenAction>& shot);
     void practise(const PracticePinAction& action);
     int practicePins() const;
-    void endPractice(SentMatchEvents& events);
-    void completeHole(SentMatchEvents& events, bool isHoled);
-    void beginHole();
-
+    void endPractice();
+    void playHole(int attempt);
+    void tellEnd();
     const TournamentConfigItem::DivisionStageConfig& stage() const;
-    Occasion occasion() const;
 
     ServerCall& call;
-    const std::string id;
     const Config config;
 };
 

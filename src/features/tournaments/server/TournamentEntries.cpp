@@ -79,12 +79,12 @@ PlayTournamentCommand::Result TournamentEntries::play(ServerCall& call, const Pl
     const bool buysBack = terms.buysBackInto == wish.stageIndex;
     if (buysBack) terms.buysBackInto.reset(), tables.letIn(group, wish.stageIndex, call.player.id);
     giveUp(call, wish.tournamentId);
-    const std::string matchId = RoundReferee::begin(call, roundIdBegins,
-                                                    {.mode = PlayedIn::Tournament,
-                                                     .eventId = wish.tournamentId,
-                                                     .division = wish.division,
-                                                     .stage = wish.stageIndex,
-                                                     .usesMasteryPin = terms.usesMasteryPin});
+    TournamentRound round{.mode = PlayedIn::Tournament,
+                          .eventId = wish.tournamentId,
+                          .division = wish.division,
+                          .stage = wish.stageIndex};
+    round.usesMasteryPin = terms.usesMasteryPin;
+    const std::string matchId = RoundReferee::enterRound(call, roundIdBegins, std::move(round));
     TournamentEntry& entry = dataOf(call).activeEntries[wish.tournamentId];
     entry.tournamentId = wish.tournamentId;
     entry.division = wish.division;

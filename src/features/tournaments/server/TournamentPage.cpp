@@ -55,23 +55,12 @@ public:
                 return result;
             });
 
-        server.hear<MatchAsked>([this](ServerCall& call, const MatchAsked& asked) {
-            if (auto referee = entries.refereeOf(call, asked.matchId)) asked.info = referee->info();
-        });
-        server.hear<MatchFollowed>([this](ServerCall& call, const MatchFollowed& followed) {
-            if (auto referee = entries.refereeOf(call, followed.matchId)) referee->follow(followed.events);
-        });
-        server.hear<MatchLeft>([this](ServerCall& call, const MatchLeft& left) {
-            if (auto referee = entries.refereeOf(call, left.matchId); referee && referee->round.end)
-                call.player.remove<TournamentRound>(left.matchId);  // he has read how it ended
-        });
-        server.hear<MatchActed>([this](ServerCall& call, const MatchActed& acted) {
-            auto referee = entries.refereeOf(call, acted.action->matchId);
-            if (!referee) return;
-            referee->act(acted.action);
-            entries.keepUp(call, acted.action->matchId);
-            if (referee->counted) showToOthers(call.player.id, referee->round, *referee->counted);
-        });
+        judgeMatches<RoundReferee>(
+            server, [this](ServerCall& call, const std::string& id) { return entries.refereeOf(call, id); },
+            [this](ServerCall& call, const RoundReferee& referee) {
+                entries.keepUp(call, referee.id);
+                if (referee.counted) showToOthers(call.player.id, referee.round, *referee.counted);
+            });
 
         plans.whenChanged([this](const TournamentPlans::Change& change) {
             if (change.what == EventChange::Ended) entries.close(*change.tournament, change.stage);

@@ -12,8 +12,8 @@ static Json::Object commonFields(const std::string& id, const std::optional<Tour
     fields["TOURNAMENT_INSTANCE_ID"] = entry ? entry->tournamentInstanceId : "unknown";
     if (entry) fields["EVENT_DIFFICULTY"] = std::string(enumText(entry->division));
     if (!session) return fields;
-    fields["HOLES_COMPLETED"] = session->lastHoleCompleteEvent ? session->lastHoleCompleteEvent->holeIndex : 0;
-    fields["EVENT_HOLE"] = session->lastHoleStartedEvent ? session->lastHoleStartedEvent->holeIndex : 0;
+    fields["HOLES_COMPLETED"] = session->log.lastHoleCompleteEvent() ? session->log.lastHoleCompleteEvent()->holeIndex : 0;
+    fields["EVENT_HOLE"] = session->log.lastHoleStartedEvent() ? session->log.lastHoleStartedEvent()->holeIndex : 0;
     fields["EVENT_NAME"] = info ? info->config->name : "Unknown";
     return fields;
 }

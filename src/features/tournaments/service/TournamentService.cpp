@@ -100,13 +100,12 @@ Promise<PlayTournamentResult> TournamentService::playEvent(const std::string& id
     const Division division(info->config, type);
     if (!division) return Promise<PlayTournamentResult>::rejected(unknownDivision(type));
     // The round that is followed ends when this one begins, and goes on when it is refused.
-    if (!heldEvents) heldEvents.emplace();
+    matchService.holdEvents(true);
     return connectionService
         .runCommand<PlayTournamentCommand>({id, type, stageSelected, replayNumber, currencyType, usingMasteryPin})
         .then(this, [this, id, division, stageSelected, isBuyingBack](const Result& result) {
-            const auto meanwhile = std::exchange(heldEvents, std::nullopt);
             if (result.exception) {
-                if (meanwhile) handleMatchEvents(*meanwhile);
+                matchService.holdEvents(false);
                 throw ServiceApiException(*result.exception);
             }
             follow(result.matchInfo, id, division, stageSelected);
@@ -152,15 +151,16 @@ Promise<> TournamentService::resumeChallenge(const ChallengeEntry& entry, const 
 // --- out of it
 
 void TournamentService::exitEvent(const std::string& id) {
-    if (followedMatchId.empty() || currentEventId != id) return;
+    if (!matchService.isFollowing(currentMatchSession.get()) || currentEventId != id) return;
     postPause(id);
     stopFollowing();
 }
 void TournamentService::exitEvent(const Challenge& challenge) {
     const auto user = userService.getUser();
     const ChallengeEntry* entry = user && user->challenge ? user->challenge->entries.get(challenge.id) : nullptr;
-    const bool isFollowed = entry && entry->activeMatch && !followedMatchId.empty() &&
-                            matchService.getMatchIdByToken(entry->activeMatch->matchToken) == followedMatchId;
+    const bool isFollowed =
+        entry && entry->activeMatch && matchService.isFollowing(currentMatchSession.get()) &&
+        matchService.getMatchIdByToken(entry->activeMatch->matchToken) == currentMatchSession->matchInfo->id;
     if (isFollowed) stopFollowing();
 }
 

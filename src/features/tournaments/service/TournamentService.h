@@ -45,10 +45,7 @@ public:
     Promise<bool> forfeitTournamentMatch(const std::string& id) override;
 
     // TournamentRound.cpp
-    TournamentMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSessionCopy; }
-    Promise<> sendShotReadyAction(const InGamePlayer& player, int holeIndex, int holeAttempt) override;
-    Promise<> sendShotTakenAction(const InGamePlayer& player, int holeIndex, int holeAttempt, int tieBreakerScore,
-                                  GreenInRegulationType gir) override;
+    TournamentMatchSessionPointer getCurrentMatchSession() const override { return currentMatchSession; }
     Promise<> sendPracticePinAction(bool active) override;
 
     // TournamentStandings.cpp
@@ -88,11 +85,7 @@ private:
     void follow(std::shared_ptr<const MatchInfo> matchInfo, const std::string& eventId, const Division& division,
                 int stageIndex);
     void stopFollowing();
-    void updateSessionCopy();
-    void handleMatchEvents(const std::vector<MatchEventPointer>& events);
-    void handleMatchEvent(const MatchEventPointer& event);
-    void handleShotEvent(const std::shared_ptr<const ShotEvent>& event);
-    Promise<> send(const std::function<std::shared_ptr<UserMatchAction>(const TournamentMatchSession&)>& action);
+    void forgetOwnRow();  // what he has played meanwhile stands there
 
     void postStart(const std::string& id, bool isContinuing, int stageIndex, bool isBuyingBack) const;
     void postPause(const std::string& id) const;
@@ -110,10 +103,7 @@ private:
     std::shared_ptr<const Schedule> scheduledTournaments, unFilteredScheduledTournaments;
 
     std::shared_ptr<TournamentMatchSession> currentMatchSession;
-    TournamentMatchSessionPointer currentMatchSessionCopy;
-    std::string currentEventId;   // the tournament or challenge of that round
-    std::string followedMatchId;  // empty when it is over, or was left
-    std::optional<std::vector<MatchEventPointer>> heldEvents;  // while the server is asked for the next round
+    std::string currentEventId;  // the tournament or challenge of that round
 
     static constexpr std::size_t mostRewardTables = 2;
     std::vector<Config> rewardTables;  // the latest ones with their rewards: tournaments share them
@@ -121,22 +111,6 @@ private:
     std::unique_ptr<ICache<std::string, OwnRow>> tournamentEntryCache = rowCache();
 
     Published<TournamentScheduleUpdatedEvent> scheduleUpdated{[this](auto& tell) { tell({{}, scheduledTournaments}); }};
-    Published<TournamentMatchSessionUpdatedEvent> sessionUpdated{[this](auto& tell) {
-        if (!currentMatchSession) return;
-        const auto& session = *currentMatchSession;
-        for (const MatchEventPointer& event : {MatchEventPointer(session.lastHoleStartedEvent),
-                                               MatchEventPointer(session.lastHoleCompleteEvent),
-                                               MatchEventPointer(session.matchCompleteEvent)})
-            if (event) tell({{}, event});
-    }};
-    Published<TournamentShotEvent> shotTold{[this](auto& tell) {
-        if (!currentMatchSession) return;
-        for (auto& player : currentMatchSession->playerEvents) {
-            if (player->shotInputStartedEvent) tell({{}, player->shotInputStartedEvent});
-            if (player->shotTimerStartedEvent) tell({{}, player->shotTimerStartedEvent});
-            if (player->shotInputCompleteEvent) tell({{}, player->shotInputCompleteEvent});
-        }
-    }};
     Published<TournamentUserDataUpdatedEvent> userDataUpdated{[](auto& tell) { tell({}); }};
 };
 

@@ -45,11 +45,10 @@ static Promise<> openTournamentLink(const InAppLinks::Parts& link) {
     return openHubAt({link[2] == "grid" ? ChallengeGrid : ChallengeCarousel, link.size() > 3 ? link[3] : ""});
 }
 
-void FeatureStart::tournaments() {
-    services.registerService<TournamentServiceApi>(std::make_shared<TournamentService>());
-    services.registerService<ChallengeServiceApi>(std::make_shared<ChallengeService>());
-    links.add("tournaments", {"tournaments", openTournamentLink});
-    addTournamentsTo(menu);
-}
-
+const Feature tournamentsFeature("tournaments", [](FeatureStart& game) {
+    game.addService<TournamentServiceApi, TournamentService>();
+    game.addService<ChallengeServiceApi, ChallengeService>();
+    game.links.add("tournaments", {"tournaments", openTournamentLink});
+    addTournamentsTo(game.menu);
+});
 }

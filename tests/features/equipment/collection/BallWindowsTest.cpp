@@ -17,18 +17,13 @@ namespace {
 struct BallWindows : testing::Test {
     Phone phone;
 
-    void onServer(const std::function<void(ServerCall&)>& call) {
-        const std::string id = phone.user()->id;
-        EXPECT_FALSE(phone.server.attempt("balls", [&] { call(phone.server.callOf(phone.server.player(id))); }));
-        phone.rest();
-    }
     void give(const std::string& ball, int count) {
         RewardedItem things;
         things.ballCardPacks = {{ball, count}};
-        onServer([&](ServerCall& call) { giveReward(call, things); });
+        phone.asServer([&](ServerCall& call) { giveReward(call, things); });
     }
     void useUp(const std::string& ball) {
-        onServer([&](ServerCall& call) {
+        phone.asServer([&](ServerCall& call) {
             auto& owned = call.player.change<User>().inventory->balls[ball];
             owned->quantity = 0;
             call.sideband().updatedInventoryBalls = {{owned}};
@@ -62,7 +57,7 @@ struct BallWindows : testing::Test {
 
 TEST_F(BallWindows, TheCollectionSortsAndFiltersAndForgetsNothing) {
     give("night_train", 2), give("breeze", 1);
-    onServer([](ServerCall& call) {
+    phone.asServer([](ServerCall& call) {
         auto& withBall = call.player.change<Career>().withBall;
         withBall["night_train"].birdies = 3, withBall["basic"].birdies = 5;
     });

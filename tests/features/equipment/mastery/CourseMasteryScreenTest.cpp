@@ -28,15 +28,8 @@ struct Round {
 struct MasteryScreen : testing::Test {
     Phone phone;
 
-    void tell(const std::function<void(ServerCall&)>& call) {
-        const std::string id = phone.user()->id;
-        const Failure failure =
-            phone.server.attempt("a round", [&] { call(phone.server.callOf(phone.server.player(id))); });
-        EXPECT_FALSE(failure);
-        phone.rest();
-    }
     void play(const Round& round) {
-        tell([&](ServerCall& call) {
+        phone.asServer([&](ServerCall& call) {
             for (std::size_t i = 0; i < round.scores.size(); ++i) {
                 const int par = pars.at(round.course)[i];
                 const int score = std::map<char, int>{{'+', 1}, {'=', 0}, {'-', -1}, {'e', -2}}.at(round.scores[i]);

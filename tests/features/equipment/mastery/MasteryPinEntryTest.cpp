@@ -27,13 +27,9 @@ struct MasteryPinEntry : testing::Test {
         phone.rest();
     }
     void give(int masteryPins) {
-        const std::string id = phone.user()->id;
-        phone.server.attempt("pins", [&] {
-            RewardedItem things;
-            things.masteryPins = masteryPins;
-            giveReward(phone.server.callOf(phone.server.player(id)), things);
-        });
-        phone.rest();
+        RewardedItem things;
+        things.masteryPins = masteryPins;
+        phone.asServer([&](ServerCall& call) { giveReward(call, things); });
     }
     bool isPreferred() { return phone.onServer().get<User>().clientSettings->useMasteryPinsPreference; }
 };

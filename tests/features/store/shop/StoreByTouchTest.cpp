@@ -25,8 +25,7 @@ struct StoreByTouch : testing::Test {
     std::int64_t coins() { return phone.user()->globalProgress->virtualCoins; }
     std::int64_t gems() { return phone.user()->globalProgress->premium; }
     void wallet(std::int64_t newCoins, std::int64_t newGems) {
-        phone.server.attempt("a test's timer", [&] {
-            ServerCall& call = phone.server.callOf(phone.server.player(phone.user()->id));
+        phone.asServer([&](ServerCall& call) {
             auto& wallet = *call.player.change<User>().globalProgress;
             wallet.virtualCoins = newCoins, wallet.premium = newGems;
             call.sideband().globalProgress = std::make_shared<GlobalProgress>(wallet);
@@ -38,12 +37,7 @@ struct StoreByTouch : testing::Test {
         World::Scope inHand(phone.world);
         StoreItems all;
         for (auto& item : getService<StoreServiceApi>().getStoreItems()) all.push_back(item);
-        SidebandData change;
-        change.updatedStoreItems = all;
-        phone.server.attempt("a test's timer", [&] {
-            phone.server.callOf(phone.server.player(phone.user()->id)).sideband().updatedStoreItems = all;
-        });
-        phone.rest(0.5);
+        phone.asServer([&](ServerCall& call) { call.sideband().updatedStoreItems = all; });
     }
 
     template <class View>

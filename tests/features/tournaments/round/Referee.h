@@ -1,14 +1,13 @@
 #pragma once
-#include "core/events/Published.h"
 #include "core/time/TimeUtil.h"
+#include "features/matches/MatchServiceApi.h"
 #include "features/tournaments/TournamentServiceApi.h"
-#include "play/input/Golfer.h"
 
 namespace Game {
 
 // In the place of service and server: leads one player through a round, as the server does it, and counts his strokes.
 // What a test holds back comes when it says so.
-class Referee : public engine::Object, public TournamentServiceApi {
+class Referee : public engine::Object, public TournamentServiceApi, public MatchServiceApi {
 public:
     Referee(std::vector<TournamentConfigItem::HoleInfo> holes, std::string userId) {
         info.id = "open";
@@ -33,11 +32,9 @@ public:
         session->matchInfo = matchInfo = match;
         match->maxAllowedShots = 12;
         session->localUserId = userId;
-        session->userIdToPlayerIndex[userId] = 0;
-        session->playerIndexToUserId[0] = userId;
         session->division = {info.config, DivisionType::Amateur};
-        session->matchScorecard = std::make_shared<MatchScorecard>();
-        session->matchScorecard->playerScorecards[userId];
+        session->log.scorecard = std::make_shared<MatchScorecard>();
+        session->log.scorecard->playerScorecards[userId];
     }
 
     // --- what the server tells
@@ -46,26 +43,22 @@ public:
         started->practice = isPractice;
         auto& own = started->playerStates[session->localUserId];
         if (hole == resumedHole) own.lastShotInfo = resumedShot;
-        session->lastHoleStartedEvent = started;
         auto& scores = card().holeScores;
         if (int(scores.size()) <= hole) scores.resize(std::size_t(hole) + 1);
         tell(started);
         if (opensShots) openShot(hole, attempt, own.lastShotInfo ? own.lastShotInfo->shotIndex + 1 : 0);
     }
     void openShot(int hole, int attempt, int shot) {
-        auto opened = ofShot<ShotInputStartedEvent>(hole, attempt, shot);
-        session->playerEvents[0]->shotInputStartedEvent = opened;
-        tellShot(opened);
+        tell(ofShot<ShotInputStartedEvent>(hole, attempt, shot));
     }
     void endHole(bool isPractice) {
-        const auto& hole = *session->lastHoleStartedEvent;
+        const auto hole = *session->log.lastHoleStartedEvent();
         auto ended = of<HoleCompleteEvent>(hole.holeIndex, hole.holeAttempt);
         if (!isPractice) {
             auto& score = card().holeScores.at(std::size_t(hole.holeIndex));
             score.strokes = strokes, score.holeCompleted = true;
             ended->scores[session->localUserId] = score;
         }
-        session->lastHoleCompleteEvent = ended;
         tell(ended);
         strokes = 0;
         if (isPractice) return startHole(hole.holeIndex, hole.holeAttempt + 1);
@@ -75,7 +68,6 @@ public:
     void end(FinalMatchStatus status) {
         auto over = std::make_shared<StrokePlayMatchCompleteEvent>();
         over->finalStatus = status;
-        session->matchCompleteEvent = over;
         isOver = true;
         tell(over);
     }
@@ -87,33 +79,27 @@ public:
     }
 
     // --- what the mode asks
-    Promise<> sendShotReadyAction(const InGamePlayer&, int hole, int attempt) override {
-        auto ready = std::make_shared<UserShotReadyAction>(session->localUserId, session->matchInfo->id, hole, attempt,
-                                                           session->playerEvents[0]->getShotIndex());
-        session->playerEvents[0]->shotReadyAction = ready;
+    Promise<> sendUserMatchAction(std::shared_ptr<UserMatchAction> action) override {
+        if (auto* shot = dynamic_cast<const StrokePlayUserShotTakenAction*>(action.get())) return take(*shot);
+        const auto& ready = dynamic_cast<const UserShotReadyAction&>(*action);
         ++readyActions;
         if (isOver) return Promise<>::resolved();
-        later([this, ready] {
-            auto timed = ofShot<ShotTimerStartedEvent>(ready->stageIndex, ready->holeAttempt, ready->shotIndex);
-            session->playerEvents[0]->shotTimerStartedEvent = timed;
-            tellShot(timed);
+        later([this, hole = ready.stageIndex, attempt = ready.holeAttempt, shot = ready.shotIndex] {
+            tell(ofShot<ShotTimerStartedEvent>(hole, attempt, shot));
         });
         return Promise<>::resolved();
     }
-    Promise<> sendShotTakenAction(const InGamePlayer& player, int hole, int attempt, int points,
-                                  GreenInRegulationType gir) override {
-        const Ball& ball = *dynamic_cast<const Golfer&>(player).ball;
-        const int shot = session->playerEvents[0]->getShotIndex();
-        taken.push_back({hole, attempt, shot, points, gir});
+    Promise<> take(const StrokePlayUserShotTakenAction& action) {
+        const int hole = action.stageIndex, attempt = action.holeAttempt, shot = action.shotIndex;
+        taken.push_back({hole, attempt, shot, action.tiebreakerScore, action.gir});
         Promise<> received;
         if (isOver) return Promise<>::resolved();
-        later([this, hole, attempt, shot, isHoled = ball.ballSimulation->isSunk(), received] {
+        later([this, hole, attempt, shot, isHoled = action.ballInHole, received] {
             received.resolve();
             strokes = shot + 1;
             auto counted = ofShot<ShotInputCompleteEvent>(hole, attempt, shot);
             counted->receivedShot = true;
-            session->playerEvents[0]->shotInputCompleteEvent = counted;
-            tellShot(counted);
+            tell(counted);
             const bool isOut = strokes >= session->matchInfo->maxAllowedShots;
             if (isHoled || isOut) endHole(isPractice);
             else openShot(hole, attempt, shot + 1);
@@ -128,9 +114,21 @@ public:
         return Promise<>::resolved();
     }
 
-    // --- the rest of the service
+    // --- the rest of the services
+    Promise<std::shared_ptr<MatchInfo>> getMatchInfoByToken(const std::string&) override { return {}; }
+    Promise<> rejectMatchInvite(const std::string&) override { return {}; }
+    void acceptMatchInvite(const std::string&) override {}
+    void deferMatchInvite(const std::string&, const std::string&) override {}
+    std::optional<std::string> getMatchIdByToken(const std::string&) const override { return {}; }
+    void follow(std::shared_ptr<MatchSession>, std::function<void(const MatchEvents&)>) override {}
+    void stopFollowing() override {}
+    bool isFollowing(const MatchSession*) const override { return true; }
+    void holdEvents(bool) override {}
+    void addMatchEventsSubscriber(const std::string&, Object*, std::function<void(const MatchEvents&)>) override {}
+    void removeMatchEventsSubscriber(const std::string&, const Object*) override {}
+    std::shared_ptr<const UserLobby> getInviteFromFriend(const std::string&) const override { return {}; }
     TournamentMatchSessionPointer getCurrentMatchSession() const override {
-        return std::make_shared<TournamentMatchSession>(*session);
+        return session;
     }
     Promise<Config> getTournamentConfig(const std::string&) override { return Promise<Config>::resolved(info.config); }
     Promise<Config> getTournamentRewardsAndUpdateConfigIfNeeded(const std::string&) override { return {}; }
@@ -194,7 +192,7 @@ public:
 
     TournamentConfigItem::DivisionStageConfig& stage() { return info.config->divisions[0].stages[0]; }
     MatchScorecard::PlayerScorecard& card() {
-        return session->matchScorecard->playerScorecards.at(session->localUserId);
+        return session->log.scorecard->playerScorecards.at(session->localUserId);
     }
 
 private:
@@ -212,23 +210,15 @@ private:
     template <class E>
     std::shared_ptr<E> ofShot(int hole, int attempt, int shot) {
         auto event = of<E>(hole, attempt);
-        event->shotIndex = shot, event->userId = session->localUserId, event->matchId = session->matchInfo->id;
+        event->shotIndex = shot, event->userId = session->localUserId;
         return event;
     }
     void tell(const std::shared_ptr<MatchEvent>& event) {
         event->matchId = session->matchInfo->id;
-        matchUpdates.publish({{}, event});
+        session->log.take(event);
     }
-    void tellShot(const std::shared_ptr<const ShotEvent>& event) { shots.publish({{}, event}); }
 
     std::vector<std::function<void()>> held;
-    Published<TournamentMatchSessionUpdatedEvent> matchUpdates{[this](auto& tell) {
-        auto offer = [&](const auto& event) {
-            if (event) tell({{}, event});
-        };
-        offer(session->lastHoleStartedEvent), offer(session->lastHoleCompleteEvent), offer(session->matchCompleteEvent);
-    }};
-    Published<TournamentShotEvent> shots;
 };
 
 }

@@ -28,6 +28,7 @@ struct RefereedRound : PracticeRound {
                              .par = course->getHoleInfo(number)->par});
         referee = std::make_shared<Referee>(std::move(holes), "ada");
         ServiceLocator::instance()->registerService<TournamentServiceApi>(referee);
+        ServiceLocator::instance()->registerService<MatchServiceApi>(referee);
         Node::create("ghosts").add<RemoteShotManager>();  // on a node of its own, which a mode switches off
     }
 
@@ -67,9 +68,9 @@ struct RefereedRound : PracticeRound {
     }
     // Up to the moment in which the hole counts as complete, or the round has gone elsewhere.
     bool playHole() {
-        const int hole = round()->getCurrentHoleIndex(), attempt = referee->session->lastHoleStartedEvent->holeAttempt;
+        const int hole = round()->getCurrentHoleIndex(), attempt = referee->session->log.lastHoleStartedEvent()->holeAttempt;
         auto isOver = [&] {
-            const auto& ended = referee->session->lastHoleCompleteEvent;
+            const auto& ended = referee->session->log.lastHoleCompleteEvent();
             return ended && std::pair(ended->holeIndex, ended->holeAttempt) >= std::pair(hole, attempt);
         };
         while (!isOver() && runUntil([&] { return isTurn() || isOver(); }))

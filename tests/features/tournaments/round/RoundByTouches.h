@@ -83,10 +83,15 @@ public:
         for (auto& hole : card) strokes.push_back(hole.strokes);
         return strokes;
     }
+    static std::vector<int> strokesOn(const MatchPlayer& onServer) {  // with the present hole
+        auto card = onServer.holes;
+        card.push_back(onServer.presentScore());
+        return strokesOn(card);
+    }
     std::vector<int> cardHere() {
         const auto session = getService<TournamentServiceApi>().getCurrentMatchSession();
-        const auto* card = session && session->matchScorecard
-                               ? session->matchScorecard->playerScorecards.get(session->localUserId)
+        const auto* card = session && session->log.scorecard
+                               ? session->log.scorecard->playerScorecards.get(session->localUserId)
                                : nullptr;
         return card ? strokesOn(card->holeScores) : std::vector<int>();
     }

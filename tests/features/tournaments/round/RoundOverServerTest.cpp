@@ -29,7 +29,7 @@ TEST(TournamentByTouches, NineHolesAreTheSameEverywhere) {
         const auto rows = round.rows();
         ASSERT_EQ(rows.size(), 1u);
         EXPECT_TRUE(agree(round.cardHere())) << ::testing::PrintToString(round.cardHere());
-        if (server) EXPECT_TRUE(agree(RoundByTouches::strokesOn(server->card())));
+        if (server) EXPECT_TRUE(agree(RoundByTouches::strokesOn(*server)));
         const int thru = server ? int(server->holes.size()) : 9;
         EXPECT_EQ(rows[0].thruHole, thru);
         int score = 0;
@@ -177,7 +177,7 @@ TEST(TournamentByTouches, APracticeIsKilledWithTheLastPin) {
         round.hit();
         phone.rest(3);
         EXPECT_EQ(round.tally, std::vector<int>{1});
-        EXPECT_EQ(RoundByTouches::strokesOn(round.onServer()->card()), std::vector<int>{1});
+        EXPECT_EQ(RoundByTouches::strokesOn(*round.onServer()), std::vector<int>{1});
     }
 }
 

@@ -67,8 +67,8 @@ private:
     void note(const std::string& what) { history += std::to_string(seconds) + " " + what + "\n"; }
 
     void giveGear() {
-        const Failure failure = phone.server.attempt("a test's gift", [&] {
-            User& user = phone.onServer().change<User>();
+        phone.asServer([](ServerCall& call) {
+            User& user = call.player.change<User>();
             user.globalProgress->virtualCoins = 10'000;
             Inventory& inventory = *user.inventory;
             inventory.balls[ball] = std::make_shared<InventoryBall>(InventoryBall{ball, gearGiven});
@@ -76,7 +76,6 @@ private:
             inventory.selectedBag().selectedBallId = ball;
             inventory.selectedBag().selectedPinIds = {pin, "", ""};
         });
-        EXPECT_FALSE(failure) << failure.message();
         phone.killAndStart();
         round.listen();
     }
@@ -92,7 +91,7 @@ private:
 
     void agree() {
         const auto server = round.onServer();
-        auto card = server ? RoundByTouches::strokesOn(server->card()) : std::vector<int>();
+        auto card = server ? RoundByTouches::strokesOn(*server) : std::vector<int>();
         if (!server) return;
         card.resize(std::max(card.size(), round.tally.size()));
         auto tally = round.tally;

@@ -1,0 +1,32 @@
+#pragma once
+#include "features/h2h/match/ComputerOpponent.h"
+#include "features/h2h/match/MatchSides.h"
+
+namespace Game {
+
+// What analytics are told of a match of two. Their names and values are looked for by others.
+class MatchReport {
+public:
+    MatchReport() = default;
+    MatchReport(H2HMatchSessionPointer match, std::string mode);  // which begins now
+
+    void startOfHole(int holeIndex, const Wind& wind, const Ball& ball, const ComputerOpponent* computer) const;
+    Json::Object endOfShot(int holeIndex, const Ball& ball, int strokes);
+    void tie(const MatchSides& sides, int playedHoleIndex) const;
+    void rematch() const;
+    void leaving(int strokes) const;
+    void thought(const ComputerOpponent::Report& thought, const Vec3& cup) const;
+    void diagnostics(const std::string& reason, int holeIndex, int shotIndex) const;
+    void enter(std::string_view state, int number);  // for the diagnostics: all that the mode went through
+
+private:
+    std::string result() const;  // "win", "lose" or "forfeit"
+
+    H2HMatchSessionPointer match;
+    std::string mode;
+    Instant start{};
+    int trophiesBefore = 0, pinsBefore = 0;
+    std::string lieEnd, timeline, timelineInt;
+};
+
+}

@@ -1,0 +1,65 @@
+#include "features/h2h/match/MatchSides.h"
+
+#include "play/ui/PlayerHudElementController.h"
+
+namespace Game {
+
+void MatchSides::begin(H2HMatchSessionPointer session) {
+    match = std::move(session);
+    user.userId = match->localUserId;
+    opponent.userId = match->opponentUserId;
+    opponent.panel->isOpponent = true;
+}
+
+void MatchSides::beginHole() {
+    for (Side* side : both()) {
+        side->panel->reset();
+        side->panel->setMaxShotsAllowed(match->matchInfo->maxAllowedShots);
+        side->panel->setBall(side->golfer->ball->ballId);
+    }
+    if (const auto& ball = opponent.golfer->inventoryBall)  // the player's own stands beside his pins
+        opponent.panel->setBallProgressionItem(ball->config);
+    showStrokes();
+}
+
+void MatchSides::hearMatch() {
+    const auto& events = match->log.events();
+    while (heardEvents < events.size())
+        if (auto* shot = dynamic_cast<const ShotEvent*>(events[heardEvents++].get())) hear(*shot);
+}
+
+void MatchSides::hear(const ShotEvent& event) {
+    const bool isOpponent = event.userId == opponent.userId;
+    if ((!isOpponent && event.userId != user.userId) || event.holeIndex < 0 || event.holeIndex >= MAX_HOLES) return;
+    Side& side = isOpponent ? opponent : user;
+    int& strokes = side.strokes[std::size_t(event.holeIndex)];
+    strokes = event.shotIndex;
+    if (auto* timer = dynamic_cast<const ShotTimerStartedEvent*>(&event)) {
+        if (isOpponent)
+            side.panel->setTimer(timer->inputEndTime, int(toSeconds(timer->inputEndTime - timer->inputStartTime)));
+    } else if (dynamic_cast<const ShotInputCompleteEvent*>(&event)) {
+        ++strokes;
+        if (isOpponent) side.panel->hideTimer();
+    }
+    showStrokes();
+}
+
+void MatchSides::countStroke(Side& side) {
+    side.panel->hideTimer();
+    ++side.strokes[std::size_t(side.holeIndex)];
+    showStrokes();
+}
+
+void MatchSides::showStrokes() {
+    for (Side* side : both()) {
+        side->panel->setNumShots(side->getStrokes());
+        const auto& card = match->log.scorecard;
+        if (auto* score = card ? card->find(side->userId, side->holeIndex) : nullptr) score->strokes = side->getStrokes();
+    }
+}
+
+void MatchSides::showHud(bool isShown) {
+    for (Side* side : both()) isShown ? side->panel->show() : side->panel->hide();
+}
+
+}

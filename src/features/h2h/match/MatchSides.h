@@ -1,0 +1,41 @@
+#pragma once
+#include "features/h2h/H2HMatchSession.h"
+#include "play/input/Golfer.h"
+
+namespace Game {
+
+class PlayerHudElementController;
+
+// The two players of a match, as the panels beside the hole show them: their strokes and clocks.
+class MatchSides {
+public:
+    static constexpr int MAX_HOLES = 5;  // the match's own and four tie-breakers
+    struct Side {
+        std::string userId;
+        Ref<Golfer> golfer;
+        Ref<PlayerHudElementController> panel;
+        int holeIndex = 0;  // that he is on: a computer golfer is ahead at times
+        std::array<int, MAX_HOLES> strokes{};  // by the hole's index
+
+        int getStrokes() const { return strokes[std::size_t(std::clamp(holeIndex, 0, MAX_HOLES - 1))]; }
+    };
+    Side user, opponent;
+
+    void begin(H2HMatchSessionPointer match);  // with both panels in place
+    Side& sideOf(const Golfer& player) { return &player == user.golfer.get() ? user : opponent; }
+    std::array<Side*, 2> both() { return {&user, &opponent}; }
+
+    void beginHole();                   // with both balls in their places
+    void hearMatch();                   // each frame: the server counts strokes, and runs the clocks
+    void countStroke(Side& side);       // which is seen before that
+    void showStrokes();                 // on the panels and on the match's card
+    void showHud(bool isShown);
+
+private:
+    void hear(const ShotEvent& event);
+
+    H2HMatchSessionPointer match;
+    std::size_t heardEvents = 0;
+};
+
+}

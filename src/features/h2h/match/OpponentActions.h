@@ -1,0 +1,26 @@
+#pragma once
+#include "features/h2h/match/MatchSides.h"
+
+namespace Game {
+
+// What the other player of a match does. His shots arrive as records, and his ball flies as it did with him.
+class OpponentActions {
+public:
+    OpponentActions(MatchSides::Side& side, std::shared_ptr<const Inventory> owned)
+        : side(side), owned(std::move(owned)) {}
+
+    void receive(std::shared_ptr<const UserMatchAction> action);
+    std::vector<std::shared_ptr<const UserMatchAction>> takeNew() { return std::exchange(waiting, {}); }
+    bool show(const UserMatchAction& action);  // whether his ball flies now
+    void selectClub(ClubType type);
+
+private:
+    bool showShot(const StrokePlayUserShotTakenAction& shot);
+    void showChange(const UserStateUpdatedAction::UpdatedState& state);
+
+    MatchSides::Side& side;
+    const std::shared_ptr<const Inventory> owned;
+    std::vector<std::shared_ptr<const UserMatchAction>> waiting;
+};
+
+}

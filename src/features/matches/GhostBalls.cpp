@@ -1,0 +1,35 @@
+#include "features/matches/GhostBalls.h"
+
+#include "play/modes/RemoteShotManager.h"
+
+namespace Game::GhostBalls {
+
+static constexpr int stayUntilTheyFlyAgain = 0;
+
+void begin(int mostAtOnce) {
+    if (auto* ghosts = RemoteShotManager::instance()) ghosts->initialize(mostAtOnce, stayUntilTheyFlyAgain);
+    holeGoes();
+}
+
+void holeGoes() {
+    if (auto* ghosts = RemoteShotManager::instance()) ghosts->node().setActive(false);
+}
+
+void holeIsThere() {
+    auto* ghosts = RemoteShotManager::instance();
+    if (!ghosts) return;
+    ghosts->cleanup();
+    ghosts->node().setActive(true);
+}
+
+void end() { holeIsThere(); }  // for whoever shows some next
+
+bool show(const UserShotTakenAction& shot, Names names) {
+    auto* ghosts = RemoteShotManager::instance();
+    if (!ghosts || !ghosts->node().isActive()) return false;
+    ghosts->launchBall({shot.userId, shot.shotSetupData, shot.shotReplayData},
+                       names == Names::Shown ? RemoteShotManager::Avatar::Shown : RemoteShotManager::Avatar::Hidden);
+    return true;
+}
+
+}

@@ -1,0 +1,207 @@
+#include "features/matches/MatchMode.h"
+
+#include "account/UserServiceApi.h"
+#include "core/events/Hear.h"
+#include "core/services/ServiceLocator.h"
+#include "features/matches/GhostBalls.h"
+#include "features/matches/HoleWind.h"
+#include "features/matches/ShotReport.h"
+#include "features/replay/GameModeEvents.h"
+#include "models/GameDataServiceApi.h"
+#include "models/User.h"
+#include "physics/ground/GolfPhysicsUtils.h"
+#include "physics/ground/TerrainUtils.h"
+#include "play/input/GolferEvents.h"
+#include "play/states/MessageStates.h"
+#include "play/ui/DecrementController.h"
+#include "ui/views/UIManager.h"
+
+namespace Game {
+
+void MatchMode::describe(Fields<MatchMode>& f) {
+    f.inherit<HoleGameMode>();
+    f.optional("decrementController", &MatchMode::decrementController);
+    f.method("onBack", &MatchMode::onBack);
+}
+
+// --- the match
+
+void MatchMode::enter(MatchSessionPointer session) {
+    if (!session || !session->matchInfo) throw std::runtime_error("There is no match to play");
+    matchSession = std::move(session);
+}
+
+void MatchMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) {
+    HoleGameMode::beginLoad(loadPromise, data, restoreState);
+    hear<GolfersBallSimCompleteEvent>(this, [this](const auto& event) {
+        if (event.golfer && event.golfer == golfer.get()) handleShotComputed();
+    });
+    hear<GameUserMatchActionEvent>(this, [this](const auto& event) {
+        const auto& told = *event.userMatchActionEvent;
+        if (told.matchId == match().matchInfo->id && told.action->userId != match().localUserId)
+            handleOthersAction(told.action);
+    });
+}
+
+void MatchMode::createGameStates() {
+    HoleGameMode::createGameStates();
+    waitForShotConfirmationState = gameStateMgr->createGameState<WaitForShotConfirmationState>(this);
+}
+
+bool MatchMode::isAnotherHoleStarted() const {
+    const auto& hole = match().log.lastHoleStartedEvent();
+    return hole && hole->holeIndex > currentHoleIndex;
+}
+
+void MatchMode::handleOthersAction(const std::shared_ptr<const UserMatchAction>& action) {
+    const auto* shot = dynamic_cast<const UserShotTakenAction*>(action.get());
+    if (!shot || shot->stageIndex != currentHoleIndex) return;
+    const bool isNamed = user && user->clientSettings && user->clientSettings->showShotArcs;
+    if (GhostBalls::show(*shot, isNamed ? GhostBalls::Names::Shown : GhostBalls::Names::Hidden))
+        addDebugDumpItem(EventItem("UserShotTakenAction: Player=OPPONENT HoleIndex=" + std::to_string(currentHoleIndex)));
+}
+
+Promise<> MatchMode::onBackButton() {
+    if (!UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()) onBack();
+    return Promise<>::resolved();
+}
+
+bool MatchMode::toggleWatchMode() {
+    isInDebugOpponentWatchMode = !isInDebugOpponentWatchMode;
+    if (isInDebugOpponentWatchMode) watchOpponent();
+    return isInDebugOpponentWatchMode;
+}
+
+// --- its holes
+
+MatchHoleInfo MatchMode::holeAt(int holeIndex) const {
+    return match().matchInfo->matchCourseInfo.holes.at(std::size_t(holeIndex));
+}
+
+void MatchMode::chooseHole(int holeIndex) {
+    constexpr int usualPar = 3;
+    const MatchHoleInfo hole = holeAt(holeIndex);
+    const auto gameData = getService<GameDataServiceApi>().getCachedGlobalGameData();
+    const auto* course = gameData ? gameData->courseConfig.get(hole.course) : nullptr;
+    const auto* info = course ? (*course)->getHoleInfo(hole.hole) : nullptr;
+    auto& settings = *GolfGameSettings::instance();
+    if (course) settings.currentCourseAssetName = (*course)->asset;
+    settings.currentHoleNumber = hole.hole;
+    settings.currentHolePar = info ? info->par : usualPar;
+    settings.startingTee = hole.tee;
+    settings.startingPin = hole.pin;
+    loadedHoleIndex = holeIndex;
+}
+
+void MatchMode::place(Golfer& player, const StrokePlayUserShotTakenAction::BallSetupData* next) {
+    if (next && !next->teeShot)
+        player.ball->placeBallAtPosition(next->pos);
+    else
+        player.placeBallOnTee(teeOf(player), &player == golfer.get());
+}
+
+std::optional<MatchWindInfo> MatchMode::nextWind() const { return roundWind(holeAt(currentHoleIndex), shotNumber); }
+
+Wind MatchMode::getWindForShot() const {
+    if (auto& chosen = GolfGameSettings::instance()->debugSettings.wind) return *chosen;
+    Wind blows;
+    const auto told = nextWind();
+    if (!told) return blows;
+    blows.setAngle(float(told->angle), courseMgr->CurrentHole->GetNorth());
+    blows.setSpeed(told->speed);
+    return blows;
+}
+
+void MatchMode::prepareShot(Lie lie) {
+    golfer->ball->node().setActive(true);
+    wind = getWindForShot();
+    setupShot(lie);
+    setFlagVisibility(golfer.get());
+}
+
+// --- ball and pins
+
+void MatchMode::handleNewBall(const SelectedGamePlayBallEvent& event) {
+    if (decrementController && event.inventoryBall) decrementController->setBallInventoryItem(*event.inventoryBall);
+}
+void MatchMode::handleNewPins(const SelectedGamePlayPinEvent& event) {
+    if (decrementController && event.selectedInventoryPins)
+        decrementController->setPinInventoryItems(*event.selectedInventoryPins);
+}
+void MatchMode::gotoBallFlightState() {
+    if (decrementController && gear().isPlayersOwn()) decrementController->showDecrement();
+    HoleGameMode::gotoBallFlightState();
+}
+
+// --- the player's shots
+
+Promise<> MatchMode::send(std::shared_ptr<UserMatchAction> action, const std::string& what) {
+    const Promise<> sent = getService<MatchServiceApi>().sendUserMatchAction(std::move(action));
+    logFailure(sent, what);
+    return sent;
+}
+void MatchMode::logFailure(const Promise<>& sent, const std::string& what) {
+    sent.catchError(this, [this, what](const Failure& failure) {
+        saveServerPromiseFailureToEventLog(what + " Failure: " + failure.message(), true);
+    });
+}
+
+void MatchMode::sendReady() {
+    const int shotIndex = match().ownEvents().getShotIndex();
+    addDebugDumpItem(EventItem("SendShotReadyAction: LOCAL HoleIndex=" + std::to_string(currentHoleIndex) +
+                               " ShotIndex=" + std::to_string(shotIndex)));
+    send(std::make_shared<UserShotReadyAction>(match().localUserId, match().matchInfo->id, currentHoleIndex, holeAttempt,
+                                               shotIndex),
+         "sendShotReadyAction");
+}
+
+Promise<> MatchMode::sendShot(int shotIndex, const GIRData& result) {
+    const Ball& ball = *golfer->ball;
+    const auto player = getService<UserServiceApi>().getUser();
+    eventBus().Publish(GameModeShotSetupEvent(
+        match().localUserId, shotIndex, recordedHoleIndex(), ball.shotRecorder->replay,
+        std::make_shared<ShotSetupDataModel>(*ball.shotSetupData), wind, user ? user->inventory : nullptr,
+        player && player->h2hUserData ? player->h2hUserData->getTotalMaxTrophies() : 0, 0, holeAttempt));
+    auto shot = std::make_shared<StrokePlayUserShotTakenAction>(match().localUserId, match().matchInfo->id,
+                                                                currentHoleIndex, holeAttempt,
+                                                                match().ownEvents().getShotIndex());
+    reportShot(*shot, *golfer);
+    shot->tiebreakerScore = result.tieBreakerScore;
+    shot->gir = result.gir;
+    addDebugDumpItem(EventItem("SendShotTakenAction: Player=LOCAL HoleIndex=" + std::to_string(currentHoleIndex) +
+                               " ShotIndex=" + std::to_string(shotIndex)));
+    return send(std::move(shot), "sendShotTakenAction");
+}
+
+bool MatchMode::reachesGreen() const {
+    const Ball& ball = *golfer->ball;
+    if (!ball.ballSimulation) return false;
+    const Vec3 rest = ball.ballSimulation->lastState.position;
+    return ball.ballSimulation->isSunk() || TerrainUtils::isApproach(ball.currentTerrainUnderBall(),
+                                                                     GolfPhysicsUtils::GetTerrainBelowPosition(rest));
+}
+
+// --- the support
+
+const char* MatchMode::kindOf(const MatchEvent& event) {
+    if (dynamic_cast<const ShotInputStartedEvent*>(&event)) return "ShotInputStartedEvent";
+    if (dynamic_cast<const ShotTimerStartedEvent*>(&event)) return "ShotTimerStartedEvent";
+    if (dynamic_cast<const ShotInputCompleteEvent*>(&event)) return "ShotInputCompleteEvent";
+    if (dynamic_cast<const HoleStartedEvent*>(&event)) return "HoleStartedEvent";
+    if (dynamic_cast<const HoleCompleteEvent*>(&event)) return "HoleCompleteEvent";
+    if (dynamic_cast<const MatchStartedEvent*>(&event)) return "MatchStartedEvent";
+    return dynamic_cast<const MatchCompleteEvent*>(&event) ? "MatchCompleteEvent" : "other";
+}
+
+std::string MatchMode::eventLog(const std::function<std::string(const MatchEvent&)>& lineOf,
+                                const std::function<std::string(const EventItem&)>& lineOfItem) const {
+    std::vector<std::pair<Instant, std::string>> lines;
+    for (auto& item : getEventItems()) lines.emplace_back(item.timeStamp, lineOfItem(item));
+    for (auto& event : match().log.events()) lines.emplace_back(event->timestamp, lineOf(*event));
+    std::ranges::stable_sort(lines, {}, &std::pair<Instant, std::string>::first);
+    std::string all;
+    for (auto& [time, line] : lines) all += line + "\n";
+    return all;
+}
+
+}

@@ -1,0 +1,94 @@
+#pragma once
+#include "core/events/EventBus.h"
+#include "features/matches/MatchServiceApi.h"
+#include "play/modes/HoleGameMode.h"
+
+namespace Game {
+
+class DecrementController;
+class WaitForShotConfirmationState;
+
+// Under every mode in which a match is played that the server leads: alone, against one or against many, on one hole or
+// on several. It brings the hole that the match names, tells the server, recorders and analytics of the player's shots,
+// and holds the way out. Who plays when, the mode says; it asks the log of the match how things stand.
+//
+//     void MyMode::beginLoad(...) {
+//         enter(getService<MyServiceApi>().getCurrentMatchSession());
+//         chooseHole(0);
+//         MatchMode::beginLoad(...);
+//     }
+class MatchMode : public HoleGameMode, public IArrowSpeedModifier, public IWatchOpponentGolfer {
+public:
+    virtual void onBack() = 0;          // the player wants to leave
+    Promise<> onBackButton() override;  // so does the key, unless a window lies over the hole
+
+    int getCurrentHoleIndex() const { return currentHoleIndex; }
+    bool isMatchComplete() const { return matchSession->log.matchCompleteEvent() != nullptr; }
+    bool isAnotherHoleStarted() const;  // behind the present one
+    float getArrowSpeedModifier() const override { return float(needleSpeed) / 100; }
+    bool toggleWatchMode() override;  // for developers
+
+    void gotoBallFlightState() override;
+    void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    static void describe(Fields<MatchMode>& f);
+
+protected:
+    // --- the match
+    void enter(MatchSessionPointer session);  // first of all; throws without one
+    const MatchSession& match() const { return *matchSession; }
+    bool isPresent(const HoleEvent& event) const {
+        return event.holeIndex == currentHoleIndex && event.holeAttempt == holeAttempt;
+    }
+    // What somebody else has done in it, as soon as it is known. Here his shots on the same hole are shown as ghosts, for
+    // modes that let them.
+    virtual void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action);
+    virtual void watchOpponent() {}  // when a developer wants to
+
+    // --- its holes
+    virtual MatchHoleInfo holeAt(int holeIndex) const;
+    void chooseHole(int holeIndex);  // the next one that is loaded
+    virtual Vec3 teeOf(const Golfer& player) const { return (void)player, startingTee(); }
+    // Where his next shot is played from: none for the tee.
+    void place(Golfer& player, const StrokePlayUserShotTakenAction::BallSetupData* next);
+    virtual std::optional<MatchWindInfo> nextWind() const;  // as the match tells it
+    Wind getWindForShot() const;
+    void prepareShot(Lie lie);  // ball, wind, aim and flag, for the local golfer
+
+    // --- the player's shots. A promise is settled when the server knows; what fails stands in the debugging text.
+    Promise<> send(std::shared_ptr<UserMatchAction> action, const std::string& what);
+    void logFailure(const Promise<>& sent, const std::string& what);
+    void sendReady();  // his clock may begin
+    // The flight of his ball has been computed; what is seen follows it. From here on the shot counts.
+    virtual void handleShotComputed() = 0;
+    Promise<> sendShot(int shotIndex, const GIRData& result);
+    bool reachesGreen() const;  // or the cup, with that shot
+
+    // --- recorders
+    virtual int recordedHoleIndex() const { return currentHoleIndex; }
+    template <class E>
+    void record(int shotIndex) const {
+        eventBus().Publish(E(match().localUserId, shotIndex, recordedHoleIndex(), holeAttempt));
+    }
+
+    // --- the support
+    static const char* kindOf(const MatchEvent& event);
+    // All events of the match and what the mode made of them, in the order of their times.
+    std::string eventLog(const std::function<std::string(const MatchEvent&)>& lineOf,
+                         const std::function<std::string(const EventItem&)>& lineOfItem) const;
+
+    void handleNewBall(const SelectedGamePlayBallEvent& event) override;
+    void handleNewPins(const SelectedGamePlayPinEvent& event) override;
+    void createGameStates() override;
+
+    int currentHoleIndex = 0, holeAttempt = 0;  // of the hole that is shown
+    int loadedHoleIndex = -1;
+    int needleSpeed = 0;  // per cent, added to the ball's
+    bool isInDebugOpponentWatchMode = false;
+    Ref<WaitForShotConfirmationState> waitForShotConfirmationState;
+    Ref<DecrementController> decrementController;  // or none
+
+private:
+    MatchSessionPointer matchSession;
+};
+
+}

@@ -1,0 +1,317 @@
+#include "features/matches/server/MatchReferee.h"
+
+#include "core/text/Guid.h"
+#include "features/equipment/server/GearPage.h"
+#include "features/progression/server/ShotDeed.h"
+#include "server/GameDataPage.h"
+
+namespace Game {
+
+namespace {
+
+constexpr Duration aMoment = 1s;     // between a ball that lies still and what follows from it
+constexpr float longestFlight = 60;  // seconds; a client that says more is wrong
+
+// By the match: what has happened, but for the shots themselves, which are long.
+struct ToldMatchEvents {
+    SentMatchEvents events;
+    static void describe(Fields<ToldMatchEvents>& f) { f("events", &ToldMatchEvents::events); }
+};
+
+}
+
+}
+
+// Its name in saved states, from when only matches of two had one.
+template <>
+constexpr std::string_view engine::typeName<Game::ToldMatchEvents>() {
+    return "H2HMatchLog";
+}
+
+namespace Game {
+
+// --- the beginning and the end
+
+void MatchReferee::enter(GameServer& server, const std::string& matchId, MatchPlayer& player) {
+    player.awaySince = server.now();  // until he listens
+    ServerPlayer* his = server.findPlayer(player.userId);
+    player.isResident = !his;
+    if (!his) return;
+    player.token = newGuid();
+    openMatchTicket(server.callOf(*his),
+                    {.token = player.token, .matchId = matchId, .createTime = server.now(), .matchParams = {}});
+}
+
+void MatchReferee::beginMatch() {
+    add<StrokePlayMatchStartedEvent>();
+    beginHole(0);
+    tellNews();
+}
+
+void MatchReferee::forgetMatch(GameServer& server, const std::string& matchId) {
+    server.shared().remove<MatchInfo>(matchId);
+    server.shared().remove<ToldMatchEvents>(matchId);
+}
+
+void MatchReferee::hasRead(const std::string& userId) {
+    closeMatchTicket(server.callOf(server.player(userId)), find(userId)->token);
+}
+
+// --- what it is like
+
+MatchInfo MatchReferee::info() const { return server.shared().get<MatchInfo>(id); }
+MatchHoleInfo MatchReferee::hole(int index) const {
+    return server.shared().get<MatchInfo>(id).matchCourseInfo.holes.at(std::size_t(index));
+}
+int MatchReferee::mostShots() const { return server.shared().get<MatchInfo>(id).maxAllowedShots; }
+int MatchReferee::scoreOf(const MatchPlayer& player) const { return player.strokes(); }
+int MatchReferee::totalOf(const MatchPlayer& player) const {
+    return MatchScorecard::PlayerScorecard{.holeScores = player.holes}.getTotalStrokes();
+}
+
+std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int count) {
+    std::vector<MatchWindInfo> winds;
+    for (int i = 0; i < count; ++i) winds.push_back({float(random.between(least, most + 1)), random.between(0, 360)});
+    return winds;
+}
+
+Occasion MatchReferee::occasion() const {
+    const MatchHoleInfo played = hole(holeIndex());
+    Occasion on = match;
+    on.hole = played.hole - 1, on.holeIndex = holeIndex();
+    const auto* course = gameDataOf(server).courseConfig.get(played.course);
+    if (!course) return on;
+    on.course = (*course)->asset;
+    if (const auto* known = (*course)->getHoleInfo(played.hole)) on.par = known->par;
+    return on;
+}
+
+MatchPlayer* MatchReferee::find(const std::string& userId) const {
+    const auto found = std::ranges::find(players, userId, &MatchPlayer::userId);
+    return found == players.end() ? nullptr : *found;
+}
+
+std::shared_ptr<MatchScorecard> MatchReferee::scorecard() const {
+    auto all = std::make_shared<MatchScorecard>();
+    for (const MatchPlayer* player : players) {
+        auto& holes = all->playerScorecards[player->userId].holeScores;
+        holes = player->holes;
+        if (!isOver()) holes.push_back(player->presentScore());
+    }
+    return all;
+}
+
+// --- what is told
+
+void MatchReferee::tellNews() {
+    if (news.empty()) return;
+    std::vector<std::string> ids;
+    for (const MatchPlayer* player : players) ids.push_back(player->userId);
+    tellMatch(server, id, ids, news);
+    keep(std::exchange(news, {}));
+}
+
+void MatchReferee::keep(const SentMatchEvents& told) {
+    auto isOfTheMoment = [](auto& event) {
+        return dynamic_cast<UserMatchActionEvent*>(event.get()) ||
+               dynamic_cast<UserConnectionStatusEvent*>(event.get());
+    };
+    if (std::ranges::all_of(told, isOfTheMoment)) return;
+    std::ranges::remove_copy_if(
+        told, std::back_inserter(server.shared().change<ToldMatchEvents>(id).events), isOfTheMoment);
+}
+
+void MatchReferee::follow(const std::string& userId, SentMatchEvents& missed) {
+    MatchPlayer& his = *find(userId);
+    his.mayAskAgain = true;
+    for (auto& event : server.shared().get<ToldMatchEvents>(id).events) {
+        if (auto* started = dynamic_cast<const StrokePlayMatchStartedEvent*>(event.get())) {
+            auto now = std::make_shared<StrokePlayMatchStartedEvent>(*started);
+            now->scorecard = scorecard();
+            missed.push_back(now);
+        } else if (auto* hole = dynamic_cast<const HoleStartedEvent*>(event.get());
+                   hole && hole->holeIndex == holeIndex()) {
+            auto now = std::make_shared<HoleStartedEvent>(*hole);
+            for (const MatchPlayer* player : players) now->playerStates[player->userId] = stateOf(*player);
+            missed.push_back(now);
+        } else {
+            const auto* timer = dynamic_cast<const ShotTimerStartedEvent*>(event.get());
+            const bool mayBeginAgain = timer && timer->userId == userId && timer->holeIndex == holeIndex() &&
+                                       timer->shotIndex >= his.strokes();
+            if (!mayBeginAgain) missed.push_back(event);
+        }
+    }
+}
+
+HoleStartedEvent::PlayerState MatchReferee::stateOf(const MatchPlayer& player) const {
+    return {.lastShotInfo = player.lastShot, .tiebreakerScore = player.tiebreaker, .gir = player.gir};
+}
+
+// --- a hole
+
+void MatchReferee::beginHole(int index, int attempt) {
+    for (MatchPlayer* player : players) player->beginHole(index, attempt);
+    tellHole();
+    for (MatchPlayer* player : players) askForShot(*player);
+}
+
+void MatchReferee::tellHole() {
+    auto started = add<HoleStartedEvent>();
+    started->practice = players.front()->isPractice;
+    for (const MatchPlayer* player : players) started->playerStates[player->userId] = stateOf(*player);
+}
+
+void MatchReferee::completeHole(const Order& order) {
+    auto complete = add<HoleCompleteEvent>();
+    for (auto& [player, status] : order) {
+        MatchHoleLeaderboardEntry entry;
+        entry.userId = player->userId;
+        entry.score = scoreOf(*player);
+        entry.matchStatus = status;
+        entry.holeCompleted = player->isHoled;
+        entry.distanceToHole = player->feet;
+        complete->results.push_back(std::move(entry));
+        auto score = player->presentScore();
+        score.holeCompleted = true;
+        complete->scores[player->userId] = score;
+        player->holes.push_back(score);
+        if (player->isResident || player->strokes() == 0) continue;
+        server.tell(server.callOf(server.player(player->userId)),
+                    HolePlayed{.on = occasion(),
+                               .strokes = player->strokes(),
+                               .isHoled = player->isHoled,
+                               .isGreenInRegulation = player->gir == GreenInRegulationType::SUCCEEDED,
+                               .shots = player->shots});
+    }
+}
+
+std::shared_ptr<StrokePlayMatchCompleteEvent> MatchReferee::completeMatch(const Order& order) {
+    auto complete = add<StrokePlayMatchCompleteEvent>();
+    for (auto& [player, status] : order) complete->results.push_back({player->userId, totalOf(*player), status});
+    return complete;
+}
+
+// --- shots
+
+void MatchReferee::act(const std::string& userId, const std::shared_ptr<UserMatchAction>& action) {
+    MatchPlayer* player = find(userId);
+    if (!player || isOver()) return;
+    if (auto* ready = dynamic_cast<const UserShotReadyAction*>(action.get())) {
+        const bool hasClock = player->awaited.inputEnd && !player->mayAskAgain;
+        if (!player->awaited.isMeant(*ready) || isDone(*player) || hasClock) return;
+        player->mayAskAgain = false;
+        giveClock(*player);
+    } else if (auto shot = std::dynamic_pointer_cast<UserShotTakenAction>(action)) {
+        shoot(*player, shot);
+    } else {
+        hear(*player, action);
+    }
+    tellNews();
+}
+
+void MatchReferee::hear(MatchPlayer&, const std::shared_ptr<UserMatchAction>& action) {
+    if (!dynamic_cast<const UserStateUpdatedAction*>(action.get())) return;
+    action->processedTime = server.now();
+    add<UserMatchActionEvent>()->action = action;
+}
+
+void MatchReferee::askForShot(MatchPlayer& player) {
+    player.askedAt = server.now();
+    player.mayAskAgain = false;
+    addOf<ShotInputStartedEvent>(player)->timerStartTime = server.now();
+}
+
+void MatchReferee::startClock(MatchPlayer& player, Instant start, Duration length) {
+    player.awaited.begin(start, length);
+    tellClock(player, start, start + length);
+}
+void MatchReferee::tellClock(const MatchPlayer& player, Instant start, Instant end) {
+    auto started = addOf<ShotTimerStartedEvent>(player);
+    started->inputStartTime = start, started->inputEndTime = end;
+}
+
+bool MatchReferee::hasMissedClock(const MatchPlayer& player) const {
+    return !player.awaySince && !player.mayAskAgain && player.awaited.isOver(server.now(), player.thereSince);
+}
+
+static ReplayShotData recordOf(const UserShotTakenAction& shot) {
+    ReplayShotData record;
+    record.shotIndex = shot.shotIndex;
+    record.shotSetupData = shot.shotSetupData;
+    record.shotReplayData = shot.shotReplayData;
+    record.startingPinIds = shot.activePinIds;
+    return record;
+}
+
+AwaitedShot::Verdict MatchReferee::timing(const MatchPlayer& player, const UserShotTakenAction& shot) const {
+    return player.awaited.judge(shot);
+}
+
+// The one place that decides whether a shot counts, for all kinds of matches.
+AwaitedShot::Verdict MatchReferee::judge(const MatchPlayer& player, const UserShotTakenAction& shot) const {
+    return recordOf(shot).isWhole() ? timing(player, shot) : AwaitedShot::Verdict::Unexpected;  // his clock goes on
+}
+
+void MatchReferee::shoot(MatchPlayer& player, const std::shared_ptr<UserShotTakenAction>& shot) {
+    const auto verdict = judge(player, *shot);
+    if (verdict == AwaitedShot::Verdict::Unexpected) return;
+    if (verdict == AwaitedShot::Verdict::TooLate) return missShot(player);
+    shot->processedTime = server.now();
+    player.isHoled = shot->ballInHole;
+    player.feet = shot->ballInHole ? 0 : std::max(shot->distToHole, 0.0f);
+    player.isOutOfPlay = shot->shotReplayData->results.isNonPlayable();
+    player.lastShot = ShotInfo{shot->shotIndex, *player.feet, player.isHoled, {}};
+    if (auto* stroke = dynamic_cast<const StrokePlayUserShotTakenAction*>(shot.get())) {
+        player.lastShot->ballSetupData = stroke->ballSetupData;
+        if (player.gir == GreenInRegulationType::NONE)  // what the putts say does not matter
+            player.gir = stroke->gir, player.tiebreaker = stroke->tiebreakerScore;
+    }
+    player.stillAt = server.now() + seconds(std::clamp(shot->ballShotTime, 0.0f, longestFlight)) + aMoment;
+    player.clocksMissed = 0;
+    if (!player.isResident && !player.isPractice) {
+        ServerCall& call = server.callOf(server.player(player.userId));
+        if (!player.gear) player.gear = useGear(call);
+        ShotPlayed played = shotPlayed(occasion(), recordOf(*shot));
+        played.isForTheRecord = shot->statShotType != StatShotType::None;
+        player.shots.push_back(played);
+        server.tell(call, played);
+    }
+    show(shot);
+    addOf<ShotInputCompleteEvent>(player)->receivedShot = true;
+    player.awaited.next();
+    afterShot(player);
+}
+
+void MatchReferee::missShot(MatchPlayer& player) {
+    addOf<ShotInputCompleteEvent>(player)->receivedShot = false;
+    ++player.clocksMissed;
+    player.awaited.next();
+    afterShot(player);
+}
+
+GearUsedUp MatchReferee::useGear(ServerCall& call) { return useUpGear(call, occasion()); }
+void MatchReferee::show(const std::shared_ptr<UserShotTakenAction>& shot) {
+    add<UserMatchActionEvent>()->action = shot;
+}
+
+// --- who is there
+
+void MatchReferee::noticeWhoIsThere() {
+    for (MatchPlayer* player : players) {
+        if (player->isResident) {
+            player->awaySince.reset();
+            continue;
+        }
+        ServerPlayer* his = server.findPlayer(player->userId);
+        const bool isThere = his && his->isConnected() && isListening(*his, id);
+        if (isThere == !player->awaySince) continue;
+        auto status = addOf<UserConnectionStatusEvent>(*player);
+        status->connected = isThere;
+        if (isThere)
+            player->awaySince.reset(), player->thereSince = server.now();
+        else
+            player->awaySince = server.now(), status->reconnectExpireTime = server.now() + longestAbsence;
+    }
+}
+
+}

@@ -1,0 +1,162 @@
+#pragma once
+#include "features/matches/server/MatchPage.h"
+#include "features/matches/server/MatchPlayer.h"
+
+// A match on the server, for any number of players, holes and stages. What all matches have in common happens here. A
+// referee of a new kind says who wins, what follows from it, and how long his players have for a shot:
+//
+//     class ThreeBallReferee final : public MatchReferee {
+//     public:
+//         static constexpr std::string_view idBegins = "threeball-";
+//         ThreeBallReferee(GameServer& server, const std::string& id)
+//             : MatchReferee(server, {.mode = PlayedIn::Match, .id = id},
+//                            all(server.shared().change<ThreeBall>(id).players)),
+//               match(server.shared().change<ThreeBall>(id)) {}
+//         bool isOver() const override { return match.isOver; }
+//
+//     private:
+//         void giveClock(MatchPlayer& player) override { startClock(player, server.now(), 40s); }
+//         void afterShot(MatchPlayer& player) override {
+//             if (!isDone(player)) return askForShot(player);
+//             if (!std::ranges::all_of(players, [this](auto* each) { return isDone(*each); })) return;
+//             const Order order = ...;  // the winner first
+//             completeHole(order);
+//             completeMatch(order);
+//             match.isOver = true;
+//         }
+//         ThreeBall& match;  // a record with `std::vector<MatchPlayer> players`
+//     };
+//
+// Its page begins a match with `MatchReferee::enter` for each player, a MatchInfo in the shared state under the match's
+// id, and `beginMatch`. Then it lets the referees answer the clients:
+//
+//     judgeMatches<ThreeBallReferee>(server, [this](ServerCall& call, const std::string& matchId) { ... });
+namespace Game {
+
+// Judges one match, within the present call. What it does reaches the players when the call has succeeded.
+class MatchReferee {
+public:
+    static constexpr Duration longestAbsence = std::chrono::seconds(60);  // as the others are told
+
+    const std::string id;  // of the match
+
+    virtual ~MatchReferee() = default;
+    MatchReferee(const MatchReferee&) = delete;
+
+    // Before a match begins: whether he is a resident, and for a player the ticket in his document.
+    static void enter(GameServer& server, const std::string& matchId, MatchPlayer& player);
+    void beginMatch();
+    static void forgetMatch(GameServer& server, const std::string& matchId);  // its description, and what was told
+
+    // What clients ask and do.
+    virtual bool isOver() const = 0;
+    virtual MatchInfo info() const;
+    // All that was told, as if he had been there. In place of shots, the hole's first event says where the balls lie.
+    virtual void follow(const std::string& userId, SentMatchEvents& missed);
+    void act(const std::string& userId, const std::shared_ptr<UserMatchAction>& action);
+    virtual void hasRead(const std::string& userId);  // how it ended: his document no longer needs the match
+
+protected:
+    using Status = MatchPlayerInfo::MatchStatus;
+    using Order = std::vector<std::pair<MatchPlayer*, Status>>;  // the winner first
+
+    // `match` names the mode, the match's id and, where there are some, its stage.
+    MatchReferee(GameServer& server, Occasion match, std::vector<MatchPlayer*> players)
+        : id(match.id), server(server), players(std::move(players)), match(std::move(match)) {}
+    template <class List>
+    static std::vector<MatchPlayer*> all(List& players) {
+        std::vector<MatchPlayer*> each;
+        for (auto& player : players) each.push_back(&player);
+        return each;
+    }
+
+    // --- what a kind of match says
+    virtual void giveClock(MatchPlayer& player) = 0;  // he is ready: mostly `startClock`
+    virtual void afterShot(MatchPlayer& player) = 0;  // it was judged, or his clock has run out; he awaits the next one
+    virtual void hear(MatchPlayer& player, const std::shared_ptr<UserMatchAction>& action);  // whatever else he does
+    virtual AwaitedShot::Verdict timing(const MatchPlayer& player, const UserShotTakenAction& shot) const;
+    virtual int mostShots() const;                         // on the present hole
+    virtual int scoreOf(const MatchPlayer& player) const;  // on the present hole, as its results show it
+    virtual int totalOf(const MatchPlayer& player) const;  // of the match
+    virtual MatchHoleInfo hole(int index) const;
+    virtual HoleStartedEvent::PlayerState stateOf(const MatchPlayer& player) const;
+    virtual GearUsedUp useGear(ServerCall& call);  // with his first shot that counts
+    virtual void show(const std::shared_ptr<UserShotTakenAction>& shot);  // to those who are to see the ball fly
+    virtual void keep(const SentMatchEvents& told);                       // for who comes back
+
+    // --- what happens in all of them
+    void beginHole(int index, int attempt = 0);
+    void tellHole();  // and where each ball lies
+    void askForShot(MatchPlayer& player);
+    void startClock(MatchPlayer& player, Instant start, Duration length);
+    void tellClock(const MatchPlayer& player, Instant start, Instant end);
+    void shoot(MatchPlayer& player, const std::shared_ptr<UserShotTakenAction>& shot);
+    void missShot(MatchPlayer& player);  // a stroke all the same, and the ball goes back
+    void completeHole(const Order& order);
+    std::shared_ptr<StrokePlayMatchCompleteEvent> completeMatch(const Order& order);
+    void noticeWhoIsThere();
+
+    MatchPlayer* find(const std::string& userId) const;  // or none
+    int holeIndex() const { return players.front()->awaited.holeIndex; }
+    bool isDone(const MatchPlayer& player) const { return player.isHoled || player.strokes() >= mostShots(); }
+    // The clock of somebody who is there is over, and no shot of his is under way any more.
+    bool hasMissedClock(const MatchPlayer& player) const;
+    std::shared_ptr<MatchScorecard> scorecard() const;
+    Occasion occasion() const;  // the present hole
+
+    template <class E>
+    std::shared_ptr<E> add() {
+        auto event = std::make_shared<E>();
+        event->matchId = id;
+        event->timestamp = server.now();
+        if constexpr (std::is_base_of_v<HoleEvent, E>)
+            event->holeIndex = holeIndex(), event->holeAttempt = players.front()->awaited.attempt;
+        news.push_back(event);
+        return event;
+    }
+    template <class E>
+    std::shared_ptr<E> addOf(const MatchPlayer& player) {
+        auto event = add<E>();
+        event->userId = player.userId;
+        if constexpr (std::is_base_of_v<ShotEvent, E>) event->shotIndex = player.awaited.shotIndex;
+        return event;
+    }
+    void tellNews();  // all that was added since the last time
+
+    GameServer& server;
+    const std::vector<MatchPlayer*> players;
+    SentMatchEvents news;
+
+private:
+    AwaitedShot::Verdict judge(const MatchPlayer& player, const UserShotTakenAction& shot) const;
+
+    const Occasion match;
+};
+
+// So many, one after the other, for a hole's description.
+std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int count);
+
+// Lets referees of one kind answer what clients ask of their matches. `find` gives none for a match of other pages or
+// other players. `hasActed` hears what a player's action has led to.
+template <class Referee>
+void judgeMatches(
+    GameServer& server, std::function<std::optional<Referee>(ServerCall&, const std::string& matchId)> find,
+    std::function<void(ServerCall&, Referee&)> hasActed = [](ServerCall&, Referee&) {}) {
+    server.hear<MatchAsked>([find](ServerCall& call, const MatchAsked& asked) {
+        if (const auto referee = find(call, asked.matchId)) asked.info = referee->info();
+    });
+    server.hear<MatchFollowed>([find](ServerCall& call, const MatchFollowed& followed) {
+        if (auto referee = find(call, followed.matchId)) referee->follow(call.player.id, followed.events);
+    });
+    server.hear<MatchLeft>([find](ServerCall& call, const MatchLeft& left) {
+        if (auto referee = find(call, left.matchId); referee && referee->isOver()) referee->hasRead(call.player.id);
+    });
+    server.hear<MatchActed>([find, hasActed](ServerCall& call, const MatchActed& acted) {
+        auto referee = find(call, acted.action->matchId);
+        if (!referee || referee->isOver()) return;
+        referee->act(call.player.id, acted.action);
+        hasActed(call, *referee);
+    });
+}
+
+}

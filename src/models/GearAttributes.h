@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+
+namespace Game {
+
+// What players are told about clubs and balls. Which figure stands behind each: features/equipment/AttributeStats.h.
+enum class ClubAttributes { Power, Accuracy, TopSpin, BackSpin, Curl, ShotView };
+enum class BallAttributes {
+    Power,
+    WindResistence,
+    BounceSideSpin,
+    NeedleSpeed,
+    SwingSweetSpot,
+    PuttSweetSpot,
+    Overshoot,
+    SwingSpeed,
+    PuttSpeed
+};
+enum class AttributeDescriptionFormat { SHORT, LONG, LONG_NEW_LINE };
+
+std::string getLabelForClubAttribute(ClubAttributes attribute);
+std::string getClubAttributeDefinition(ClubAttributes attribute);
+std::string getLabelForBallAttribute(BallAttributes attribute, bool isPin);
+std::string getBallAttributeDefinition(BallAttributes attribute);
+std::string getBallAttributeFormat(BallAttributes attribute, float value);  // "+5%"
+std::string getLabelFormatForBallAttribute(BallAttributes attribute, AttributeDescriptionFormat format, float value);
+
+int GetNeedleSpeedConversion(float needleSpeed);  // as it is shown: in steps of 5, up to 50
+
+}

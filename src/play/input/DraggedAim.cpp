@@ -1,0 +1,196 @@
+#include "play/input/DraggedAim.h"
+
+#include "camera/GolfCameraManager.h"
+#include "engine/math/Functions.h"
+#include "physics/shots/ShotDefault.h"
+#include "play/input/FDCAimer.h"
+#include "play/input/GolfAimerPositionUtil.h"
+#include "play/input/GolferEvents.h"
+#include "play/input/ShotSetupManager.h"
+#include "play/input/SwingEvents.h"
+#include "play/input/TargetAimer.h"
+#include "ui/theme/UISounds.h"
+
+namespace Game {
+
+namespace {
+
+constexpr float AIMER_MOVEMENT_THRESHOLD = 0.01f;  // square feet
+constexpr float anyDistance = 100000;              // feet
+
+void setShown(Component* aid, bool isShown) {
+    if (aid) aid->node().setActive(isShown);
+}
+
+}
+
+void DraggedAim::show() {
+    inRedZone = false;
+    TargetAimer* ring = TargetAimer::current();
+    if (!ring) return;
+    ring->onTargetPositionUpdated.subscribe(this, [this, ring] {
+        ShotSetupDataModel& setup = *golfer->shotSetupData;
+        setup.aimPosition = ring->Position();
+        setup.shot = std::make_shared<ShotDefault>(golfer->ball->position(), setup.aimPosition);
+        updateRadius();
+    });
+    ring->setPosition(ring->Position());
+    setShown(ring, true);
+    if (FDCAimer* grip = FDCAimer::current()) {
+        grip->setPosition(ring->Position());
+        setShown(grip, true);
+    }
+}
+
+void DraggedAim::hide() {
+    if (TargetAimer* ring = TargetAimer::current()) {
+        ring->onTargetPositionUpdated.unsubscribe(this);
+        setShown(ring, false);
+    }
+    inRedZone = false;
+    if (FDCAimer* grip = FDCAimer::current()) {
+        grip->SetFDCState(FDCAimer::FDCState::Passive);
+        grip->setShake(false);
+        setShown(grip, false);
+    }
+    setShown(TargetRedLine::current(), false);
+}
+
+// --- under the finger
+
+bool DraggedAim::isHeld() {
+    const FDCAimer* grip = FDCAimer::current();
+    return grip && grip->CurrentState() == FDCAimer::FDCState::Active;
+}
+void DraggedAim::hold() {
+    if (FDCAimer* grip = FDCAimer::current()) grip->SetFDCState(FDCAimer::FDCState::Active);
+}
+
+Vec3 DraggedAim::placeWithin(float reach, const std::optional<Vec2>& finger) const {
+    const auto* cameras = GolfCameraManager::instance();
+    return GolfAimerPositionUtil::getNewPositionForCursor(finger, gripOffset.value_or(Vec3(0)),
+                                                          cameras ? cameras->CurrentCamera() : nullptr,
+                                                          golfer->ball->position(), 0, reach);
+}
+
+float DraggedAim::ballPower(const InventoryBall* inventoryBall) const {
+    return golfer->getBallStat(BallStatType::PowerMulti, inventoryBall);
+}
+
+// The shortest one that reaches that far, else the longest of those that are too short.
+std::shared_ptr<Club> DraggedAim::clubFor(float yards, const std::vector<std::shared_ptr<Club>>& clubs) const {
+    const float power = ballPower();
+    auto least = [&](const auto& club) { return golfer->getClubStat(ClubStatType::MinCarry, club->config()); };
+    auto most = [&](const auto& club) { return golfer->getClubStat(ClubStatType::MaxCarry, club->config()) * power; };
+    auto fits = [&](const auto& club) { return least(club) <= yards && yards <= most(club); };
+    auto isTooShort = [&](const auto& club) { return most(club) <= yards; };
+    if (auto found = std::ranges::find_if(clubs, fits); found != clubs.end()) return *found;
+    if (auto longest = std::find_if(clubs.rbegin(), clubs.rend(), isTooShort); longest != clubs.rend()) return *longest;
+    return clubs.front();
+}
+
+bool DraggedAim::follow(const Vec2& finger, const Vec3& offset) {
+    FDCAimer* grip = FDCAimer::current();
+    TargetAimer* ring = TargetAimer::current();
+    const auto clubs = ShotSetupManager::clubsByCarry(*golfer, golfer->ball->currentTerrainUnderBall());
+    if (!grip || !ring || !GolfCameraManager::instance() || clubs.empty()) return false;
+    gripOffset = offset;
+    lastFinger = finger;
+    grip->setPosition(placeWithin(anyDistance, finger));
+
+    const float yards = glm::distance(golfer->ball->position(), grip->Position()) / 3;
+    const auto club = clubFor(yards, clubs);
+    auto reachOf = [&](ClubStatType type) { return golfer->getClubStat(type, club->config()) * ballPower(); };
+    const float carry = reachOf(ClubStatType::CarryDistance);
+    setRedZone(yards > carry, club == clubs.back());
+    if (inRedZone) updateTargetRedLinePosition(carry);
+    const Vec3 place = placeWithin(3 * (inRedZone ? reachOf(ClubStatType::MaxCarry) : carry), finger);
+    const Vec3 way = place - ring->Position();
+    const bool hasMoved = glm::dot(way, way) > AIMER_MOVEMENT_THRESHOLD;
+    if (hasMoved) ring->setPosition(place);
+
+    const auto before = golfer->selectedClub;
+    if (auto* setups = ShotSetupManager::instance()) setups->selectClubAndSwingType(*golfer, *club);
+    const bool isOtherClub = golfer->selectedClub != before;
+    if (isOtherClub) {
+        updateRadius();
+        GolferActiveClubChangedEvent event;
+        event.golfer = golfer.get();
+        event.aiming = true;
+        eventBus().Publish(event);
+    }
+    return isOtherClub || hasMoved;
+}
+
+void DraggedAim::setRedZone(bool isBeyond, bool isLongestClub) {
+    if (isBeyond == inRedZone) return;
+    inRedZone = isBeyond;
+    if (FDCAimer* grip = FDCAimer::current()) grip->setShake(inRedZone);
+    setShown(TargetRedLine::current(), inRedZone);
+    if (isLongestClub) UISounds::playSfx("GP_OverpowerShot");
+}
+
+void DraggedAim::updateTargetRedLinePosition(float carryDistance) {
+    TargetRedLine* line = TargetRedLine::current();
+    const TargetAimer* ring = TargetAimer::current();
+    if (!line || !ring || !golfer || !golfer->ball) return;
+    const Vec3 from = golfer->ball->position();
+    line->setPosition(GolfAimerPositionUtil::getFarthestPositionForCursor(from, carryDistance * 3), from,
+                      ring->radius());
+}
+
+bool DraggedAim::letGo() {
+    FDCAimer* grip = FDCAimer::current();
+    TargetAimer* ring = TargetAimer::current();
+    if (!grip || !ring || !golfer || !golfer->ball) return false;
+    const bool wasOutOfReach = std::exchange(inRedZone, false);
+    if (wasOutOfReach) {
+        const float carry = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower() * 3;
+        const Vec3 place = placeWithin(carry, lastFinger);
+        ring->setPosition(place);
+        grip->setPosition(place);
+        grip->setShake(false);
+        setShown(TargetRedLine::current(), false);
+    }
+    TargetPositionUpdate event;
+    event.position = ring->Position();
+    event.fdcPosition = grip->Position();
+    event.isBallDragEnd = true;
+    eventBus().Publish(event);
+    grip->SetFDCState(FDCAimer::FDCState::Passive);
+    return wasOutOfReach;
+}
+
+// --- other gear
+
+bool DraggedAim::rePositionAim(const InventoryBall* inventoryBall) {
+    if (!golfer || !golfer->ball) return false;
+    if (!inventoryBall) inventoryBall = golfer->inventoryBall.get();
+    TargetAimer* ring = TargetAimer::current();
+    FDCAimer* grip = FDCAimer::current();
+    if (!inventoryBall || !ring || !grip || !golfer->selectedClub) return false;
+    if (gripOffset) {
+        const float carry = golfer->getClubStat(ClubStatType::CarryDistance) * ballPower(inventoryBall) * 3;
+        const Vec3 place = placeWithin(carry, {});
+        ring->setPosition(place);
+        grip->setPosition(place);
+    }
+    updateRadius(inventoryBall);
+    return gripOffset.has_value();
+}
+
+float DraggedAim::computeTargetRadius(const InventoryBall* inventoryBall) const {
+    constexpr float widest = 6.5f, narrowest = 1.1f;  // degrees that a bad swing of the worst and of the best club errs
+    const float distance = glm::distance(golfer->ball->position(), TargetAimer::current()->Position());
+    const float accuracy = std::clamp(golfer->getClubStat(ClubStatType::Accuracy) / 100, 0.0f, 1.0f);
+    const float drift = golfer->getBallStat(BallStatType::AccuracyDriftMult, inventoryBall);
+    const float angle = drift * (widest + accuracy * (narrowest - widest));
+    return distance * std::abs(2 * sine(angle / 2 * degrees));
+}
+
+void DraggedAim::updateRadius(const InventoryBall* inventoryBall) {
+    TargetAimer* ring = TargetAimer::current();
+    if (ring && golfer && golfer->ball && golfer->selectedClub) ring->setRadius(computeTargetRadius(inventoryBall));
+}
+
+}

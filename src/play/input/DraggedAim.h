@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/object/Object.h"
+#include "play/input/Golfer.h"
+
+namespace Game {
+
+// Where the player wants the ball to come down, and the club for it. He holds a grip (FDCAimer), and a ring as wide as
+// the shot may stray (TargetAimer) follows it as far as a club carries. Beyond that the grip shakes, and a red line
+// marks how far the longest one goes. Calls that give a bool say whether the shot is another one now.
+class DraggedAim : public Object {
+public:
+    void setGolfer(Golfer& player) { golfer = player; }
+    void show();  // where the ring is
+    void hide();
+
+    static bool isHeld();
+    static void hold();
+    // The finger that holds the grip is there: pixels from the bottom left. The offset leads there from the grip: feet.
+    bool follow(const Vec2& finger, const Vec3& offset);
+    bool letGo();  // what was aimed out of reach comes back to where the club carries
+
+    bool rePositionAim(const InventoryBall* inventoryBall = nullptr);  // for another ball, club or pin
+    void updateTargetRedLinePosition(float carryDistance);             // yards
+
+private:
+    float ballPower(const InventoryBall* inventoryBall = nullptr) const;
+    std::shared_ptr<Club> clubFor(float yards, const std::vector<std::shared_ptr<Club>>& clubs) const;
+    Vec3 placeWithin(float reach, const std::optional<Vec2>& finger) const;
+    void setRedZone(bool isBeyond, bool isLongestClub);
+    float computeTargetRadius(const InventoryBall* inventoryBall) const;
+    void updateRadius(const InventoryBall* inventoryBall = nullptr);
+
+    Ref<Golfer> golfer;
+    bool inRedZone = false;          // aimed beyond the club's carry
+    std::optional<Vec3> gripOffset;  // in the last drag; none before the first one
+    Vec2 lastFinger{0};
+};
+
+}

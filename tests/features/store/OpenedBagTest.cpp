@@ -1,0 +1,401 @@
+#include "../../Phone.h"
+#include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
+#include "core/events/Published.h"
+#include "core/services/ServiceLocator.h"
+#include "engine/input/Input.h"
+#include "engine/interface/TapPlace.h"
+#include "features/ads/AdvertisingServiceApi.h"
+#include "features/ads/WatchAndEarnServiceApi.h"
+#include "features/equipment/InventoryServiceApi.h"
+#include "features/store/MysteryBoxServiceApi.h"
+#include "features/store/OpenMysteryRewards.h"
+#include "features/store/RewardServiceApi.h"
+#include "features/store/StoreServiceApi.h"
+#include "features/store/boxes/PinsEarnedMysteryBox.h"
+#include "features/store/rewards/FreeRewardItem.h"
+#include "features/store/rewards/MysteryRewardController.h"
+#include "features/store/server/Rewards.h"
+#include "menu/HolesToPlay.h"
+#include "models/FeatureRecords.h"
+#include "models/GameDataServiceApi.h"
+#include "presentation/audio/GameSoundManager.h"
+#include "server/GameServer.h"
+#include "ui/views/FlowManager.h"
+#include "ui/views/UIManager.h"
+#include "ui/widgets/OwnCurrency.h"
+
+using namespace Game;
+
+namespace {
+
+struct Reveal : Phone {
+    Reveal() { rest(2); }
+    void open(OpenMysteryRewardsLoadData data) {
+        World::Scope inHand(world);
+        UIManager::instance()->loadViewIntoLayer(BlueprintPaths::OpenMysteryRewardsModal, LayerType::Popups,
+                                                 std::move(data));
+    }
+    UIView* window() {
+        World::Scope inHand(world);
+        return UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView();
+    }
+    // Whatever a finger does at this place, without waiting for anything.
+    void hit(const std::string& name) {
+        World::Scope inHand(world);
+        if (auto place = placeToTap(world, name)) at = *place;
+        for (InputKind kind : {InputKind::PointerDown, InputKind::PointerUp})
+            world.part<Input>().push({.kind = kind, .pointer = 1, .position = at});
+        frame();
+    }
+    std::size_t tilesThatAreSeen() {
+        std::size_t seen = 0;
+        if (UIView* view = window())
+            for (auto* card : view->node().findAllBelow<MysteryRewardController>())
+                seen += card->name() == "RewardTile" && card->node().localScale().x == 1;
+        return seen;
+    }
+    // A round begins, whatever is open, and ends again.
+    void playsMeanwhile() {
+        World::Scope inHand(world);
+        HoleToPlay::next(world, *getService<GameDataServiceApi>().getCachedGlobalGameData())->choose();
+        FlowManager::instance()->loadGameMode(BlueprintPaths::TestSinglePlayerGameMode);
+        EXPECT_TRUE(shows(BlueprintPaths::TestSinglePlayerGameMode)) << whatIsThere();
+        EXPECT_FALSE(window());
+        EXPECT_TRUE(runUntil([&] { return canTap("shootButton"); })) << whatIsThere();
+        FlowManager::instance()->loadFrontEndScreen(BlueprintPaths::MainMenuScreen);
+        EXPECT_TRUE(shows(BlueprintPaths::MainMenuScreen)) << whatIsThere();
+        rest(1);
+        expectSilenceAndAFreeScreen();
+    }
+    void expectSilenceAndAFreeScreen() {
+        World::Scope inHand(world);
+        EXPECT_FALSE(InputLockManager::instance()->isLocked());
+        const auto count = GameSoundManager::getClip(SoundClipTypes::UI_BagCashCoinsRollup);
+        ASSERT_TRUE(count);
+        EXPECT_FALSE(SoundManager::instance()->isPlaying(count));
+        EXPECT_TRUE(canTap("playButton")) << whatIsThere();
+    }
+    Vec2 at{0};
+};
+
+RewardedItem sixThings() {
+    RewardedItem won;
+    won.virtualCoins = 500, won.premium = 12;
+    won.clubCardPacks = {{"putter_steady_hand", 80}, {"wedge_feather", 5}, {"short_iron_merlin", 1}};
+    won.ballCardPacks = {{"dewdrop", 3}};
+    return won;
+}
+
+}
+
+TEST(OpenedBag, StandsThereAtOnce) {
+    Reveal ada;
+    const double asked = ada.world.time.real;
+    ada.open({.mysteryBagType = BagType::gold, .rewardedItems = {sixThings()}});
+    EXPECT_TRUE(ada.runUntil([&] { return ada.window() && ada.window()->canvasGroup->alpha() == 1; }));
+    EXPECT_LE(ada.world.time.real - asked, 0.3);
+}
+
+TEST(OpenedBag, ShowsTheCardsOneByOneThenTogether) {
+    Reveal ada;
+    RewardedItem two;
+    two.virtualCoins = 500, two.clubCardPacks = {{"wedge_feather", 2}};
+    RewardedItem more;
+    more.clubCardPacks = {{"wedge_feather", 3}};
+    ada.open({.rewardedItems = {two, more}});
+    ada.rest(1);
+    ada.tap("next", 3);
+    EXPECT_EQ(ada.textOf("amount"), "x5") << "equal cards are one";
+    EXPECT_TRUE(ada.canTap("QuietButton")) << "all can be shown from the first card on";
+    ada.tap("next", 3);
+    EXPECT_EQ(ada.textOf("amount"), "x500");
+    ada.tap("next", 3);
+    EXPECT_EQ(ada.tilesThatAreSeen(), 2u);
+    ada.tap("next", 1);
+    ada.expectSilenceAndAFreeScreen();
+}
+
+TEST(OpenedBag, TwentyTapsASecondEndWithAllCardsShown) {
+    Reveal ada;
+    for (int wait : {0, 3, 10, 25, 60, 100}) {  // frames before he begins
+        SCOPED_TRACE(wait);
+        ada.open({.mysteryBagType = BagType::gold, .rewardedItems = {sixThings()}});
+        ada.rest(0.5);
+        ada.tap("next", double(wait) / 60);
+        std::size_t seen = 0;
+        for (int taps = 0; taps < 200 && ada.window(); ++taps) {
+            ada.hit("next");
+            ada.frame(), ada.frame();
+            seen = std::max(seen, ada.tilesThatAreSeen());
+        }
+        EXPECT_FALSE(ada.window());
+        EXPECT_EQ(seen, 6u);
+        ada.rest(1);
+        ada.expectSilenceAndAFreeScreen();
+    }
+}
+
+TEST(OpenedBag, CanBeTakenAwayAtAnyMoment) {
+    Reveal ada;
+    for (int wait = 0; wait < 100; wait += 9) {
+        SCOPED_TRACE(wait);
+        ada.open({.mysteryBagType = BagType::gold, .rewardedItems = {sixThings()}});
+        ada.rest(0.5);
+        for (int tap = 0; tap <= wait / 15; ++tap) ada.hit("next");
+        for (int i = 0; i < wait; ++i) ada.frame();
+        {
+            World::Scope inHand(ada.world);
+            UIManager::instance()->getUILayer(LayerType::Popups)->unloadAndHideAllViews();
+        }
+        ada.rest(1);
+        ada.expectSilenceAndAFreeScreen();
+    }
+}
+
+// A match that goes on, or a link: whatever leads to a hole closes all windows.
+TEST(OpenedBag, AGameModeMayBeginMeanwhile) {
+    Reveal ada;
+    const auto clubCards = [](const Inventory& inventory) {
+        int cards = 0;
+        for (auto& [id, club] : inventory.clubs) cards += club->upgradePoints;
+        return cards + int(inventory.clubs.size());  // the first card is the club itself
+    };
+    const struct {
+        const char* name;
+        int taps;
+        double wait;  // after the last one
+    } moments[] = {
+        {"closed", 0, 0.5}, {"a card comes out", 1, 0.05}, {"a card lies there", 2, 1.5}, {"all at once", -1, 0.1}};
+    for (auto& moment : moments) {
+        SCOPED_TRACE(moment.name);
+        const int before = clubCards(*ada.user()->inventory);
+        int won = 0;
+        ada.asServer([&](ServerCall& call) {
+            EXPECT_TRUE(winBag(call, {BagType::gold, 1}));
+            auto& bag = *call.player.change<User>().mysteryBoxUserData->entries[0];
+            bag.locked = false, bag.openTime = call.server.now() - 1s;
+            won = bag.numClubCards;
+        });
+        ada.rest(1);
+        ada.tapText("common", "open-imperative");
+        ASSERT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+        for (int tap = 0; tap < std::abs(moment.taps); ++tap) ada.tap("next", moment.wait);
+        if (moment.taps < 0) ada.tap("QuietButton", moment.wait);
+        ada.playsMeanwhile();
+        EXPECT_GT(won, 0);
+        EXPECT_EQ(clubCards(*ada.user()->inventory), before + won);
+        EXPECT_EQ(clubCards(*ada.onServer().get<User>().inventory), before + won);
+    }
+}
+
+// What the window had not claimed by then is his when he is home again.
+TEST(OpenedBag, NorIsAGrantLostToAGameMode) {
+    Reveal ada;
+    constexpr int grants = 3, gems = 7;
+    for (const double afterTheFirstTap :
+         {0.0, 0.02, 1.5}) {  // seconds: none is claimed, one is on its way, one is here
+        SCOPED_TRACE(afterTheFirstTap);
+        const auto before = ada.user()->globalProgress->premium;
+        ada.asServer([&](ServerCall& call) {
+            RewardedItem things;
+            things.premium = gems, things.virtualCoins = 100;
+            for (int i = 0; i < grants; ++i) {
+                auto grant = std::make_shared<MysteryBoxRewardGrant>();
+                grant->reason = GrantReason::mysteryBox, grant->numberOfRewards = 2;
+                addGrant(call, grant, things);
+            }
+        });
+        OpenMysteryRewardsLoadData data;
+        for (auto& grant : ada.user()->rewards->rewardsToClaim) data.rewardGrants.push_back(grant);
+        EXPECT_EQ(data.rewardGrants.size(), std::size_t(grants));
+        ada.open(std::move(data));
+        ada.rest(1);
+        if (afterTheFirstTap > 0) ada.tap("next", afterTheFirstTap);
+        ada.playsMeanwhile();
+        EXPECT_TRUE(ada.user()->rewards->rewardsToClaim.empty());
+        EXPECT_EQ(ada.user()->globalProgress->premium, before + grants * gems);
+        EXPECT_EQ(ada.onServer().get<User>().globalProgress->premium, before + grants * gems);
+    }
+}
+
+// The wallet has the coins before the cards show them.
+TEST(OpenedBag, ThePillTellsTheGainWhenTheWindowHasClosed) {
+    Reveal ada;
+    auto pill = [&] {
+        World::Scope inHand(ada.world);
+        return ada.world.findAll<OwnCurrency>()[0]->node().findBelow<Label>(Inactive::Include)->text();
+    };
+    const std::string first = pill();
+    RewardedItem coins;
+    coins.virtualCoins = 500;
+    ada.open({.rewardedItems = {coins}});
+    ada.asServer([&](ServerCall& call) { giveReward(call, coins); });
+    ada.rest(2);
+    EXPECT_EQ(pill(), first);
+    while (ada.window()) ada.tap("next", 1.5);
+    ada.rest(1);
+    EXPECT_NE(pill(), first);
+    EXPECT_TRUE(ada.findsText("+500"));
+    ada.rest(4);
+    EXPECT_FALSE(ada.canTap("+500"));
+}
+
+namespace {
+
+// Claims as the test says: "" fails.
+struct Claims final : RewardServiceApi {
+    std::map<std::int64_t, int> tries;
+    std::int64_t broken = 0;
+    std::optional<RewardItem> rewardItemFromRewardId(const std::string&) const override { return {}; }
+    std::vector<std::shared_ptr<RewardGrant>> getFilteredRewardsToClaim() const override { return {}; }
+    Promise<std::vector<RewardedItem>> claimPinsEarned() override { return {}; }
+    Promise<std::vector<ClaimedRewardGrant>> claimGlobalRewardGrants(const std::vector<std::int64_t>& ids,
+                                                                     GrantReason) override {
+        using Answer = Promise<std::vector<ClaimedRewardGrant>>;
+        ++tries[ids.at(0)];
+        if (ids[0] == broken) return Answer::rejected(std::runtime_error("refused"));
+        RewardedItem reward;
+        reward.premium = 7, reward.virtualCoins = 100 * ids[0];
+        return Answer::resolved(std::vector<ClaimedRewardGrant>{{ids[0], reward}});
+    }
+};
+
+template <class T>
+void alsoServes(ServiceLocator& services, ServiceLocator& old) {
+    services.registerService<T>(std::shared_ptr<T>(std::shared_ptr<void>(), &old.getService<T>()));
+}
+
+}
+
+TEST(OpenedBag, AGrantThatAlwaysFailsDoesNotHoldThePlayer) {
+    Reveal ada;
+    World::Scope inHand(ada.world);
+    ada.world.unhandledRejectionFilter = [](const Failure&) { return false; };
+    ServiceLocator& old = *ServiceLocator::instance();
+    auto& services = Node::create("services of a test").add<ServiceLocator>();
+    auto claims = std::make_shared<Claims>();
+    services.registerService<RewardServiceApi>(claims);
+    alsoServes<UserServiceApi>(services, old), alsoServes<InventoryServiceApi>(services, old);
+    alsoServes<MysteryBoxServiceApi>(services, old), alsoServes<GameDataServiceApi>(services, old);
+    for (const bool isShowingAll : {false, true}) {
+        SCOPED_TRACE(isShowingAll);
+        claims->broken = 2, claims->tries.clear();
+        OpenMysteryRewardsLoadData data;
+        for (int id = 1; id <= 3; ++id) {
+            auto grant = std::make_shared<MysteryBoxRewardGrant>();
+            grant->grantId = id, grant->numberOfRewards = 2;
+            data.rewardGrants.push_back(grant);
+        }
+        ada.open(std::move(data));
+        ada.rest(1);
+        ada.tap("next", 2);
+        EXPECT_EQ(claims->tries.size(), 1u) << "the others are claimed when their turn comes";
+        if (isShowingAll) ada.tap("QuietButton", 2);
+        for (int taps = 0; taps < 20 && !ada.tilesThatAreSeen(); ++taps) ada.tap("next", 1.5);
+        EXPECT_EQ(claims->tries, (std::map<std::int64_t, int>{{1, 1}, {2, 2}, {3, 1}}));
+        EXPECT_EQ(ada.tilesThatAreSeen(), 4u);
+        ada.tap("next", 1);
+        EXPECT_FALSE(ada.window());
+    }
+    services.node().destroy();
+}
+
+namespace {
+
+// Films that are always there, and end as the test says.
+struct Films final : AdvertisingServiceApi, WatchAndEarnServiceApi {
+    AdResult::ResultCode end{};
+    int claims = 0;
+    Published<WatchAndEarnDataUpdatedEvent> changed{[](auto& tell) { tell({}); }};
+    Promise<AdResult> showRewardAd(const std::string& placement) override {
+        return Promise<AdResult>::resolved(AdResult{placement, end});
+    }
+    Promise<bool> isRewardAdReady(const std::string&) override { return Promise<bool>::resolved(true); }
+    bool validate() override { return true; }
+    void registerCallback(Object*, std::function<void()>) override {}
+    bool isPlacementSupported(const std::string&) const override { return true; }
+    Promise<RewardedItem> claimWatchAndEarnReward(const std::string&, Instant) override {
+        ++claims;
+        RewardedItem reward;
+        reward.premium = 5;
+        return Promise<RewardedItem>::resolved(reward);
+    }
+};
+
+}
+
+TEST(FreeRewards, AFilmSeenToItsEndBringsTheNextReward) {
+    Reveal ada;
+    ada.tap("FreeRewardsButton", 2);
+    EXPECT_FALSE(ada.shows("freeRewards", "films-title") && ada.canTap("watchButton")) << "there are no films yet";
+    ada.tap("backButton", 2);
+    World::Scope inHand(ada.world);
+    ServiceLocator& old = *ServiceLocator::instance();
+    auto& services = Node::create("services of a test").add<ServiceLocator>();
+    auto films = std::make_shared<Films>();
+    services.registerService<AdvertisingServiceApi>(films);
+    services.registerService<WatchAndEarnServiceApi>(films);
+    alsoServes<UserServiceApi>(services, old), alsoServes<InventoryServiceApi>(services, old);
+    alsoServes<MysteryBoxServiceApi>(services, old), alsoServes<GameDataServiceApi>(services, old);
+    alsoServes<RewardServiceApi>(services, old), alsoServes<StoreServiceApi>(services, old);
+    WatchAndEarnUserData::ProgressiveRewardTrackState track;
+    track.id = "morning_walk", track.nextToClaimIndex = 2, track.startTime = TimeUtil::now(), track.duration.days = 1;
+    ada.user()->watchAndEarnUserData = std::make_shared<WatchAndEarnUserData>();
+    ada.user()->watchAndEarnUserData->progressiveRewards.emplace().currentRewardTrack = track;
+    ada.tap("FreeRewardsButton", 2);
+    std::string seen;  // of seven places for five rewards
+    for (auto* item : ada.window()->node().findAllBelow<FreeRewardItem>(Inactive::Include)) {
+        const auto* states = item->node().get<States>();
+        seen += !item->node().isActive()           ? "-"
+                : states->current() == "onWatched" ? "w"
+                : states->current() == "onWatch"   ? "n"
+                                                   : "l";
+    }
+    EXPECT_EQ(seen, "w--wnll");
+    ada.drag("claimReward", {0, -600});
+    for (auto end : {AdResult::ResultCode::USER_CANCELLED, AdResult::ResultCode::USER_SEEN}) {
+        films->end = end;
+        ada.tap("watchButton", 2);
+        const bool isSeen = end == AdResult::ResultCode::USER_SEEN;
+        EXPECT_EQ(films->claims, isSeen);
+        EXPECT_TRUE(ada.shows(isSeen ? BlueprintPaths::OpenMysteryRewardsModal : BlueprintPaths::GenericModal));
+        if (!isSeen) ada.tap("closeButton", 2);
+    }
+    services.node().destroy();
+}
+
+TEST(PinChest, FillsWithThePinsWonAndOpensWhenItIsFull) {
+    Reveal ada;
+    World::Scope inHand(ada.world);
+    const auto view = UIManager::instance()->loadViewIntoLayer(BlueprintPaths::FreeRewardsScreen, LayerType::Popups);
+    ada.rest(1);
+    ASSERT_TRUE(view.isResolved());
+    auto& chest = *view.value()->node().findBelow<PinsEarnedMysteryBox>();
+    const int needed = getService<UserServiceApi>().getPinsRequired();
+    auto filled = [&] {
+        const auto all = chest.node().findAllBelow<PinChestSegment>();
+        EXPECT_EQ(int(all.size()), needed);
+        return std::ranges::count_if(all, [](auto* segment) { return segment->isFilled(); });
+    };
+    auto win = [&](int pins) {
+        ada.asServer([pins](ServerCall& call) {
+            Reward reward;
+            reward.pinsEarned = pins;
+            giveReward(call, reward);
+        });
+        ada.rest(1);
+    };
+    win(needed - 1);
+    EXPECT_EQ(filled(), needed - 1);
+    chest.removeLastPin();
+    EXPECT_EQ(filled(), needed - 2);
+    chest.manualAddPin();
+    EXPECT_EQ(filled(), needed - 1);
+    EXPECT_FALSE(chest.getIsClaimable());
+    win(1);
+    EXPECT_TRUE(chest.getIsClaimable());
+    ada.tap("button", 2);
+    EXPECT_TRUE(ada.shows(BlueprintPaths::OpenMysteryRewardsModal)) << ada.whatIsThere();
+    EXPECT_EQ(ada.user()->numberOfPinsEarned, 0) << "it fills anew";
+}
