@@ -9,6 +9,7 @@
 #include "features/store/StoreView.h"
 #include "features/store/TransactionError.h"
 #include "features/store/shop/OutOfCurrency.h"
+#include "models/StoreSection.h"
 #include "ui/views/LockedWhile.h"
 #include "ui/views/UIManager.h"
 
