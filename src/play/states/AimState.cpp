@@ -278,7 +278,7 @@ void AimState::findShotToSinkBall() {
                   line->setAmountToRenderAfterFirstBounce(1);
                   line->renderShotPreviewLine(ball->position(), ball->holePosition, *shot->shotSetupData, recorder);
               })
-        .catchError(this, [](const Failure&) {});
+        .ifPossible();
 }
 
 // --- each frame

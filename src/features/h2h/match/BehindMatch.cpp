@@ -23,7 +23,7 @@ void goToRematch(const H2HMatchSession& match, const std::string& rematchId) {
     askForMasteryPin(translate("pins", "mastery.use-title")).then(flow, [flow, next](bool usesPin) mutable {
         next.usingMasteryPin = usesPin;
         if (usesPin) getService<H2HServiceApi>().useMasteryPin(next.rematchMatchId);
-        flow->loadFrontEndScreen(BlueprintPaths::LoadingVsMatch, next).catchError([](const Failure&) {});
+        flow->loadFrontEndScreen(BlueprintPaths::LoadingVsMatch, next).orTold();
     });
 }
 
@@ -50,7 +50,7 @@ void goToMenusBehind(const H2HMatchSession& match) {
                     {BlueprintPaths::MainMenuScreen, BlueprintPaths::ModeSelectScreen,
                      BlueprintPaths::TourSelectionScreen});
         })
-        .catchError([](const Failure&) {});
+        .orTold();
 }
 
 }

@@ -37,9 +37,7 @@ Promise<bool> ForfeitModalController::ask(const H2HMatchSession& match) {
     question->alertPromise = answer;
     auto* interface = UIManager::instance();
     interface->loadViewIntoLayer("Blueprints/Modals/ForfeitModal", LayerType::Popups, question)
-        .catchError(interface, [answer](const Failure&) {
-            if (answer.isPending()) answer.resolve();
-        });
+        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(); });
     return answer.then([](const std::optional<std::string>& pressed) { return pressed == "FORFEIT"; });
 }
 

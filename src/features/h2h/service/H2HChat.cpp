@@ -48,7 +48,7 @@ static bool isAllowed(const InGameChatData& data, const InGameChatItem& item) {
 void H2HService::sendInGameChatMessage(const std::shared_ptr<InGameChatItem>& item) {
     const auto& session = currentMatchSession;
     if (!item || !session || !session->chatChannelSubscription || !isAllowed(inGameChatData, *item)) return;
-    chatService.sendMessage(session->chatChannelSubscription, ChatMessage(item)).catchError([] {});
+    chatService.sendMessage(session->chatChannelSubscription, ChatMessage(item)).ifPossible();
 }
 
 }

@@ -24,11 +24,9 @@ static Promise<Mode> modeOf(const H2HServiceApi::JoinedMatch& joined) {
                         mode.resolve(Mode{.blueprintPath = BlueprintPaths::H2HSimultaneousGameMode});
                 });
         }))
-        .catchError(detached([mode](const Failure& failure) {
-            if (mode.isPending()) mode.reject(failure);
-        }));
+        .catchError(detached([mode](const Failure& failure) { mode.rejectIfPending(failure); }));
     AutoPromiseTimer::instance()->WaitFor(longestWaitForMatch).then(detached([mode, listener] {
-        if (mode.isPending()) mode.reject(NonFatalException("The server tells nothing of the match"));
+        mode.rejectIfPending(NonFatalException("The server tells nothing of the match"));
     }));
     return mode;
 }

@@ -62,7 +62,7 @@ void MatchService::deliver(const std::vector<std::shared_ptr<MatchEvent>>& event
 void MatchService::addMatchEventsSubscriber(const std::string& matchId, Object* subscriber,
                                             std::function<void(const MatchEvents&)> handler) {
     Subscribers& present = matchEventSubscribers[matchId];
-    if (!present) connection.runCommand<StartMatchSubscriptionCommand>({matchId}).catchError([] {});
+    if (!present) connection.runCommand<StartMatchSubscriptionCommand>({matchId}).ifPossible();
     auto changed = present ? std::make_shared<std::vector<EventsSubscriber>>(*present)
                            : std::make_shared<std::vector<EventsSubscriber>>();
     changed->push_back({subscriber, subscriber, std::move(handler)});
@@ -77,7 +77,7 @@ void MatchService::removeMatchEventsSubscriber(const std::string& matchId, const
     if (its != changed->end()) changed->erase(its);
     if (!changed->empty()) return void(found->second = std::move(changed));
     matchEventSubscribers.erase(found);
-    connection.runCommand<StopMatchSubscriptionCommand>({matchId}).catchError([] {});
+    connection.runCommand<StopMatchSubscriptionCommand>({matchId}).ifPossible();
 }
 
 // --- the match that is being played here
@@ -180,7 +180,7 @@ Promise<> MatchService::rejectMatchInvite(const std::string& userLobbyId) {
         .then(this, [this, userLobbyId](const Empty&) { removeInvite(userLobbyId); });
 }
 void MatchService::deferMatchInvite(const std::string& userLobbyId, const std::string& gameState) {
-    connection.runCommand<DeferMatchInviteCommand>({userLobbyId, gameState}).catchError([] {});
+    connection.runCommand<DeferMatchInviteCommand>({userLobbyId, gameState}).ifPossible();
 }
 std::shared_ptr<const UserLobby> MatchService::getInviteFromFriend(const std::string& friendId) const {
     const auto found = std::ranges::find_if(matchInvitesReceived,

@@ -7,6 +7,8 @@
 
 namespace Game {
 
+using namespace engine;
+
 // Shows a page of the game's own server, set with the kit. No browser: it knows headings, paragraphs, lists, pictures
 // and links. A link to another page of the server leads there, all others leave the game.
 class WebView : public Component {

@@ -245,11 +245,9 @@ void TournamentGameModeController::endWithNotice() {
                                            .tournamentId = tournamentInfo->id,
                                            .tournamentStageIndex = {}};
     popups->unloadAndHideAllViews()
-        .catchError([](const Failure&) {})
+        .ifPossible()
         .then(this, [popups, notice] { return popups->addView(BlueprintPaths::TournamentTimesUpModal, notice); })
-        .catchError(this, [isRead](const Failure&) {
-            if (isRead.isPending()) isRead.resolve();
-        });
+        .catchError(this, [isRead](const Failure&) { isRead.resolveIfPending(); });
     isRead.then(this, [this] {
         addDebugDumpItem(EventItem("Ended: tournamentId=" + tournamentInfo->id));
         goBackToTournamentInfo();

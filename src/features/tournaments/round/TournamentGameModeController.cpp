@@ -36,6 +36,7 @@
 #include "play/ui/WindIndicator.h"
 #include "presentation/PlayParts.h"
 #include "presentation/audio/GameSoundManager.h"
+#include "ui/modals/TellFailure.h"
 #include "ui/views/UIManager.h"
 
 // The hole of a round, its shots, and what stands around it.
@@ -288,9 +289,7 @@ void TournamentGameModeController::handleShotComputed() {
     ball.ballFlightPredicate = [this, isReceived, flying = &ball] {  // which goes with this mode
         return *isReceived || flying->replayElapsed < shotAckGracePeriodSeconds || shotAckGracePeriodSeconds <= 0;
     };
-    sendShot(shotNumber - 1, shotGIR.value_or(GIRData()))
-        .then(this, [isReceived] { *isReceived = true; })
-        .catchError([](const Failure&) {});
+    sendShot(shotNumber - 1, shotGIR.value_or(GIRData())).then(this, [isReceived] { *isReceived = true; }).orTold();
     if (shotGIR)
         eventBus().Publish(
             GIRShotSetDataEvent(match().localUserId, shotNumber - 1, *shotGIR, currentHoleIndex, holeAttempt));
@@ -358,7 +357,7 @@ bool TournamentGameModeController::canUsePracticeMode() const {
 bool TournamentGameModeController::canStartPractice() const { return canUsePracticeMode() && shotNumber == 0; }
 
 void TournamentGameModeController::onPracticeButton() {
-    openSpecialPinWindow(SpecialPin::PRACTICE_PIN, practicePins()).catchError([](const Failure&) {});
+    openSpecialPinWindow(SpecialPin::PRACTICE_PIN, practicePins()).catchError(tellFailure);
 }
 
 // Before the first stroke the hole simply goes on, the other way. After one it ends, and begins anew.
@@ -433,7 +432,10 @@ void TournamentGameModeController::onBack() {
                                   .tournamentConfig = tournamentInfo->config,
                                   .tournamentId = tournamentInfo->id};
     if (isChallengeTournament()) menu.forced = standingsOfChallenge(*tournamentInfo, currentHoleIndex, cards, false);
-    UIManager::instance()->getUILayer(LayerType::Popups)->addView(BlueprintPaths::PauseModal, menu).catchError([] {});
+    UIManager::instance()
+        ->getUILayer(LayerType::Popups)
+        ->addView(BlueprintPaths::PauseModal, menu)
+        .catchError(tellFailure);
 }
 
 // --- for the support
