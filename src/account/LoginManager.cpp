@@ -134,6 +134,7 @@ static void leaveSuccessCrumb(const char* network) {
 
 void LoginManager::handleAutoLogin(const AutoLoginResponse& response) {
     using enum AutoLoginResponse::Code;
+    if (response.code == NEVER_LOGGED_IN && world().part<CredentialStore>().hasLostAll()) return tellLostAccount();
     if (response.code == NEVER_LOGGED_IN) {
         CrashManager::leaveBreadcrumb("LoginManager: User never logged in so trying to auto login as guest");
         return loginAsGuest();
@@ -150,6 +151,16 @@ void LoginManager::handleAutoLogin(const AutoLoginResponse& response) {
     }
     leaveSuccessCrumb(way->name);
     loginToGameServer();
+}
+
+// A new guest without a word would look as if all that he has won were gone.
+void LoginManager::tellLostAccount() {
+    leaveErrorCrumb("LoginManager: the credentials of this device are lost");
+    UIManager::instance()
+        ->openGenericPopup(translate("common", "we-sorry"), translate("auth", "login.account-lost"), true,
+                           SoundClipTypes::popupEnterNegative)
+        .then(this, [this] { gotoLoginScreen(); })
+        .orTold();
 }
 
 void LoginManager::gotoLoginScreen() {
