@@ -16,6 +16,7 @@
 #include "core/time/TimingManager.h"
 #include "debug/DebugServiceApi.h"
 #include "engine/device/Device.h"
+#include "engine/files/Preferences.h"
 #include "engine/net/Url.h"
 #include "features/leaderboards/LeagueUserData.h"
 #include "menu/DeepLinkingServiceApi.h"

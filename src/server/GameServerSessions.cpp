@@ -8,15 +8,12 @@ namespace Game {
 
 static constexpr Duration sessionLifetime = std::chrono::hours(1);  // without a socket
 static constexpr std::size_t mostFramesWaiting = 1000;  // likewise; a client that is gone reads none of them
-static constexpr std::size_t mostBytesWaiting = 16 << 20;  // also with a socket: it asks, and acknowledges nothing
 
 void GameServer::endOldSessions() {
     std::erase_if(sessions, [this](auto& each) {
         auto& session = *each.second;
-        const bool isStuck = session.bytesWaiting() > mostBytesWaiting;
-        if (isStuck) leave(session);
-        return isStuck || (!session.client && (time - session.lastSeen > sessionLifetime ||
-                                               session.framesWaiting() > mostFramesWaiting));
+        return !session.client &&
+               (time - session.lastSeen > sessionLifetime || session.framesWaiting() > mostFramesWaiting);
     });
 }
 

@@ -12,8 +12,8 @@ namespace {
 
 constexpr std::string_view preferencesFile = "preferences.json";
 constexpr std::string_view credentialFolders[] = {"credentials", "credentials-copy"}, credentialsFile = "store.json";
-constexpr const char* savesKey = "saves";                     // in both copies, to tell which is the newer one
-constexpr const char* hasCredentialsKey = "has-credentials";  // in the preferences
+constexpr std::string_view rememberedFile = "credentials-remembered";  // beside them, and empty: there are some
+constexpr const char* savesKey = "saves";  // in both copies, to tell which is the newer one
 
 std::optional<Json::Object> valuesIn(const std::string& text) {
     try {
@@ -124,7 +124,7 @@ Credentials readCredentials(World& world) {
 
 CredentialStore::CredentialStore(World& world) : world(world) {
     Credentials found = readCredentials(world);
-    isLost = !found.latest && (found.isDamaged || world.part<Preferences>().has(hasCredentialsKey));
+    isLost = !found.latest && (found.isDamaged || world.part<DataFolder>().exists(rememberedFile));
     if (!found.latest) return;
     for (std::string_view folder : found.missingIn) writeCredentials(world, folder, *found.latest);
     saves = found.saves();
@@ -159,10 +159,12 @@ void CredentialStore::save() {
     Json::Object document = values;
     document[savesKey] = ++saves;
     for (std::string_view folder : credentialFolders) writeCredentials(world, folder, document);
-    auto& preferences = world.part<Preferences>();
-    if (preferences.has(hasCredentialsKey)) return;
-    preferences.set(hasCredentialsKey, true);
-    preferences.save();
+    try {
+        const Folder& data = world.part<DataFolder>();
+        if (!data.exists(rememberedFile)) data.write(rememberedFile, "");
+    } catch (const FileError& error) {
+        logError(error.what());
+    }
 }
 
 }

@@ -275,6 +275,8 @@ TEST(ServerPortLimits, WhoAsksAndNeverReadsIsCut) {
         return true;
     };
     ASSERT_TRUE(send(handshake));
+    char answer[1024];
+    ASSERT_GT(::recv(socket, answer, sizeof answer, 0), 0);  // the last that he reads
     std::size_t asked = 0;
     while (asked < 200'000'000 && send(frame)) asked += frame.size();
     EXPECT_GT(asked, 16'000'000u);
