@@ -3,7 +3,6 @@
 #include "engine/describe/Json.h"
 #include "engine/files/Folder.h"
 #include "engine/text/PlainText.h"
-#include "physics/ground/Boundary.h"
 #include "physics/ground/Cup.h"
 
 namespace Game {
@@ -13,7 +12,6 @@ namespace {
 constexpr float cupReach = 0.5f;             // feet: nothing but the cup is deeper than its rim, so near to its middle
 constexpr float inCupBelow = Cup::depth / 4;  // feet below the rim; a ball beside the cup lies above it
 constexpr float roundedBy = 0.1f;             // feet or seconds between a record's results and its flight
-constexpr float beyondOutline = 1;            // feet, and the ball is out of bounds, whatever is said
 
 float across(const Vec3& a, const Vec3& b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
@@ -22,14 +20,6 @@ void mend(float& said, float shown) {
 }
 void mend(Vec3& said, const Vec3& shown) {
     if (!(glm::distance(said, shown) <= roundedBy)) said = shown;
-}
-
-bool isOutside(const HolePlaces& places, const Vec3& rest) {
-    if (places.outerBoundary.empty()) return false;
-    const Boundary outline(places.outerBoundary);
-    const Vec2 point(rest.x, rest.z);
-    return !outline.IsPointInPolygon(point) &&
-           glm::distance(outline.GetNearestBoundaryPoint(point), point) > beyondOutline;
 }
 
 }
@@ -57,7 +47,7 @@ ShotLanding::ShotLanding(const ShotReplayDataModel& flight, const HoleInPlay& ho
     rest = isSaidWell ? said.stopPosition : end.position;
     feet = glm::distance(rest, hole.cup), feetAcross = across(rest, hole.cup);
     const auto touched = flight.getLastCollision();
-    isLost = said.isNonPlayable() || (touched && touched->material == "Water") || isOutside(hole.places, rest);
+    isLost = said.isNonPlayable() || (touched && touched->material == "Water");
 }
 
 // A record that says what its flight shows stays as it is, to the last digit: copies of it are known by their text.
@@ -72,8 +62,7 @@ void ShotLanding::correct(UserShotTakenAction& shot) const {
     if (isLost && !said.isNonPlayable()) said.isOutOfBound = true;
     mend(flight.settleTime, seconds), mend(said.totalTime, seconds);
     mend(said.startPosition, from);
-    if (!isLost) mend(said.stopPosition, rest);
-    mend(said.distanceToHole, feet);
+    if (!isLost) mend(said.stopPosition, rest), mend(said.distanceToHole, feet);
     mend(said.totalDistance, glm::distance(from, end));
     if (touched) mend(said.carryDistance, glm::distance(from, touched->position));
     shot.shotDistance = said.totalDistance;
