@@ -248,7 +248,6 @@ TEST(AccountByTouch, WhoseCredentialsAreLostIsToldAndChoosesHowToComeIn) {
     phone.killAndStart();
     phone.rest(5);
     plane->hasLanded = true;
-    phone.tapText("common", "ok");
     EXPECT_TRUE(phone.shows("auth", "login.account-lost")) << phone.whatIsThere();
     EXPECT_EQ(server.playerIds().size(), 1u) << "nobody new has come in";
     phone.tapText("common", "ok");

@@ -392,10 +392,11 @@ TEST(Account, TwoFirstStartsAtOnceAreTheSameGuest) {
 TEST(Account, WhatOthersOwnIsNotTold) {
     Device device;
     ASSERT_TRUE(device.comeIn());
-    device.player().change<User>().globalProgress->virtualCoins = 4321;
+    ServerPlayer& player = device.server.player(*users().getUserId());
+    player.change<User>().globalProgress->virtualCoins = 4321;
     const auto states = device.answer(users().getUserGameStates({{SNID::ANONYMOUS_DEVICE, device.guestToken()}}));
     ASSERT_EQ(states.size(), 1);
-    EXPECT_EQ(states[0].userId, device.player().id);
+    EXPECT_EQ(states[0].userId, player.id);
     EXPECT_EQ(states[0].coins + states[0].premium, 0);
 }
 

@@ -49,6 +49,7 @@ private:
     }
     template <class M>
     void tell(M message) {
+        registerByUse<ApplicationMessage, M>();
         message.id = std::to_string(sent) + " of " + name;
         EncapsulatedMessage numbered;
         numbered.sequenceNumber = sent++;

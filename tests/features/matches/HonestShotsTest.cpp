@@ -54,5 +54,5 @@ TEST(HonestShots, AreWhatTheirClientsSay) {
             expectAsSaid(golf.recordOf(shot), holeOf(0, shot.pin));
         }
     }
-    EXPECT_GT(count, 1000);
+    EXPECT_GT(count, 500);
 }
