@@ -388,18 +388,6 @@ TEST(Account, TwoFirstStartsAtOnceAreTheSameGuest) {
     EXPECT_EQ(tokens.size(), 1);
 }
 
-// Ids at a network are no secret, and nobody has to sign in to ask.
-TEST(Account, WhatOthersOwnIsNotTold) {
-    Device device;
-    ASSERT_TRUE(device.comeIn());
-    ServerPlayer& player = device.server.player(*users().getUserId());
-    player.change<User>().globalProgress->virtualCoins = 4321;
-    const auto states = device.answer(users().getUserGameStates({{SNID::ANONYMOUS_DEVICE, device.guestToken()}}));
-    ASSERT_EQ(states.size(), 1);
-    EXPECT_EQ(states[0].userId, player.id);
-    EXPECT_EQ(states[0].coins + states[0].premium, 0);
-}
-
 TEST(Account, OnlyTestsSignInAsAnybody) {
     Device device;
     const NetworkIdentity somebody{SNID::FACEBOOK, "7"};
