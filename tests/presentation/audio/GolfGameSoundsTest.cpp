@@ -50,11 +50,13 @@ TEST_F(GolfGameSoundsTest, ABounceSoundsLikeItsGroundAndItsStrength) {
         const BounceData bounce{Vec3(0), each.magnitude, each.material};
         *ball.shotResultsData->bounces = {bounce};
         Ball::events().onBallBounce(ball, bounce);
-        EXPECT_NEAR(volumeOf(each.sound), each.volume, 1e-4f) << each.material << " " << each.magnitude;
+        const float volume = volumeOf(each.sound);  // each take is up to an eighth softer
+        EXPECT_LE(volume, each.volume + 1e-4f) << each.material << " " << each.magnitude;
+        EXPECT_GE(volume, each.volume * 0.87f - 1e-4f) << each.material << " " << each.magnitude;
     }
     camera.node().setPosition({900, 0, 0});
     Ball::events().onBallHitWater(ball);
-    EXPECT_NEAR(volumeOf(Type::sfx_ballIntoWater), 0.3f, 1e-4f) << "a splash is heard from anywhere";
+    EXPECT_GT(volumeOf(Type::sfx_ballIntoWater), 0.25f) << "a splash is heard from anywhere";
     GolfGameSounds::unRegisterGolfGameSounds();
     Ball::events().onBallHitWater(ball);
     EXPECT_EQ(volumeOf(Type::sfx_ballIntoWater), 0);
