@@ -112,7 +112,7 @@ Sound path(Take& take) {
     return sound.ending(0.01).loud(-20);
 }
 
-Sound wood(Take& take) {
+Sound trunk(Take& take) {
     Sound sound(0.4);
     sound.hiss(0, 1200, 5000, 0.7, 0.0004, 0.008, take.seed());
     sound.ring(0, take.near({{420, 0.6, 0.08}, {890, 0.55, 0.06}, {1730, 0.4, 0.04}, {2700, 0.2, 0.02}}));
@@ -166,7 +166,7 @@ const TakeList& ball() {
     static const TakeList sounds{
         {"ball/drive", drive},   {"ball/iron", iron},     {"ball/chip", chip},   {"ball/blast", blast},
         {"ball/mishit", mishit}, {"ball/putt", putt},     {"ball/grass", grass}, {"ball/green", green},
-        {"ball/sand", sand},     {"ball/leaves", leaves}, {"ball/path", path},   {"ball/wood", wood},
+        {"ball/sand", sand},     {"ball/leaves", leaves}, {"ball/path", path},   {"ball/wood", trunk},
         {"ball/pole", pole},     {"ball/rim", rim},       {"ball/cup", cup},     {"ball/splash", splash},
     };
     return sounds;
