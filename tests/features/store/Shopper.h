@@ -1,4 +1,5 @@
 #pragma once
+#include "PassTime.h"
 #include "../../server/InCall.h"
 #include "Tally.h"
 #include "account/UserServiceApi.h"
@@ -55,7 +56,7 @@ struct Shopper : LocalGame {
     // Some hours later, as for a player who leaves the game open.
     void wait(Duration time) {
         auto& clock = static_cast<engine::ManualClock&>(*world.settings().clock);
-        clock.set(clock.utc() + time);
+        passTimeUntil(clock, clock.utc() + time);
         run(3);
     }
 };
