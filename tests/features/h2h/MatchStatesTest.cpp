@@ -173,8 +173,8 @@ TEST(MatchStates, NoClockTakesAStroke) {
         ASSERT_TRUE(game.reach(state)) << game.report();
         const std::string adas = game.ada.user()->id, bobs = game.bob.user().id;
         const int adasBefore = game.lostBy(adas) + (state == TIMES_UP), bobsBefore = game.lostBy(bobs);
-        game.happens(whose, leap);
         game.ada.link->weather().isHanging = false;
+        game.happens(whose, leap);
         game.rest(1);
         ASSERT_TRUE(game.until([&] { return game.canPlay() || game.seesResults(); }, Hands::Rest, 70)) << game.report();
         game.until([&] { return game.seesResults(); }, Hands::Play, 60);
