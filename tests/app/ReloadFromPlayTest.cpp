@@ -9,8 +9,9 @@
 #include "play/Finger.h"
 #include "play/modes/GameModeBaseDriver.h"
 
-// The game starts anew while somebody plays: at any moment of each mode, also behind the loading picture, before the results
-// or with a window open. RELOADS="0 200" ./test ReloadFromPlay does so two hundred times, "17 1" the seventeenth again.
+// The game starts anew while somebody plays: at any moment of each mode, also behind the loading picture, before the
+// results or with a window open. RELOADS="0 200" ./test ReloadFromPlay does so two hundred times, "17 1" the
+// seventeenth again.
 using namespace Game;
 
 namespace {

@@ -99,9 +99,9 @@ void MatchMode::handleOthersAction(const std::shared_ptr<const UserMatchAction>&
 
 Promise<> MatchMode::onBackButton() {
     const auto* interface = UIManager::instance();
-    const bool isWindowOpen = std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage}, [&](auto layer) {
-        return interface->getUILayer(layer)->getCurrentView() != nullptr;
-    });
+    const bool isWindowOpen =
+        std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage},
+                            [&](auto layer) { return interface->getUILayer(layer)->getCurrentView() != nullptr; });
     if (!isWindowOpen) onBack();
     return Promise<>::resolved();
 }

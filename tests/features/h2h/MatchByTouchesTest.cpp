@@ -3,8 +3,8 @@
 #include "EndedHole.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
-#include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "core/text/Translation.h"
+#include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "models/User.h"
 #include "play/modes/GameModeManager.h"
 

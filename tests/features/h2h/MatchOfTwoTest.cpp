@@ -162,7 +162,9 @@ TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
         ASSERT_TRUE(playUntil(both, [&] { return bob.shotAt.has_value(); }));
         bob.isPlays = false;
         const double hangs = ada.world.time.real;
-        ASSERT_TRUE(playUntil(both, [&] { return ada.end().has_value(); }, 100)) << ada.report();
+        ASSERT_TRUE(playUntil(
+            both, [&] { return ada.end().has_value(); }, 100))
+            << ada.report();
         EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 34 : 64, 1) << "3 s of them his ball flies";
         EXPECT_EQ(ada.end()->winner, adas);
         ada.run(1);

@@ -4,8 +4,8 @@
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
 
-// What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode, MATCH_CLOCKS=all
-// whatever happens to clocks, MATCH_CLOCKS="80 20" twenty of it.
+// What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
+// MATCH_CLOCKS=all whatever happens to clocks, MATCH_CLOCKS="80 20" twenty of it.
 using namespace Game;
 
 namespace {

@@ -1,6 +1,6 @@
-#include "PassTime.h"
 #include "../tournaments/RoundClient.h"
 #include "LeagueVisit.h"
+#include "PassTime.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"

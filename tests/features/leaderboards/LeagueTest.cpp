@@ -1,7 +1,7 @@
 #include <cstdio>
 
-#include "PassTime.h"
 #include "LeagueVisit.h"
+#include "PassTime.h"
 #include "debug/DebugServiceApi.h"
 #include "features/leaderboards/server/LeagueGroup.h"
 #include "features/store/server/Rewards.h"

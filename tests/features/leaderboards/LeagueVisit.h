@@ -1,6 +1,6 @@
 #pragma once
-#include "PassTime.h"
 #include "../../server/InCall.h"
+#include "PassTime.h"
 #include "account/UserServiceApi.h"
 #include "features/leaderboards/LeaderboardServiceApi.h"
 #include "features/leaderboards/LeagueServiceApi.h"

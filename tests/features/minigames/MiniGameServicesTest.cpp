@@ -1,6 +1,6 @@
-#include "PassTime.h"
 #include "../../account/SkipTutorial.h"
 #include "MiniGameDays.h"
+#include "PassTime.h"
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/minigames/LuckyShotServiceApi.h"

@@ -1,6 +1,6 @@
-#include "PassTime.h"
 #include "../../Phone.h"
 #include "OwnNews.h"
+#include "PassTime.h"
 #include "assets/BlueprintPaths.h"
 #include "features/news/WebPages.h"
 #include "features/news/alerts/InTime.h"

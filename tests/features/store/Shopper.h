@@ -1,6 +1,6 @@
 #pragma once
-#include "PassTime.h"
 #include "../../server/InCall.h"
+#include "PassTime.h"
 #include "Tally.h"
 #include "account/UserServiceApi.h"
 #include "features/store/MysteryBoxServiceApi.h"

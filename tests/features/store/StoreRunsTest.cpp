@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "PassTime.h"
 #include "../../net/LocalGame.h"
+#include "PassTime.h"
 #include "Tally.h"
 #include "account/UserServiceApi.h"
 #include "engine/log/Log.h"

@@ -1,6 +1,6 @@
-#include "PassTime.h"
 #include "../../Phone.h"
 #include "../../server/OwnEvents.h"
+#include "PassTime.h"
 #include "engine/interface/Label.h"
 #include "features/tournaments/hub/TournamentHubRow.h"
 #include "models/User.h"

@@ -1,5 +1,5 @@
-#include "PassTime.h"
 #include "../store/Tally.h"
+#include "PassTime.h"
 #include "RoundClient.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/server/Rewards.h"

@@ -1,5 +1,5 @@
-#include "PassTime.h"
 #include "../store/Tally.h"
+#include "PassTime.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Canvas.h"

@@ -138,8 +138,8 @@ private:
     std::optional<BallSetupData> lastShotTaken;  // from where: a shot that does not count is played again from there
     std::optional<ClubType> lastSelectedClub;    // that the server knows
     std::optional<float> secondsToStart;         // that the next message stays
-    double opensAt = 0;                          // of the world's real time: the shot may be played, whatever clocks say
-    std::optional<Instant> shownEnd;             // of his clock, as his panel shows it
+    double opensAt = 0;               // of the world's real time: the shot may be played, whatever clocks say
+    std::optional<Instant> shownEnd;  // of his clock, as his panel shows it
     Instant lastFrameAt{}, wokenAt{};
     Instant holeStartedEventTime{};              // from then on the winds follow each other
     bool isLoaded = false;     // the mode: frames count

@@ -16,9 +16,9 @@
 // From one state of the match to the next. What a state does when it begins happens a frame after it was chosen.
 namespace Game {
 
-static constexpr Duration longestFrame = 2s;     // more is a machine that has slept
-static constexpr Duration newsAfterSleep = 1s;   // take so long at most: the server may have slept along
-static constexpr double longestWayToStart = 6;   // seconds from the server's word to the start of a clock
+static constexpr Duration longestFrame = 2s;    // more is a machine that has slept
+static constexpr Duration newsAfterSleep = 1s;  // take so long at most: the server may have slept along
+static constexpr double longestWayToStart = 6;  // seconds from the server's word to the start of a clock
 
 void H2HSimultaneousGameModeController::update() {
     if (!isLoaded) return;
@@ -257,7 +257,8 @@ void H2HSimultaneousGameModeController::stepTimesUp(Instant now, bool isEntry) {
     }
     if (isMatchComplete()) return goTo(ModeState::MATCH_RESULTS);
     const ShotEvents judged = presentShot();
-    if (!judged.shotInputCompleteEvent && judged.shotTimerStartedEvent && now < judged.shotTimerStartedEvent->inputEndTime) {
+    if (!judged.shotInputCompleteEvent && judged.shotTimerStartedEvent &&
+        now < judged.shotTimerStartedEvent->inputEndTime) {
         userDidNotTakeShot = false;  // his clock was moved along, and he goes on
         return goTo(ModeState::WAIT_FOR_TIMER_START);
     }

@@ -305,13 +305,13 @@ bool H2HReferee::hangs(const H2HSide& player) const {
     if (isReady || other.isResident || other.awaySince) return false;
     const bool isWaitedFor = other.isHoled && player.lastShot && player.thereSince < player.stillAt;
     const Instant silentSince = std::max(player.stillAt, player.thereSince);
-    return server.now() > std::max(silentSince + (isWaitedFor ? silenceBehindCup : longestSilence),
-                                   player.askedAt + readinessTakes);
+    return server.now() >
+           std::max(silentSince + (isWaitedFor ? silenceBehindCup : longestSilence), player.askedAt + readinessTakes);
 }
 
 void H2HReferee::moveAlong(Duration lost) {
-    for (auto* instant : {&match.holeEndsAt, &match.shotsAwaitedAt, &match.residentShootsAt, &match.endedAt,
-                          &match.residentAnswersAt})
+    for (auto* instant :
+         {&match.holeEndsAt, &match.shotsAwaitedAt, &match.residentShootsAt, &match.endedAt, &match.residentAnswersAt})
         if (*instant) **instant += lost;
     MatchReferee::moveAlong(lost);
 }

@@ -140,8 +140,8 @@ private:
 // So many, one after the other, for a hole's description.
 std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int count);
 
-// Nobody loses time in which he could not play: when the server has slept or its clock has leapt, all matches of one kind
-// move along. `Match` is the shared record of each.
+// Nobody loses time in which he could not play: when the server has slept or its clock has leapt, all matches of one
+// kind move along. `Match` is the shared record of each.
 template <class Referee, class Match>
 class MatchClocks {
 public:
