@@ -8,6 +8,7 @@
 #include "core/time/TimeUtil.h"
 #include "engine/net/Network.h"
 #include "engine/tween/Tween.h"
+#include "play/modes/GameModeBaseDriver.h"
 #include "ui/views/InputLocks.h"
 
 namespace Game {
@@ -24,6 +25,12 @@ Routine GameReloadManager::reload() {
     CrashManager::leaveBreadcrumb("Reloading");
     world().part<Tweens>().killAll();
     world().onUnhandledRejection = nullptr;  // what the old game breaks off is no failure
+    // A mode says farewell to services and over the network. One that was just being loaded may come meanwhile.
+    for (auto modes = world().findAll<GameModeBaseDriver>(true); !modes.empty();
+         modes = world().findAll<GameModeBaseDriver>(true)) {
+        for (auto* mode : modes) mode->node().destroy();
+        co_await nextFrame();
+    }
     world().part<Network>().abortAll();
     if (auto* services = ServiceLocator::instance()) services->destroyServices();
     const std::vector<Node*> roots = world().roots();

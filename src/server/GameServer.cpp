@@ -11,7 +11,8 @@ namespace Game {
 namespace {
 
 constexpr std::size_t answeredKept = 200;                  // persistent commands of one player
-constexpr Duration longestStep = std::chrono::minutes(1);  // more is a leap of the clock, or a machine that has slept
+constexpr Duration longestStep = std::chrono::minutes(1);  // more is a clock that was set forward again
+constexpr Duration longestPause = 3s;                      // between two steps; who has slept along comes back
 
 // A command that the client keeps until it is answered may come again from a later run, with nothing but its content to
 // know it by. Within one session the frames' numbers see to that, so the same content twice there is meant twice.
@@ -160,7 +161,9 @@ void GameServer::step(Instant now) {
     else if (now - machineTime > longestStep)
         ahead -= std::min(ahead, now - machineTime);
     machineTime = now;
-    time = std::max(time, now + ahead);
+    const Instant before = std::exchange(time, std::max(time, now + ahead));
+    if (time - before > longestPause)
+        for (auto& [id, session] : sessions) session->lastSeen += time - before;
     while (!timers.empty() && timers.begin()->first <= time) {
         TimedAction due = std::move(timers.begin()->second);
         timers.erase(timers.begin());

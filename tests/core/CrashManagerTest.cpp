@@ -2,6 +2,7 @@
 
 #include "core/CoreFixture.h"
 #include "core/events/EventBus.h"
+#include "core/time/TimeUtil.h"
 
 using namespace Game;
 
@@ -37,7 +38,7 @@ TEST_F(CrashTest, OneReportInTwoMinutesWhateverTheClockDoes) {
     EXPECT_EQ(int(console.lines.size()), lines);
     clock->advance(1);
     fail("b");
-    clock->set(clock->utc() - 5h);  // the server's clock says that it is earlier
+    TimeUtil::setCurrentServerTimeOffsetAndLatency(-5h, {});  // the server's clock says that it is earlier
     fail("c");
     clock->advance(120);
     CrashManager::logNonFatalHandledException(Failure());  // nothing, but it begins a window

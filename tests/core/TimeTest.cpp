@@ -1,3 +1,4 @@
+#include "PassTime.h"
 #include "core/time/TimeUtil.h"
 
 #include "core/CoreFixture.h"
@@ -27,6 +28,23 @@ TEST_F(TimeTest, NowFollowsTheServerAndForgetsAClockThatWasSet) {
     EXPECT_EQ(TimeUtil::getDurationMinusInstant(TimeUtil::now() - 90s), Duration(90s));
 }
 
+// Nor does one of the server's: it only leaps forward, and a message is never older than it says.
+TEST_F(TimeTest, NobodyLosesTimeByAClockThatIsSet) {
+    const Instant start = TimeUtil::now();
+    auto passed = [&] { return toSeconds(TimeUtil::now() - start); };
+    for (const Duration leap : {Duration(20s), Duration(-1h), Duration(24h)}) {
+        clock->set(clock->utc() + leap);
+        EXPECT_NEAR(passed(), 0, 1e-5);
+    }
+    passTimeUntil(*clock, clock->utc() + 50s);  // asleep
+    EXPECT_NEAR(passed(), 50, 1e-5);
+    for (int i = 0; i < 20; ++i) TimeUtil::setCurrentServerTimeOffsetAndLatency(0s, 100ms);
+    TimeUtil::setCurrentServerTimeOffsetAndLatency(15s, 30s);  // a slow answer proves nothing
+    EXPECT_LT(passed(), 51);
+    TimeUtil::setCurrentServerTimeOffsetAndLatency(20s, 100ms);
+    EXPECT_NEAR(passed(), 70, 1e-3);
+}
+
 TEST_F(TimeTest, NewYorkKeepsItsSummerTime) {
     EXPECT_EQ(TimeUtil::nyTimeOffset(at("2026-03-08T06:59:59Z")), Duration(-5h));
     EXPECT_EQ(TimeUtil::nyTimeOffset(at("2026-03-08T07:00:00Z")), Duration(-4h));
@@ -35,7 +53,7 @@ TEST_F(TimeTest, NewYorkKeepsItsSummerTime) {
 }
 
 TEST_F(TimeTest, DaysAndSecondsAsStoredTimesHaveThem) {
-    clock->set(at("2026-05-01T12:00:00Z"));
+    passTimeUntil(*clock, at("2026-05-01T12:00:00Z"));
     EXPECT_TRUE(TimeUtil::isToday(at("2023-05-01T12:00:00Z")));  // the year does not count
     EXPECT_FALSE(TimeUtil::isToday(at("2026-05-03T12:00:00Z")));
     for (auto [milliseconds, whole] : {std::pair{500, 0}, {1500, 2}, {2500, 2}, {-1500, -2}})

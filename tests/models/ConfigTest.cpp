@@ -1,3 +1,4 @@
+#include "PassTime.h"
 #include "core/CoreFixture.h"
 #include "core/text/NumberExtensions.h"
 #include "core/text/Translation.h"
@@ -16,7 +17,7 @@ using namespace Game;
 
 namespace {
 struct ConfigTest : CoreFixture {
-    void at(std::string_view time) { clock->set(*readInstant(time)); }
+    void at(std::string_view time) { passTimeUntil(*clock, *readInstant(time)); }
 };
 }
 

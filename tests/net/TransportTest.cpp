@@ -1,3 +1,4 @@
+#include "PassTime.h"
 #include "net/transport/TransportLayer.h"
 
 #include "core/CoreFixture.h"
@@ -331,7 +332,7 @@ TEST_F(TransportTest, TheServersClockIsEstimated) {
     };
     pong(7, {}, {});
     EXPECT_TRUE(measured.empty()) << "no such ping";
-    clock->set(sent + 10ms - 1s / 20);  // three frames until it is handled
+    passTimeUntil(*clock, sent + 10ms - 1s / 20);  // three frames until it is handled
     pong(0, 40600us, 41200us);
     ASSERT_EQ(measured.size(), 1u);
     EXPECT_NEAR(toSeconds(measured[0].first), 0.035, 0.02);

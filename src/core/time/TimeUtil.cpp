@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "core/text/Translation.h"
+#include "core/time/SteadyTime.h"
 #include "engine/text/PlainText.h"
 #include "engine/world/World.h"
 
@@ -32,8 +33,15 @@ void SimpleMovingAverage::clearSamples() {
 namespace {
 
 constexpr float largestDrift = 60;  // seconds between a measurement and the average
+// Seconds. The server's clock only leaps forward, and a message is never older than it says: one that comes from so far
+// ahead proves a leap.
+constexpr float largestLead = 2;
 
 struct ServerClock {
+    explicit ServerClock(World& world) : clock(world.clock()), start(clock.utc()), startedAt(clock.monotonic()) {}
+    const Clock& clock;
+    const Instant start;
+    const double startedAt;  // the same moment
     SimpleMovingAverage offset{20}, latency{20};
     std::atomic<std::int64_t> ticks = 0;  // the average as `now` adds it; read from other threads too
 };
@@ -53,20 +61,26 @@ namespace TimeUtil {
 
 Instant systemNow() { return World::current().clock().utc(); }
 
+Instant steadyNow() {
+    const auto& own = World::current().part<ServerClock>();
+    return own.start + seconds(own.clock.monotonic() - own.startedAt);
+}
+
 Instant now() {
-    Instant corrected = systemNow() + Duration(World::current().part<ServerClock>().ticks);
+    Instant corrected = steadyNow() + Duration(World::current().part<ServerClock>().ticks);
     return Instant(Duration(corrected.time_since_epoch().count() / 10 * 10));
 }
 
 void setCurrentServerTimeOffsetAndLatency(Duration serverTimeOffset, Duration roundTripLatency) {
     auto& clock = World::current().part<ServerClock>();
     float offset = float(toSeconds(serverTimeOffset));
-    if (clock.offset.Count() > 0 && std::abs(offset - clock.offset.average()) > largestDrift) {
+    const float latency = float(toSeconds(roundTripLatency)), lead = offset - clock.offset.average();
+    if (clock.offset.Count() > 0 && (std::abs(lead) > largestDrift || lead - latency / 2 > largestLead)) {
         clock.offset.clearSamples();
         clock.latency.clearSamples();
     }
     clock.offset.addSample(offset);
-    clock.latency.addSample(float(toSeconds(roundTripLatency)));
+    clock.latency.addSample(latency);
     clock.ticks = std::int64_t(clock.offset.average() * 1e7f);
 }
 

@@ -1,8 +1,10 @@
 #include "features/matches/MatchMode.h"
 
 #include "account/UserServiceApi.h"
+#include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "features/matches/GhostBalls.h"
 #include "features/matches/HoleWind.h"
 #include "features/matches/ShotReport.h"
@@ -14,6 +16,7 @@
 #include "play/input/GolferEvents.h"
 #include "play/states/MessageStates.h"
 #include "play/ui/DecrementController.h"
+#include "ui/modals/GenericModalData.h"
 #include "ui/views/UIManager.h"
 
 namespace Game {
@@ -43,6 +46,39 @@ void MatchMode::beginLoad(const ViewPromise& loadPromise, const ViewData& data, 
     });
 }
 
+void MatchMode::afterLoad() {
+    HoleGameMode::afterLoad();
+    startRoutine(awaitFirstEvent());
+}
+
+// Asked once more, the server tells all. Where it does not, the player would wait behind a picture for good.
+Routine MatchMode::awaitFirstEvent() {
+    constexpr double patience = 30;  // seconds, each time
+    for (const bool isLast : {false, true}) {
+        const double end = world().time.real + patience;
+        while (match().log.events().empty() && world().time.real < end) co_await nextFrame();
+        if (!match().log.events().empty()) co_return;
+        if (!isLast) getService<MatchServiceApi>().askAgain();
+    }
+    tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
+}
+
+LayerType MatchMode::windowLayer() const {
+    return match().log.events().empty() ? LayerType::FatalMessage : LayerType::Popups;
+}
+
+Promise<> MatchMode::tell(const std::string& message) {
+    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), message, false,
+                                                    SoundClipTypes::popupEnterNegative);
+    modal->addButton("OK", inCapitals(translate("common", "ok")));
+    const UIManager::Answer answer;
+    modal->alertPromise = answer;
+    auto* interface = UIManager::instance();
+    interface->loadViewIntoLayer(BlueprintPaths::GenericModal, windowLayer(), modal)
+        .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(); });
+    return answer.then([](const std::optional<std::string>&) {});
+}
+
 void MatchMode::createGameStates() {
     HoleGameMode::createGameStates();
     waitForShotConfirmationState = gameStateMgr->createGameState<WaitForShotConfirmationState>(this);
@@ -62,7 +98,11 @@ void MatchMode::handleOthersAction(const std::shared_ptr<const UserMatchAction>&
 }
 
 Promise<> MatchMode::onBackButton() {
-    if (!UIManager::instance()->getUILayer(LayerType::Popups)->getCurrentView()) onBack();
+    const auto* interface = UIManager::instance();
+    const bool isWindowOpen =
+        std::ranges::any_of(std::array{LayerType::Popups, LayerType::FatalMessage},
+                            [&](auto layer) { return interface->getUILayer(layer)->getCurrentView() != nullptr; });
+    if (!isWindowOpen) onBack();
     return Promise<>::resolved();
 }
 

@@ -5,6 +5,7 @@
 
 namespace Game {
 
+enum class LayerType;
 class DecrementController;
 class WaitForShotConfirmationState;
 
@@ -30,6 +31,7 @@ public:
 
     void gotoBallFlightState() override;
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
+    void afterLoad() override;
     static void describe(Fields<MatchMode>& f);
 
 protected:
@@ -43,6 +45,9 @@ protected:
     // modes that let them.
     virtual void handleOthersAction(const std::shared_ptr<const UserMatchAction>& action);
     virtual void watchOpponent() {}  // when a developer wants to
+    // For windows of the match: over the loading picture, which stays until the server has told something.
+    LayerType windowLayer() const;
+    Promise<> tell(const std::string& message);  // until he has read it
 
     // --- its holes
     virtual MatchHoleInfo holeAt(int holeIndex) const;
@@ -88,6 +93,8 @@ protected:
     Ref<DecrementController> decrementController;  // or none
 
 private:
+    Routine awaitFirstEvent();
+
     MatchSessionPointer matchSession;
 };
 

@@ -66,6 +66,7 @@ public:
     // From now on the session's log has all that happens in it, and `hears` is told what has come right then. Ends by
     // itself with the match.
     virtual void follow(std::shared_ptr<MatchSession> session, std::function<void(const MatchEvents&)> hears) = 0;
+    virtual void askAgain() = 0;  // what has happened so far, when nothing of it has come
     virtual void stopFollowing() = 0;
     virtual bool isFollowing(const MatchSession* session) const = 0;  // no longer when it is over, or was left
     // While the server is asked for the next match, which ends this one. Without holding, what has come meanwhile is

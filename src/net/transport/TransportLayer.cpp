@@ -1,5 +1,6 @@
 #include "net/transport/TransportLayer.h"
 
+#include "core/time/SteadyTime.h"
 #include "core/time/TimeUtil.h"
 #include "engine/async/Background.h"
 #include "engine/describe/ShortJson.h"
@@ -10,6 +11,7 @@ namespace Game {
 namespace {
 
 constexpr Seconds watchInterval = 0.25s, attemptStep = 1s;
+constexpr Duration largestLead = 2s;  // of a message from the server before its estimated time
 // As many in that time, and a text is on its way that a ping or its answer has to wait for.
 constexpr std::size_t bytesOfTransfer = 500;
 
@@ -297,6 +299,9 @@ void TransportLayer::processReceiveQueue() {
 }
 
 void TransportLayer::processReceivedMessage(const TransportLayerMessage& message) {
+    // The server's clock has leapt. What this message tells of times goes by the new one.
+    if (message.timestamp > TimeUtil::now() + largestLead)
+        eventBus().Publish(ServerTimeOffsetUpdatedEvent(message.timestamp - TimeUtil::steadyNow(), Duration()));
     if (auto* init = dynamic_cast<const ServerInitMessage*>(&message)) return processServerInit(*init);
     if (auto* ack = dynamic_cast<const AckMessage*>(&message)) return removeAcknowledged(ack->ackSequenceNumber);
     if (auto* pong = dynamic_cast<const PongMessage*>(&message)) return processPong(*pong);
@@ -342,7 +347,7 @@ void TransportLayer::processServerInit(const ServerInitMessage& message) {
     resumeSessionDeadline.reset();
     if (!connectAttempt) return;
     if (message.sessionStatus == SessionStatus::RESUMED) {
-        eventBus().Publish(ServerTimeOffsetUpdatedEvent(message.timestamp - TimeUtil::systemNow(), Duration()));
+        eventBus().Publish(ServerTimeOffsetUpdatedEvent(message.timestamp - TimeUtil::steadyNow(), Duration()));
         addConnectionLogEntry("Connection resumed");
     } else {
         addConnectionLogEntry("Initial connection established");
@@ -358,13 +363,13 @@ void TransportLayer::removeAcknowledged(int upTo) {
 void TransportLayer::sendPing() {
     PingMessage ping;
     ping.pingId = nextPingId++;
-    pendingPingMessage = {ping.pingId, TimeUtil::systemNow()};
+    pendingPingMessage = {ping.pingId, TimeUtil::steadyNow()};
     writeMessageToWebSocket(std::move(ping));
 }
 
 void TransportLayer::processPong(const PongMessage& pong) {
     if (!pendingPingMessage || pendingPingMessage->pingId != pong.pingId) return;
-    Instant sent = pendingPingMessage->systemClockTimestamp, received = TimeUtil::systemNow();
+    Instant sent = pendingPingMessage->systemClockTimestamp, received = TimeUtil::steadyNow();
     pendingPingMessage.reset();
     Duration twice = (pong.pingReceivedTime - sent) + (pong.timestamp - received);
     auto offset = std::chrono::duration_cast<std::chrono::milliseconds>(twice) / 2;  // toward zero, both times

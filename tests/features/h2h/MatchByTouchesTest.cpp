@@ -3,6 +3,7 @@
 #include "EndedHole.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
+#include "core/text/Translation.h"
 #include "features/h2h/match/H2HSimultaneousGameModeController.h"
 #include "models/User.h"
 #include "play/modes/GameModeManager.h"
@@ -48,6 +49,28 @@ TEST(MatchByTouches, FromATourToTheFirstAim) {
     EXPECT_TRUE(phone.runUntil([&] { return matches.getCurrentMatchSession() != nullptr; }, 4)) << "nobody is there";
     ASSERT_TRUE(phone.runUntil([] { return match() && match()->isInAimState(); }, 40)) << phone.whatIsThere();
     EXPECT_LT(phone.world.time.game - tapped, 20);
+}
+
+// Nobody is kept behind the loading picture: he can give up, the game asks again, and at last it leads home.
+TEST(MatchByTouches, AMatchOfWhichNothingIsHeardHasAWayOut) {
+    for (const bool isHeardLate : {true, false}) {
+        SCOPED_TRACE(isHeardLate);
+        Phone phone;
+        phone.way.said = "MatchEventsMessage", phone.way.heard = "MatchMurmursMessage";
+        Evening evening(phone);
+        ASSERT_TRUE(phone.runUntil([] { return match() != nullptr; }, 20)) << phone.whatIsThere();
+        phone.rest(10);
+        phone.press(Key::Back);
+        phone.tap(inCapitals(translate("common", "cancel")));
+        if (isHeardLate) phone.way.said.clear();
+        const auto isPlaying = [] { return match() && match()->isInAimState(); };
+        const bool hasCome = phone.runUntil(isPlaying, 50);
+        EXPECT_EQ(hasCome, isHeardLate);
+        if (isHeardLate) continue;
+        EXPECT_TRUE(phone.shows("game", "alert.match-broken")) << phone.whatIsThere();
+        phone.tap(inCapitals(translate("common", "ok")));
+        EXPECT_TRUE(phone.shows(BlueprintPaths::MainMenuScreen)) << phone.whatIsThere();
+    }
 }
 
 TEST(MatchByTouches, TheComputerPlaysATieBreakerOnItsOwnHole) {

@@ -150,6 +150,27 @@ TEST_F(TwoInAMatch, WhoLetsTwoClocksRunOutHasGivenUp) {
     EXPECT_EQ(ada.end(), bob.end());
 }
 
+// Its link lives, so nobody sees it go. It has as long as somebody who is away, and less when all wait for it alone.
+TEST_F(TwoInAMatch, AGameThatHangsHoldsUpNobody) {
+    for (const bool isAdaIn : {false, true}) {
+        SCOPED_TRACE(isAdaIn);
+        bob.isPlays = true;
+        ada.readyFor = ada.shotAt = bob.readyFor = bob.shotAt = std::nullopt;
+        ada.strokes = isAdaIn ? std::function(holesIn(3)) : [](int, int) { return Stroke{.after = 30}; };
+        bob.strokes = [](int, int) { return Stroke{}; };
+        ASSERT_TRUE(meet()) << ada.report();
+        ASSERT_TRUE(playUntil(both, [&] { return bob.shotAt.has_value(); }));
+        bob.isPlays = false;
+        const double hangs = ada.world.time.real;
+        ASSERT_TRUE(playUntil(
+            both, [&] { return ada.end().has_value(); }, 100))
+            << ada.report();
+        EXPECT_NEAR(ada.world.time.real - hangs, isAdaIn ? 34 : 64, 1) << "3 s of them his ball flies";
+        EXPECT_EQ(ada.end()->winner, adas);
+        ada.run(1);
+    }
+}
+
 // The link is cut, the game is killed, or it never comes back.
 TEST_F(TwoInAMatch, SomebodyIsAway) {
     ada.strokes = bob.strokes = holesIn(3);

@@ -1,9 +1,11 @@
 #include <cstdlib>
 
+#include "PassTime.h"
 #include "TouchedMatch.h"
 #include "core/time/TimeUtil.h"
 
-// What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode.
+// What may happen to a match at any moment of it. MATCH_STATES=all tries each with each state of the mode,
+// MATCH_CLOCKS=all whatever happens to clocks, MATCH_CLOCKS="80 20" twenty of it.
 using namespace Game;
 
 namespace {
@@ -89,6 +91,102 @@ TEST(MatchStates, WhateverHappensThereIsAWayOn) {
             if (game.canPlay()) game.expectBallInPlace();
             if (testing::Test::HasFailure()) return;
         }
+}
+
+namespace {
+
+enum class Whose { Adas, Bobs, Servers, AllSleep, AdaSleeps, BobSleeps };
+
+struct MatchOfClocks : MatchMoment {
+    // A clock that is set, or machines that sleep for so long. The server lies on none of the two.
+    void happens(Whose whose, Duration leap) {
+        auto& adasClock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
+        const double length = toSeconds(leap);
+        switch (whose) {
+            case Whose::Adas:  // the links know the time of the server by the clocks of the two, and Bob's follows hers
+            case Whose::Bobs:
+                adasClock.set(adasClock.utc() + leap);
+                bob.clock->set(adasClock.utc());
+                for (auto* link : {ada.link.get(), bob.link.get()}) link->weather().clockAhead -= leap;
+                break;
+            case Whose::Servers:
+                for (auto* link : {ada.link.get(), bob.link.get()}) link->weather().clockAhead += leap;
+                break;
+            case Whose::AllSleep:
+                ada.world.frame(float(length));
+                bob.clock->advance(length);
+                break;
+            case Whose::AdaSleeps:
+                for (double end = bob.world.time.real + length; bob.world.time.real < end;)
+                    bob.playOn(), bob.world.frame(bob.frameTime);
+                ada.world.frame(float(length));
+                break;
+            case Whose::BobSleeps:
+                for (double end = ada.world.time.real + length; ada.world.time.real < end;) ada.world.frame();
+                bob.clock->advance(length);
+                break;
+        }
+    }
+    // Strokes that were counted without a shot.
+    int lostBy(const std::string& userId) {
+        int lost = 0;
+        const auto session = getService<H2HServiceApi>().getCurrentMatchSession();
+        for (auto& event : session->log.events()) {
+            auto* complete = dynamic_cast<const ShotInputCompleteEvent*>(event.get());
+            lost += complete && complete->userId == userId && !complete->receivedShot;
+        }
+        return lost;
+    }
+};
+
+}
+
+// Nobody waits for longer than 70 s, nobody loses a stroke that he could have played, and the match has its end.
+TEST(MatchStates, NoClockTakesAStroke) {
+    using enum H2HSimultaneousGameModeController::ModeState;
+    struct Case {
+        Whose whose;
+        Duration leap;
+    };
+    std::vector<Case> cases;
+    for (const Whose whose : {Whose::Servers, Whose::Adas, Whose::Bobs})
+        for (const Duration leap : {Duration(20s), Duration(1min), Duration(1h), Duration(24h)})
+            cases.push_back({whose, leap}), cases.push_back({whose, -leap});
+    for (const Whose whose : {Whose::AllSleep, Whose::AdaSleeps, Whose::BobSleeps}) cases.push_back({whose, 1min});
+    constexpr TouchedMatch::State states[] = {
+        WAIT_FOR_INPUT_START, WAIT_FOR_TIMER_START,       PREAIM_WAIT,          PLAY_SHOT,        TIMES_UP, END_OF_SHOT,
+        SHOW_TIE_RESULTS,     WAIT_FOR_SHOT_CONFIRMATION, LOAD_TIEBREAKER_HOLE, WATCHING_OPPONENT};
+    std::size_t first = 0, count = std::size(states) * cases.size();
+    const char* wanted = std::getenv("MATCH_CLOCKS");
+    const bool isThorough = wanted != nullptr;
+    if (isThorough) std::sscanf(wanted, "%zu %zu", &first, &count);
+    const std::set<std::size_t> sample{58, 81, 94, 105, 106};  // leaps and sleeps, mostly with the ball before her
+    for (std::size_t number = first; number < std::min(first + count, std::size(states) * cases.size()); ++number) {
+        const State state = states[number / cases.size()];
+        const auto [whose, leap] = cases[number % cases.size()];
+        if (!isThorough && !sample.contains(number)) continue;
+        SCOPED_TRACE(std::to_string(number) + ": " + std::string(enumText(state)) + ", " +
+                     std::string(enumText(whose)) + " " + toText(leap));
+        MatchOfClocks game;
+        game.meet();
+        if (testing::Test::HasFatalFailure()) return;
+        ASSERT_TRUE(game.reach(state)) << game.report();
+        const std::string adas = game.ada.user()->id, bobs = game.bob.user().id;
+        const int adasBefore = game.lostBy(adas) + (state == TIMES_UP), bobsBefore = game.lostBy(bobs);
+        game.ada.link->weather().isHanging = false;
+        game.happens(whose, leap);
+        game.rest(1);
+        ASSERT_TRUE(game.until([&] { return game.canPlay() || game.seesResults(); }, Hands::Rest, 70)) << game.report();
+        game.until([&] { return game.seesResults(); }, Hands::Play, 60);
+        // Who hangs for a minute has lost the match, as somebody who is away.
+        // While Bob sleeps, she only looks on.
+        const bool hasLookedOn = whose == Whose::AdaSleeps || whose == Whose::BobSleeps;
+        EXPECT_LE(game.lostBy(adas) - adasBefore, hasLookedOn) << game.report();
+        EXPECT_LE(game.lostBy(bobs) - bobsBefore, whose == Whose::BobSleeps) << game.report();
+        game.bob.speaks([&] { game.bob.h2h().sendForfeitMatchAction(); });
+        EXPECT_TRUE(game.until([&] { return game.seesResults(); }, Hands::Play, 70)) << game.report();
+        if (testing::Test::HasFailure() && !isThorough) return;
+    }
 }
 
 // Half a second on the line, and 50 ms left on the clock: the ball flies, and the server takes the shot. Whoever is

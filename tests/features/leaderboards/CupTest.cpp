@@ -1,5 +1,6 @@
 #include "../tournaments/RoundClient.h"
 #include "LeagueVisit.h"
+#include "PassTime.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/CrestalCupServiceApi.h"
 #include "features/leaderboards/cup/CrestalCupCommands.h"
@@ -20,7 +21,7 @@ void reachSecondDivision(LocalGame& game) {
 // A client without screens, who plays tournaments.
 struct CupClient : RoundClient {
     explicit CupClient(GameServer& server, Instant when) : RoundClient("Ada", {.server = &server, .frameTime = 0.1f}) {
-        clock->set(when), run(5);
+        passTimeUntil(*clock, when), run(5);
         reachSecondDivision(*this);
         run(61);
     }
@@ -64,7 +65,7 @@ TEST(Cup, AWholeOneByCommands) {
     EXPECT_EQ(first.idNumber, "10");
 
     ada.playRound(3);
-    ada.clock->set(ada.played->config->getEndTime()), ada.run(70);
+    passTimeUntil(*ada.clock, ada.played->config->getEndTime()), ada.run(70);
     const auto paid = grantsOf<TournamentRewardGrant>(ada.user());
     ASSERT_EQ(paid.size(), 1u);
     ASSERT_TRUE(paid[0]->crestalCupStats) << "the tournament counts";
@@ -92,7 +93,7 @@ TEST(Cup, AWholeOneByCommands) {
     EXPECT_EQ(trophies.tournamentEntries[0].tournamentId, ada.played->id);
     EXPECT_EQ(trophies.tournamentEntries[0].rank, paid[0]->tournamentRewardDefn.place);
 
-    ada.clock->set(first.endTime - 1s), ada.run(80);
+    passTimeUntil(*ada.clock, first.endTime - 1s), ada.run(80);
     ASSERT_FALSE(ada.cups().activeEntry) << "a day's pause";
     ASSERT_EQ(ada.cups().completedEntries.size(), 1u);
     const auto won = grantsOf<CrestalCupRewardGrant>(ada.user());
@@ -102,7 +103,7 @@ TEST(Cup, AWholeOneByCommands) {
     EXPECT_EQ(won[1]->crestalCupRewardDefn.place, ada.cups().completedEntries[0].crestalCupRank);
     EXPECT_EQ(ada.speaks([&] { return service.getNextCrestalCupEntryToDisplay()->crestalCupId; }), "cup.crestal.10");
 
-    ada.clock->set(first.endTime + oneDay), ada.run(70);
+    passTimeUntil(*ada.clock, first.endTime + oneDay), ada.run(70);
     ASSERT_TRUE(ada.cups().activeEntry);
     EXPECT_EQ(ada.cups().activeEntry->idNumber, "11");
     EXPECT_EQ(ada.failure(), "");
@@ -125,7 +126,7 @@ TEST(Cup, EachStageCounts) {
         player.playRound(row.strokes, "cup-");
         const auto config = player.played->config;  // the player gets a new one with each change
         const auto& stages = config->stages;
-        player.clock->set(stages[0].endTime), player.run(70);
+        passTimeUntil(*player.clock, stages[0].endTime), player.run(70);
         const auto told = grantsOf<TournamentStageRewardGrant>(player.user());
         ASSERT_EQ(told.size(), 1u);
         ASSERT_TRUE(told[0]->crestalCupStats);
@@ -134,7 +135,7 @@ TEST(Cup, EachStageCounts) {
         EXPECT_EQ(points(), first);
         int second = 0;
         if (row.isThrough) player.playRound(3, "cup-", 1);
-        player.clock->set(stages[1].endTime), player.run(70);
+        passTimeUntil(*player.clock, stages[1].endTime), player.run(70);
         for (auto& grant : grantsOf<TournamentRewardGrant>(player.user())) second += grant->crestalCupStats->score;
         EXPECT_EQ(second, row.isThrough ? 100 : 0);
         EXPECT_EQ(points(), first + second);
@@ -160,7 +161,7 @@ TEST(Cup, WhatWasOverBeforeTheEndStillCounts) {
     std::string tournament;
     {
         CupClient ada(server, cupBegins + oneDay);
-        ada.clock->set(cupBegins + 11 * oneDay), ada.run(5);
+        passTimeUntil(*ada.clock, cupBegins + 11 * oneDay), ada.run(5);
         ada.playRound(4);
         tournament = ada.played->id;
         ASSERT_LT(ada.played->config->getEndTime(), cupBegins + 13 * oneDay);

@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "LeagueVisit.h"
+#include "PassTime.h"
 #include "debug/DebugServiceApi.h"
 #include "features/leaderboards/server/LeagueGroup.h"
 #include "features/store/server/Rewards.h"
@@ -99,7 +100,7 @@ TEST(League, WhoPlaysWhenTheWeekEndsGoesOnInTheNextOne) {
     const std::string first = ada.leagues().currentLeague->leagueId;
     EXPECT_EQ(ada.leagues().currentLeague->endTime, monday + 2 * week - 14h) << "half a minute is no league";
     ada.play(1);
-    ada.clock->set(monday + 2 * week - 14h - 5s);
+    passTimeUntil(*ada.clock, monday + 2 * week - 14h - 5s);
     ada.run(90);
     EXPECT_NE(ada.leagues().currentLeague->leagueId, first);
     ASSERT_EQ(ada.results().size(), 1u);
@@ -117,7 +118,7 @@ TEST(League, AResultStartsWhereTheTableBeforeSays) {
     const std::string id = ada.user().id;
     int compared = 0;
     for (int result = 0; result < 60; ++result) {
-        ada.clock->set(monday + result * 2h);
+        passTimeUntil(*ada.clock, monday + result * 2h);
         ada.run(0.1);
         const LeagueLeaderboard before = ada.table();
         const int won = random.between(0, 4), lost = random.between(0, 3);

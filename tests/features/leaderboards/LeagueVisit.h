@@ -1,5 +1,6 @@
 #pragma once
 #include "../../server/InCall.h"
+#include "PassTime.h"
 #include "account/UserServiceApi.h"
 #include "features/leaderboards/LeaderboardServiceApi.h"
 #include "features/leaderboards/LeagueServiceApi.h"
@@ -13,7 +14,7 @@ namespace Game {
 // Somebody who looks in for a while, with the services alone. His account lives on the server.
 struct LeagueVisit : LocalGame {
     LeagueVisit(GameServer& server, const std::string& who, Instant when) : LocalGame({.server = &server}) {
-        clock->set(when);
+        passTimeUntil(*clock, when);
         signInAs(who);
         getService<GameDataServiceApi>().getGlobalGameData(false);
         getService<UserServiceApi>().loginUser({});

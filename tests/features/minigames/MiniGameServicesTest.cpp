@@ -1,5 +1,6 @@
 #include "../../account/SkipTutorial.h"
 #include "MiniGameDays.h"
+#include "PassTime.h"
 #include "account/UserServiceApi.h"
 #include "core/time/TimeUtil.h"
 #include "features/minigames/LuckyShotServiceApi.h"
@@ -186,7 +187,7 @@ TEST(LuckyShot, EachDayBringsNewShots) {
     const int free = ada.state().freeShotsRemaining, yesterday = ada.state().sequenceNumber;
     ada.shoot(1000);
     auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
-    clock.set(clock.utc() + 24h);
+    passTimeUntil(clock, clock.utc() + 24h);
     ada.run(70);
     EXPECT_EQ(ada.state().freeShotsRemaining, free);
     EXPECT_EQ(ada.state().sequenceNumber, yesterday + 1);
@@ -200,7 +201,7 @@ TEST(LuckyShot, AGameThatWasBegunIsFinishedBeforeTheNextEvent) {
     ada.run(1);
     const int free = ada.state().freeShotsRemaining, begun = ada.state().sequenceNumber;
     auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
-    clock.set(clock.utc() + 24h);
+    passTimeUntil(clock, clock.utc() + 24h);
     ada.run(70);
     EXPECT_EQ(ada.luckyShot().getCurrentLuckyShotEventData()->config.sequenceNumber, begun);
     EXPECT_TRUE(ada.shoot(1));

@@ -1,5 +1,6 @@
 #include "../../Phone.h"
 #include "OwnNews.h"
+#include "PassTime.h"
 #include "assets/BlueprintPaths.h"
 #include "features/news/WebPages.h"
 #include "features/news/alerts/InTime.h"
@@ -27,7 +28,7 @@ struct NewsByTouches : testing::Test {
     }
     void nextDay() {
         auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(ada.world.clock()));
-        clock.set(clock.utc() + std::chrono::days(1));
+        passTimeUntil(clock, clock.utc() + std::chrono::days(1));
         ada.rest(3);
     }
     void openNews() {
@@ -240,7 +241,7 @@ TEST(NewsOfTheFirstDays, IsOneWindowADayAndOffersComeLater) {
         if (day > 0 && day < 7) EXPECT_TRUE(windows == "MOTDModal " || windows == "LuckyShotMOTD ") << windows;
         if (day >= 7) EXPECT_FALSE(windows.empty());
         kinds.insert(windows);
-        clock.set(clock.utc() + std::chrono::days(1));
+        passTimeUntil(clock, clock.utc() + std::chrono::days(1));
         ada.rest(3);
     }
     EXPECT_TRUE(kinds.contains("MOTDModal Interstitial ")) << ::testing::PrintToString(kinds);

@@ -1,5 +1,6 @@
 #pragma once
 #include "../../server/InCall.h"
+#include "PassTime.h"
 #include "Tally.h"
 #include "account/UserServiceApi.h"
 #include "features/store/MysteryBoxServiceApi.h"
@@ -55,7 +56,7 @@ struct Shopper : LocalGame {
     // Some hours later, as for a player who leaves the game open.
     void wait(Duration time) {
         auto& clock = static_cast<engine::ManualClock&>(*world.settings().clock);
-        clock.set(clock.utc() + time);
+        passTimeUntil(clock, clock.utc() + time);
         run(3);
     }
 };

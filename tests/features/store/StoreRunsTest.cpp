@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "../../net/LocalGame.h"
+#include "PassTime.h"
 #include "Tally.h"
 #include "account/UserServiceApi.h"
 #include "engine/log/Log.h"
@@ -158,7 +159,7 @@ private:
                 visit.game.run(random.between(0.5f, 6.0f));
                 weather.isHanging = false;
                 return;
-            case 4: clock.set(clock.utc() + std::chrono::minutes(random.between(1, 900))); return;
+            case 4: passTimeUntil(clock, clock.utc() + std::chrono::minutes(random.between(1, 900))); return;
             case 5: clock.set(clock.utc() - std::chrono::minutes(random.between(1, 900))); return;
             case 6: shop.server->forgetSessions(); return;
             case 7: {  // something is won meanwhile

@@ -1,3 +1,4 @@
+#include "PassTime.h"
 #include "RoundClient.h"
 #include "core/text/NumberExtensions.h"
 #include "features/social/server/Residents.h"
@@ -188,7 +189,7 @@ TEST_F(AChallenge, PaysEachMissionOnce) {
     EXPECT_EQ(entry.latestScorecard->getTotalStrokes(), 9);
     EXPECT_FALSE(entry.activeMatch);
 
-    ada.clock->set(*readInstant("2026-06-25T12:00:00Z")), ada.run(8);  // it has been open for weeks
+    passTimeUntil(*ada.clock, *readInstant("2026-06-25T12:00:00Z")), ada.run(8);  // it has been open for weeks
     const auto row = ada.settled(ada.speaks([&] { return ada.challenges().getPlayerChallengeLeaderboardEntry(id); }));
     const auto table = ada.settled(ada.speaks([&] { return ada.challenges().getChallengeLeaderboard(id); }));
     ASSERT_TRUE(row.isResolved() && table.isResolved());

@@ -1,5 +1,6 @@
 #include "../../Phone.h"
 #include "../../server/OwnEvents.h"
+#include "PassTime.h"
 #include "engine/interface/Label.h"
 #include "features/tournaments/hub/TournamentHubRow.h"
 #include "models/User.h"
@@ -37,8 +38,7 @@ struct HubClock : testing::Test {
     Phone phone{*events};
 
     void setClock(const char* time) {
-        const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(phone.world.clock()))
-            .set(*readInstant("2026-05-01T" + std::string(time) + ":00Z"));
+        passTimeUntil(phone.world, *readInstant("2026-05-01T" + std::string(time) + ":00Z"));
         phone.rest(25);
     }
     // What the server would make of his rounds.

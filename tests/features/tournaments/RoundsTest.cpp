@@ -1,3 +1,4 @@
+#include "PassTime.h"
 #include "RoundClient.h"
 #include "features/progression/Deeds.h"
 #include "features/tournaments/server/RoundReferee.h"
@@ -219,9 +220,7 @@ TEST_F(ARound, ANewOneEndsTheOneUnderWay) {
 // A stage closes 5 s after its end: what was taken in time still counts.
 TEST_F(ARound, TimeIsUp) {
     const Instant end = ada.running()->config->getEndTime();
-    auto goTo = [&](Instant when) {
-        ada.clock->set(when), ada.run(0.5);
-    };
+    auto goTo = [&](Instant when) { passTimeUntil(*ada.clock, when), ada.run(0.5); };
     RoundClient bob("Bob", {.with = &ada});
     ASSERT_EQ(ada.play(id), "");
     ASSERT_EQ(bob.play(id), "");

@@ -1,4 +1,5 @@
 #include "../store/Tally.h"
+#include "PassTime.h"
 #include "RoundClient.h"
 #include "features/store/RewardServiceApi.h"
 #include "features/store/server/Rewards.h"
@@ -19,7 +20,7 @@ struct TournamentMoney : testing::Test {
     }
     std::int64_t coins() { return ada.player().get<User>().globalProgress->virtualCoins; }
     int tickets() { return int(ada.player().get<User>().globalProgress->sponsorshipTicketsTournament); }
-    void goTo(Instant when) { ada.clock->set(when), ada.run(8); }
+    void goTo(Instant when) { passTimeUntil(*ada.clock, when), ada.run(8); }
     void playRound(int strokes) {
         ada.strokes = [strokes](int, int shot) { return Stroke{.isHoled = shot + 1 == strokes}; };
         ASSERT_TRUE(ada.playUntil([&] { return ada.end().has_value(); }, 600));

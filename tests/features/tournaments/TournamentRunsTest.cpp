@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "PassTime.h"
 #include "RoundClient.h"
 #include "engine/log/Log.h"
 #include "engine/random/Random.h"
@@ -150,7 +151,7 @@ private:
                 if (!chance(0.2)) break;
                 note(player, "has slept until the end");
                 const Instant end = tournament->config->getEndTime();
-                for (auto& each : players) each->clock->set(end - seconds(random.between(0.0f, 30.0f)));
+                for (auto& each : players) passTimeUntil(*each->clock, end - seconds(random.between(0.0f, 30.0f)));
                 break;
         }
     }

@@ -1,4 +1,5 @@
 #include "../store/Tally.h"
+#include "PassTime.h"
 #include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "engine/interface/Canvas.h"
@@ -30,7 +31,7 @@ struct TournamentWays : testing::Test {
         ASSERT_TRUE(phone.shows(BlueprintPaths::TournamentInfoScreen)) << phone.whatIsThere();
     }
     void setClock(Instant now) {  // the wall clock alone, as after a sleep
-        const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(phone.world.clock())).set(now);
+        passTimeUntil(phone.world, now);
     }
     bool standsOnTheCourse() {
         return phone.runUntil([&] { return round() && (finger.canAim() || finger.canPutt()); }, 60);

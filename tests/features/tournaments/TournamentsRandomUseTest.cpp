@@ -1,5 +1,6 @@
 #include "../../RandomUser.h"
 #include "../../app/FailingScreens.h"
+#include "PassTime.h"
 #include "assets/BlueprintPaths.h"
 #include "core/services/ServiceLocator.h"
 #include "features/tournaments/TournamentServiceApi.h"
@@ -28,7 +29,7 @@ TEST(RandomUse, OfTournaments) {
             if (random.between(0, 8) == 0) {
                 const auto leap = seconds(float(random.between(600, 8 * 3600)));
                 const auto& clock = dynamic_cast<const ManualClock&>(phone.world.clock());
-                const_cast<ManualClock&>(clock).set(clock.utc() + leap);
+                passTimeUntil(const_cast<ManualClock&>(clock), clock.utc() + leap);
                 somebody.story += "(later), ";
             }
             somebody.touchSomething(phone);

@@ -64,10 +64,9 @@ TEST_F(MatchIndicatorsTest, TheShotTimerKeepsTheServersTimeToTheSecond) {
     EXPECT_EQ(hud.getTimerSeconds(), 15);
     EXPECT_EQ(text(hud, "timerField"), "");
 
-    // Somebody sets the device's clock; the next answer of the server tells by how much.
+    // Somebody sets the device's clock.
     auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(world.clock()));
     clock.set(clock.utc() + 1h);
-    TimeUtil::setCurrentServerTimeOffsetAndLatency(-1h, {});
     run(5);
     EXPECT_EQ(hud.getTimerSeconds(), 10);
     EXPECT_EQ(sounds, 0);
@@ -200,7 +199,6 @@ TEST_F(MatchIndicatorsTest, FollowAMatchToTheSecond) {
     auto correctClock = [&] {
         auto& clock = const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(world.clock()));
         clock.set(clock.utc() + 1h);
-        TimeUtil::setCurrentServerTimeOffsetAndLatency(-1h, {});
     };
     const std::map<int, std::function<void()>> match = {
         {0, [&] { turn(own, 20); }},

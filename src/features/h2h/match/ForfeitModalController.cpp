@@ -27,7 +27,7 @@ static std::optional<CurrencyPrice> stakeIn(const H2HMatchSession& match) {
     return CurrencyPrice{float(stake), isTicket ? CurrencyType::SponsorshipTicketsH2H : CurrencyType::Virtual};
 }
 
-Promise<bool> ForfeitModalController::ask(const H2HMatchSession& match) {
+Promise<bool> ForfeitModalController::ask(const H2HMatchSession& match, LayerType layer) {
     auto question = std::make_shared<ForfeitModalData>(stakeIn(match), translate("common", "alert"),
                                                        translate("game", "alert.forfeit"), true,
                                                        SoundClipTypes::popupEnterNegative);
@@ -36,7 +36,7 @@ Promise<bool> ForfeitModalController::ask(const H2HMatchSession& match) {
     const UIManager::Answer answer;
     question->alertPromise = answer;
     auto* interface = UIManager::instance();
-    interface->loadViewIntoLayer("Blueprints/Modals/ForfeitModal", LayerType::Popups, question)
+    interface->loadViewIntoLayer("Blueprints/Modals/ForfeitModal", layer, question)
         .catchError(interface, [answer](const Failure&) { answer.resolveIfPending(); });
     return answer.then([](const std::optional<std::string>& pressed) { return pressed == "FORFEIT"; });
 }

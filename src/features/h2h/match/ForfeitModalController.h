@@ -4,6 +4,8 @@
 
 namespace Game {
 
+enum class LayerType;
+
 // Asks whether to give up, and says what that costs.
 class ForfeitModalController final : public GenericModalController {
 public:
@@ -15,7 +17,7 @@ public:
             : GenericModalData(std::forward<Parts>(parts)...), lossCurrencyPrice(lossCurrencyPrice) {}
     };
 
-    static Promise<bool> ask(const H2HMatchSession& match);  // whether he gives it up
+    static Promise<bool> ask(const H2HMatchSession& match, LayerType layer);  // whether he gives it up
 
     void beginLoad(const ViewPromise& loadPromise, const ViewData& data, const ViewData& restoreState) override;
     static void describe(Fields<ForfeitModalController>& f);

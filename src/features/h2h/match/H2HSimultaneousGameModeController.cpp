@@ -387,10 +387,10 @@ void H2HSimultaneousGameModeController::closeChat() {
 // Nobody leaves his first match.
 void H2HSimultaneousGameModeController::onBack() {
     if (session().isInTutorial) {
-        UIManager::instance()->openGenericPopup(translate("common", "alert"), translate("game", "alert.ftue-quit"), false);
+        tell(translate("game", "alert.ftue-quit"));
         return;
     }
-    ForfeitModalController::ask(session()).then(this, [this](bool isWanted) {
+    ForfeitModalController::ask(session(), windowLayer()).then(this, [this](bool isWanted) {
         if (isWanted) forfeitMatch();
     });
 }

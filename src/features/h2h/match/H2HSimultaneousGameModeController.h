@@ -91,7 +91,9 @@ private:
     void stepPreAim(Instant now);
     void stepPlayShot(Instant now, bool isEntry);
     bool followShot();  // from its aim to its flight; whether it went on
-    void stepTimesUp(bool isEntry);
+    void stepTimesUp(Instant now, bool isEntry);
+    void showClock(const ShotTimerStartedEvent* timer);
+    bool isTimeOver(const ShotTimerStartedEvent& timer, Instant now) const;
     void stepEndOfShot(bool isEntry);
     void stepTieResults(bool isEntry);
     void stepWatching(bool isEntry);
@@ -136,6 +138,9 @@ private:
     std::optional<BallSetupData> lastShotTaken;  // from where: a shot that does not count is played again from there
     std::optional<ClubType> lastSelectedClub;    // that the server knows
     std::optional<float> secondsToStart;         // that the next message stays
+    double opensAt = 0;               // of the world's real time: the shot may be played, whatever clocks say
+    std::optional<Instant> shownEnd;  // of his clock, as his panel shows it
+    Instant lastFrameAt{}, wokenAt{};
     Instant holeStartedEventTime{};              // from then on the winds follow each other
     bool isLoaded = false;     // the mode: frames count
     bool isHoleThere = false;  // and nobody has been placed on it yet

@@ -11,11 +11,14 @@
 #include "play/states/PreAimState.h"
 #include "play/states/PuttingState.h"
 #include "play/ui/PlayerHudElementController.h"
-#include "ui/modals/GenericModalData.h"
 #include "ui/views/UIManager.h"
 
 // From one state of the match to the next. What a state does when it begins happens a frame after it was chosen.
 namespace Game {
+
+static constexpr Duration longestFrame = 2s;    // more is a machine that has slept
+static constexpr Duration newsAfterSleep = 1s;  // take so long at most: the server may have slept along
+static constexpr double longestWayToStart = 6;  // seconds from the server's word to the start of a clock
 
 void H2HSimultaneousGameModeController::update() {
     if (!isLoaded) return;
@@ -29,6 +32,7 @@ void H2HSimultaneousGameModeController::update() {
 
 void H2HSimultaneousGameModeController::processModeState() {
     const Instant now = TimeUtil::now();
+    if (now - std::exchange(lastFrameAt, now) > longestFrame) wokenAt = now;
     const bool isEntry = currentModeState != lastModeState;
     if (isEntry)
         addDebugDumpItem(EventItem("ModeStateChange: " + std::string(enumText(lastModeState)) + " --> " +
@@ -56,7 +60,7 @@ void H2HSimultaneousGameModeController::processModeState() {
         case WAIT_FOR_TIMER_START: stepWaitForTimer(now); break;
         case PREAIM_WAIT: stepPreAim(now); break;
         case PLAY_SHOT: stepPlayShot(now, isEntry); break;
-        case TIMES_UP: stepTimesUp(isEntry); break;
+        case TIMES_UP: stepTimesUp(now, isEntry); break;
         case END_OF_SHOT: stepEndOfShot(isEntry); break;
         case SHOW_TIE_RESULTS: stepTieResults(isEntry); break;
         case WAIT_FOR_END:
@@ -165,8 +169,9 @@ void H2HSimultaneousGameModeController::stepWaitForTimer(Instant now) {
     }
     // The message fills the time until the shot may be played; who comes late has none.
     preAimState->skipUI = now > timer->inputEndTime;
-    secondsToStart.reset();
-    if (now <= timer->inputStartTime) secondsToStart = float(toSeconds(timer->inputStartTime - now));
+    const double toStart = std::clamp(toSeconds(timer->inputStartTime - now), 0.0, longestWayToStart);
+    opensAt = world().time.real + toStart;
+    secondsToStart = now <= timer->inputStartTime ? std::optional(float(toStart)) : std::nullopt;
     gotoPreAimState();
     goTo(ModeState::PREAIM_WAIT);
 }
@@ -180,7 +185,8 @@ void H2HSimultaneousGameModeController::stepPreAim(Instant now) {
     if (!hole) return goTo(ERROR);
     if (areBothInHole(*hole)) return goTo(END_OF_SHOT);
     if (shouldBeInWatchMode(*hole)) return goTo(WATCHING_OPPONENT);
-    if (const auto timer = presentShot().shotTimerStartedEvent; timer && timer->inputStartTime < now) goTo(PLAY_SHOT);
+    const auto timer = presentShot().shotTimerStartedEvent;
+    if (timer && (timer->inputStartTime < now || world().time.real > opensAt)) goTo(PLAY_SHOT);
 }
 
 // --- a shot
@@ -189,21 +195,32 @@ static int wholeSeconds(const ShotTimerStartedEvent& timer) {
     return int(toSeconds(timer.inputEndTime - timer.inputStartTime));
 }
 
+void H2HSimultaneousGameModeController::showClock(const ShotTimerStartedEvent* timer) {
+    if (!timer || shownEnd == timer->inputEndTime) return;
+    shownEnd = timer->inputEndTime;
+    userElement->setTimer(timer->inputEndTime, wholeSeconds(*timer));
+}
+
+bool H2HSimultaneousGameModeController::isTimeOver(const ShotTimerStartedEvent& timer, Instant now) const {
+    return now >= timer.inputEndTime && now >= wokenAt + newsAfterSleep;
+}
+
 // A ball that was let go flies, however little time was left: the server judges when that was.
 void H2HSimultaneousGameModeController::stepPlayShot(Instant now, bool isEntry) {
     using enum ModeState;
     const auto timer = presentShot().shotTimerStartedEvent;
     if (isEntry) {
         gotoAimSwingOrPuttingState();
-        if (timer) userElement->setTimer(timer->inputEndTime, wholeSeconds(*timer));
+        shownEnd.reset();
     }
     const bool isFlying = gameStateMgr->getCurrentState() == ballFlightState.get();
     if (isFlying && ballFlightState->isComplete())
         return goTo(presentShot().shotInputCompleteEvent ? END_OF_SHOT : WAIT_FOR_SHOT_CONFIRMATION);
     if (isFlying) return;
+    showClock(timer.get());  // the server moves it where nobody could play for a while
     if (isMatchComplete()) return goTo(MATCH_RESULTS);
     if (isAnotherHoleStarted()) return goTo(END_OF_SHOT);
-    if (followShot() || !timer || now < timer->inputEndTime) return;
+    if (followShot() || !timer || !isTimeOver(*timer, now)) return;
     const bool isNextOpen = match().ownEvents().getShotIndex() != currentShotIndex;
     if (!isNextOpen) return goTo(TIMES_UP);
     userElement->hideTimer();
@@ -230,7 +247,7 @@ bool H2HSimultaneousGameModeController::followShot() {
     return true;
 }
 
-void H2HSimultaneousGameModeController::stepTimesUp(bool isEntry) {
+void H2HSimultaneousGameModeController::stepTimesUp(Instant now, bool isEntry) {
     if (isEntry) {
         userDidNotTakeShot = true;
         gameStateMgr->cancelCurrentGameState();
@@ -239,6 +256,12 @@ void H2HSimultaneousGameModeController::stepTimesUp(bool isEntry) {
         return;
     }
     if (isMatchComplete()) return goTo(ModeState::MATCH_RESULTS);
+    const ShotEvents judged = presentShot();
+    if (!judged.shotInputCompleteEvent && judged.shotTimerStartedEvent &&
+        now < judged.shotTimerStartedEvent->inputEndTime) {
+        userDidNotTakeShot = false;  // his clock was moved along, and he goes on
+        return goTo(ModeState::WAIT_FOR_TIMER_START);
+    }
     const bool isSeen = timesUpState->isComplete();
     const bool isJudged = presentShot().wasRejected() || (isSeen && presentShot().shotInputCompleteEvent);
     if (!isJudged && !isAnotherHoleStarted()) return;
@@ -306,10 +329,7 @@ void H2HSimultaneousGameModeController::stepResults(bool isEntry) {
 void H2HSimultaneousGameModeController::stepError(bool isEntry) {
     if (!isEntry) return;
     report.diagnostics("Error State Transition", currentHoleIndex, currentShotIndex);
-    auto modal = std::make_shared<GenericModalData>(translate("common", "alert"), translate("game", "alert.match-broken"),
-                                                    false, SoundClipTypes::popupEnterNegative);
-    modal->addButton("OK", inCapitals(translate("common", "ok")));
-    UIManager::instance()->openGenericPopup(modal).then(this, [this] { exitMode(); });
+    tell(translate("game", "alert.match-broken")).then(this, [this] { exitMode(); });
 }
 
 }

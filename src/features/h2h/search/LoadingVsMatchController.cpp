@@ -55,8 +55,14 @@ void LoadingVsMatchController::didShow() {
         .catchError(this, [this](const Failure& failure) { handleFailure(failure); });
 }
 
+// A match of which nothing is heard is awaited by its mode, which knows a way out.
 void LoadingVsMatchController::follow(const std::string& matchId) {
+    constexpr Seconds startTakes{8};
     backButton->node().setActive(false);
+    callLater(this, startTakes, [this] {
+        matchStarted = true;
+        checkMatchStartReady();
+    }).onRealTime();
     hear<MatchSessionUpdatedEvent>(this, [this, matchId](const MatchSessionUpdatedEvent& event) {
         const auto* match = dynamic_cast<const H2HMatchSession*>(event.matchSession.get());
         if (match && match->matchInfo->id == matchId) handleSession(*match);

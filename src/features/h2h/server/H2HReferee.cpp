@@ -20,7 +20,10 @@ constexpr int shotsOverPar = 4, tieBreakers = 4, clocksToLose = 2;
 constexpr float thinksAtLeast = 8, thinksAtMost = 15;  // seconds, a resident between two shots
 constexpr Duration residentCollectsHimself = 3s;       // when the player is back
 constexpr Duration shotListTakes = 60s;                // at most, while the player is there
-constexpr Duration readinessTakes = 120s;              // likewise; a game that hangs must not hold up the other player
+// A game that hangs, though its link lives, holds up the other player for so long from when its ball lies still, as one
+// that is away does; for less once the other one is in the cup.
+constexpr Duration longestSilence = MatchReferee::longestAbsence, silenceBehindCup = 30s;
+constexpr Duration readinessTakes = 8s;  // after each question at least
 constexpr int windsOfAHole = 3;
 constexpr float beyondAllBalls = std::numeric_limits<float>::max();
 
@@ -292,9 +295,27 @@ void H2HReferee::endAbsence() {
 
 void H2HReferee::goOnFor(H2HSide& player) {
     if (player.awaySince || isDone(player)) return;
-    const bool hangs = !match.other(player).isResident && (!player.awaited.inputEnd || player.mayAskAgain) &&
-                       server.now() > std::max(player.askedAt, player.thereSince) + readinessTakes;
-    if (hasMissedClock(player) || hangs) missShot(player);
+    if (hasMissedClock(player))
+        missShot(player);
+    else if (hangs(player))
+        decide(otherThan(player), Status::DISCONNECTED);
+}
+
+bool H2HReferee::hangs(const H2HSide& player) const {
+    const H2HSide& other = match.other(player);
+    const bool isReady = player.awaited.inputEnd && !player.mayAskAgain;
+    if (isReady || other.isResident || other.awaySince) return false;
+    const bool isWaitedFor = other.isHoled && player.lastShot && player.thereSince < player.stillAt;
+    const Instant silentSince = std::max(player.stillAt, player.thereSince);
+    return server.now() >
+           std::max(silentSince + (isWaitedFor ? silenceBehindCup : longestSilence), player.askedAt + readinessTakes);
+}
+
+void H2HReferee::moveAlong(Duration lost) {
+    for (auto* instant :
+         {&match.holeEndsAt, &match.shotsAwaitedAt, &match.residentShootsAt, &match.endedAt, &match.residentAnswersAt})
+        if (*instant) **instant += lost;
+    MatchReferee::moveAlong(lost);
 }
 
 // --- the end

@@ -58,6 +58,7 @@ public:
     void hasRead(const std::string& userId) override;
     void forfeit(const std::string& userId);
     void goOn();  // does what is due by now
+    void moveAlong(Duration lost) override;
 
     // When his client has read the end, his document no longer needs the match.
     static void forget(ServerCall& call, const std::string& token);
@@ -81,6 +82,7 @@ private:
     void takeShotsOf(H2HSide& resident, const BotShotListAction& list);
     void endAbsence();
     void goOnFor(H2HSide& player);
+    bool hangs(const H2HSide& player) const;
     void goOnForResident(H2HSide& resident, const H2HSide& player);
 
     void endHole();

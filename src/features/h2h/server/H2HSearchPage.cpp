@@ -282,6 +282,7 @@ private:
 
     // --- time
     void goOn() {
+        clocks.keep();
         const auto ids = server.shared().names<H2HMatch>();
         noteTheTime(ids);
         // Each in a call of its own: what fails in one match leaves the others as they are.
@@ -356,6 +357,7 @@ private:
     }
 
     GameServer& server;
+    MatchClocks<H2HReferee, H2HMatch> clocks{server};
     bool hasJustBegun = true;
 };
 const ServerPageClass<H2HSearchPage> h2hSearchPage;

@@ -24,6 +24,16 @@ void MatchPlayer::describe(Fields<MatchPlayer>& f) {
     f("awaySince", &P::awaySince), f("thereSince", &P::thereSince);
 }
 
+void AwaitedShot::moveAlong(Duration lost) {
+    if (inputStart) *inputStart += lost;
+    if (inputEnd) *inputEnd += lost;
+}
+void MatchPlayer::moveAlong(Duration lost) {
+    awaited.moveAlong(lost);
+    askedAt += lost, stillAt += lost, thereSince += lost;
+    if (awaySince) *awaySince += lost;
+}
+
 void MatchPlayer::beginHole(int holeIndex, int attempt) {
     awaited = {.holeIndex = holeIndex, .attempt = attempt};
     isHoled = isOutOfPlay = isPractice = false;

@@ -16,6 +16,7 @@ struct AwaitedShot {
 
     void begin(Instant start, Duration length) { inputStart = start, inputEnd = start + length; }
     void next() { ++shotIndex, inputStart.reset(), inputEnd.reset(); }
+    void moveAlong(Duration lost);
     bool isOfHole(const UserMatchStageAction& action) const {
         return action.stageIndex == holeIndex && action.holeAttempt == attempt;
     }
@@ -61,6 +62,7 @@ struct MatchPlayer {
         return {.strokes = isPractice ? 0 : strokes(), .tiebreaker = tiebreaker, .holeCompleted = isHoled, .gir = gir};
     }
     void beginHole(int holeIndex, int attempt = 0);
+    void moveAlong(Duration lost);  // all his instants
     static void describe(Fields<MatchPlayer>& f);
 };
 

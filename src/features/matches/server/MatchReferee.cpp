@@ -154,7 +154,7 @@ HoleStartedEvent::PlayerState MatchReferee::stateOf(const MatchPlayer& player) c
 // --- a hole
 
 void MatchReferee::beginHole(int index, int attempt) {
-    for (MatchPlayer* player : players) player->beginHole(index, attempt);
+    for (MatchPlayer* player : players) player->beginHole(index, attempt), player->stillAt = server.now();
     tellHole();
     for (MatchPlayer* player : players) askForShot(*player);
 }
@@ -232,6 +232,16 @@ void MatchReferee::startClock(MatchPlayer& player, Instant start, Duration lengt
 void MatchReferee::tellClock(const MatchPlayer& player, Instant start, Instant end) {
     auto started = addOf<ShotTimerStartedEvent>(player);
     started->inputStartTime = start, started->inputEndTime = end;
+}
+
+void MatchReferee::moveAlong(Duration lost) {
+    for (MatchPlayer* player : players) player->moveAlong(lost);
+    if (isOver()) return;
+    for (MatchPlayer* player : players) {
+        const AwaitedShot& shot = player->awaited;
+        if (shot.inputEnd && !player->mayAskAgain) tellClock(*player, *shot.inputStart, *shot.inputEnd);
+    }
+    tellNews();
 }
 
 bool MatchReferee::hasMissedClock(const MatchPlayer& player) const {

@@ -32,6 +32,8 @@
 // id, and `beginMatch`. Then it lets the referees answer the clients:
 //
 //     judgeMatches<ThreeBallReferee>(server, [this](ServerCall& call, const std::string& matchId) { ... });
+//
+// and a MatchClocks keeps them from losing time while the server sleeps.
 namespace Game {
 
 // Judges one match, within the present call. What it does reaches the players when the call has succeeded.
@@ -56,6 +58,8 @@ public:
     virtual void follow(const std::string& userId, SentMatchEvents& missed);
     void act(const std::string& userId, const std::shared_ptr<UserMatchAction>& action);
     virtual void hasRead(const std::string& userId);  // how it ended: his document no longer needs the match
+    // Nobody could play for so long, since the server slept or its clock has leapt: all clocks move along.
+    virtual void moveAlong(Duration lost);
 
 protected:
     using Status = MatchPlayerInfo::MatchStatus;
@@ -145,6 +149,29 @@ private:
 
 // So many, one after the other, for a hole's description.
 std::vector<MatchWindInfo> windsBetween(Random& random, int least, int most, int count);
+
+// Nobody loses time in which he could not play: when the server has slept or its clock has leapt, all matches of one
+// kind move along. `Match` is the shared record of each.
+template <class Referee, class Match>
+class MatchClocks {
+public:
+    explicit MatchClocks(GameServer& server) : server(server) {}
+    // At least once a second, in a timer, before that looks what is due.
+    void keep() {
+        constexpr Duration longestPause = std::chrono::seconds(3);
+        const Instant before = std::exchange(lastLook, server.now());
+        const Duration lost = server.now() - before;
+        if (before == Instant() || lost <= longestPause) return;
+        for (auto& id : server.shared().names<Match>())
+            server.later({}, [this, id, lost] {  // each in a call of its own
+                if (server.shared().has<Match>(id)) Referee(server, id).moveAlong(lost);
+            });
+    }
+
+private:
+    GameServer& server;
+    Instant lastLook{};
+};
 
 // Lets referees of one kind answer what clients ask of their matches. `find` gives none for a match of other pages or
 // other players. `hasActed` hears what a player's action has led to.

@@ -92,6 +92,10 @@ void MatchService::follow(std::shared_ptr<MatchSession> session, std::function<v
     addMatchEventsSubscriber(present->matchInfo->id, this, [this](const MatchEvents& events) { hear(events); });
 }
 
+void MatchService::askAgain() {
+    if (followed) connection.runCommand<StartMatchSubscriptionCommand>({present->matchInfo->id}).ifPossible();
+}
+
 void MatchService::stopFollowing() {
     if (std::exchange(followed, nullptr)) removeMatchEventsSubscriber(present->matchInfo->id, this);
 }

@@ -21,6 +21,7 @@ public:
                                   std::function<void(const MatchEvents&)> handler) override;
     void removeMatchEventsSubscriber(const std::string& matchId, const Object* subscriber) override;
     void follow(std::shared_ptr<MatchSession> session, std::function<void(const MatchEvents&)> hears) override;
+    void askAgain() override;
     void stopFollowing() override;
     bool isFollowing(const MatchSession* session) const override { return session && followed == session; }
     void holdEvents(bool isHolding) override;

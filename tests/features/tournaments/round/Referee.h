@@ -121,6 +121,7 @@ public:
     void deferMatchInvite(const std::string&, const std::string&) override {}
     std::optional<std::string> getMatchIdByToken(const std::string&) const override { return {}; }
     void follow(std::shared_ptr<MatchSession>, std::function<void(const MatchEvents&)>) override {}
+    void askAgain() override { ++timesAsked; }
     void stopFollowing() override {}
     bool isFollowing(const MatchSession*) const override { return true; }
     void holdEvents(bool) override {}
@@ -184,7 +185,7 @@ public:
     std::shared_ptr<MatchInfo> matchInfo;  // its own
     std::vector<Taken> taken;
     std::vector<bool> practiceActions;
-    int readyActions = 0, strokes = 0, rounds = 0;
+    int readyActions = 0, strokes = 0, rounds = 0, timesAsked = 0;
     bool isPractice = false, isOver = false;
     bool opensShots = true;  // with the hole
     int resumedHole = -1;

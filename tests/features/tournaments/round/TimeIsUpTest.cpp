@@ -1,3 +1,4 @@
+#include "PassTime.h"
 #include "RoundByTouches.h"
 #include "core/time/TimeUtil.h"
 #include "engine/log/Log.h"
@@ -29,7 +30,7 @@ struct LastMinute {
     }
     void endTournament() {
         const Instant end = getService<TournamentServiceApi>().getActiveTournaments().at(0)->config->getEndTime();
-        const_cast<ManualClock&>(dynamic_cast<const ManualClock&>(phone.world.clock())).set(end - 1s);
+        passTimeUntil(phone.world, end - 1s);
     }
     // How many notices he reads until he stands in the menus.
     int readNotices() {
