@@ -370,7 +370,7 @@ void H2HReferee::reward(H2HSide& side, std::optional<bool> hasWon, bool isPlayed
                                     std::max(config.maxTrophies - entry.trophies, 0));
     entry.trophies += trophies;
     entry.maxTrophies = std::max(entry.maxTrophies, entry.trophies);
-    if (hasWon) ++(*hasWon ? entry.wins : entry.losses);
+    if (hasWon) ++(*hasWon ? entry.wins : entry.losses), learnForm(player, *hasWon);
 
     MatchPlayed played{.on = occasion(),
                        .tour = match.tour,
