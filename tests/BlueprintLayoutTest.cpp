@@ -4,6 +4,7 @@
 #include <regex>
 #include <set>
 
+#include "FingerReach.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/describe/Json.h"
 #include "engine/device/Device.h"
@@ -155,7 +156,7 @@ public:
         world.part<Blueprints>().isPreview = true;
         Node& root = Node::create("Canvas");
         canvas = &root.add<Canvas>();
-        const bool isKind = path.starts_with("Kit/");
+        isKind = path.starts_with("Kit/");
         made = &Blueprint::load(world, path)->instantiate(isKind ? &column(root) : &root);
         if (isKind) fill(path.substr(4));
         if (made->findBelow<SafeArea>()) made->setParent(&root);  // it fills the screen
@@ -173,6 +174,8 @@ public:
     std::vector<std::string> faults() {
         for (std::size_t i = 0; i < texts.size(); ++i) lookAt(texts[i], i);
         for (const Target& target : targets) lookAt(target);
+        if (!isKind)
+            for (auto& fault : outOfReach(world)) found.push_back(std::move(fault));
         return std::move(found);
     }
 
@@ -288,6 +291,7 @@ private:
 
     static constexpr float fingertip = 96;  // units
     std::vector<std::string> found;
+    bool isKind = false;
     World world;
     World::Scope scope;
     Canvas* canvas;
