@@ -37,7 +37,9 @@ struct TouchedMatch {
         bob.clock->set(ada.world.clock().utc());
         bob.playOn();
         bob.world.frame(bob.frameTime);
+        if (afterFrame) afterFrame();
     }
+    std::function<void()> afterFrame;
     // Plays or waits until it is so, and drops what is in the hand.
     bool until(const std::function<bool()>& isTrue, Hands hands = Hands::Play, double atMost = 240) {
         const bool isSo = finger.until(isTrue, atMost, [&] {
