@@ -34,9 +34,9 @@ Sound drive(Take& take) {
 
 Sound iron(Take& take) {
     Sound sound = swung(0.4, 0.4);
-    sound.hiss(downswing, 2200, 9000, 2.2, 0.0004, 0.012, take.seed());
+    sound.hiss(downswing, 2200, 9000, 1.3, 0.0004, 0.012, take.seed());
     sound.ring(downswing, take.near({{1900, 0.5, 0.035}, {2850, 0.6, 0.04}, {4300, 0.4, 0.03}, {6200, 0.25, 0.02}}));
-    sound.hiss(downswing + 0.002, 500, 2600, 0.9, 0.002, 0.07, take.seed());  // turf
+    sound.hiss(downswing + 0.002, 500, 2600, 1.8, 0.002, 0.07, take.seed());  // turf
     return sound.ending(0.05).loud(-15.5);
 }
 
@@ -75,7 +75,7 @@ Sound putt(Take& take) {
 Sound grass(Take& take) {
     Sound sound(0.22);
     sound.hiss(0, 350, 1800, 1.2, 0.001, 0.045, take.seed());
-    sound.hiss(0.002, 2500, 7000, 0.45, 0.004, 0.09, take.seed());
+    sound.hiss(0.002, 2500, 7000, 0.15, 0.004, 0.09, take.seed());
     sound.ring(0, take.near({{260, 0.14, 0.04}, {430, 0.12, 0.03}}), 0.001);
     return sound.ending(0.02).loud(-21);
 }
@@ -157,7 +157,7 @@ Sound splash(Take& take) {
         const double pitch = 500 * engine::power(9, random.unit()), at = 0.03 + 0.95 * random.unit() * random.unit();
         sound.ring(at, {{pitch, 0.12 * (1.05 - at) * random.unit(), 14 / pitch + 0.008}}, 0.002);
     }
-    return sound.ending(0.2).loud(-22.3);
+    return sound.far(6000).ending(0.2).loud(-22.3);
 }
 
 }
