@@ -1,3 +1,5 @@
+#include "Readable.h"
+
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -9,12 +11,9 @@
 #include "engine/device/Device.h"
 #include "engine/files/Folder.h"
 #include "engine/interface/Canvas.h"
-#include "engine/interface/Group.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/LayoutGroup.h"
-#include "engine/interface/PointerInput.h"
 #include "engine/interface/SafeArea.h"
-#include "engine/interface/ScrollView.h"
 #include "engine/interface/TextField.h"
 
 using namespace engine;
@@ -120,23 +119,6 @@ const std::filesystem::path& longSamples() {
     return folder;
 }
 
-Rect inCanvas(const Element& element, const Rect& own) {
-    Rect all{Vec2(1e9f), Vec2(-1e9f)};
-    for (Vec2 corner : {own.min, own.max, Vec2(own.min.x, own.max.y), Vec2(own.max.x, own.min.y)}) {
-        const Vec2 at(element.node().toWorld(Vec3(corner, 0)));
-        all.min = glm::min(all.min, at), all.max = glm::max(all.max, at);
-    }
-    return all;
-}
-Rect inCanvas(const Element& element) { return inCanvas(element, element.rect()); }
-
-Rect common(const Rect& a, const Rect& b) { return {glm::max(a.min, b.min), glm::min(a.max, b.max)}; }
-bool isSeen(const Rect& rect, float least = 0) { return rect.width() > least && rect.height() > least; }
-bool holds(const Rect& outer, const Rect& inner, float slack) {
-    return glm::all(glm::lessThanEqual(outer.min, inner.min + slack)) &&
-           glm::all(glm::greaterThanEqual(outer.max, inner.max - slack));
-}
-
 // One blueprint on one device in one language.
 class Sheet {
 public:
@@ -161,36 +143,26 @@ public:
         if (made->findBelow<SafeArea>()) made->setParent(&root);  // it fills the screen
         for (int i = 0; i < 40; ++i) world.frame();  // what comes in has come
         canvas->layOutNow();
-        screen = inCanvas(canvas->element());
         // Whoever knows of notches keeps clear of them; a part of a screen leaves that to the screen.
         const float unit = canvas->size().y / float(form.height);
-        safe = screen;
-        if (root.findBelow<SafeArea>()) safe.min.y += float(form.bar) * unit, safe.max.y -= float(form.notch) * unit;
-        collect(canvas->element(), 1, screen);
+        if (root.findBelow<SafeArea>()) notch = float(form.notch) * unit, bar = float(form.bar) * unit;
     }
 
     // What somebody would see at once and call careless, or could not tap.
     std::vector<std::string> faults() {
-        for (std::size_t i = 0; i < texts.size(); ++i) lookAt(texts[i], i);
-        for (const Target& target : targets) lookAt(target);
+        Readable screen(*canvas, canvas->element());
+        screen.safe.min.y += bar, screen.safe.max.y -= notch;
+        screen.mayEnd = [this](const Label& label) {  // only names
+            const std::string& own = label.node().name();
+            return label.setting.endsInEllipsis &&
+                   (made->name() == "ListRow" || own == "nameLabel" || own == "titleLabel");
+        };
+        for (auto& faults : {screen.textFaults(), screen.coverFaults(), screen.touchFaults()})
+            found.insert(found.end(), faults.begin(), faults.end());
         return std::move(found);
     }
 
 private:
-    struct Text {
-        Label* label;
-        Rect place, seen;   // whole, and within its window
-        bool isFixed;       // does not scroll
-        std::size_t order;  // of all that is drawn
-    };
-    struct Cover { const Element* element; Rect place; std::size_t order; };
-    struct Target {
-        const Element* element;
-        Rect place;
-        bool isFixed, isWhole;  // the second: its window cuts nothing off
-    };
-    static constexpr float slack = 3;  // units
-
     // Where kinds of the kit stand on most screens.
     static Node& column(Node& root) {
         Node& node = Node::create("column", &root);
@@ -206,97 +178,12 @@ private:
             if (label->text().empty() && !(field && field->label == label)) label->setText(longTextFor(kind, *label));
     }
 
-    void collect(Element& element, float alpha, Rect window, bool isFixed = true) {
-        if (!element.node().isActiveInTree()) return;
-        if (auto* group = element.node().get<CanvasGroup>()) alpha *= group->alpha();
-        if (alpha < 0.05f) return;
-        const Rect place = inCanvas(element);
-        for (auto& part : element.node().components()) {
-            auto* graphic = dynamic_cast<Graphic*>(part.get());
-            if (!graphic || !graphic->isActive()) continue;
-            ++drawn;
-            if (auto* label = dynamic_cast<Label*>(graphic)) {
-                if (label->text().empty() || label->color().a <= 0) continue;
-                const Rect letters = inCanvas(element, label->textRect());
-                const Rect seen = common(letters, window);
-                if (isSeen(seen)) texts.push_back({label, letters, seen, isFixed, drawn});
-            } else if (graphic->color().a * alpha > 0.6f && !graphic->isEmpty()) {
-                covers.push_back({&element, common(place, window), drawn});
-            }
-        }
-        if (element.node().get<ClickHandler>() && isSeen(common(place, window), fingertip / 2))
-            targets.push_back({&element, common(place, window), isFixed, holds(window, place, 1)});
-        if (element.node().get<Mask>()) window = common(window, place);
-        isFixed = isFixed && !element.node().get<ScrollView>();
-        for (Node* child : element.node().children())
-            if (Element* inner = Element::of(*child)) collect(*inner, alpha, window, isFixed);
-    }
-
-    void lookAt(const Text& text, std::size_t index) {
-        auto report = [&](const std::string& what) { found.push_back("\"" + text.label->text() + "\" " + what); };
-        const std::string& own = text.label->node().name();  // only names may end so
-        const bool mayEnd = text.label->setting.endsInEllipsis &&
-                            (made->name() == "ListRow" || own == "nameLabel" || own == "titleLabel");
-        if (text.label->isCut() && !mayEnd) report("is cut");
-        else if (text.label->shrunkTo() < 0.79f) report("is shrunk to " + std::to_string(text.label->shrunkTo()));
-        const Rect room = inCanvas(text.label->element());
-        if (text.place.min.x < room.min.x - slack || text.place.max.x > room.max.x + slack)
-            report("runs out of its place");
-        if (text.isFixed && !holds(safe, text.place, slack)) report("leaves the screen");
-        for (std::size_t i = index + 1; i < texts.size(); ++i) {
-            const Rect both = common(text.seen, texts[i].seen);
-            if (both.width() > slack && both.height() > 10 && !isCovered(both, text.order, texts[i].order))
-                report("lies on \"" + texts[i].label->text() + "\"");
-        }
-        for (const Cover& cover : covers) {
-            if (cover.order < text.order || cover.element->node().isInside(text.label->node())) continue;
-            const Rect both = common(text.seen, cover.place);
-            const bool isWhole = holds(cover.place, text.seen, slack);  // a page over a page
-            if (!isWhole && both.width() > slack && both.height() > 14 && !isCovered(both, text.order, cover.order))
-                report("is covered in part by " + cover.element->node().name());
-        }
-    }
-
-    // Something drawn between them hides what they share.
-    bool isCovered(const Rect& both, std::size_t lower, std::size_t upper) const {
-        return std::ranges::any_of(covers, [&](const Cover& cover) {
-            return cover.order > lower && cover.order < upper && holds(cover.place, both, 1);
-        });
-    }
-
-    void lookAt(const Target& target) {
-        auto report = [&](const std::string& what) { found.push_back(target.element->node().path() + " " + what); };
-        if (target.isFixed && !holds(screen, target.place, 48)) report("leaves the screen");
-        if (!holds(screen, target.place, 0) || holds(target.place, screen, 0))
-            return;  // the second: a veil below a modal
-        Node* hit = world.part<PointerInput>().nodeAt(canvas->toPixels(target.place.center()));
-        const Element* above = Element::of(hit);
-        const bool isOwn = hit && (hit->isInside(target.element->node()) || target.element->node().isInside(*hit));
-        if (!isOwn && above && !holds(inCanvas(*above), target.place, 1)) report("is covered by " + hit->name());
-        if (!target.isWhole) return;  // it can be scrolled into sight
-        // A small one is as large as a fingertip, unless another begins there.
-        const Vec2 missing = glm::max(Vec2(fingertip) - target.place.size(), Vec2(0)) * 0.5f;
-        const Rect finger{target.place.min - missing, target.place.max + missing};
-        for (const Target& other : targets) {
-            if (&other == &target || other.element->node().isInside(target.element->node()) ||
-                holds(other.place, target.place, 1))
-                continue;
-            if (isSeen(common(finger, other.place), slack) && !holds(target.place, other.place, 1))
-                report("has no room beside " + other.element->node().name());
-        }
-    }
-
-    static constexpr float fingertip = 96;  // units
     std::vector<std::string> found;
     World world;
     World::Scope scope;
     Canvas* canvas;
     Node* made;
-    Rect screen, safe;
-    std::vector<Text> texts;
-    std::vector<Cover> covers;
-    std::vector<Target> targets;
-    std::size_t drawn = 0;
+    float notch = 0, bar = 0;  // units
 };
 
 std::string fileOf(const std::string& path) {

@@ -7,4 +7,11 @@ namespace Game {
 // named before all other content.
 std::filesystem::path shortSounds(const std::filesystem::path& folder);
 
+// While one lives, games start with the real ones: for who listens.
+struct RealSounds {
+    RealSounds() { areWanted = true; }
+    ~RealSounds() { areWanted = false; }
+    static inline bool areWanted = false;
+};
+
 }

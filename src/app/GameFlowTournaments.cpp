@@ -54,13 +54,13 @@ void GameFlowManager::restartTournament(std::shared_ptr<const TournamentInfo> to
     question.replaysRemaining = division->maxReplays - replays;
 
     // The round on the screen is over as soon as the next one has begun: nobody may play on in it while the notice
-    // shows.
+    // shows. Since he waits, it stays no longer than it takes to read.
     const auto begin = [this, tournament, restartPromise, left = division->maxReplays - replays - 1] {
         auto lock = std::make_shared<InputLock>(restartLock, false);
         const auto message =
             translate("tournaments", "message.restarting", {{"quantity", toText(left, NumberFormat::Plain)}});
         UIManager::instance()
-            ->showNotification(std::make_shared<NotificationLoadData>(std::nullopt, message, 0, noticeShowsFor))
+            ->showNotification(std::make_shared<NotificationLoadData>(std::nullopt, message, 0, 0))
             .then(this, [this, tournament, restartPromise, lock] {
                 lock->release();
                 if (restartPromise) restartPromise->resolveIfPending();

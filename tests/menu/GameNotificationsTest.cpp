@@ -70,5 +70,7 @@ TEST(GameNotifications, AToastLeavesTheHeadOfTheScreenFree) {
     EXPECT_LT(boxOf("toast").max.y, boxOf("coins").min.y);
     EXPECT_TRUE(phone.canTap("coins"));
     phone.rest(4);
+    EXPECT_TRUE(thanks.isPending()) << "there are eleven words to read";
+    phone.rest(3);
     EXPECT_TRUE(thanks.isResolved());
 }

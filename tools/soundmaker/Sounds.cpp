@@ -2,34 +2,14 @@
 
 #include "engine/math/Functions.h"
 
-// Everything is dry and close, as on a quiet morning: wood, grass, a light ball. Nothing rings longer than it must. A
-// strike is the loudest thing there is, what is tapped all day the quietest; what goes on for minutes stays behind all
-// of it.
+// Everything is dry and close, as on a quiet morning: wood and strings. Nothing rings longer than it must. What is
+// tapped all day is the quietest; what goes on for minutes stays behind all the rest.
 namespace Game::soundmaker {
 
 namespace {
 
 using Modes = std::vector<Sound::Mode>;
 
-// A club head: a crack, the body's ring, the thump of the swing.
-Sound strike(double hardness, const Modes& body, double thump, double level) {
-    Sound sound(0.7);
-    sound.hiss(0, 1200 + 2000 * hardness, 9000, 0.9 * hardness, 0.0004, 0.02 + 0.02 * hardness);
-    sound.hiss(0, 300, 1800, 0.5, 0.0006, 0.05, 2);
-    sound.ring(0, body);
-    sound.ring(0, {{thump, 0.22, 0.09}, {thump * 2.3, 0.2, 0.05}});
-    sound.hiss(0.01, 900, 4000, 0.08, 0.05, 0.25, 3);  // the ball leaves through the air
-    return sound.room(0.6, 0.06).loud(level);
-}
-
-Sound landing(double low, double high, double softness, double level) {
-    Sound sound(0.4);
-    sound.ring(0, {{140, 0.25, 0.06 + softness}, {310, 0.35, 0.05}, {480, 0.2, 0.03}}, 0.001 + softness * 0.01);
-    sound.hiss(0, low, high, 0.7, 0.001 + softness * 0.02, 0.05 + softness);
-    return sound.loud(level);
-}
-
-const Modes cup{{820, 0.5, 0.09}, {1370, 0.4, 0.07}, {2240, 0.25, 0.05}, {3650, 0.12, 0.03}};
 const Modes wood{{610, 0.6, 0.05}, {1180, 0.35, 0.035}, {2330, 0.15, 0.02}};
 
 Sound marimba(const std::vector<double>& pitches, double step, double length) {
@@ -42,31 +22,10 @@ Sound marimba(const std::vector<double>& pitches, double step, double length) {
     return sound.room(1.2, 0.12);
 }
 
-Sound drop() {
-    Sound sound(1.1);
-    double at = 0;
-    for (double level : {0.5, 1.0, 0.62, 0.4, 0.27, 0.17, 0.1, 0.06}) {  // rim, floor, and ever smaller hops
-        sound.add(Sound(0.2).ring(0, cup).hiss(0, 500, 5000, 0.2, 0.0005, 0.02), at, level);
-        at += 0.05 + 0.13 * level;
-    }
-    return sound.ring(0.115, {{190, 0.5, 0.08}}).room(0.4, 0.1).loud(-17);
-}
-
-Sound splash() {
-    Sound sound(1.4);
-    sound.ring(0, {{95, 0.3, 0.12}, {260, 0.3, 0.08}}, 0.004).hiss(0, 500, 3500, 1, 0.012, 0.35);
-    engine::Random random(5);
-    for (int i = 0; i < 26; ++i) {  // drops fall back: short tones that rise
-        double at = 0.12 + 0.9 * random.unit() * random.unit(), pitch = 500 + 1500 * random.unit();
-        sound.glide(at, 0.03 + 0.03 * random.unit(), pitch, pitch * 1.5, 0.16 * (1.1 - at));
-    }
-    return sound.far(6000).room(0.8, 0.08).loud(-19);
-}
-
 Sound wind() {
-    Sound sound(16);
+    Sound sound(18);
     for (int band = 0; band < 4; ++band) {
-        Sound gusts(16);
+        Sound gusts(18);
         double low = 120 * (1 << band);
         gusts.hiss(0, low, low * 2.2, 1.0 / (1 + band), 0.1, 1e6, 20 + band);
         gusts.shape([band](double time) {
@@ -75,7 +34,7 @@ Sound wind() {
         });
         sound.add(gusts, 0, 1);
     }
-    return sound.loop(2).loud(-31);
+    return sound.loop(2).loud(-23);
 }
 
 // Three birds, each with its song and its own pauses, some nearer than others.
@@ -83,7 +42,11 @@ Sound birds() {
     constexpr double length = 64;
     Sound sound(length + 3);
     engine::Random random(11);
-    struct Song { double pitch, spread, length, pause; int notes; double level, rest, first; };
+    struct Song {
+        double pitch, spread, length, pause;
+        int notes;
+        double level, rest, first;
+    };
     for (const Song& song : {Song{3300, 700, 0.08, 0.05, 5, 0.5, 9, 2},
                              {2300, 450, 0.17, 0.11, 3, 0.4, 13, 6},
                              {4100, 500, 0.04, 0.035, 7, 0.2, 17, 11}})
@@ -96,30 +59,7 @@ Sound birds() {
                 sound.glide(time, song.length, from, from + song.spread * random.between(-1.0f, 1.0f), level, 45, 0.02);
             }
         }
-    return sound.far(5000).room(2.5, 0.3).ringOver(3).loud(-32);
-}
-
-// Birds, and under them the wind, four times round.
-Sound morningAir() {
-    Sound sound = birds();
-    const Sound air = wind();
-    for (double at = 0; at < sound.length(); at += air.length()) sound.add(air, at, 0.5);
-    return sound.loud(-32);
-}
-
-Sound applause(int people, double length, double level) {
-    Sound sound(length);
-    engine::Random random(3);
-    for (int i = 0; i < people; ++i) {
-        double pace = 0.16 + 0.08 * random.unit(), tone = 700 + 1400 * random.unit(), share = 0.3 + 0.7 * random.unit();
-        double stop = length * (0.55 + 0.35 * random.unit());
-        Sound clap(0.08);
-        clap.hiss(0, tone, tone * 2, 1, 0.002, 0.03, random.next()).far(4500);
-        for (double at = 0.3 * random.unit(); at < stop; at += pace * (0.93 + 0.14 * random.unit()))
-            sound.add(clap, at, share);
-    }
-    return sound.shape([length](double time) { return std::min(1.0, time * 4) * std::min(1.0, (length - time) * 1.5); })
-        .room(2, 0.2).loud(level);
+    return sound.far(5000).room(2.5, 0.3).ringOver(3).loud(-27);
 }
 
 // A guitar on the porch: chords that are left to ring, and a small tune above that takes long rests. Four parts of
@@ -127,7 +67,10 @@ Sound applause(int people, double length, double level) {
 Sound morning() {
     constexpr double beat = 60.0 / 76, tail = 4;
     constexpr int bars = 32;
-    struct Bar { int chord[4]; int tune[4]; };
+    struct Bar {
+        int chord[4];
+        int tune[4];
+    };
     static constexpr Bar theme[8] = {{{48, 55, 64, 67}, {76, 0, 79, 0}},  {{45, 52, 60, 64}, {81, 0, 0, 79}},
                                      {{41, 53, 57, 60}, {0, 0, 72, 0}},   {{43, 50, 59, 62}, {74, 0, 0, 0}},
                                      {{48, 55, 64, 67}, {76, 0, 0, 74}},  {{40, 52, 59, 67}, {0, 0, 79, 0}},
@@ -162,91 +105,42 @@ Sound morning() {
                 tune.ring(at, {{high, 0.11, 1.6}, {high * 3.93, 0.012, 0.25}}, 0.006);
             }
     }
-    return strings.far(5000).add(tune, 0, 1).room(1.8, 0.16).ringOver(tail).loud(-20);
+    return strings.far(5000).add(tune, 0, 1).room(1.8, 0.16).ringOver(tail).loud(-15);
 }
 
 }
 
 const SoundList& sounds() {
     static const SoundList sounds{
-        {"ball/drive",
-         [] {
-             return strike(1, {{2480, 0.35, 0.16}, {3920, 0.3, 0.12}, {5650, 0.12, 0.06}}, 170, -16);
-         }},
-        {"ball/iron",
-         [] {
-             return strike(0.6, {{1650, 0.25, 0.07}, {3100, 0.16, 0.05}}, 150, -18);
-         }},
-        {"ball/chip",
-         [] {
-             return strike(0.3, {{1400, 0.2, 0.05}, {2700, 0.1, 0.03}}, 190, -22);
-         }},
-        {"ball/putt",
-         [] {
-             return Sound(0.25)
-                 .ring(0, {{1120, 0.5, 0.05}, {2050, 0.3, 0.035}, {330, 0.4, 0.05}})
-                 .hiss(0, 1500, 6000, 0.15, 0.0005, 0.01)
-                 .loud(-22);
-         }},
-        {"ball/grass", [] { return landing(300, 1600, 0.03, -25); }},
-        {"ball/sand", [] { return landing(700, 3800, 0.10, -24); }},
-        {"ball/path",
-         [] {
-             return Sound(0.3).ring(0, {{1900, 0.6, 0.05}, {3400, 0.4, 0.04}, {420, 0.4, 0.04}}).loud(-21);
-         }},
-        {"ball/wood",
-         [] {
-             return Sound(0.4).ring(0, {{420, 0.8, 0.09}, {890, 0.5, 0.06}, {1730, 0.3, 0.04}}).room(1, 0.15).loud(-21);
-         }},
-        {"ball/leaves",
-         [] {
-             return Sound(0.5)
-                 .hiss(0, 1800, 7000, 0.5, 0.02, 0.14)
-                 .hiss(0.07, 1500, 6000, 0.4, 0.01, 0.2, 4)
-                 .far(6000)
-                 .loud(-25);
-         }},
-        {"ball/pole",
-         [] {
-             return Sound(0.9)
-                 .ring(0, {{1240, 0.5, 0.4}, {2870, 0.25, 0.25}, {4620, 0.1, 0.12}, {310, 0.3, 0.08}})
-                 .loud(-20);
-         }},
-        {"ball/rim", [] { return Sound(0.25).ring(0, cup).loud(-21); }},
-        {"ball/cup", drop},
-        {"ball/splash", splash},
         {"nature/wind", wind},
         {"nature/birds", birds},
-        {"nature/morning", morningAir},
-        {"crowd/clap", [] { return applause(14, 2.6, -27); }},
-        {"crowd/cheer", [] { return applause(60, 4.5, -23); }},
-        {"interface/press", [] { return Sound(0.12).ring(0, wood).loud(-28); }},
+        {"interface/press", [] { return Sound(0.12).ring(0, wood).loud(-26); }},
         {"interface/release",
          [] {
-             return Sound(0.12).ring(0, {{820, 0.5, 0.05}, {1610, 0.3, 0.03}}).loud(-31);
+             return Sound(0.12).ring(0, {{820, 0.5, 0.05}, {1610, 0.3, 0.03}}).loud(-29.5);
          }},
         {"interface/toggle",
          [] {
-             return Sound(0.2).ring(0, wood).ring(0.05, {{900, 0.5, 0.05}, {1750, 0.3, 0.03}}).loud(-28);
+             return Sound(0.2).ring(0, wood).ring(0.05, {{900, 0.5, 0.05}, {1750, 0.3, 0.03}}).loud(-25);
          }},
         {"interface/open",
          [] {
-             return Sound(0.35).hiss(0, 600, 3200, 0.3, 0.08, 0.15).ring(0.06, {{523, 0.25, 0.2}}).loud(-29);
+             return Sound(0.35).hiss(0, 600, 3200, 0.3, 0.08, 0.15).ring(0.06, {{523, 0.25, 0.2}}).loud(-25.5);
          }},
         {"interface/close",
          [] {
-             return Sound(0.3).hiss(0, 400, 2200, 0.3, 0.03, 0.15).ring(0.02, {{392, 0.25, 0.15}}).loud(-30);
+             return Sound(0.3).hiss(0, 400, 2200, 0.3, 0.03, 0.15).ring(0.02, {{392, 0.25, 0.15}}).loud(-26);
          }},
         {"interface/refused",
          [] {
              return Sound(0.3)
                  .ring(0, {{523, 0.5, 0.1}, {1046, 0.1, 0.06}}, 0.003)
                  .ring(0.1, {{440, 0.5, 0.14}, {880, 0.1, 0.08}}, 0.003)
-                 .loud(-28);
+                 .loud(-24);
          }},
         {"interface/count",
          [] {
-             return Sound(0.06).ring(0, {{1480, 0.5, 0.03}, {2950, 0.1, 0.02}}, 0.001).loud(-33);
+             return Sound(0.06).ring(0, {{1480, 0.5, 0.03}, {2950, 0.1, 0.02}}, 0.001).loud(-32);
          }},
         {"interface/flag",
          [] {
@@ -255,11 +149,11 @@ const SoundList& sounds() {
                  .hiss(0.12, 700, 4000, 0.7, 0.02, 0.12, 7)
                  .ring(0.02, {{1100, 0.12, 0.2}})
                  .far(6000)
-                 .loud(-25);
+                 .loud(-24);
          }},
         {"interface/reward",
          [] {
-             return marimba({523.25, 659.25, 783.99, 1046.5}, 0.09, 1.4).loud(-21);
+             return marimba({523.25, 659.25, 783.99, 1046.5}, 0.09, 1.4).ending(0.2).loud(-20);
          }},
         {"music/morning", morning},
     };

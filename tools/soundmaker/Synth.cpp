@@ -1,6 +1,7 @@
 #include "Synth.h"
 
 #include "engine/math/Functions.h"
+#include "engine/sound/Loudness.h"
 
 namespace Game::soundmaker {
 
@@ -139,22 +140,40 @@ Sound& Sound::ringOver(double tail) {
     return *this;
 }
 
-Sound& Sound::loud(double decibels) {
-    constexpr std::size_t part = rate / 20;
-    Band first(350, 7000), second(350, 7000);
-    double most = 1e-12, sum = 0;
-    std::vector<double> heard;
-    for (float sample : samples) heard.push_back(second(first(sample)));
-    for (std::size_t i = 0; i < heard.size(); ++i) {
-        sum += heard[i] * heard[i];
-        if (i >= part) sum -= heard[i - part] * heard[i - part];
-        most = std::max(most, sum / part);
+Sound& Sound::ending(double seconds) {
+    const std::size_t count = std::min(std::size_t(seconds * rate), samples.size());
+    for (std::size_t i = 0; i < count; ++i) samples[samples.size() - 1 - i] *= float(i) / float(count);
+    return *this;
+}
+
+// Turned down a moment before each peak and up again after it, not cut off: that would rattle.
+void Sound::limit() {
+    constexpr float highest = 0.78f;                  // the encoder adds a little
+    constexpr float before = 0.0004f, after = 0.03f;  // seconds
+    const float falls = 1 / (before * rate), rises = 1 / (after * rate);
+    std::vector<float> gain(samples.size());
+    float now = 1;
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        now = std::min(now + (1 - now) * rises, highest / std::max(std::abs(samples[i]), highest));
+        gain[i] = now;
     }
-    constexpr float highest = 0.9f;  // the encoder adds a little
-    float loudest = 1e-9f;
-    for (float sample : samples) loudest = std::max(loudest, std::abs(sample));
-    const float factor = std::min(engine::power(10, float(decibels) / 20) / float(std::sqrt(most)), highest / loudest);
-    for (float& sample : samples) sample *= factor;
+    for (std::size_t i = samples.size(); i-- > 0;) {
+        now = std::min(now + (1 - now) * falls, gain[i]);
+        samples[i] *= now;
+    }
+}
+
+Sound& Sound::loud(double level) {
+    const std::vector<float> plain = samples;
+    double raised = level - engine::loudnessOf(samples);  // decibels
+    for (int times = 0; times < 12; ++times) {            // what the limiter takes is given back
+        const float factor = engine::power(10, float(raised) / 20);
+        for (std::size_t i = 0; i < plain.size(); ++i) samples[i] = plain[i] * factor;
+        limit();
+        const double missing = level - engine::loudnessOf(samples);
+        if (missing < 0.1) break;
+        raised += missing;
+    }
     return *this;
 }
 

@@ -15,8 +15,15 @@ int main(int count, char** arguments) {
     for (auto& file : sources.files()) hash.add(*sources.read(file));
     const std::string state = hash.text();
     if (to.read("made") == state) return 0;
+    for (const char* folder : {"ball", "crowd", "interface", "music", "nature", "play", "result"})
+        to.remove(folder);  // what was once made
     for (const SoundList* list : {&sounds(), &cues()})
         for (auto& [name, make] : *list) to.write(name + ".ogg", encodeOgg(make()));
+    for (auto& [name, make] : ball())
+        for (int number = 1; number <= takes; ++number) {
+            Take take(number);
+            to.write(name + (number > 1 ? "-" + std::to_string(number) : "") + ".ogg", encodeOgg(make(take), 0.6f));
+        }
     to.write("made", state);
-    std::printf("Made %zu sounds\n", sounds().size() + cues().size());
+    std::printf("Made %zu sounds\n", sounds().size() + cues().size() + ball().size());
 }

@@ -172,15 +172,12 @@ std::string daysAndHours(const Parts& time, std::string (*hours)(std::int64_t), 
 
 }
 
-std::string getDaysRemaining(std::int64_t days) {
-    return std::to_string(days) + " " + translate("common", "time.days-noRep");
+static std::string withUnit(std::int64_t count, std::string_view unit) {
+    return std::to_string(count) + " " + counted(unit, count);
 }
-std::string getHoursRemaining(std::int64_t hours) {
-    return std::to_string(hours) + " " + translate("common", "time.hours-noRep");
-}
-std::string getHoursShortRemaining(std::int64_t hours) {
-    return std::to_string(hours) + " " + translate("common", "time.hours-short-noRep");
-}
+std::string getDaysRemaining(std::int64_t days) { return withUnit(days, "time.days-noRep"); }
+std::string getHoursRemaining(std::int64_t hours) { return withUnit(hours, "time.hours-noRep"); }
+std::string getHoursShortRemaining(std::int64_t hours) { return withUnit(hours, "time.hours-short-noRep"); }
 
 std::string timeElapsedFormat(Duration duration) {
     Parts time(std::max(duration, Duration(0)));

@@ -96,6 +96,10 @@ Vec2 Canvas::toPixels(Vec2 units) const {
 }
 
 void Canvas::layOutNow() {
+    if (World& world = node().world(); !world.part<Graphics>().hasDevice()) {  // nobody draws, and the screen may turn
+        const Device::Screen screen = world.settings().device->screen();
+        fit({screen.width, screen.height});
+    }
     Element& root = element();
     constexpr int mostRounds = 4;  // texts may ask for more room once they know their width
     for (int round = 0; round < mostRounds && ((root.unmeasured | root.unarranged) & 3); ++round) {

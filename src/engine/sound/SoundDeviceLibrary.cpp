@@ -111,7 +111,8 @@ SoundDevice::~SoundDevice() {
 bool SoundDevice::open(Output output) {
     if (mixer) return true;
     auto made = std::make_unique<Mixer>();
-    std::vector<ALCint> wanted{ALC_MONO_SOURCES, mostVoices, ALC_STEREO_SOURCES, mostVoices, ALC_FREQUENCY, rate};
+    std::vector<ALCint> wanted{ALC_MONO_SOURCES,        mostVoices, ALC_STEREO_SOURCES, mostVoices, ALC_FREQUENCY, rate,
+                               ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE};  // many at once are turned down, not cut off
     if (output == Output::Memory) {
         openLoopback = LPALCLOOPBACKOPENDEVICESOFT(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
         renderSamples = LPALCRENDERSAMPLESSOFT(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));

@@ -23,7 +23,7 @@ public:
     Promise<> onBackButton() override;  // so does the key, unless a window lies over the hole
 
     int getCurrentHoleIndex() const { return currentHoleIndex; }
-    bool isMatchComplete() const { return matchSession->log.matchCompleteEvent() != nullptr; }
+    bool isMatchComplete() const { return matchSession && matchSession->log.matchCompleteEvent(); }
     bool isAnotherHoleStarted() const;  // behind the present one
     float getArrowSpeedModifier() const override { return float(needleSpeed) / 100; }
     bool toggleWatchMode() override;  // for developers

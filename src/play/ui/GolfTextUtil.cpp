@@ -59,7 +59,8 @@ std::string GolfTextUtil::getFormattedDistance(float feet, const DistanceDisplay
     const DistanceUnit& unit = unitFor(feet, mode);
     const float value = unit.of(feet);
     const int decimals = getNumDigitsToShow(value, opponentFeet ? std::optional(unit.of(*opponentFeet)) : std::nullopt);
-    return fixed(value, decimals) + " " + translate("game", mode.useAbbreviation ? unit.abbreviatedKey : unit.key);
+    const std::string number = fixed(value, decimals);
+    return number + " " + translate("game", mode.useAbbreviation ? unit.abbreviatedKey : unit.key, {{"value", number}});
 }
 
 static std::string distanceText(float feet, GolfTextUtil::DistanceDisplayMode mode, bool abbreviated) {

@@ -39,8 +39,7 @@ void GameSoundManager::answerWidgets() {
     auto& widgets = world().part<UISounds>();
     widgets.play = [](std::string_view type) { play(enumValue<SoundClipTypes>(type).value_or(SoundClipTypes::none)); };
     widgets.stop = [this](std::string_view type) {
-        const Clip clip = getClip(enumValue<SoundClipTypes>(type).value_or(SoundClipTypes::none));
-        stopSfx(getSfxAudioSource(clip));
+        stopSfx(getSfxAudioSource(enumValue<SoundClipTypes>(type).value_or(SoundClipTypes::none)));
     };
 }
 
@@ -58,11 +57,12 @@ SoundManager::Clip GameSoundManager::getMusicClip(SoundClipTypes type) {
 
 AudioSource* GameSoundManager::getSfxAudioSource(SoundClipTypes type) {
     auto* manager = instance();
-    return manager ? manager->getSfxAudioSource(getClip(type)) : nullptr;
+    return manager && manager->soundManagerAssets ? manager->soundManagerAssets->sourceOf(*manager, type) : nullptr;
 }
 
 void GameSoundManager::play(SoundClipTypes type, float volume) {
-    if (auto* manager = instance()) manager->playSfx(getClip(type), 0, volume);
+    auto* manager = instance();
+    if (manager && manager->soundManagerAssets) manager->soundManagerAssets->play(*manager, type, volume);
 }
 
 void GameSoundManager::delayedPlaySfx(SoundClipTypes type, float baseVolume, float delay) {

@@ -3,10 +3,13 @@
 #include "physics/ball/Ball.h"
 #include "physics/course/CourseParts.h"
 #include "physics/finders/ClubBag.h"
+#include "physics/finders/GolferBase.h"
 #include "physics/ground/GolfPhysicsUtils.h"
 #include "physics/ground/TerrainUtils.h"
+#include "play/input/SwingEvents.h"
 #include "presentation/PlayParts.h"
 #include "presentation/audio/GameSoundManager.h"
+#include "presentation/audio/SoundManagerAssets.h"
 
 namespace Game {
 
@@ -18,7 +21,33 @@ constexpr float nearCamera = 100, farFromCamera = 350;  // feet: as loud as it i
 constexpr float softestImpact = 5, hardestImpact = 30;  // feet a second after a bounce
 constexpr float leastVolume = 0.01f, leastSplash = 0.3f;
 
-struct BallListener : Object {};
+constexpr float othersVolume = 1 / 3.0f;  // of another player's ball
+
+struct BallListener : Object {
+    bool isPoorStroke = false;  // of the player, since his last swing
+    bool wasOverRim = false;    // his ball, in the last frame
+};
+
+const Ball* ownBall() {
+    auto& modes = PlayParts::current().modes;
+    const GolferBase* golfer = modes ? modes->localGolfer() : nullptr;
+    return golfer ? golfer->ball.get() : nullptr;
+}
+
+// In a replay every ball counts as the player's own.
+bool isOthers(const Ball& ball) {
+    const Ball* own = ownBall();
+    return own && own != &ball && !PlayParts::current().modes->isReplay();
+}
+
+float volumeOf(const Ball& ball) { return isOthers(ball) ? othersVolume : 1; }
+
+// He looks at his ball, and it lies: nothing may sound as if he had hit it.
+bool isAboutToHit() {
+    const Ball* own = ownBall();
+    auto& cameras = CourseParts::current().cameras;
+    return own && cameras && cameras->ballInView() == own && !own->isBallInMotion();
+}
 
 float volumeAt(const Vec3& place, float least = leastVolume) {
     auto& cameras = CourseParts::current().cameras;
@@ -38,10 +67,20 @@ Sound strikeOf(ClubType club, const Vec3& place) {
     return Sound::sfx_swingIron;
 }
 
+void handleOnSwing(Ball&, SwingShotType type) {
+    World::current().part<BallListener>().isPoorStroke = type == SwingShotType::NORMAL;
+}
+
 void handleOnBallLaunch(Ball& ball) {
-    if (ball.shotSetupData)
-        GameSoundManager::play(strikeOf(ball.shotSetupData->clubParameters.clubType, ball.position()),
-                               volumeAt(ball.position()));
+    using Stroke = SoundManagerAssets::Stroke;
+    const bool isOther = isOthers(ball);
+    if (isOther && isAboutToHit()) return;
+    const bool isPoor = !isOther && std::exchange(World::current().part<BallListener>().isPoorStroke, false);
+    auto* sounds = GameSoundManager::instance();
+    auto* assets = SoundManagerAssets::current();
+    if (ball.shotSetupData && sounds && assets)
+        assets->play(*sounds, strikeOf(ball.shotSetupData->clubParameters.clubType, ball.position()),
+                     volumeAt(ball.position()) * volumeOf(ball), isPoor ? Stroke::Poor : Stroke::Clean);
     if (PlayParts::isPlaying(GameModeKind::MiniGolf)) GameSoundManager::play(Sound::sfx_miniPuttLaunch);
 }
 
@@ -86,15 +125,28 @@ void handleOnBallBounce(Ball& ball, const BounceData& bounce) {
     if (impact < softestImpact) return;
     const Landing landing = landingOn(GolfPhysicsUtils::GetTerrainType(*bounce.material, TerrainType::Tee));
     const float strength = (landing.harder + impact - softestImpact) / (hardestImpact - softestImpact);
-    GameSoundManager::play(landing.sound, volumeAt(bounce.position) * glm::clamp(strength, leastVolume, 1.0f));
+    GameSoundManager::play(landing.sound,
+                           volumeAt(bounce.position) * volumeOf(ball) * glm::clamp(strength, leastVolume, 1.0f));
 }
 
 void handleOnBallHitWater(Ball& ball) {
-    GameSoundManager::play(Sound::sfx_ballIntoWater, volumeAt(ball.position(), leastSplash));
+    GameSoundManager::play(Sound::sfx_ballIntoWater, volumeAt(ball.position(), leastSplash) * volumeOf(ball));
 }
 
 void handleOnBallStopped(Ball& ball) {
-    if (ball.shotResultsData->isBallInCup) GameSoundManager::play(Sound::sfx_ballIntoCup);
+    if (!ball.shotResultsData->isBallInCup) return;
+    if (isOthers(ball) && PlayParts::isPlaying(GameModeKind::HeadToHead)) return;  // the match has a sound for it
+    GameSoundManager::play(Sound::sfx_ballIntoCup, volumeOf(ball));
+}
+
+// A ball that rolls over the edge of the cup and out again touches its rim, too softly to bounce.
+void handleOnBallUpdated(Ball& ball) {
+    constexpr float loudFrom = 6;  // feet a second
+    if (&ball != ownBall()) return;
+    const bool isOver = ball.ballState == Ball::BallStates::BALLSTATE_ROLLING && ball.distanceToHole() < Cup::innerLip;
+    if (std::exchange(World::current().part<BallListener>().wasOverRim, isOver) || !isOver) return;
+    if (ball.ballSimulation && ball.ballSimulation->isSettled() && ball.ballSimulation->isSunk()) return;
+    GameSoundManager::play(Sound::sfx_ballHitCupSide, glm::clamp(glm::length(ball.velocity) / loudFrom, 0.4f, 1.0f));
 }
 
 }
@@ -107,6 +159,8 @@ void GolfGameSounds::registerGolfGameSounds() {
     events.onBallBounce.subscribe(listener, handleOnBallBounce);
     events.onBallHitWater.subscribe(listener, handleOnBallHitWater);
     events.onBallStopped.subscribe(listener, handleOnBallStopped);
+    events.onBallUpdated.subscribe(listener, handleOnBallUpdated);
+    SwingEvents::current().onSwing.subscribe(listener, handleOnSwing);
 }
 
 void GolfGameSounds::unRegisterGolfGameSounds() {
@@ -116,6 +170,8 @@ void GolfGameSounds::unRegisterGolfGameSounds() {
     events.onBallBounce.unsubscribe(listener);
     events.onBallHitWater.unsubscribe(listener);
     events.onBallStopped.unsubscribe(listener);
+    events.onBallUpdated.unsubscribe(listener);
+    SwingEvents::current().onSwing.unsubscribe(listener);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "presentation/audio/SoundComponents.h"
 
 #include "core/events/Hear.h"
+#include "engine/picture/Scenery.h"
 #include "presentation/audio/GameSoundManager.h"
 #include "ui/widgets/PressEffectButton.h"
 
@@ -10,6 +11,7 @@ static const ComponentClass<AnimationAudioPlayerSoundManagerAdapter> animationAu
     "AnimationAudioPlayerSoundManagerAdapter");
 static const ComponentClass<SoundClipPlayer> soundClipPlayer("SoundClipPlayer");
 static const ComponentClass<SpacialAudioSourceController> spacialAudioSourceController("SpacialAudioSourceController");
+static const ComponentClass<WindSound> windSound("WindSound");
 static const ComponentClass<ButtonAudio> buttonAudio("ButtonAudio");
 static const ComponentClass<PlayScreenEventAudio> playScreenEventAudio("PlayScreenEventAudio");
 static const ComponentClass<ScreenMusic> screenMusic("ScreenMusic");
@@ -60,6 +62,18 @@ void SpacialAudioSourceController::enabled() {
     if (!audioSource) audioSource = node().get<AudioSource>();
     auto* sounds = GameSoundManager::instance();
     if (audioSource && sounds) audioSource->setVolume(sounds->getSfxVolume() * baseVolume);
+}
+
+void WindSound::started() { source = node().get<AudioSource>(); }
+
+void WindSound::update() {
+    constexpr float changesWithin = 1.5f, breeze = 0.08f;  // seconds; what is heard without any wind
+    auto* sounds = GameSoundManager::instance();
+    if (!source || !sounds) return;
+    const float blows = world().part<Scenery>().shared.get<float>("_GlobalWindStrength");
+    strength += (blows - strength) * std::min(world().time.realDelta / changesWithin, 1.0f);
+    const float volume = sounds->getSfxVolumeBasedOnState() * (breeze + (1 - breeze) * strength);
+    if (std::abs(volume - source->volume()) > 0.002f) source->setVolume(volume);
 }
 
 void ButtonAudio::started() {

@@ -37,6 +37,17 @@ public:
     static void describe(Fields<SpacialAudioSourceController>& f);
 };
 
+// Lets the source beside it sound as strong as the wind that moves leaves and flags.
+class WindSound : public Component {
+public:
+    void started() override;
+    void update() override;
+
+private:
+    Ref<AudioSource> source;
+    float strength = 0;
+};
+
 // The sound of the button beside it.
 class ButtonAudio : public Component {
 public:

@@ -186,6 +186,7 @@ AudioSource* SoundManager::playSfx(Clip clip, float, float baseVolume) {
     if (!source) return nullptr;
     source->setClip(std::move(clip));
     source->setLooping(false);
+    source->setPitch(1);
     source->setVolume(getSfxVolumeBasedOnState() * baseVolume);
     source->play();
     return source;
@@ -200,6 +201,7 @@ AudioSource* SoundManager::loopSfx(Clip clip, float fadeTime, float baseVolume, 
     std::erase_if(loopingSfxSources, [&](const Loop& loop) { return loop.source == source; });
     source->setClip(std::move(clip));
     source->setLooping(true);
+    source->setPitch(1);
     const float volume = getSfxVolumeBasedOnState() * baseVolume;
     if (fadeTime > 0 && isSfxOn()) {
         startFade(*source, Way::in, [&] { return AudioFader::FadeIn(source, fadeTime, volume); });

@@ -1,6 +1,8 @@
 #include "presentation/audio/SoundManagerAssets.h"
 
+#include "engine/random/Random.h"
 #include "engine/world/World.h"
+#include "presentation/audio/SoundManager.h"
 
 namespace Game {
 
@@ -13,16 +15,23 @@ void SoundManagerAssets::describe(Fields<SoundManagerAssets>& f) {
 }
 
 void SoundManagerAssets::created() {
-    for (const Entry& entry : clips)
-        for (SoundClipTypes type : entry.types) names[type] = entry.clip;
+    for (std::size_t i = 0; i < clips.size(); ++i)
+        for (SoundClipTypes type : clips[i].types) places[type] = i;
+    world().part<Ref<SoundManagerAssets>>() = this;
 }
+
+SoundManagerAssets* SoundManagerAssets::current() { return World::current().part<Ref<SoundManagerAssets>>().get(); }
 
 Routine SoundManagerAssets::readAll() {
     constexpr double longestKept = 5;  // seconds; music is megabytes: whoever plays it keeps it
-    for (std::size_t i = 0; i < clips.size(); ++i) {
-        const auto clip = AudioClip::loadAhead(world(), clips[i].clip.path);
+    std::vector<std::string> paths;
+    for (const Entry& entry : clips)
+        for (const auto* takes : {&entry.clip, &entry.poor})
+            for (const SoundName& take : *takes) paths.push_back(take.path);
+    for (std::size_t i = 0; i < paths.size(); ++i) {
+        const auto clip = AudioClip::loadAhead(world(), paths[i]);
         co_await clip;
-        if (clip.value() && clip.value()->length() <= longestKept) kept.try_emplace(clips[i].clip.path, clip.value());
+        if (clip.value() && clip.value()->length() <= longestKept) kept.try_emplace(paths[i], clip.value());
     }
 }
 
@@ -43,8 +52,36 @@ SoundManagerAssets::Clip SoundManagerAssets::next(const std::vector<SoundName>& 
 SoundManagerAssets::Clip SoundManagerAssets::getClip(SoundClipTypes type) {
     if (type == SoundClipTypes::cheer) return next(sfx_cheers, cheerSoundIndex);
     if (type == SoundClipTypes::antiCheer) return next(sfx_antiCheers, antiCheerSoundIndex);
-    auto found = names.find(type);
-    return found == names.end() ? nullptr : read(found->second);
+    auto found = places.find(type);
+    return found == places.end() || clips[found->second].clip.empty() ? nullptr : read(clips[found->second].clip[0]);
+}
+
+void SoundManagerAssets::play(SoundManager& manager, SoundClipTypes type, float volume, Stroke stroke) {
+    constexpr float pitchApart = 0.025f, softer = 0.12f;  // shares: heard as another stroke, not as another ball
+    auto found = places.find(type);
+    if (found == places.end()) return void(manager.playSfx(getClip(type), 0, volume));
+    const Entry& entry = clips[found->second];
+    const auto& takes = stroke == Stroke::Poor && !entry.poor.empty() ? entry.poor : entry.clip;
+    if (takes.size() < 2) return void(manager.playSfx(getClip(type), 0, volume));
+    const std::uint64_t use = uses[found->second]++;
+    Random random(use * clips.size() + found->second + 1);
+    const float lower = softer * random.unit(), pitch = 1 + random.between(-pitchApart, pitchApart);
+    if (AudioSource* source = manager.playSfx(read(takes[use % takes.size()]), 0, volume * (1 - lower)))
+        source->setPitch(pitch);
+}
+
+AudioSource* SoundManagerAssets::sourceOf(const SoundManager& manager, SoundClipTypes type) {
+    auto found = places.find(type);
+    if (found == places.end()) return manager.getSfxAudioSource(getClip(type));
+    AudioSource* silent = nullptr;
+    const Entry& entry = clips[found->second];
+    for (const auto* takes : {&entry.clip, &entry.poor})
+        for (const SoundName& take : *takes) {
+            AudioSource* source = manager.getSfxAudioSource(read(take));
+            if (source && source->isPlaying()) return source;
+            if (!silent) silent = source;
+        }
+    return silent;
 }
 
 }

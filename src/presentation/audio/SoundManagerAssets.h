@@ -9,21 +9,33 @@ namespace Game {
 
 using namespace engine;
 
+class SoundManager;
+
 // Which sound stands for each type. Short ones are read beside the frames after the start, so that none holds up the
 // frame in which it is first heard.
 class SoundManagerAssets : public Component {
 public:
     using Clip = std::shared_ptr<const AudioClip>;
     struct Entry {
-        SoundName clip;
+        std::vector<SoundName> clip;        // takes of it
+        std::vector<SoundName> poor;        // for a stroke that missed the middle of the club; may be none
         std::vector<SoundClipTypes> types;  // alike ones share it
-        static void describe(Fields<Entry>& f) { f("clip", &Entry::clip), f("types", &Entry::types); }
+        static void describe(Fields<Entry>& f) {
+            f("clip", &Entry::clip), f.optional("poor", &Entry::poor), f("types", &Entry::types);
+        }
     };
     std::vector<Entry> clips;
     std::vector<SoundName> sfx_cheers, sfx_antiCheers;
 
-    // Or none. Each look-up of a cheer or a groan moves on to the next.
+    // Or none; the first of several takes. Each look-up of a cheer or a groan moves on to the next.
     Clip getClip(SoundClipTypes type);
+
+    // Plays one of its takes, a little higher or lower and softer each time: the same row of them in each game.
+    enum class Stroke { Clean, Poor };
+    void play(SoundManager& manager, SoundClipTypes type, float volume, Stroke stroke = Stroke::Clean);
+    // The one that plays a take of it now, or else has played one; or none.
+    AudioSource* sourceOf(const SoundManager& manager, SoundClipTypes type);
+    static SoundManagerAssets* current();  // or none
 
     static void describe(Fields<SoundManagerAssets>& f);
 
@@ -34,7 +46,8 @@ private:
     Clip read(const SoundName& name);
     Clip next(const std::vector<SoundName>& sounds, std::size_t& index);
 
-    std::map<SoundClipTypes, SoundName> names;
+    std::map<SoundClipTypes, std::size_t> places;  // in `clips`
+    std::map<std::size_t, std::uint64_t> uses;     // of each place
     std::map<std::string, Clip> kept;
     std::size_t cheerSoundIndex = 0, antiCheerSoundIndex = 0;
 };

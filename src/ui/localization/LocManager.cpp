@@ -19,7 +19,7 @@ namespace {
 const Replacements markupRewrites = {{"<span>", ""},   {"</span>", ""},  {"<p>", ""},    {"</p>", "\n"},
                                      {"<br />", "\n"}, {"<br/>", "\n"},  {"<br>", "\n"}, {"</br>", "\n"},
                                      {"<em>", "<b>"},  {"</em>", "</b>"}};
-constexpr std::string_view basePrefix = "base.";
+constexpr std::string_view basePrefix = "base.", singularEnding = "-singular";
 
 void replaceAll(std::string& text, std::string_view from, std::string_view to) {
     for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
@@ -75,6 +75,10 @@ std::string LocManager::defaultTranslate(std::string_view file, std::string_view
 }
 
 std::string LocManager::translate(std::string_view file, std::string_view key, const Replacements& replacements) {
+    // One day, not one days. Japanese has no such texts.
+    if (!replacements.empty() && replacements.front().second == "1")
+        if (const std::string one = std::string(key).append(singularEnding); hasTranslation(file, one))
+            return applyReplacements(defaultTranslate(file, one), replacements);
     return applyReplacements(defaultTranslate(file, key), replacements);
 }
 

@@ -1,11 +1,30 @@
 #include "ui/modals/NotificationController.h"
 
+#include "engine/text/Utf8.h"
 #include "ui/views/UILayer.h"
 
 namespace Game {
 
 namespace {
 const ComponentClass<NotificationController> notificationControllerClass("NotificationController");
+
+// Beside the time that its opener wants.
+constexpr Seconds wordIsReadIn = 0.3s;
+constexpr char32_t lettersWithoutSpaces = U'\u3040';  // from here on, Japanese and Chinese: three of them are a word
+
+Seconds readingTime(const std::optional<std::string>& text) {
+    float words = 0;
+    bool isInWord = false;
+    for (char32_t letter : decodeUtf8(text.value_or(""))) {
+        const bool isSpace = letter == U' ' || letter == U'\n', hasNoSpaces = letter >= lettersWithoutSpaces;
+        if (hasNoSpaces)
+            words += 1 / 3.0f;
+        else if (!isSpace && !isInWord)
+            words += 1;
+        isInWord = !isSpace && !hasNoSpaces;
+    }
+    return wordIsReadIn * words;
+}
 
 void fillOrHide(const Ref<Label>& label, const std::optional<std::string>& text) {
     if (!label) return;
@@ -46,7 +65,8 @@ void NotificationController::didShow() {
 }
 
 Routine NotificationController::dismissAfterTimeout() {
-    co_await wait(Seconds(modalData->showForSeconds));
+    const Seconds time = Seconds(modalData->showForSeconds) + readingTime(modalData->title) + readingTime(modalData->message);
+    co_await wait(time);
     dismiss();
 }
 

@@ -124,7 +124,7 @@ struct Pupil : Phone {
                std::to_string(his.globalProgress->sponsorshipTicketsTournament) + " tickets";
     }
     std::set<StoreSection> seesInTheStore() {
-        tap("Store", 2);
+        tap("Shop", 2);
         std::set<StoreSection> seen;
         {
             World::Scope inHand(world);

@@ -100,7 +100,7 @@ TEST_F(ChallengeWays, LinksLeadToTheirPlaceInTheHub) {
                  {"tournaments/vip_categories", "Quick rounds"},
                  {"tournaments/vip_categories/grid/Quick Rounds", "The Whisper Sprint"},
                  {"tournaments/vip_categories/carousel/gone", "Quick rounds"},
-                 {"tournaments/challenge/gone", "This challenge is not there"}};
+                 {"tournaments/challenge/gone", "Challenge not found"}};
     for (auto& each : cases) {
         follow(each.link);
         EXPECT_TRUE(phone.findsText(each.shown)) << each.link << phone.whatIsThere();

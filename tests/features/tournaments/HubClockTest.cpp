@@ -128,7 +128,7 @@ TEST_F(HubClock, FollowsADay) {
              changeEntry("Dawn-0", [](auto& entry) { entry.stages[0] = {1, 1}; });
          },
          {"Today", "02:59, Cup, Round 1 of 2, Continue round", "Several rounds", "Cup, 02:59, Under way",
-          "Trophy, 02:59, Card is in", "One round", "Dawn, 04:59, Card is in"},
+          "Trophy, 02:59, Handed in", "One round", "Dawn, 04:59, Handed in"},
          later({"12:59", "13:59", "14:59", "15:59", "16:59"})},
         {"10:01",
          [this] {
@@ -138,7 +138,7 @@ TEST_F(HubClock, FollowsADay) {
              });
          },
          {"Today", "03:58, Cup, Round 2 of 2, Free", "Several rounds", "Cup, 03:58, New round, Free",
-          "Trophy, 03:58, You missed the cut", "One round", "Dawn, 01:58, Card is in"},
+          "Trophy, 03:58, You missed the cut", "One round", "Dawn, 01:58, Handed in"},
          later({"09:58", "10:58", "11:58", "12:58", "13:58"})},
         {"12:01",
          [this] {
@@ -146,7 +146,7 @@ TEST_F(HubClock, FollowsADay) {
              phone.tap("closeButton");  // of the trophy, which comes back when it is over
              phone.tap("hideButton");
          },
-         {"Today", "01:58, Cup, Round 2 of 2, Card is in", "Several rounds", "Cup, 01:58, Card is in", "One round",
+         {"Today", "01:58, Cup, Round 2 of 2, Handed in", "Several rounds", "Cup, 01:58, Handed in", "One round",
           "Dawn, Results"},
          later({"07:58", "08:58", "09:58", "10:58", "11:58"}),
          "Pass, 01:58, With the season pass"},

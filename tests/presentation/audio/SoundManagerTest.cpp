@@ -1,6 +1,10 @@
+#include <filesystem>
+#include <fstream>
+
 #include "SoundFixture.h"
 #include "engine/files/Preferences.h"
 #include "engine/random/Random.h"
+#include "engine/sound/Loudness.h"
 #include "presentation/audio/SoundManagerAssets.h"
 #include "ui/theme/UISounds.h"
 
@@ -182,6 +186,75 @@ TEST_F(SoundManagerTest, EveryTypeHasASound) {
     EXPECT_NE(GameSoundManager::getClip(Type::cheer), cheer) << "they take turns";
     EXPECT_EQ(GameSoundManager::getClip(Type::cheer), cheer);
     EXPECT_EQ(GameSoundManager::getClip(Type(270)), nullptr);
+}
+
+TEST_F(SoundManagerTest, NoTwoStrikesAreAlikeAndAPoorOneIsSofter) {
+    using Stroke = SoundManagerAssets::Stroke;
+    auto& assets = *SoundManagerAssets::current();
+    std::set<std::tuple<std::string, float, float>> heard;
+    std::string last;
+    for (int i = 0; i < 9; ++i) {
+        assets.play(*sounds, SoundClipTypes::sfx_swingDriver, 1);
+        AudioSource* source = GameSoundManager::getSfxAudioSource(SoundClipTypes::sfx_swingDriver);
+        ASSERT_TRUE(source && source->isPlaying());
+        EXPECT_NE(source->clip()->name, std::exchange(last, source->clip()->name));
+        EXPECT_NEAR(source->pitch(), 1, 0.03f);
+        heard.emplace(last, source->pitch(), source->volume());
+        sounds->stopSfx(source);
+    }
+    EXPECT_EQ(heard.size(), 9u);
+    EXPECT_EQ(sounds->playSfx(tone())->pitch(), 1) << "the next sound has its own pitch";
+
+    auto loudness = [&](Stroke stroke) {
+        assets.play(*sounds, SoundClipTypes::sfx_swingDriver, 1, stroke);
+        const auto& clip = *GameSoundManager::getSfxAudioSource(SoundClipTypes::sfx_swingDriver)->clip();
+        std::vector<float> samples;
+        for (std::int16_t sample : clip.samples) samples.push_back(float(sample) / 32768);
+        sounds->stopSfx(GameSoundManager::getSfxAudioSource(SoundClipTypes::sfx_swingDriver));
+        return loudnessOf(samples);
+    };
+    EXPECT_GT(loudness(Stroke::Clean), loudness(Stroke::Poor) + 3);
+}
+
+// Of each clip at least one type is asked for by code or a blueprint; what is shipped beside it is named by one.
+TEST_F(SoundManagerTest, NoClipIsShippedThatNobodyPlays) {
+    namespace fs = std::filesystem;
+    const std::map<std::string, std::string> awaited{};  // clips that a coming feature needs, each with the feature
+    std::set<std::string, std::less<>> words;
+    auto readAll = [&](const fs::path& folder, std::initializer_list<std::string_view> endings) {
+        for (auto& file : fs::recursive_directory_iterator(folder)) {
+            const std::string name = file.path().filename().string();
+            if (std::ranges::find(endings, file.path().extension().string()) == endings.end()) continue;
+            if (name == "Sounds.blueprint" || name == "SoundClipTypes.h") continue;
+            std::ifstream stream(file.path());
+            const std::string text(std::istreambuf_iterator<char>(stream), {});
+            auto belongs = [](char c) {
+                return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '/' || c == '-';
+            };
+            for (auto at = text.begin(); at != text.end();) {
+                at = std::find_if(at, text.end(), belongs);
+                const auto end = std::find_if_not(at, text.end(), belongs);
+                words.emplace(at, end);
+                at = end;
+            }
+        }
+    };
+    readAll("src", {".cpp", ".h"});
+    readAll("content/blueprints", {".blueprint"});
+    std::map<std::string, bool> played;  // by their names: whether somebody asks for it
+    for (const auto& entry : world.find<SoundManagerAssets>()->clips)
+        for (const auto* takes : {&entry.clip, &entry.poor})
+            for (const SoundName& take : *takes)
+                played[take.path] |= std::ranges::any_of(
+                    entry.types, [&](SoundClipTypes type) { return words.contains(enumText(type)); });
+    for (const auto& [name, isAskedFor] : played)
+        EXPECT_TRUE(isAskedFor || awaited.contains(name)) << "nobody asks for " << name;
+    for (const fs::path folder : {"content/sounds", "build/content/sounds"})
+        for (auto& file : fs::recursive_directory_iterator(folder)) {
+            if (file.path().extension() != ".ogg") continue;
+            const std::string name = file.path().lexically_relative(folder).replace_extension().generic_string();
+            EXPECT_TRUE(played.contains(name) || words.contains(name)) << "nobody plays " << name;
+        }
 }
 
 TEST_F(SoundManagerTest, WidgetsAndLateSoundsAreHeard) {

@@ -2,6 +2,7 @@
 
 #include "core/CoreFixture.h"
 #include "core/services/ServiceLocator.h"
+#include "core/time/TimeUtil.h"
 #include "engine/blueprint/Blueprint.h"
 #include "engine/device/Device.h"
 #include "engine/files/Folder.h"
@@ -79,6 +80,22 @@ TEST_F(GameLocManagerTest, TextsAreFilledInOneOrder) {
     for (auto& each : fromServer) EXPECT_EQ(texts.getStringFromJson(each.text), each.shown);
     texts.applyCurrentUpdatedLocData(std::make_shared<LocFileData>());  // without texts: nothing to show instead
     EXPECT_EQ(texts.currentLocState(), 7);
+}
+
+TEST_F(GameLocManagerTest, OneOfSomethingIsSingular) {
+    auto& texts = start();
+    struct { const char *language, *count, *unit, *points, *time;
+    } cases[] = {{"en", "1", "day", "1 point", "1 day"},   {"en", "2", "days", "2 points", "2 days"},
+                 {"de", "1", "Tag", "1 Punkt", "1 Tag"},   {"de", "21", "Tage", "21 Punkte", "21 Tage"},
+                 {"ja", "1", "日", "1ポイント", "1 日"}};
+    for (auto& each : cases) {
+        texts.setLanguage(each.language);
+        EXPECT_EQ(translate("crestalCup", "days-left", {{"value", each.count}}), each.unit);
+        EXPECT_EQ(translate("game", "message.points-scored", {{"score", each.count}}), each.points);
+        EXPECT_EQ(TimeUtilFormatter::getDaysRemaining(std::stoi(each.count)), each.time);
+    }
+    texts.setLanguage("en");
+    EXPECT_EQ(translate("crestalCup", "days-left"), "days") << "nobody has said how many";
 }
 
 TEST_F(GameLocManagerTest, OpenScreensFollowTheLanguage) {

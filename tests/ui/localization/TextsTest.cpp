@@ -32,6 +32,8 @@ std::string contentOf(const std::filesystem::path& file) {
     return text.str();
 }
 
+constexpr std::string_view singular = "-singular";
+
 std::set<std::string> marksOf(const std::string& text) {
     static const std::regex mark(R"(\{[a-zA-Z0-9_]+\})");
     return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};
@@ -46,12 +48,16 @@ TEST(Texts, AreThereInEveryLanguage) {
     for (const char* language : {"de", "ja"}) {
         const Texts texts = textsIn("content/Data/Localization", language);
         for (auto& [key, text] : english) {
+            if (key.ends_with(singular) && language == std::string_view("ja")) continue;  // it has one form
             const std::string* other = texts.get(key);
             EXPECT_TRUE(other && !other->empty()) << key << " in " << language;
             if (other) EXPECT_TRUE(std::ranges::includes(marksOf(text), marksOf(*other))) << key << " in " << language;
         }
         for (auto& [key, text] : texts) EXPECT_TRUE(english.contains(key)) << key << " is only in " << language;
     }
+    for (auto& [key, text] : english)
+        if (key.ends_with(singular))
+            EXPECT_TRUE(english.contains(key.substr(0, key.size() - singular.size()))) << key << " is for one of what?";
 }
 
 // Git keeps the lines of both sides where two people change the same text (.gitattributes).

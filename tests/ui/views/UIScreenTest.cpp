@@ -235,7 +235,7 @@ TEST_F(ViewFixture, ANotificationStaysForItsTime) {
     world.time.scale = 1;
     run(1.7);
     EXPECT_TRUE(thanks.isPending());
-    run(0.7);
+    run(1);
     EXPECT_TRUE(thanks.isResolved());
     EXPECT_EQ(interface.findBelow<NotificationController>(), nullptr);
 }

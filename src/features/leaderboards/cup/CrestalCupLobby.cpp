@@ -1,5 +1,6 @@
 #include "features/leaderboards/cup/CrestalCupLobby.h"
 
+#include "core/text/Translation.h"
 #include "core/time/TimeUtil.h"
 #include "features/leaderboards/cup/CrestalCupScreenController.h"
 #include "features/leaderboards/cup/CrestalCupUtils.h"
@@ -30,7 +31,7 @@ void CrestalCupLobbyRow::describe(Fields<CrestalCupLobbyRow>& f) {
     f("trophyBadgeImage", &R::trophyBadgeImage), f("royaleTrophyBadgeImage", &R::royaleTrophyBadgeImage);
     f("tournamentTrophyBadgeImage", &R::tournamentTrophyBadgeImage), f("trophyBadgeObject", &R::trophyBadgeObject);
     f("dateAnimationObject", &R::dateAnimationObject), f("royalePart", &R::royalePart);
-    f("dateDayLabel", &R::dateDayLabel);
+    f("dateDayLabel", &R::dateDayLabel), f("dateUnitLabel", &R::dateUnitLabel);
     f("crestalPlacementLabel", &R::crestalPlacementLabel), f("crestalPointsLabel", &R::crestalPointsLabel);
     f("royalePlacementLabel", &R::royalePlacementLabel), f("royalePointsLabel", &R::royalePointsLabel);
     f("tournamentPlacementLabel", &R::tournamentPlacementLabel), f("tournamentPointsLabel", &R::tournamentPointsLabel);
@@ -54,7 +55,13 @@ void CrestalCupLobbyRow::showInside() {
     const bool hasEnded = data()->hasEnded();
     trophyBadgeObject->setActive(hasEnded);
     dateAnimationObject->setActive(!hasEnded);
-    dateDayLabel->setText(std::to_string(totalDaysRemaining()));
+    showDays(totalDaysRemaining());
+}
+
+void CrestalCupLobbyRow::showDays(int days) {
+    const std::string number = std::to_string(days);
+    dateDayLabel->setText(number);
+    dateUnitLabel->setText(translate("crestalCup", "days-left", {{"value", number}}));
 }
 
 int CrestalCupLobbyRow::totalDaysRemaining() const {
@@ -66,11 +73,11 @@ int CrestalCupLobbyRow::totalDaysRemaining() const {
 void CrestalCupLobbyRow::turnCalendar() {
     if (!data() || !dateAnimationObject->isActive()) return;
     turning.kill();
-    dateDayLabel->setText(std::to_string(totalDaysRemaining() + 1));
+    showDays(totalDaysRemaining() + 1);
     const auto squeeze = [this](float height) { dateDayLabel->node().setLocalScale({1, height, 1}); };
     turning = tween(this, 1.0f, 0.0f, pageTurn / 2, squeeze).onComplete([this, squeeze] {
         if (!data()) return;
-        dateDayLabel->setText(std::to_string(totalDaysRemaining()));
+        showDays(totalDaysRemaining());
         UISounds::playSfx("sfx_UI_CrsCup_DaysRemainingFlip");
         turning = tween(this, 0.0f, 1.0f, pageTurn / 2, squeeze);
     });

@@ -25,12 +25,13 @@ private:
     void showInside() override;
     void onExpandComplete() override { turnCalendar(); }
     int totalDaysRemaining() const;
+    void showDays(int days);
 
     Tween turning;
     Ref<WebImage> trophyBadgeImage, royaleTrophyBadgeImage, tournamentTrophyBadgeImage;
     Ref<Node> trophyBadgeObject, dateAnimationObject, royalePart;
-    Ref<Label> dateDayLabel, crestalPlacementLabel, crestalPointsLabel, royalePlacementLabel, royalePointsLabel,
-        tournamentPlacementLabel, tournamentPointsLabel;
+    Ref<Label> dateDayLabel, dateUnitLabel, crestalPlacementLabel, crestalPointsLabel, royalePlacementLabel,
+        royalePointsLabel, tournamentPlacementLabel, tournamentPointsLabel;
 };
 
 }

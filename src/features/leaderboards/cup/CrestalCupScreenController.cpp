@@ -33,7 +33,8 @@ CrestalCupScreenController::ViewIndex viewOf(CrestalCupType part) {
 
 // The value above what it says.
 void showFigure(const Ref<Label>& label, const std::string& value, const char* key) {
-    label->setText(escapeMarks(value) + "\n<size=65%>" + translate("crestalCup", key) + "</size>", Marks::Read);
+    label->setText(escapeMarks(value) + "\n<size=65%>" + translate("crestalCup", key, {{"value", value}}) + "</size>",
+                   Marks::Read);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "account/UserServiceApi.h"
 #include "assets/BlueprintPaths.h"
 #include "core/events/Hear.h"
+#include "core/text/Translation.h"
 #include "features/leaderboards/QSchoolServiceApi.h"
 #include "features/leaderboards/qschool/QSchoolTexts.h"
 #include "features/store/RewardServiceApi.h"
@@ -22,7 +23,8 @@ public:
     }
     static void describe(Fields<QSchoolWidgetController>& f) {
         using W = QSchoolWidgetController;
-        f("qSchoolCard", &W::qSchoolCard), f("progressBar", &W::progressBar), f("nextFeatureText", &W::nextFeatureText);
+        f("qSchoolCard", &W::qSchoolCard), f("progressBar", &W::progressBar), f("nextFeatureText", &W::nextFeatureText),
+            f("unitText", &W::unitText);
         f("growl", &W::growl), f("growlText", &W::growlText);
         f.event("onIsNotLastFeature", &W::onIsNotLastFeature), f.event("onIsLastFeature", &W::onIsLastFeature);
         f.method("open", &W::open), f.method("updateUI", &W::updateUI);
@@ -44,11 +46,12 @@ private:
         onIsNotLastFeature();
         nextFeatureText->setText(getLocalizedDescription(*active));
         progressBar->setFillAmountInstant(float(user->qSchool->itemProgress), float(active->h2hRequired));
+        unitText->setText(translate("qschool", "widget.matches", {{"value", std::to_string(active->h2hRequired)}}));
     }
 
     Event<> onIsNotLastFeature, onIsLastFeature;
     Ref<Node> qSchoolCard, growl;
-    Ref<Label> nextFeatureText, growlText;
+    Ref<Label> nextFeatureText, unitText, growlText;
     Ref<ProgressBarController> progressBar;
 };
 const ComponentClass<QSchoolWidgetController> widgetClass("QSchoolWidgetController");

@@ -29,16 +29,16 @@ void OOCRowController::describe(Fields<OOCRowController>& f) {
 }
 
 void OOCRowController::setCurrencyInNeed(const CurrencyPrice& currencyInNeed) {
-    std::string key = currencyInNeed.currency == CurrencyType::Premium   ? "cash"
-                      : currencyInNeed.currency == CurrencyType::Virtual ? "coins"
-                                                                         : "";
+    const std::string key = currencyInNeed.currency == CurrencyType::Premium   ? "cash"
+                            : currencyInNeed.currency == CurrencyType::Virtual ? "coins"
+                                                                               : "";
     const std::string sprite = StoreUIUtil::getSpriteByCurrencyType(currencyInNeed.currency);
     if (!sprite.empty()) icon->setSprite("inline/" + sprite);
     getMoreLabel->setText(translate("store", "get-more") + " " + translate("store", key));
-    const auto price = std::int64_t(std::nearbyint(currencyInNeed.price));  // halves to the even number
-    if (price == 1) key += "-singular";
-    descriptionLabel->setText(translate(
-        "store", "ooc", {{"amount", toText(price, NumberFormat::Thousands)}, {"currency", translate("store", key)}}));
+    // Halves go to the even number.
+    const std::string price = toText(std::int64_t(std::nearbyint(currencyInNeed.price)), NumberFormat::Thousands);
+    descriptionLabel->setText(
+        translate("store", "ooc", {{"amount", price}, {"currency", translate("store", key, {{"amount", price}})}}));
 }
 
 void OOCModalController::describe(Fields<OOCModalController>& f) {

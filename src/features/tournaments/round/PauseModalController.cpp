@@ -15,11 +15,6 @@ namespace Game {
 
 static const ComponentClass<PauseModalController> pauseModalClass("PauseModalController");
 
-void PauseModalController::Setting::describe(Fields<Setting>& f) {
-    f("toggle", &Setting::toggle);
-    f("text", &Setting::text);
-}
-
 void PauseModalController::describe(Fields<PauseModalController>& f) {
     using Menu = PauseModalController;
     f.inherit<UIScreen>();
@@ -37,9 +32,9 @@ void PauseModalController::beginLoad(const ViewPromise& loadPromise, const ViewD
     if (!given || !given->tournamentInfo) throw std::logic_error("A pause belongs to a tournament's round");
     loadData = *given;
     tournamentService = &getService<TournamentServiceApi>();
-    connect(settings.at(0), &GlobalSettings::showShotArcs, "button.shot-arc", "shot_arc");
-    connect(settings.at(1), &GlobalSettings::removePinsAfterHole, "button.remove-pins", "remove_pins_after_hole");
-    connect(settings.at(2), &GlobalSettings::scorecardParRelative, "button.scorecard-vs-par", "");
+    connect(*settings.at(0).toggle, &GlobalSettings::showShotArcs, "shot_arc");
+    connect(*settings.at(1).toggle, &GlobalSettings::removePinsAfterHole, "remove_pins_after_hole");
+    connect(*settings.at(2).toggle, &GlobalSettings::scorecardParRelative, "");
     if (loadData.tournamentInfo->connectedChallenge)
         forfeitButton->node().setActive(false);  // he leaves, or begins anew
     else
@@ -78,20 +73,14 @@ void PauseModalController::onlyAllowExitNoSave() {
         button->setInteractable(false);
 }
 
-// Each of them is saved at once.
-void PauseModalController::connect(Setting& setting, bool GlobalSettings::*value, std::string key,
-                                   std::string analyticsName) {
+// Each of them is saved at once. Its text says what is so while the switch is on, and stays.
+void PauseModalController::connect(Toggle& toggle, bool GlobalSettings::*value, const std::string& analyticsName) {
     auto& users = getService<UserServiceApi>();
     const auto user = users.getUser();
     if (!user || !user->clientSettings) return;
-    auto show = [text = setting.text, key = std::move(key)](bool isOn) {
-        text->setText(translate("settings", key + (isOn ? "-on" : "-off")));
-    };
-    show((*user->clientSettings).*value);
-    setting.toggle->setOnSilently((*user->clientSettings).*value);
-    setting.toggle->onValueChanged.subscribe(this, [=, &users](bool isOn) {
+    toggle.setOnSilently((*user->clientSettings).*value);
+    toggle.onValueChanged.subscribe(this, [=, &users](bool isOn) {
         (*user->clientSettings).*value = isOn;
-        show(isOn);
         users.updateClientSettings(user->clientSettings).catchError([] { return false; });
         if (analyticsName.empty()) return;
         const std::string action = value == &GlobalSettings::showShotArcs ? "shot_arcs" : analyticsName;

@@ -27,16 +27,14 @@ public:
     static void describe(Fields<PauseModalController>& f);
 
 private:
-    // A preference that can be changed here: its switch, and a text for each of its two positions.
-    struct Setting {
+    struct Setting {  // a preference that can be changed here
         Ref<Toggle> toggle;
-        Ref<Label> text;
-        static void describe(Fields<Setting>& f);
+        static void describe(Fields<Setting>& f) { f("toggle", &Setting::toggle); }
     };
     void choose(Option option);
     void handleTournamentScheduleUpdatedEvent(const TournamentScheduleUpdatedEvent& event);
     void onlyAllowExitNoSave();
-    void connect(Setting& setting, bool GlobalSettings::*value, std::string key, std::string analyticsName);
+    void connect(Toggle& toggle, bool GlobalSettings::*value, const std::string& analyticsName);
     void openWindow() const;
 
     PauseLoadData loadData;

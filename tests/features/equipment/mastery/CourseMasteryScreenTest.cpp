@@ -120,7 +120,7 @@ TEST_F(MasteryScreen, TwentyRoundsStandThereAsCountedByHand) {
         EXPECT_EQ(figure("Birdies or better"), std::to_string(round.birdieStreak));
         phone.tap("backButton");
         EXPECT_EQ(figure("Points"), std::to_string(round.points) + " / 720");
-        EXPECT_EQ(figure("Challenges"), std::to_string(round.challenges) + " / 36");
+        EXPECT_EQ(figure("Goals"), std::to_string(round.challenges) + " / 36");
         EXPECT_EQ(figure("Tiers"), std::to_string(round.tiers) + " / 6");
         EXPECT_EQ(phone.textOf("perCent"), std::to_string(round.perCent) + "%");
         phone.tap("backButton");
@@ -168,7 +168,7 @@ TEST_F(MasteryScreen, OfOthersShowsOnlyWhatEverybodyMayKnow) {
         CourseMasteryLoadData{UserSummary(), SocialUserInfo{.name = "Olu"}, "somebody", his});
     ASSERT_TRUE(phone.shows(BlueprintPaths::CourseMasteryScreen));
     EXPECT_EQ(phone.textOf("masteryTierText"), "Gold");
-    EXPECT_EQ(figure("Challenges"), "27 / 36");
+    EXPECT_EQ(figure("Goals"), "27 / 36");
     EXPECT_EQ(figure("Points"), "400 / 720");
     phone.tapText("pins", "mastery.dropdown-mastered");
     EXPECT_TRUE(listsCourse("Heron Lake"));

@@ -1,0 +1,184 @@
+#include <cstdlib>
+
+#include "Phone.h"
+#include "Readable.h"
+
+#include "core/text/Translation.h"
+#include "engine/device/Device.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/ScrollView.h"
+#include "features/store/server/Rewards.h"
+#include "models/User.h"
+#include "play/Finger.h"
+#include "ui/views/UIManager.h"
+#include "ui/views/ViewExample.h"
+
+// Every screen and window, opened in the running game with what the server has for it, on three shapes of screen and in
+// each language: its tabs one after the other, and its lists down to their end. EVERY_SCREEN="StoreScreen" ./test
+// EveryScreen looks only at those whose path has this in it.
+using namespace Game;
+
+namespace {
+
+struct ScreenShape {
+    int width, height, notch, bar;
+};  // pixels; what covers the top, and the bottom
+constexpr ScreenShape screenShapes[] = {{1080, 1920, 0, 0}, {1080, 2400, 96, 64}, {1536, 2048, 48, 40}};
+
+struct ShapedDevice final : Device {
+    explicit ShapedDevice(std::string language) : spoken(std::move(language)) {}
+    std::string spoken;
+    ScreenShape shape = screenShapes[0];
+    std::string language() const override { return spoken; }
+    Screen screen() const override {
+        return {.width = shape.width, .height = shape.height, .safeTop = shape.notch, .safeBottom = shape.bar};
+    }
+};
+
+// They need what only play brings. Pages of the bag are seen under its tabs, the screens of a round in the walk below.
+const std::set<std::string> openOnlyInPlay{"Modals/Leaderboards/FriendsModal",
+                                           "Modals/SmallInfoPopup",
+                                           "Modals/SortAndFilterModal",
+                                           "Modals/Tournaments/PauseModal",
+                                           "Modals/Tournaments/TournamentEnterModal",
+                                           "Screens/BagInventory/BagBalls",
+                                           "Screens/BagInventory/BagClubs",
+                                           "Screens/BagInventory/BagPins",
+                                           "Screens/BallCollection/BallAttributeInfo",
+                                           "Screens/BallCollection/BallBioScreen",
+                                           "Screens/Boot/Splash",
+                                           "Screens/FTUE/TapMysteryBagFTUE",
+                                           "Screens/Gameplay/H2HSimultaneousGameMode",
+                                           "Screens/Gameplay/LoadingVsMatch",
+                                           "Screens/Gameplay/MatchResultsScreen",
+                                           "Screens/Gameplay/TournamentGameMode",
+                                           "Screens/Tournaments/TournamentInfoScreen"};
+
+std::vector<std::string> allViews() {
+    const char* wanted = std::getenv("EVERY_SCREEN");
+    std::vector<std::string> paths;
+    const std::filesystem::path all = "content/blueprints/Blueprints";
+    for (const char* folder : {"Screens", "Modals"})
+        for (auto& file : std::filesystem::recursive_directory_iterator(all / folder)) {
+            if (file.path().extension() != ".blueprint") continue;
+            std::string path = file.path().lexically_relative(all).replace_extension().string();
+            if (openOnlyInPlay.contains(path)) continue;
+            if (!wanted || path.find(wanted) != path.npos) paths.push_back(std::move(path));
+        }
+    std::ranges::sort(paths);
+    return paths;
+}
+
+// Somebody who has played for long, with a long name.
+void giveMuch(Phone& phone) {
+    phone.asServer([](ServerCall& call) {
+        RewardedItem things;
+        things.virtualCoins = 1234567, things.premium = 860;
+        giveReward(call, things);
+        EXPECT_TRUE(winBag(call, {BagType::gold, 1}));
+    });
+    phone.onServer().change<User>().username = "Maximiliane-Ute";
+    phone.startAnew();
+}
+
+struct Reader {
+    explicit Reader(const std::string& language)
+        : device(std::make_shared<ShapedDevice>(language)), phone({.device = device}) {
+        giveMuch(phone);
+    }
+
+    void read(const std::string& path) {
+        World::Scope inHand(phone.world);
+        const ViewPromise opened = ViewExample::open(path);
+        phone.runUntil([&] { return !opened.isPending(); }, 10);
+        ASSERT_TRUE(opened.isResolved()) << path << " does not open; it may need a ViewExample. "
+                                         << (opened.isRejected() ? opened.failure().message() : "");
+        phone.rest(1);
+        const Ref<UIView> view = opened.value();
+        if (!view) return;
+        look(path, *view);
+        for (const Ref<ToggleGroup> tabs : view->node().findAllBelow<ToggleGroup>())
+            for (int i = 0; view && tabs && i < int(tabs->toggles().size()); ++i) {
+                if (tabs->toggles()[i]->isOn()) continue;
+                tabs->select(i), tabs->onSelected(i);
+                phone.rest(0.7);
+                if (view) look(path + ", tab " + std::to_string(i + 1), *view);
+            }
+        if (view && view->layer) view->layer->unloadAndHideView(view.get(), false);
+        phone.rest(0.6);
+    }
+
+    // All that is on the screen now.
+    void readAll(const std::string& where) {
+        World::Scope inHand(phone.world);
+        for (int layer = 0; layer <= int(LayerType::Notification); ++layer) {
+            const UILayer* on = UIManager::instance()->getUILayer(LayerType(layer));
+            if (UIView* view = on ? on->getCurrentView() : nullptr; view && view->isShowing) look(where, *view);
+        }
+    }
+
+    std::shared_ptr<ShapedDevice> device;
+    Phone phone;
+    std::set<std::string> told;
+
+private:
+    void look(const std::string& where, UIView& view) {
+        for (const ScreenShape& shape : screenShapes) {
+            device->shape = shape;
+            phone.rest(0.1);
+            note(where, view);
+            for (ScrollView* list : view.node().findAllBelow<ScrollView>())
+                for (float from = 1; list->vertical && from > 0;) {
+                    const float page = list->window().height() / std::max(1.0f, list->content->height());
+                    from = std::max(0.0f, from - page);
+                    list->setNormalizedPosition({0, from});
+                    phone.rest(0.1);
+                    note(where, view);
+                }
+        }
+        device->shape = screenShapes[0];
+        phone.rest(0.1);
+    }
+    void note(const std::string& where, UIView& view) {
+        Canvas& canvas = *view.node().findAbove<Canvas>();
+        Readable screen(canvas, *Element::of(view.node()));
+        const float unit = canvas.size().y / float(device->shape.height);
+        screen.safe.min.y += float(device->shape.bar) * unit, screen.safe.max.y -= float(device->shape.notch) * unit;
+        for (const std::string& fault : screen.textFaults())
+            if (told.insert(where + fault).second)
+                ADD_FAILURE() << where << ", " << device->shape.width << "x" << device->shape.height << ": " << fault;
+    }
+};
+
+struct EveryScreen : testing::TestWithParam<const char*> {};
+
+}
+
+TEST_P(EveryScreen, HasRoomForItsTexts) {
+    Reader reader(GetParam());
+    for (const std::string& path : allViews()) reader.read(path);
+}
+
+TEST_P(EveryScreen, HasRoomInARoundToo) {
+    Reader reader(GetParam());
+    Phone& phone = reader.phone;
+    Finger finger(phone.world, [&] { phone.frame(); });
+    auto isTurn = [&] { return finger.canAim() || finger.canPutt(); };
+    phone.play("TournamentWidget", 2);
+    phone.tap(localizedText(R"({"en": "The Heron Nine", "de": "Neun am Heron Lake", "ja": "ヘロン・ナイン"})"), 2);
+    reader.readAll("the tournament");
+    phone.tap("continueButton");
+    ASSERT_TRUE(phone.runUntil(isTurn, 60)) << phone.whatIsThere();
+    reader.readAll("aiming");
+    finger.shoot();
+    ASSERT_TRUE(phone.runUntil([&] { return finger.canSwing(); }, 10)) << phone.whatIsThere();
+    reader.readAll("the swing");
+    finger.swing();
+    phone.rest(3);
+    reader.readAll("the flight");
+    ASSERT_TRUE(phone.runUntil(isTurn, 90)) << phone.whatIsThere();
+    phone.press(Key::Back);
+    reader.readAll("the pause");
+}
+INSTANTIATE_TEST_SUITE_P(Languages, EveryScreen, testing::Values("en", "de", "ja"),
+                         [](const auto& info) { return std::string(info.param); });

@@ -1,0 +1,54 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/interface/Canvas.h"
+#include "engine/interface/Label.h"
+
+// What a player would see at once and call careless on a screen, or could not tap. `BlueprintLayoutTest` looks so at
+// each blueprint with samples in it, `EveryScreenTest` at the game itself.
+//     Readable screen(canvas, view.element());
+//     for (auto& fault : screen.faults()) ADD_FAILURE() << fault;
+class Readable {
+public:
+    // Looks at the element and what is inside, as it lies there now. What lies below it may be covered.
+    Readable(engine::Canvas& canvas, engine::Element& shown);
+
+    engine::Rect safe;  // what neither a notch nor a bar covers; the whole screen unless somebody says otherwise
+    std::function<bool(const engine::Label&)> mayEnd;  // in dots, since it holds a name; none may without it
+
+    std::vector<std::string> textFaults();   // cut, shrunk too far, out of its place or off the screen
+    std::vector<std::string> coverFaults();  // texts that lie on each other, or below something
+    std::vector<std::string> touchFaults();  // what a finger can't reach, or can't tell from its neighbour
+
+private:
+    struct Text {
+        engine::Label* label;
+        engine::Rect place, seen;  // whole, and within its window
+        bool isFixed;              // does not scroll
+        std::size_t order;         // of all that is drawn
+    };
+    struct Cover {
+        const engine::Element* element;
+        engine::Rect place;
+        std::size_t order;
+    };
+    struct Target {
+        const engine::Element* element;
+        engine::Rect place;
+        bool isFixed, isWhole;  // the second: its window cuts nothing off
+    };
+    void collect(engine::Element& element, float alpha, engine::Rect window, bool isFixed = true);
+    void lookAt(const Target& target);
+    bool isCovered(const engine::Rect& both, std::size_t lower, std::size_t upper) const;
+    void report(const Text& text, const std::string& what);
+
+    engine::Canvas& canvas;
+    engine::Rect screen;
+    std::vector<std::string> found;
+    std::vector<Text> texts;
+    std::vector<Cover> covers;
+    std::vector<Target> targets;
+    std::size_t drawn = 0;
+};
