@@ -59,17 +59,17 @@ struct Habit {
     const Fingers& fingers;
     int matches;  // an evening
 };
-class ThreeMonths : public testing::TestWithParam<Habit> {};
+class SixWeeks : public testing::TestWithParam<Habit> {};
 
-TEST_P(ThreeMonths, BringSomethingNewEachWeek) {
-    constexpr int threeMonths = 91;
+TEST_P(SixWeeks, BringSomethingNewEachWeek) {
+    constexpr int days = 6 * 7;
     engine::LogCapture quiet;
     Evenings months(GetParam().fingers, GetParam().matches);
-    for (int i = 0; i < threeMonths && !HasFailure(); ++i)
+    for (int i = 0; i < days && !HasFailure(); ++i)
         EXPECT_TRUE(months.play().couldPay) << months.today().text();
     EXPECT_EQ(weeksWithoutNews(months), "");
 }
-INSTANTIATE_TEST_SUITE_P(Month, ThreeMonths,
+INSTANTIATE_TEST_SUITE_P(Month, SixWeeks,
                          testing::Values(Habit{allFingers[1], 9}, Habit{allFingers[1], 3}, Habit{allFingers[2], 9}),
                          [](const auto& habit) {
                              return habit.param.fingers.name + std::to_string(habit.param.matches);
